@@ -1,7 +1,7 @@
-import { CALLS } from '../service/config';
-import { askCall } from './askCall';
+import { CALL_CONFIG } from '../service/config';
 import type { Journeys, World } from './journey';
 import { startNetworkProxy } from './networkProxy';
+import { openCallDialog } from './openCallDialog';
 import type { Player } from './player';
 import { ScreenReaderUser } from './screenReaderUser';
 
@@ -13,7 +13,7 @@ async function twoMembers({ newMember }: World) {
 }
 
 async function call(caller: Player, name: string, kind: 'Sesli ara' | 'Görüntülü ara') {
-  await askCall(caller, name, kind);
+  await openCallDialog(caller, name, kind);
   await caller.tap('Ara');
 }
 
@@ -47,10 +47,10 @@ export const journeys: Journeys = {
   },
 
   'a call goes on while one player uses another app, and shows its current state on the way back': async (world) => {
-    const { beatSeconds } = CALLS;
+    const { beatSeconds } = CALL_CONFIG;
     // The service ends a call if it gets no heartbeat from one of the phones for three intervals. Make these so short
     // that this would happen while Mert uses another app.
-    CALLS.beatSeconds = 5;
+    CALL_CONFIG.beatSeconds = 5;
     try {
       const { elif, mert } = await twoMembers(world);
       await call(elif, 'Mert Kaya', 'Sesli ara');
@@ -74,7 +74,7 @@ export const journeys: Journeys = {
       await mert.see('Arama sona erdi');
       await mert.seeNo('Arama sona erdi');
     } finally {
-      CALLS.beatSeconds = beatSeconds;
+      CALL_CONFIG.beatSeconds = beatSeconds;
     }
   },
 
@@ -144,7 +144,7 @@ export const journeys: Journeys = {
 
   'a prize won while a call comes in is shown after the call': async (world) => {
     const { elif, mert } = await twoMembers(world);
-    await askCall(elif, 'Mert Kaya', 'Sesli ara');
+    await openCallDialog(elif, 'Mert Kaya', 'Sesli ara');
     await mert.tap('Şanslı çarkı çevir');
     await elif.tap('Ara');
     await mert.see('Seni sesli arıyor', 15_000);
@@ -187,7 +187,7 @@ export const journeys: Journeys = {
       [mert, 'Elif Yıldız'],
     ] as const) {
       player.expectError(/409/);
-      await askCall(player, name, 'Sesli ara');
+      await openCallDialog(player, name, 'Sesli ara');
     }
     // Hold back both calls until both players have tapped.
     let requestCount = 0;

@@ -30,7 +30,7 @@ async function begin({ state }: World, players: Player[]) {
   return table;
 }
 
-export const alsoPlain = ['four players ask, vote and catch the spy, who guesses wrong, and then play again'];
+export const alsoWithoutExtras = ['four players ask, vote and catch the spy, who guesses wrong, and then play again'];
 
 export const journeys: Journeys = {
   'four players ask, vote and catch the spy, who guesses wrong, and then play again': async (world) => {

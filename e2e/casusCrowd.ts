@@ -3,7 +3,7 @@ import type { Settings } from '../service/settings';
 import type { CasusMatch } from '../src/games/casus/rules/match';
 import { placesFor } from '../src/games/casus/rules/places';
 import type { Journeys } from './journey';
-import { bringKeyboard } from './keyboard';
+import { simulateKeyboard } from './keyboard';
 
 export const settings: Partial<Settings> = { residents: 24 };
 
@@ -12,7 +12,7 @@ const TIMEOUT_MS = 20_000;
 export const journeys: Journeys = {
   'six players with two spies and the longest list of places play on after one reloads the app': async (world) => {
     const [elif, mert] = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
-    await mert.page.addInitScript(bringKeyboard, 190);
+    await mert.page.addInitScript(simulateKeyboard, 190);
     await mert.reload();
     await elif.tap('Masalar');
     await elif.tap('Yeni Masa Aç');

@@ -1,7 +1,7 @@
 import { newAccount } from '../service/players';
 import type { Thread } from '../service/state';
 import type { Journeys, World } from './journey';
-import { bringKeyboard, KEYBOARD, mustBeAbove } from './keyboard';
+import { expectAboveKeyboard, KEYBOARD_HEIGHT, simulateKeyboard } from './keyboard';
 import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
 
@@ -109,7 +109,7 @@ async function breakResponses(player: Player) {
   });
 }
 
-export const alsoPlain = [
+export const alsoWithoutExtras = [
   'over a bad connection both players see the same chat, with every message once, in order and paid for once',
 ];
 
@@ -217,7 +217,7 @@ export const journeys: Journeys = {
     world,
   ) => {
     const elif = await world.newMember('Elif Yıldız');
-    await elif.page.addInitScript(bringKeyboard, KEYBOARD);
+    await elif.page.addInitScript(simulateKeyboard, KEYBOARD_HEIGHT);
     await elif.reload();
     createChat(world, 30);
     await elif.tap('Mesajlar');
@@ -231,8 +231,8 @@ export const journeys: Journeys = {
       [360, 640],
     ]) {
       await elif.page.setViewportSize({ width, height });
-      await mustBeAbove(elif, elif.find('Mesaj'), 'Mesaj');
-      await mustBeAbove(elif, elif.find('Merhaba 30'), 'Merhaba 30');
+      await expectAboveKeyboard(elif, elif.find('Mesaj'), 'Mesaj');
+      await expectAboveKeyboard(elif, elif.find('Merhaba 30'), 'Merhaba 30');
     }
   },
 

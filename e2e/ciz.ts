@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict';
 import type { Settings } from '../service/settings';
-import { askCall } from './askCall';
-import { begin, drawnPaths, sitDown, TIMEOUT_MS } from './cizTable';
+import { drawnPaths, sitDown, startCizMatch, TIMEOUT_MS } from './cizTable';
 import type { Journeys } from './journey';
-import { bringKeyboard, KEYBOARD, mustBeAbove } from './keyboard';
+import { expectAboveKeyboard, KEYBOARD_HEIGHT, simulateKeyboard } from './keyboard';
 import { startNetworkProxy } from './networkProxy';
+import { openCallDialog } from './openCallDialog';
 import type { Player } from './player';
 
 export const settings: Partial<Settings> = { residents: 24 };
@@ -53,10 +53,10 @@ export const journeys: Journeys = {
     const proxy = await startNetworkProxy(world.address);
     const elif = await world.newMember('Elif Yıldız', proxy.address);
     const mert = await world.newMember('Mert Kaya');
-    await mert.page.addInitScript(bringKeyboard, KEYBOARD);
+    await mert.page.addInitScript(simulateKeyboard, KEYBOARD_HEIGHT);
     await mert.reload();
     await sitDown(elif, mert);
-    const match = await begin(world, [elif, mert]);
+    const match = await startCizMatch(world, [elif, mert]);
 
     await mert.see('Elif Yıldız kelime seçiyor…', TIMEOUT_MS);
     await elif.read('kardan adam kelimesini seç, 10 harf');
@@ -108,8 +108,8 @@ export const journeys: Journeys = {
 
     const field = mert.find('Tahminini yaz');
     await mert.tap(field);
-    await mustBeAbove(mert, field, 'Tahminini yaz');
-    await mustBeAbove(mert, mert.find('Çizim'), 'Çizim');
+    await expectAboveKeyboard(mert, field, 'Tahminini yaz');
+    await expectAboveKeyboard(mert, mert.find('Çizim'), 'Çizim');
     await mert.type(field, 'kardan adm');
     // A half-written guess survives a rotation.
     await mert.page.setViewportSize({ width: 640, height: 360 });
@@ -143,7 +143,7 @@ export const journeys: Journeys = {
   'two players take turns drawing through every round up to the final result': async (world) => {
     const players = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
     await sitDown(players[0], players[1]);
-    const match = await begin(world, players);
+    const match = await startCizMatch(world, players);
     // The third player is a resident, whose guesses could change the course of the match.
     match().players[2].left = true;
     const turns: string[] = [];
@@ -174,7 +174,7 @@ export const journeys: Journeys = {
   'the microphone keeps its state after a reload and after the service was down': async (world) => {
     const [elif, mert] = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
     await sitDown(elif, mert);
-    await begin(world, [elif, mert]);
+    await startCizMatch(world, [elif, mert]);
     await mert.read('Mikrofonu kapat', TIMEOUT_MS);
     // The other thumb rests beside the canvas.
     await mert.drag('Tahminler', 'Tahminler', { steps: 0, hold: (tapBeside) => tapBeside('Mikrofonu kapat') });
@@ -202,9 +202,9 @@ export const journeys: Journeys = {
     const [elif, mert] = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
     const zeynep = await world.newMember('Zeynep Arslan');
     await sitDown(elif, mert);
-    const match = await begin(world, [elif, mert]);
+    const match = await startCizMatch(world, [elif, mert]);
     match().players[2].left = true;
-    await askCall(zeynep, 'Elif Yıldız', 'Sesli ara');
+    await openCallDialog(zeynep, 'Elif Yıldız', 'Sesli ara');
     await zeynep.tap('Ara');
     await elif.see('Seni sesli arıyor', TIMEOUT_MS);
     await elif.tap('Aç');

@@ -24,7 +24,7 @@ export async function sitDown(owner: Player, guest: Player) {
 }
 
 /** Adds a resident to the table and starts the match, with the first player about to choose a word. */
-export async function begin({ state }: World, players: Player[]) {
+export async function startCizMatch({ state }: World, players: Player[]) {
   const table = [...state.tables.values()].find(({ name }) => name === 'Atölye')!;
   const seatedIds = new Set([...state.tables.values()].flatMap(({ seats }) => seats.map(({ playerId }) => playerId)));
   const newcomer = [...state.accounts.values()].find(({ id, resident }) => resident && !seatedIds.has(id))!;

@@ -3,7 +3,7 @@ import type { Journeys } from './journey';
 import { getReady, sitDownAtPisti } from './lobby';
 import { startNetworkProxy } from './networkProxy';
 import { Player } from './player';
-import { playGame } from './stage';
+import { startQuickPlay } from './stage';
 
 /** Turns last long enough to lose the connection and find a new one. */
 export const settings: Partial<Settings> = { countdownMs: 2000, turnMs: 60_000 };
@@ -63,7 +63,7 @@ export const journeys: Journeys = {
     await player.page.waitForTimeout(3000);
     await player.page.unroute(/\/v1\//);
     await player.page.waitForTimeout(4000);
-    await playGame(player, 'Pişti');
+    await startQuickPlay(player, 'Pişti');
     await player.see('2 kişi olunca başlar · 1/2');
   },
 };

@@ -22,11 +22,11 @@ interface JourneyFile {
    * Whether the file's journeys need the production build. All other journeys run on the development build, which also
    * reports mistakes.
    */
-  finalBuild?: boolean;
+  needsFinalBuild?: boolean;
   /** Whether returning players get painted pages, endless animations and sound. First starts always do. */
-  decorated?: boolean;
+  hasAnimations?: boolean;
   /** Titles of journeys to run a second time, with a service that offers no extras. */
-  alsoPlain?: readonly string[];
+  alsoWithoutExtras?: readonly string[];
 }
 
 export interface JourneyJob {
@@ -38,12 +38,16 @@ export function findJourneys() {
   return readdirSync(__dirname).flatMap((fileName) => {
     if (fileName === 'run.ts' || !fileName.endsWith('.ts')) return [];
     const file = require(join(__dirname, fileName)) as JourneyFile;
-    const { journeys = {}, alsoPlain = [] } = file;
+    const { journeys = {}, alsoWithoutExtras = [] } = file;
     const subject = fileName.replace('.ts', '');
     const plain = { ...file, settings: { ...file.settings, plain: true } };
     return [
       ...Object.entries(journeys).map(([title, walk]) => ({ name: `${subject}: ${title}`, file, walk })),
-      ...alsoPlain.map((title) => ({ name: `${subject}, plain: ${title}`, file: plain, walk: journeys[title] })),
+      ...alsoWithoutExtras.map((title) => ({
+        name: `${subject}, plain: ${title}`,
+        file: plain,
+        walk: journeys[title],
+      })),
     ];
   });
 }
@@ -60,7 +64,7 @@ async function runJourney(
   const world = new World(
     browser,
     { plain: Boolean(process.env.PAVRA_PLAIN), ...file.settings, webFolder, dataFile: join(folder, 'state.json') },
-    file.decorated,
+    file.hasAnimations,
   );
   const problems: string[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;

@@ -3,13 +3,13 @@ import type { Journeys } from './journey';
 import type { Player } from './player';
 import { passAgeGate } from './signIn';
 
-export const KEYBOARD = 290;
+export const KEYBOARD_HEIGHT = 290;
 
 /**
  * Simulates an on-screen keyboard, because a headless browser has none. The keyboard covers the bottom of the page
  * while a text field is focused.
  */
-export function bringKeyboard(height: number) {
+export function simulateKeyboard(height: number) {
   const viewport = Object.assign(new EventTarget(), { offsetTop: 0, scale: 1, height: 0 });
   const measure = () => {
     const isTyping = document.activeElement?.matches('input, textarea');
@@ -21,8 +21,8 @@ export function bringKeyboard(height: number) {
   for (const event of ['focusin', 'focusout', 'resize']) window.addEventListener(event, () => setTimeout(measure, 50));
 }
 
-export async function mustBeAbove(player: Player, what: Locator, name: string) {
-  const keyboardTop = player.page.viewportSize()!.height - KEYBOARD;
+export async function expectAboveKeyboard(player: Player, what: Locator, name: string) {
+  const keyboardTop = player.page.viewportSize()!.height - KEYBOARD_HEIGHT;
   for (let attempt = 0; ; attempt += 1) {
     const box = await what.boundingBox();
     if (box && box.y >= 0 && box.y + box.height <= keyboardTop) return;
@@ -35,13 +35,13 @@ export async function mustBeAbove(player: Player, what: Locator, name: string) {
 export const journeys: Journeys = {
   'every field stays visible above the keyboard, and a list can be scrolled to its end': async ({ firstStart }) => {
     const player = await firstStart();
-    await player.page.addInitScript(bringKeyboard, KEYBOARD);
+    await player.page.addInitScript(simulateKeyboard, KEYBOARD_HEIGHT);
     await player.reload();
     await player.tap('Tanıtımı atla');
     await player.tap('Misafir olarak devam et');
     for (const field of ['Doğum günü', 'Doğum ayı', 'Doğum yılı']) {
       await player.tap(field);
-      await mustBeAbove(player, player.find(field), field);
+      await expectAboveKeyboard(player, player.find(field), field);
     }
     await passAgeGate(player);
     await player.tap('İl seç');
@@ -54,7 +54,7 @@ export const journeys: Journeys = {
     while (!(await player.find('Zonguldak').isVisible())) await scrollDown();
     // The list grows again once the keyboard is open.
     for (let time = 0; time < 10; time += 1) await scrollDown();
-    await mustBeAbove(player, player.find('Zonguldak'), 'Zonguldak');
+    await expectAboveKeyboard(player, player.find('Zonguldak'), 'Zonguldak');
   },
 
   'the page reports a smaller window even after a focused text field was removed': async ({ newPlayer }) => {

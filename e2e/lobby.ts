@@ -1,8 +1,8 @@
 import type { Settings } from '../service/settings';
 import type { Journeys } from './journey';
-import { bringKeyboard, KEYBOARD } from './keyboard';
+import { KEYBOARD_HEIGHT, simulateKeyboard } from './keyboard';
 import type { Player } from './player';
-import { open101Table, playGame } from './stage';
+import { open101Table, startQuickPlay } from './stage';
 
 /** The countdown is long enough to see it, and to leave the lobby before it ends. */
 export const settings: Partial<Settings> = { countdownMs: 5000 };
@@ -15,9 +15,9 @@ export const TIMEOUT_MS = 15_000;
 
 /** Seats both players at one Pişti table, which has two seats. */
 export async function sitDownAtPisti(first: Player, second: Player) {
-  await playGame(first, 'Pişti');
+  await startQuickPlay(first, 'Pişti');
   await first.see('2 kişi olunca başlar · 1/2');
-  await playGame(second, 'Pişti');
+  await startQuickPlay(second, 'Pişti');
   for (const player of [second, first]) await player.see('Herkes hazır olunca başlar · 0/2 hazır');
 }
 
@@ -48,7 +48,7 @@ export const journeys: Journeys = {
     world,
   ) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
-    await playGame(ayse, 'Pişti');
+    await startQuickPlay(ayse, 'Pişti');
     await can.tap('Masalar');
     await can.choose(/masasına katıl \(Pişti\)/);
     for (const player of [ayse, can]) await player.tap('Hazırım');
@@ -112,9 +112,9 @@ export const journeys: Journeys = {
 
   'the latest message in a waiting room stays visible after the keyboard has closed': async ({ newPlayer }) => {
     const player = await newPlayer();
-    await player.page.addInitScript(bringKeyboard, KEYBOARD);
+    await player.page.addInitScript(simulateKeyboard, KEYBOARD_HEIGHT);
     await player.reload();
-    await playGame(player, 'Casus Kim?');
+    await startQuickPlay(player, 'Casus Kim?');
     for (const word of 'bir iki üç dört beş altı yedi sekiz'.split(' ')) {
       await player.type('Odaya yaz', word);
       await player.page.keyboard.press('Enter');

@@ -1,10 +1,10 @@
 import type { Journeys } from './journey';
 import { sitDownAtPisti } from './lobby';
 import { startNetworkProxy } from './networkProxy';
-import { faces, placeOf, playBots, sitDownTogether } from './okey101';
+import { describeTiles, readingOrder, start101Together, start101WithBots } from './okey101';
+import { Okey101Driver } from './okey101Driver';
 import { Player } from './player';
 import { open101Table } from './stage';
-import { TileDriver } from './tileDriver';
 
 const TIMEOUT_MS = 15_000;
 
@@ -17,12 +17,14 @@ async function openNextTable(player: Player) {
   await player.see('Hazırım', TIMEOUT_MS);
 }
 
-export const alsoPlain = ['a match survives a reload and a sign-out, and declining to resume it frees the player'];
+export const alsoWithoutExtras = [
+  'a match survives a reload and a sign-out, and declining to resume it frees the player',
+];
 
 export const journeys: Journeys = {
   'a match survives a reload and a sign-out, and declining to resume it frees the player': async (world) => {
     const player = await world.newPlayer();
-    const driver = await playBots(world, player);
+    const driver = await start101WithBots(world, player);
     const { nextMove } = await driver.lookFor('a turn', (sight) => sight.nextMove !== null, TIMEOUT_MS);
     await driver.playTurn(nextMove === 'draw');
     const { rack } = await driver.look();
@@ -72,11 +74,11 @@ export const journeys: Journeys = {
     await open101Table(player);
     await player.tap('Hazırım');
     await player.tap('Botlarla başla');
-    const driver = new TileDriver(player);
+    const driver = new Okey101Driver(player);
     const readDealtTiles = async () => {
       await player.see(/^Gösterge taşı/, TIMEOUT_MS);
       const { rack } = await driver.lookFor('the tiles', (sight) => sight.rack.length > 20, TIMEOUT_MS);
-      return faces(rack.sort((a, b) => placeOf(a) - placeOf(b)));
+      return describeTiles(rack.sort((a, b) => readingOrder(a) - readingOrder(b)));
     };
     const first = await readDealtTiles();
     await player.reload();
@@ -86,7 +88,7 @@ export const journeys: Journeys = {
 
   "a match that is open in one window isn't offered in another one, which can still take it over": async (world) => {
     const can = await world.newPlayer();
-    await playBots(world, can);
+    await start101WithBots(world, can);
     // The phone saves the match a moment after the first deal.
     await can.page.waitForTimeout(600);
     const second = new Player(await can.page.context().newPage());
@@ -125,8 +127,8 @@ export const journeys: Journeys = {
 
   'a match on the service is resumed after a reload, even with only bots left in it': async ({ newPlayer }) => {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
-    await sitDownTogether(ayse, can);
-    const driver = new TileDriver(ayse);
+    await start101Together(ayse, can);
+    const driver = new Okey101Driver(ayse);
     await driver.lookFor('the dealt tiles', ({ rack }) => rack.length >= 21, TIMEOUT_MS);
     await ayse.find(/^SIRALI/).tap();
     await ayse.page.waitForTimeout(800);
@@ -137,7 +139,9 @@ export const journeys: Journeys = {
     const before = await driver.look();
     await ayse.reload();
     const after = await driver.lookFor('the tiles again', ({ rack }) => rack.length >= 21, TIMEOUT_MS);
-    const [left, found] = [before, after].map(({ rack }) => faces(rack.sort((a, b) => placeOf(a) - placeOf(b))));
+    const [left, found] = [before, after].map(({ rack }) =>
+      describeTiles(rack.sort((a, b) => readingOrder(a) - readingOrder(b))),
+    );
     if (found !== left) throw new Error(`${left} became ${found}`);
   },
 
@@ -187,7 +191,7 @@ export const journeys: Journeys = {
   'a match that ends offline is paid out after a reload': async (world) => {
     const proxy = await startNetworkProxy(world.address);
     const player = await world.newPlayer(proxy.address);
-    const driver = await playBots(world, player);
+    const driver = await start101WithBots(world, player);
     // The browser logs every request that gets no response.
     player.expectError(/ERR_|WebSocket/);
     proxy.disconnect();

@@ -4,11 +4,11 @@ import { formatChips } from '../src/ui/format';
 import { startWithBots } from './bots';
 import type { Journeys, World } from './journey';
 import { startNetworkProxy } from './networkProxy';
-import { faces, placeOf } from './okey101';
+import { describeTiles, readingOrder } from './okey101';
 import { OkeyDriver } from './okeyDriver';
 import type { Player } from './player';
 import { MOVE_MS } from './rackDriver';
-import { playGame } from './stage';
+import { startQuickPlay } from './stage';
 
 /**
  * `pauseMs: 0` keeps the pauses of a real match. Turns are short, so that the service never waits long for a
@@ -31,7 +31,7 @@ const MOVES = [
 ];
 
 async function openOkeyTable(player: Player) {
-  await playGame(player, 'Okey');
+  await startQuickPlay(player, 'Okey');
   await player.tap('Bu modla oyna');
 }
 
@@ -39,7 +39,7 @@ async function openOkeyTable(player: Player) {
  * Starts a match against bots. The first hand depends only on `playId`. With the ids used here, the player begins, can
  * show the indicator, and finishes in the fourth turn.
  */
-export async function sitDownWithBots(
+export async function startOkeyWithBots(
   world: Pick<World, 'newPlayer' | 'setPlayId'>,
   playId: number,
 ): Promise<OkeyDriver> {
@@ -64,7 +64,7 @@ async function playFirstHand(driver: OkeyDriver, sizes: { width: number; height:
 
 export const journeys: Journeys = {
   'a hand can be played by touch in portrait, and the next one is dealt': async (world) => {
-    const driver = await sitDownWithBots(world, 388_155);
+    const driver = await startOkeyWithBots(world, 388_155);
     const { player } = driver;
     await playFirstHand(driver, [
       { width: 360, height: 640 },
@@ -81,7 +81,7 @@ export const journeys: Journeys = {
   "a hand can be played by touch in landscape, where moving a tile to the end of the rack doesn't discard it": async (
     world,
   ) => {
-    const driver = await sitDownWithBots(world, 940_397);
+    const driver = await startOkeyWithBots(world, 940_397);
     const { page } = driver.player;
     await page.setViewportSize({ width: 640, height: 360 });
     await page.waitForTimeout(500);
@@ -98,10 +98,10 @@ export const journeys: Journeys = {
   },
 
   'a match against bots continues with the same tiles after a reload': async (world) => {
-    const driver = await sitDownWithBots(world, 388_155);
+    const driver = await startOkeyWithBots(world, 388_155);
     const lookAtRack = async () => {
       const { rack } = await driver.lookFor('a new turn', ({ nextMove }) => nextMove === 'draw', TIMEOUT_MS);
-      return faces(rack.sort((a, b) => placeOf(a) - placeOf(b)));
+      return describeTiles(rack.sort((a, b) => readingOrder(a) - readingOrder(b)));
     };
     await driver.playTurn(false);
     const left = await lookAtRack();

@@ -2,9 +2,9 @@ import type { Locator } from 'playwright-core';
 import { startWithBots } from './bots';
 import type { Journeys, World } from './journey';
 import { startNetworkProxy } from './networkProxy';
+import { Okey101Driver } from './okey101Driver';
 import type { Player } from './player';
 import { open101Table } from './stage';
-import { TileDriver } from './tileDriver';
 import type { SeenTile } from './tileSight';
 
 const TIMEOUT_MS = 15_000;
@@ -12,13 +12,13 @@ const OFFLINE_MS = 10_000;
 const CONNECTION_LOST = 'Bağlantı koptu, yeniden bağlanılıyor…';
 
 /** Starts a match against bots in which the player begins and can open at once. */
-export async function playBots(world: Pick<World, 'setPlayId'>, player: Player): Promise<TileDriver> {
+export async function start101WithBots(world: Pick<World, 'setPlayId'>, player: Player): Promise<Okey101Driver> {
   await startWithBots(world, player, 38, open101Table);
-  return new TileDriver(player);
+  return new Okey101Driver(player);
 }
 
 /** Starts a match of two players and two bots. With two players, the match runs on the service instead of a phone. */
-export async function sitDownTogether(...players: Player[]) {
+export async function start101Together(...players: Player[]) {
   for (const player of players) {
     await open101Table(player);
     await player.tap('Hazırım');
@@ -28,13 +28,13 @@ export async function sitDownTogether(...players: Player[]) {
   for (const player of players) await player.see(/^Gösterge taşı/, TIMEOUT_MS);
 }
 
-const sitDownWithBots = async (world: World) => playBots(world, await world.newPlayer());
+const sitDownWithBots = async (world: World) => start101WithBots(world, await world.newPlayer());
 
-export const faces = (tiles: { color: string; value: number }[]) =>
+export const describeTiles = (tiles: { color: string; value: number }[]) =>
   tiles.map(({ color, value }) => `${color} ${value}`).join();
 
 /** Returns a sort key that orders tiles row by row, from left to right. */
-export const placeOf = ({ at }: SeenTile) => 1000 * Math.round(at.y / 30) + at.x;
+export const readingOrder = ({ at }: SeenTile) => 1000 * Math.round(at.y / 30) + at.x;
 
 export const journeys: Journeys = {
   'a match against bots can be played by touch, from the first tile to the way back to the menu': async (world) => {
@@ -57,7 +57,7 @@ export const journeys: Journeys = {
     const driver = await sitDownWithBots(world);
     const { player } = driver;
     const { rack } = await driver.lookFor('her turn to discard', ({ nextMove }) => nextMove === 'throw');
-    const order = (tiles: SeenTile[]) => faces(tiles.sort((a, b) => placeOf(a) - placeOf(b)));
+    const order = (tiles: SeenTile[]) => describeTiles(tiles.sort((a, b) => readingOrder(a) - readingOrder(b)));
     const before = order(rack);
     const [resting] = rack;
     const tapBesideThumb = (place: Locator) =>
@@ -109,8 +109,8 @@ export const journeys: Journeys = {
     const proxy = await startNetworkProxy(address);
     const ayse = await world.newPlayer(proxy.address);
     const can = await world.newPlayer();
-    await sitDownTogether(ayse, can);
-    const [driver, other] = [new TileDriver(ayse), new TileDriver(can)];
+    await start101Together(ayse, can);
+    const [driver, other] = [new Okey101Driver(ayse), new Okey101Driver(can)];
     const before = await driver.lookFor('the dealt tiles', ({ rack }) => rack.length >= 21, TIMEOUT_MS);
 
     // The browser logs every request that gets no response.
@@ -123,7 +123,8 @@ export const journeys: Journeys = {
     await ayse.seeNo(CONNECTION_LOST, TIMEOUT_MS);
 
     const after = await driver.look();
-    if (faces(after.rack) !== faces(before.rack)) throw new Error(`${faces(before.rack)} became ${faces(after.rack)}`);
+    if (describeTiles(after.rack) !== describeTiles(before.rack))
+      throw new Error(`${describeTiles(before.rack)} became ${describeTiles(after.rack)}`);
     // The match goes on for both.
     const { nextMove } = await other.look();
     if (nextMove) await other.playTurn(nextMove === 'draw');

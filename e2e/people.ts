@@ -22,7 +22,9 @@ async function addFirstPhoto(player: Player, file: { name: string; mimeType: str
   await (await chooser).setFiles(file);
 }
 
-export const alsoPlain = ['two players with the same answer are matched, and the first message is already drafted'];
+export const alsoWithoutExtras = [
+  'two players with the same answer are matched, and the first message is already drafted',
+];
 
 export const journeys: Journeys = {
   'players are found by name, city or id, in capitals or not, and a chat is one tap away': async ({

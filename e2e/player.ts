@@ -217,7 +217,7 @@ export const PHONE = {
 } as const;
 
 /** Adds CSS rules that override the page's own. Runs in the page. */
-export function dress(rules: string) {
+export function addStyles(rules: string) {
   const sheet = new CSSStyleSheet();
   sheet.replaceSync(rules);
   document.adoptedStyleSheets.push(sheet);
@@ -226,7 +226,7 @@ export function dress(rules: string) {
 /** Prepares a browser context for pages of the app. */
 export async function preparePages(context: BrowserContext) {
   // Default fonts differ between systems. These two have the same widths, and every system has one of them.
-  await context.addInitScript(dress, '* { font-family: "Liberation Sans", Arial !important }');
+  await context.addInitScript(addStyles, '* { font-family: "Liberation Sans", Arial !important }');
   // Development builds keep two sockets open to the development server, and reload the page when these close or a file
   // is saved. Here the sockets stay open and silent.
   await context.routeWebSocket(/\/(hot|message)\b/, () => {});

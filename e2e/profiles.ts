@@ -1,6 +1,6 @@
 import type { Journeys } from './journey';
 import { sitDownAtPisti } from './lobby';
-import { playGame } from './stage';
+import { startQuickPlay } from './stage';
 
 export const journeys: Journeys = {
   'a follower who is reported and blocked can no longer find the other player': async (world) => {
@@ -58,7 +58,7 @@ export const journeys: Journeys = {
 
   'going back from a profile that was opened over a lobby returns to the lobby': async (world) => {
     const mert = await world.newMember('Mert Kaya');
-    await playGame(mert, 'Pişti');
+    await startQuickPlay(mert, 'Pişti');
     await mert.see('2 kişi olunca başlar · 1/2');
     const elif = await world.newMember('Elif Yıldız');
     await elif.tap('Keşfet');

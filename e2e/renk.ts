@@ -9,7 +9,7 @@ import { ScreenReaderUser } from './screenReaderUser';
 import { lookAtTable } from './tableSight';
 
 /** This game is tested with all its animations and sounds. */
-export const decorated = true;
+export const hasAnimations = true;
 
 export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 60_000 };
 

@@ -1,11 +1,11 @@
 import { checkFinish } from '../src/games/okey/rules/finish';
 import { botChooseDiscard } from '../src/games/okey101/rules/bots';
 import { OPEN_POINTS } from '../src/games/okey101/rules/melds';
-import { resolveOkey, type Tile, tileFaces } from '../src/games/tilekit/rules/tiles';
+import { deckFaces, resolveOkey, type Tile } from '../src/games/tilekit/rules/tiles';
 import { tileName } from '../src/games/tilekit/tileName';
 import type { Journeys } from './journey';
-import { sitDownWithBots } from './okey';
-import { playBots } from './okey101';
+import { startOkeyWithBots } from './okey';
+import { start101WithBots } from './okey101';
 import { worstTile } from './okeyDriver';
 import { ScreenReaderUser } from './screenReaderUser';
 
@@ -14,7 +14,7 @@ const TURN_TIMEOUT_MS = 60_000;
 const PROMPT = /^(SIRA SENDE|TAŞ AT|AT ya da BİTİR|El bitti\. .+)$/;
 const STOCK = /^İstifte \d+ taş, çek$/;
 
-const FACES_BY_NAME = new Map(tileFaces().map((face) => [tileName({ ...face, id: '' }), face]));
+const FACES_BY_NAME = new Map(deckFaces().map((face) => [tileName({ ...face, id: '' }), face]));
 const faceOf = (name: string) => FACES_BY_NAME.get(name.split(', ')[0]);
 
 interface NamedTile extends Tile {
@@ -76,7 +76,7 @@ export const journeys: Journeys = {
     const player = await world.newPlayer();
     const driver = new SpokenRackDriver(player);
     await driver.listen();
-    await playBots(world, player);
+    await start101WithBots(world, player);
     await driver.playHand(async () => {
       if (Number.parseInt(await driver.told('Dizili '), 10) >= OPEN_POINTS) {
         const { length } = await driver.rack();
@@ -110,7 +110,7 @@ export const journeys: Journeys = {
     const player = await world.newPlayer();
     const driver = new SpokenRackDriver(player);
     await driver.listen();
-    await playBots(world, player);
+    await start101WithBots(world, player);
     // Wait for all 22 tiles. The player who begins the hand has one more than the others.
     await driver.rackOf(22);
     const { keyboard } = player.page;
@@ -133,7 +133,7 @@ export const journeys: Journeys = {
     const player = await newPlayer();
     const driver = new SpokenRackDriver(player);
     await driver.listen();
-    await sitDownWithBots({ newPlayer: async () => player, setPlayId }, 388_155);
+    await startOkeyWithBots({ newPlayer: async () => player, setPlayId }, 388_155);
     const end = await driver.playHand(
       async () => {
         if (await driver.has('Göstergeyi göster')) await driver.press('Göstergeyi göster');

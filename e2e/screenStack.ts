@@ -1,7 +1,7 @@
 import type { Journeys } from './journey';
 import { sitDownAtPisti, TIMEOUT_MS } from './lobby';
 import type { Player } from './player';
-import { join, openTable } from './tables';
+import { joinButton, openTable } from './tables';
 
 /**
  * Makes a choice in a dialog and leaves the screen 60 ms later. Then keeps the page busy for 200 ms, so that everything
@@ -74,7 +74,7 @@ export const journeys: Journeys = {
       await page.goBack();
     };
     await can.tap('Masalar');
-    await can.choose(join(can, 'Pişti, şifreli'));
+    await can.choose(joinButton(can, 'Pişti, şifreli'));
     await can.tap('Katıl');
     await can.see('Şifre gerekli.');
     await page.goBack();
@@ -85,7 +85,7 @@ export const journeys: Journeys = {
 
     // A dialog leaves no history entry behind if it's closed without the back button, or if the page reloads while it's
     // open.
-    await can.choose(join(can, 'Pişti, şifreli'));
+    await can.choose(joinButton(can, 'Pişti, şifreli'));
     await can.tap('İptal');
     await can.seeNo('Özel oda şifresi');
     await goBackLater();

@@ -1,6 +1,6 @@
 import type { Journeys } from './journey';
 import type { Player } from './player';
-import { playGame } from './stage';
+import { startQuickPlay } from './stage';
 
 async function openSettings(player: Player, row: string) {
   await player.tap('Profil');
@@ -103,7 +103,7 @@ export const journeys: Journeys = {
   'a player can open a support ticket, get an answer, write back and open another ticket': async ({ newPlayer }) => {
     const player = await newPlayer();
     // Leave a lobby open. The pill that leads back to it must cover neither the buttons nor the newest message.
-    await playGame(player, 'Pişti');
+    await startQuickPlay(player, 'Pişti');
     await player.tap('Lobiyi küçült');
     await openSettings(player, 'Destek');
     await player.type('Talep başlığı', 'Çipim görünmüyor');

@@ -1,9 +1,9 @@
 import type { Route } from 'playwright-core';
-import { askCall } from './askCall';
 import type { Journeys, World } from './journey';
+import { openCallDialog } from './openCallDialog';
 import { Player } from './player';
 import { signIn } from './signIn';
-import { playGame } from './stage';
+import { startQuickPlay } from './stage';
 
 const PURCHASE = '**/v1/shop/purchase';
 const BUYER = 'Elif Yıldız';
@@ -70,7 +70,7 @@ export const journeys: Journeys = {
 
   'the first offer can be skipped while a pill leads back to a waiting room': async ({ newMember }) => {
     const player = await newMember(BUYER);
-    await playGame(player, 'Pişti');
+    await startQuickPlay(player, 'Pişti');
     await player.tap('Lobiyi küçült');
     await player.tap(player.find(/çip, çip al$/));
     await player.see('SINIRLI SÜRE');
@@ -200,7 +200,7 @@ export const journeys: Journeys = {
   "the back button doesn't close the chip shop over a call during a purchase": async (world) => {
     const mert = await world.newMember('Mert Kaya');
     const elif = await world.newMember(BUYER);
-    await askCall(elif, 'Mert Kaya', 'Sesli ara');
+    await openCallDialog(elif, 'Mert Kaya', 'Sesli ara');
     await elif.tap('Ara');
     await mert.tap(mert.find('Aç'));
     await elif.see(/^0:0\d$/, 15_000);

@@ -1,6 +1,6 @@
 import type { Journeys, World } from './journey';
 import type { Player } from './player';
-import { open101Table, playGame } from './stage';
+import { open101Table, startQuickPlay } from './stage';
 
 /** Pixels that the status bar and the navigation bar cover on a real phone. */
 const SYSTEM_BARS = { top: 24, bottom: 48, left: 0, right: 0 };
@@ -58,7 +58,7 @@ export const journeys: Journeys = {
 
   'the pill that leads back to a table covers neither the play button nor the end of a tab': async (world) => {
     const player = await newPlayerWithBars(world);
-    await playGame(player, 'Pişti');
+    await startQuickPlay(player, 'Pişti');
     await player.tap('Lobiyi küçült');
     const expectUncovered = async (name: string) => {
       // Wait until the pill has dropped in.
@@ -91,7 +91,7 @@ export const journeys: Journeys = {
     await expectReadable(player, 'The lobby of 101');
     await closeTable(player);
     for (const game of ['Renk Atak', 'Batak', 'Gece Köyü', 'Pişti']) {
-      await playGame(player, game);
+      await startQuickPlay(player, game);
       await player.see('Hazırım');
       await expectReadable(player, `The lobby of ${game}`);
       if (game === 'Pişti') break;

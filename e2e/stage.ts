@@ -2,14 +2,14 @@ import type { Journeys } from './journey';
 import type { Player } from './player';
 
 /** Swipes are tested while all animations of the stage run. */
-export const decorated = true;
+export const hasAnimations = true;
 
 const TIMEOUT_MS = 10_000;
 
 /**
  * Selects a game on the stage and starts quick play. All games except the two tile games show an introduction first.
  */
-export async function playGame(player: Player, name: string) {
+export async function startQuickPlay(player: Player, name: string) {
   await player.page.getByRole('button', { name, exact: true }).filter({ visible: true }).first().click();
   await player.tap(`${name}: hemen oyna`);
   if (!name.endsWith('Okey')) await player.tap(`${name} hemen oyna`);
@@ -17,7 +17,7 @@ export async function playGame(player: Player, name: string) {
 
 /** Goes from the first tab to the lobby of a 101 table. */
 export async function open101Table(player: Player) {
-  await playGame(player, '101 Okey');
+  await startQuickPlay(player, '101 Okey');
   await player.tap('Bu modla oyna');
 }
 

@@ -1,5 +1,5 @@
-import { askCall } from './askCall';
 import type { Journeys, World } from './journey';
+import { openCallDialog } from './openCallDialog';
 import type { Player } from './player';
 
 const JOIN_BUTTON = 'Masada sesli sohbete katıl';
@@ -64,7 +64,7 @@ export const journeys: Journeys = {
     await elif.tap(JOIN_BUTTON);
     await mert.tap(LISTENING_BUTTON);
     for (const player of [elif, mert]) await player.see(TALKING_BUTTON);
-    await askCall(zeynep, 'Mert Kaya', 'Sesli ara');
+    await openCallDialog(zeynep, 'Mert Kaya', 'Sesli ara');
     await zeynep.tap('Ara');
     await mert.see('Seni sesli arıyor', 15_000);
     await mert.tap('Aç');

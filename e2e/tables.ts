@@ -1,6 +1,6 @@
 import type { Journeys } from './journey';
 import type { Player } from './player';
-import { playGame } from './stage';
+import { startQuickPlay } from './stage';
 
 /**
  * Milliseconds to wait for a change in the list of tables. The app polls the list every 3 s, but a busy machine may
@@ -8,7 +8,7 @@ import { playGame } from './stage';
  */
 const TIMEOUT_MS = 10_000;
 
-export const join = (player: Player, game: string) =>
+export const joinButton = (player: Player, game: string) =>
   player.page.getByLabel(new RegExp(`masasına katıl \\(${game}`)).last();
 
 /** Opens the tab of tables and creates a table there. */
@@ -26,15 +26,15 @@ export async function openTable(player: Player, game: string, password?: string)
 export const journeys: Journeys = {
   'quick play joins the fullest table, and opens one if there is none': async ({ newPlayer }) => {
     const [ayse, can, ece, mert] = await Promise.all([newPlayer(), newPlayer(), newPlayer(), newPlayer()]);
-    await playGame(ayse, 'Renk Atak');
+    await startQuickPlay(ayse, 'Renk Atak');
     await ayse.see('4 kişi olunca başlar · 1/4');
     await ayse.see('10.000');
     await openTable(ece, 'Renk Atak');
     await ece.see('4 kişi olunca başlar · 1/4');
     // Both tables have one player, so the newer one comes first.
-    await playGame(can, 'Renk Atak');
+    await startQuickPlay(can, 'Renk Atak');
     await ece.see('4 kişi olunca başlar · 2/4', TIMEOUT_MS);
-    await playGame(mert, 'Renk Atak');
+    await startQuickPlay(mert, 'Renk Atak');
     await ece.see('4 kişi olunca başlar · 3/4', TIMEOUT_MS);
     await ayse.see('4 kişi olunca başlar · 1/4');
   },
@@ -47,7 +47,7 @@ export const journeys: Journeys = {
     await ayse.see('2 kişi olunca başlar · 1/2');
 
     await can.tap('Masalar');
-    await can.choose(join(can, 'Pişti, şifreli'));
+    await can.choose(joinButton(can, 'Pişti, şifreli'));
     await can.tap('Katıl');
     await can.see('Şifre gerekli.');
     await can.tap('Tamam');
@@ -58,7 +58,7 @@ export const journeys: Journeys = {
     await can.tap('Katıl');
     await can.see('Şifre hatalı.');
     await can.tap('Tamam');
-    await can.choose(join(can, 'Pişti, şifreli'));
+    await can.choose(joinButton(can, 'Pişti, şifreli'));
     if (await field.inputValue()) throw new Error('The field still contains the previous input');
     await can.type(field, `${passwordStart}٤٢`);
     await can.tap('Katıl');
@@ -76,8 +76,8 @@ export const journeys: Journeys = {
     await openTable(ayse, 'Pişti');
     await openTable(can, 'Tavla');
     await ece.tap('Masalar');
-    await join(ece, 'Pişti').waitFor();
-    await join(ece, 'Tavla').waitFor();
+    await joinButton(ece, 'Pişti').waitFor();
+    await joinButton(ece, 'Tavla').waitFor();
 
     // Hold back Ece's request for her first seat until she has also tried to get to other tables.
     let letThrough = () => {};
@@ -85,10 +85,10 @@ export const journeys: Journeys = {
       letThrough = resolve;
     });
     await ece.page.route('**/join', (route) => permission.then(() => route.continue()));
-    await ece.choose(join(ece, 'Pişti'));
-    await ece.choose(join(ece, 'Tavla'));
+    await ece.choose(joinButton(ece, 'Pişti'));
+    await ece.choose(joinButton(ece, 'Tavla'));
     await ece.page.getByRole('tab', { name: 'Oyna', exact: true }).click();
-    await playGame(ece, 'Batak');
+    await startQuickPlay(ece, 'Batak');
     letThrough();
     await ece.see('Herkes hazır olunca başlar · 0/2 hazır', TIMEOUT_MS);
     await ece.page.waitForTimeout(1000);
@@ -97,7 +97,7 @@ export const journeys: Journeys = {
     await can.see('2 kişi olunca başlar · 1/2');
 
     await ece.tap('Lobiyi küçült');
-    await playGame(ece, 'Batak');
+    await startQuickPlay(ece, 'Batak');
     await ece.see('Hazırım');
     await ece.tap('Lobiyi küçült');
     await ece.tap('Masalar');
@@ -105,7 +105,7 @@ export const journeys: Journeys = {
     await ece.tap('Masana dön');
     await ece.see('Hazırım');
     await ece.tap('Lobiyi küçült');
-    await ece.choose(join(ece, 'Tavla'));
+    await ece.choose(joinButton(ece, 'Tavla'));
     await ece.tap('Masama dön');
     await ece.see('Hazırım');
     await can.see('2 kişi olunca başlar · 1/2');
@@ -144,9 +144,9 @@ export const journeys: Journeys = {
     for (const guest of guests) {
       guest.expectError(/409/);
       await guest.tap('Masalar');
-      await join(guest, 'Pişti').waitFor();
+      await joinButton(guest, 'Pişti').waitFor();
     }
-    await Promise.all(guests.map((guest) => guest.choose(join(guest, 'Pişti'))));
+    await Promise.all(guests.map((guest) => guest.choose(joinButton(guest, 'Pişti'))));
     const late = await Promise.any(guests.map((guest) => guest.see('Masa dolu.').then(() => guest)));
     const seated = guests.find((guest) => guest !== late)!;
     await seated.see('Herkes hazır olunca başlar · 0/2 hazır');
@@ -163,19 +163,19 @@ export const journeys: Journeys = {
     await ece.page.setViewportSize({ width: 640, height: 360 });
     await ece.reload();
     await ece.tap('Masalar');
-    const row = join(ece, 'Tavla');
+    const row = joinButton(ece, 'Tavla');
     await row.waitFor();
     await ece.page.setViewportSize({ width: 360, height: 640 });
     const before = await row.boundingBox();
     if (!before || before.x + before.width > 350) throw new Error(`"Katıl" is at ${JSON.stringify(before)}`);
     await openTable(can, 'Pişti');
-    await join(ece, 'Pişti').waitFor({ timeout: TIMEOUT_MS });
+    await joinButton(ece, 'Pişti').waitFor({ timeout: TIMEOUT_MS });
     await ece.page.waitForTimeout(600);
     const after = await row.boundingBox();
     if (!before || !after || after.y <= before.y) throw new Error("The newest table isn't at the top");
     await can.tap('Lobiden çık');
     await can.tap('Çık');
-    await join(ece, 'Pişti').waitFor({ state: 'detached', timeout: TIMEOUT_MS });
+    await joinButton(ece, 'Pişti').waitFor({ state: 'detached', timeout: TIMEOUT_MS });
   },
 
   'dragging the row of games with a mouse scrolls it without choosing a game': async ({ newPlayer }) => {

@@ -6,13 +6,13 @@ import { evaluatePosition } from '../src/games/tavla/rules/bots';
 import { checkTavlaState } from '../src/games/tavla/rules/check';
 import { type DiceSeed, newSeed, rollTwo } from '../src/games/tavla/rules/dice';
 import type { TavlaState } from '../src/games/tavla/rules/match';
-import { askCall } from './askCall';
 import type { Journeys } from './journey';
-import { bringKeyboard, KEYBOARD, mustBeAbove } from './keyboard';
+import { expectAboveKeyboard, KEYBOARD_HEIGHT, simulateKeyboard } from './keyboard';
 import { getReady } from './lobby';
 import { startNetworkProxy } from './networkProxy';
+import { openCallDialog } from './openCallDialog';
 import type { Player } from './player';
-import { playGame } from './stage';
+import { startQuickPlay } from './stage';
 
 /** `pauseMs: 0` keeps the game's own pauses, which leave time to read a result and to ask for the next round. */
 export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 60_000, pauseMs: 0 };
@@ -184,7 +184,7 @@ export const journeys: Journeys = {
   ) => {
     const proxy = await startNetworkProxy(world.address);
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer(proxy.address)];
-    await ayse.page.addInitScript(bringKeyboard, KEYBOARD);
+    await ayse.page.addInitScript(simulateKeyboard, KEYBOARD_HEIGHT);
     await ayse.reload();
     await ayse.tap('Masalar');
     await ayse.tap('Yeni Masa Aç');
@@ -242,7 +242,7 @@ export const journeys: Journeys = {
     await Promise.all([playRound(can, 'well'), playRound(ayse, 'badly')]);
     // A player who is writing to the table can start the next round too.
     await ayse.tap('Masaya yaz');
-    await mustBeAbove(ayse, ayse.find('Sonraki el'), 'Sonraki el');
+    await expectAboveKeyboard(ayse, ayse.find('Sonraki el'), 'Sonraki el');
     // An earlier tap would count as the second half of a double tap.
     await ayse.page.waitForTimeout(400);
     await ayse.tap('Masa sohbetini kapat');
@@ -270,7 +270,7 @@ export const journeys: Journeys = {
     const proxy = await startNetworkProxy(world.address);
     const mert = await world.newMember('Mert Kaya', proxy.address);
     const zeynep = await world.newMember('Zeynep Arslan');
-    await playGame(mert, 'Tavla');
+    await startQuickPlay(mert, 'Tavla');
     await mert.tap('Hazırım');
     await mert.tap('Botlarla başla');
     await mert.see(/^(Sen başlıyorsun|.+ başlıyor)\. İlk hamle/);
@@ -302,7 +302,7 @@ export const journeys: Journeys = {
     });
     assert.deepEqual(await board.boundingBox(), before, 'The notice has moved the board');
 
-    await askCall(zeynep, 'Mert Kaya', 'Sesli ara');
+    await openCallDialog(zeynep, 'Mert Kaya', 'Sesli ara');
     await zeynep.tap('Ara');
     await mert.see('Seni sesli arıyor', 15_000);
     await mert.tap('Aç');

@@ -3,7 +3,7 @@ import { cpSync, existsSync, readdirSync, readFileSync, renameSync, rmSync, stat
 import { join, relative } from 'node:path';
 import { parseEnv } from 'node:util';
 import { gzipSync } from 'node:zlib';
-import { earlierBuilds } from '../service/settings';
+import { earlierBuildsFolder } from '../service/settings';
 import { root, run } from './run';
 
 const cache = join(root, '.cache');
@@ -87,7 +87,7 @@ const DAY_MS = 24 * 3_600_000;
  */
 function keepForOpenPages(folder: string) {
   if (!existsSync(folder)) return;
-  const earlierFolder = earlierBuilds(folder);
+  const earlierFolder = earlierBuildsFolder(folder);
   cpSync(folder, earlierFolder, { recursive: true });
   for (const name of readdirSync(earlierFolder, { recursive: true, encoding: 'utf8' })) {
     const stats = statSync(join(earlierFolder, name));

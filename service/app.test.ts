@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
 import WebSocket from 'ws';
-import { LEGAL_URLS, PROFILE_PAGE } from '../src/core/buildConfig';
+import { LEGAL_URLS, PROFILE_PAGE_URL } from '../src/core/buildConfig';
 import { startService } from './app';
 import { readSettings } from './settings';
 import { openTestService, type TestService } from './testing';
@@ -283,7 +283,7 @@ test("the link to a shared profile shows the player's name as plain text", async
   const player = await server.guest();
   player.account.name = '<b>Işıl</b> & "Can"';
   const read = async (id: string) => {
-    const answer = await fetch(`${server.address}${new URL(PROFILE_PAGE, server.address).pathname}?u=${id}`);
+    const answer = await fetch(`${server.address}${new URL(PROFILE_PAGE_URL, server.address).pathname}?u=${id}`);
     return [answer.status, /<h1>(.+)<\/h1>/.exec(await answer.text())?.[1]];
   };
   expect(await read(player.id)).toEqual([200, '&#60;b&#62;Işıl&#60;/b&#62; &#38; &#34;Can&#34;']);

@@ -17,10 +17,10 @@ import { Chats, chatRoutes } from './chats';
 import { complianceRoutes } from './compliance';
 import { configRoutes } from './config';
 import { deletionRoutes } from './deletion';
-import { economyRoutes, LastClick } from './economy';
+import { economyRoutes, LastClickGame } from './economy';
 import { withLooseTypes, withoutExtras } from './extras';
 import { freeForgottenSeats } from './forgottenSeats';
-import { GameHost, gameSocket } from './gameHost';
+import { GameHost, gameSocketRoute } from './gameHost';
 import { leagueRoutes } from './league';
 import { legalRoutes } from './legal';
 import { Media, mediaRoutes, withMediaAddress } from './media';
@@ -34,7 +34,7 @@ import { startResidentMoves } from './residents/residentMoves';
 import { ResidentSimulation } from './residents/simulation/residentSimulation';
 import { sameAnswerRoutes } from './sameAnswer';
 import { logSaveError, openService, type Service } from './service';
-import { DEFAULTS, earlierBuilds, type Settings } from './settings';
+import { DEFAULTS, earlierBuildsFolder, type Settings } from './settings';
 import { shopRoutes } from './shop';
 import { baseUrlOf } from './sockets';
 import { supportRoutes } from './support';
@@ -43,7 +43,7 @@ import { tableRoutes } from './tableRoutes';
 import { Tables } from './tables';
 import { TableVoice, tableVoiceRoutes } from './tableVoice';
 import { visitRoutes } from './visits';
-import { VoiceChannels, voiceSocket } from './voiceChannels';
+import { VoiceChannels, voiceSocketRoute } from './voiceChannels';
 
 declare module 'fastify' {
   interface FastifyInstance {
@@ -78,7 +78,7 @@ function buildService(overrides: Partial<Settings>, reservation: Socket): Fastif
   const relay = new VoiceChannels();
   const calls = new Calls(service, relay);
   const tableVoice = new TableVoice(service, tables, relay);
-  const lastClick = new LastClick(service);
+  const lastClick = new LastClickGame(service);
   const pictures = new Pictures(service, media);
   const simulation = new ResidentSimulation(service, tables, tableChat, chats, lastClick, calls);
   const stopResidents = startResidentMoves(service, host, tableChat, simulation.recentLines);
@@ -136,8 +136,8 @@ function buildService(overrides: Partial<Settings>, reservation: Socket): Fastif
     tableChatRoutes(routes, service, tables, tableChat);
     tableVoiceRoutes(routes, service, tableVoice);
     callRoutes(routes, service, calls);
-    gameSocket(routes, service, host);
-    voiceSocket(routes, relay);
+    gameSocketRoute(routes, service, host);
+    voiceSocketRoute(routes, relay);
     legalRoutes(routes, service);
     releaseRoutes(routes, settings);
   });
@@ -336,7 +336,7 @@ function serveApp(app: FastifyInstance, folder: string) {
   if (folder) {
     const latestBuild = resolve(folder);
     app.register(import('@fastify/static'), {
-      root: [latestBuild, earlierBuilds(latestBuild)],
+      root: [latestBuild, earlierBuildsFolder(latestBuild)],
       preCompressed: true,
       setHeaders: (reply, path) => {
         const isImmutable = path.includes('/_expo/static/') || path.includes('/assets/');

@@ -1,5 +1,5 @@
 import { addMatchProgress } from './progress';
-import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
+import { openTestService, type TestPlayer, type TestResponse, type TestService } from './testing';
 
 let server: TestService;
 afterEach(() => server.close());
@@ -78,7 +78,7 @@ async function openTableWith([owner, ...guests]: TestPlayer[]): Promise<string> 
 async function seatedNames(id: string, players: TestPlayer[]): Promise<string[]> {
   const answers = await Promise.all(players.map((player) => player.get(`/tables/${id}`)));
   return players
-    .filter((player, index) => answers[index].table?.players.some(({ user }: Answer) => user.id === player.id))
+    .filter((player, index) => answers[index].table?.players.some(({ user }: TestResponse) => user.id === player.id))
     .map(({ account }) => account.name);
 }
 
@@ -100,11 +100,11 @@ test("in a match, players no longer see the messages of somebody they have block
   await players[0].post(`/users/${players[1].id}/block`);
   for (const player of players) await player.post(`/tables/${id}/chat`, { text: player.account.name });
   const read = async (player: TestPlayer) =>
-    (await player.get(`/tables/${id}/chat`)).messages.map(({ text }: Answer) => text);
+    (await player.get(`/tables/${id}/chat`)).messages.map(({ text }: TestResponse) => text);
   expect([await read(players[0]), await read(players[1])]).toEqual([['Elif'], ['Elif', 'Mert']]);
 
   await players[0].patch('/me', { city: 'Rize' });
-  const [elif, mert] = (await players[1].get(`/tables/${id}`)).table.players.map(({ user }: Answer) => user);
+  const [elif, mert] = (await players[1].get(`/tables/${id}`)).table.players.map(({ user }: TestResponse) => user);
   expect(elif).toMatchObject({ name: 'Elif', rank: 'BRONZ', city: '', age: 0 });
   expect(mert.age).toBeGreaterThan(0);
 });

@@ -1,8 +1,8 @@
 import WebSocket from 'ws';
 import { Calls } from './calls';
-import { CALLS } from './config';
+import { CALL_CONFIG } from './config';
 import type { Settings } from './settings';
-import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
+import { openTestService, type TestPlayer, type TestResponse, type TestService } from './testing';
 import { VoiceChannels } from './voiceChannels';
 
 let server: TestService;
@@ -160,7 +160,7 @@ test('a call rings for an offline player who hides their presence, and they find
 });
 
 test('an accepted call ends without a charge if the two never hear each other', async () => {
-  jest.replaceProperty(CALLS, 'beatSeconds', 0.2);
+  jest.replaceProperty(CALL_CONFIG, 'beatSeconds', 0.2);
   await start();
   const id = await ring();
   await mert.post(`/calls/${id}/accept`);
@@ -174,7 +174,7 @@ test('an accepted call ends without a charge if the two never hear each other', 
 });
 
 test('a minute is charged only if both hear each other when it begins, and a call that stays silent ends', async () => {
-  jest.replaceProperty(CALLS, 'beatSeconds', 0.6);
+  jest.replaceProperty(CALL_CONFIG, 'beatSeconds', 0.6);
   await start({ minuteMs: 300 });
   const id = await ring();
   await mert.post(`/calls/${id}/accept`);
@@ -246,7 +246,7 @@ test('two browsers in a call learn of each other, and nobody else gets in', asyn
   const id = await ring();
   const tickets = [(await mert.post(`/calls/${id}/accept`)).agora.token];
   tickets.push((await elif.post(`/calls/${id}/beat`, { connected: false })).agora.token, 'guessed');
-  const received: Answer[][] = [[], [], []];
+  const received: TestResponse[][] = [[], [], []];
   const sockets: WebSocket[] = [];
   for (const [index, token] of tickets.entries()) {
     const socket = new WebSocket(`${server.address.replace('http', 'ws')}/ws/voice`);

@@ -2,10 +2,10 @@ import type { FastifyInstance } from 'fastify';
 import { phoneIdOf, requireSignIn } from './accounts';
 import { charge } from './chips';
 import { requireCompliance } from './compliance';
-import { CALLS } from './config';
+import { CALL_CONFIG } from './config';
 import { fields, isOneOf } from './input';
 import { notify } from './notices';
-import { blockBetween, findPlayer, isOnline, nameRecord, shortRecord } from './players';
+import { findPlayer, hasBlockBetween, isOnline, nameRecord, shortRecord } from './players';
 import { refuse } from './refusal';
 import { newId } from './secrets';
 import type { Service } from './service';
@@ -90,7 +90,7 @@ export class Calls {
     // With "not_found", a phone would assume that the service doesn't offer calls yet.
     const callee = findPlayer(this.service, calleeId, 'user_unavailable');
     if (callee === caller) refuse(422, 'unavailable');
-    if (blockBetween(caller, callee)) refuse(403, 'blocked');
+    if (hasBlockBetween(caller, callee)) refuse(403, 'blocked');
     const reason = this.closedTo(caller, callee);
     if (reason) refuse(409, reason);
     const currentCall = this.callOf(caller);
@@ -102,7 +102,7 @@ export class Calls {
     const tries = this.triesOf(caller, callee);
     // Players who hide their presence can be called even if they're offline, and find a missed call later.
     if (tries >= MAX_TRIES || !(isOnline(callee) || callee.hideOnline)) refuse(409, 'peer_unavailable');
-    const pricePerMin = kind === 'video' ? CALLS.videoPerMin : CALLS.voicePerMin;
+    const pricePerMin = kind === 'video' ? CALL_CONFIG.videoPerMin : CALL_CONFIG.voicePerMin;
     if (caller.chips < pricePerMin) refuse(409, 'chips', 'chips');
 
     const call: Call = {
@@ -128,7 +128,7 @@ export class Calls {
     if (oldest) this.calls.delete(oldest.id);
     // End the call here if nobody answers. The caller's phone can't do that reliably, because it stops polling while
     // the player uses another app.
-    call.timer = setTimeout(() => this.finish(call, 'missed'), CALLS.ringSeconds * 1000);
+    call.timer = setTimeout(() => this.finish(call, 'missed'), CALL_CONFIG.ringSeconds * 1000);
     this.onRing(callee, () => call.status === 'ringing' && this.finish(call, 'declined'));
     return call;
   }
@@ -224,20 +224,20 @@ export class Calls {
       status: call.status,
       reason: call.reason,
       kind: call.kind,
-      peer: blockBetween(player, peer) ? nameRecord(peer) : { id, name, gender, avatarUrl, isVip },
+      peer: hasBlockBetween(player, peer) ? nameRecord(peer) : { id, name, gender, avatarUrl, isVip },
       // Only the caller gets these, because either of them would reveal the caller's balance.
       ...(role === 'caller' && {
         chips: caller.chips,
         ...(pricePerMin > 0 && { minutesLeft: Math.floor(caller.chips / pricePerMin) }),
       }),
       serverTime: now / 1000,
-      ringLeft: call.status === 'ringing' ? Math.max(0, CALLS.ringSeconds - (now - call.startedAt) / 1000) : 0,
+      ringLeft: call.status === 'ringing' ? Math.max(0, CALL_CONFIG.ringSeconds - (now - call.startedAt) / 1000) : 0,
       answeredAt: call.answeredAt ? call.answeredAt / 1000 : '',
       pricePerMin,
       paidUntil: (call.paidUntil || call.answeredAt) / 1000,
-      maxMinutes: CALLS.maxMinutes,
+      maxMinutes: CALL_CONFIG.maxMinutes,
       billedMinutes: call.billedMinutes,
-      beatSeconds: CALLS.beatSeconds,
+      beatSeconds: CALL_CONFIG.beatSeconds,
     };
   }
 
@@ -262,7 +262,7 @@ export class Calls {
 
   /** Charges for the minute that begins at `from`, or ends the call if the caller has run out of chips or time. */
   private bill(call: Call, from: number) {
-    if (call.billedMinutes >= CALLS.maxMinutes) return this.finish(call, 'ended', 'max');
+    if (call.billedMinutes >= CALL_CONFIG.maxMinutes) return this.finish(call, 'ended', 'max');
     if (call.caller.chips < call.pricePerMin) return this.finish(call, 'ended', 'chips');
     charge(this.service, call.caller, call.pricePerMin);
     call.billedMinutes++;
@@ -274,7 +274,7 @@ export class Calls {
   private watch(call: Call) {
     const now = Date.now();
     const { caller, callee } = call.lastBeat;
-    const lostAt = Math.min(caller, callee) + CALLS.beatSeconds * 1000 * MAX_MISSED_BEATS;
+    const lostAt = Math.min(caller, callee) + CALL_CONFIG.beatSeconds * 1000 * MAX_MISSED_BEATS;
     clearTimeout(call.timer);
     if (lostAt <= now) return this.finish(call, call.billedMinutes > 0 ? 'ended' : 'failed', 'lost');
     const checkAt = isTwoWay(call) ? Math.min(call.paidUntil, lostAt) : lostAt;
@@ -365,7 +365,7 @@ export function callRoutes(app: FastifyInstance, service: Service, calls: Calls)
     '/v1/users/:id/call-status',
     requireSignIn(service, (player, request) => {
       const callee = findPlayer(service, idOf(request));
-      const reason = blockBetween(player, callee) ? 'unavailable' : calls.closedTo(player, callee);
+      const reason = hasBlockBetween(player, callee) ? 'unavailable' : calls.closedTo(player, callee);
       return { accepts: reason === '', reason };
     }),
   );

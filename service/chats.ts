@@ -8,7 +8,7 @@ import { FEES } from './config';
 import { fields, isOneOf, limitedText } from './input';
 import type { Media } from './media';
 import { markChatNoticesRead, notify, notifyOfMessage } from './notices';
-import { blockBetween, findPlayer, nameRecord, userRecord } from './players';
+import { findPlayer, hasBlockBetween, nameRecord, userRecord } from './players';
 import { refuse } from './refusal';
 import { newId } from './secrets';
 import type { Service } from './service';
@@ -72,7 +72,7 @@ export class Chats {
     if (peerId !== SUPPORT_ID && !this.tables.findBot(peerId)) {
       const peer = findPlayer(this.service, peerId);
       if (peer.id === player.id) refuse(422, 'self');
-      if (blockBetween(player, peer)) refuse(403, 'blocked');
+      if (hasBlockBetween(player, peer)) refuse(403, 'blocked');
     }
     const existingThread = threadBetween(this.service.state, player.id, peerId);
     if (existingThread) return existingThread;
@@ -159,7 +159,7 @@ export class Chats {
     if (player.provider === 'guest') refuse(403, 'guest_forbidden');
     requireCompliance(player);
     const peer = this.service.state.accounts.get(peerId);
-    if (peer ? peer.deleted || blockBetween(player, peer) : !this.tables.findBot(peerId)) refuse(403, 'blocked');
+    if (peer ? peer.deleted || hasBlockBetween(player, peer) : !this.tables.findBot(peerId)) refuse(403, 'blocked');
   }
 
   /**
@@ -217,7 +217,7 @@ export class Chats {
     if (peer?.deleted) return null;
     if (!peer) return this.tables.findBot(id);
     // Players keep a chat after a block, but learn nothing new about each other.
-    return blockBetween(peer, reader) ? nameRecord(peer) : userRecord(this.service, peer);
+    return hasBlockBetween(peer, reader) ? nameRecord(peer) : userRecord(this.service, peer);
   }
 }
 

@@ -28,7 +28,7 @@ const FEATURES = [
   'calls.video',
 ];
 
-export const CALLS = {
+export const CALL_CONFIG = {
   vipOnly: false,
   voicePerMin: 500,
   videoPerMin: 1000,
@@ -40,7 +40,7 @@ export const CALLS = {
    */
   appId: '0'.repeat(32),
 };
-export const TABLE_VOICE = { speakers: 'all', perMin: 0, autoListen: true };
+export const TABLE_VOICE_CONFIG = { speakers: 'all', perMin: 0, autoListen: true };
 
 export function configRoutes(app: FastifyInstance, service: Service) {
   const { settings } = service;
@@ -61,8 +61,8 @@ export function configRoutes(app: FastifyInstance, service: Service) {
     })),
     calls: {
       ready: settings.calls,
-      ...CALLS,
-      table: { ready: settings.tableVoice, ...TABLE_VOICE },
+      ...CALL_CONFIG,
+      table: { ready: settings.tableVoice, ...TABLE_VOICE_CONFIG },
     },
     content: {
       stakes: { okey101: { ...okey101, default: DEFAULT_STAKE }, okey: { ...okey, default: DEFAULT_STAKE } },

@@ -3,7 +3,7 @@ import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import { requireSignIn } from './accounts';
 import { dateInTurkey, TURKEY_OFFSET_MS } from './calendar';
 import { credit } from './chips';
-import { blockBetween, shortRecord } from './players';
+import { hasBlockBetween, shortRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account } from './state';
@@ -19,7 +19,7 @@ function streakOf(player: Account, now: number) {
   return player.dailyOn >= dateInTurkey(now - DAY - GRACE_MS) ? player.dailyStreak : 0;
 }
 
-export class LastClick {
+export class LastClickGame {
   private readonly nextTap = new Map<string, number>();
 
   private readonly roundMs: number;
@@ -47,7 +47,7 @@ export class LastClick {
     const endsAt = (round + 1) * this.roundMs;
     const visibleRecord = (id: string) => {
       const account = this.service.state.accounts.get(id);
-      return account && !blockBetween(player, account) ? shortRecord(account) : null;
+      return account && !hasBlockBetween(player, account) ? shortRecord(account) : null;
     };
     return {
       secsLeft: Math.ceil((endsAt - now) / 1000),
@@ -70,7 +70,7 @@ export class LastClick {
   }
 }
 
-export function economyRoutes(app: FastifyInstance, service: Service, click: LastClick) {
+export function economyRoutes(app: FastifyInstance, service: Service, click: LastClickGame) {
   app.get(
     '/v1/daily/status',
     requireSignIn(service, (player) => {

@@ -1,4 +1,4 @@
-import { drawnFacePath } from '../src/core/drawnFace';
+import { defaultAvatarPath } from '../src/core/defaultAvatarPath';
 import type { Rng } from '../src/games/random';
 import type { Account } from './state';
 
@@ -8,10 +8,10 @@ const FACE_COUNT = 24;
 const WITHOUT_PHOTO = { f: [6, 8, 9, 12, 15, 20, 22], m: [0, 4, 8, 10, 13, 20, 22] };
 
 /** Returns the faces that serve as players' photos. */
-export const facesOf = (isWoman: boolean) =>
+export const portraitNumbers = (isWoman: boolean) =>
   [...new Array(FACE_COUNT).keys()].filter((face) => !WITHOUT_PHOTO[isWoman ? 'f' : 'm'].includes(face));
 
-export const portraitOf = (isWoman: boolean, face: number) => `/media/${isWoman ? 'f' : 'm'}${face}.webp`;
+export const portraitPath = (isWoman: boolean, face: number) => `/media/${isWoman ? 'f' : 'm'}${face}.webp`;
 
 /** Photos of people with grey hair. */
 const GREY_HAIRED = ['f5', 'f17', 'f23', 'm5', 'm11', 'm17', 'm23'].map((face) => `/media/${face}.webp`);
@@ -21,4 +21,4 @@ export const randomAgeFor = (photo: string, rng: Rng) =>
   GREY_HAIRED.includes(photo) ? 52 + Math.floor(rng() * 16) : 21 + Math.floor(rng() * 26);
 
 /** Returns the picture that others see: the player's photo, or the drawn face in its place. */
-export const avatarUrlOf = ({ id, gender, avatarUrl }: Account) => avatarUrl || drawnFacePath(id, gender === 'M');
+export const avatarUrlOf = ({ id, gender, avatarUrl }: Account) => avatarUrl || defaultAvatarPath(id, gender === 'M');

@@ -4,10 +4,10 @@ import { phoneIdOfToken, playerOfToken } from './accounts';
 import { claimConnection, type PhoneConnection } from './attendance';
 import { limitedText } from './input';
 import { MatchRoom } from './matchRoom';
-import { noteClosed, sendMatchEnd } from './missedMatchEnds';
+import { markMatchEndSeen, sendMatchEnd } from './missedMatchEnds';
 import { deviceStamp, isUsedElsewhereSince } from './seatUse';
 import type { Service } from './service';
-import { talk } from './sockets';
+import { exchangeMessages } from './sockets';
 import type { Account, DeviceStamp, Table } from './state';
 import { seatOf, type Tables } from './tables';
 
@@ -129,7 +129,7 @@ export class GameHost {
 
 const sendError = (phone: PhoneConnection, reason: string) => phone.send({ type: 'og_error', reason });
 
-export function gameSocket(app: FastifyInstance, service: Service, host: GameHost) {
+export function gameSocketRoute(app: FastifyInstance, service: Service, host: GameHost) {
   app.get('/ws/og', { websocket: true }, (socket, request) => {
     let player: Account | null = null;
     let phoneId = '';
@@ -137,7 +137,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
     // Responses by request id. A repeated request gets its first response again, and the move isn't made twice.
     const answersById = new Map<unknown, object>();
 
-    const phone = talk(
+    const phone = exchangeMessages(
       socket,
       request,
       (message) => {
@@ -182,7 +182,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
         }
       },
       (isClosedByPhone) => {
-        if (isClosedByPhone) noteClosed(service, phone);
+        if (isClosedByPhone) markMatchEndSeen(service, phone);
         if (player) host.forget(player.id, tableId, phone);
       },
     );
@@ -191,7 +191,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
   // Phones also report here that they have left a table. The service already knows that from another request, so it
   // only responds to the sign-in.
   app.get('/ws', { websocket: true }, (socket, request) => {
-    const phone = talk(socket, request, (message) => {
+    const phone = exchangeMessages(socket, request, (message) => {
       if (message.type === 'auth' && playerOfToken(service, limitedText(message.token)))
         phone.send({ type: 'auth_ok' });
     });

@@ -7,7 +7,7 @@ import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import { FEES } from './config';
 import { freshState } from './state';
 import { Store } from './store';
-import type { Answer } from './testing';
+import type { TestResponse } from './testing';
 
 // Players constantly buy, write, sign in and play, while the service is killed again and again.
 
@@ -43,7 +43,7 @@ async function killService() {
 }
 
 /** Returns null if the service died during the request. */
-async function ask(method: string, path: string, token = '', body?: object): Promise<Answer | null> {
+async function ask(method: string, path: string, token = '', body?: object): Promise<TestResponse | null> {
   const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` };
   try {
     const answer = await fetch(`${address}/v1${path}`, {

@@ -2,7 +2,7 @@ import { seededRng } from '../src/games/random';
 import { isVip, leagueAt } from './players';
 import { addMatchProgress } from './progress';
 import { simulateElapsedTime } from './residents/simulation/residents';
-import { type Answer, openTestService, type TestService } from './testing';
+import { openTestService, type TestResponse, type TestService } from './testing';
 
 let server: TestService;
 beforeEach(async () => {
@@ -43,7 +43,7 @@ test('no resident has more points this week than in total', async () => {
   const { items } = await (await town.guest()).get('/league?period=week');
   await town.close();
   expect(items.length).toBe(20);
-  expect(items.filter(({ points, lp }: Answer) => points > lp)).toEqual([]);
+  expect(items.filter(({ points, lp }: TestResponse) => points > lp)).toEqual([]);
 });
 
 test('residents keep their leagues and VIP memberships for over a year, however often they play and even if their points had risen', async () => {

@@ -46,7 +46,7 @@ export function sendMatchEnd(
  * Notes that a phone has closed the connection itself after receiving the end of a match. If the app was killed
  * instead, the player may have missed it.
  */
-export function noteClosed(service: Service, phone: PhoneConnection) {
+export function markMatchEndSeen(service: Service, phone: PhoneConnection) {
   const matchEnd = sentEnds.get(phone);
   if (!matchEnd) return;
   matchEnd.isSeen = true;

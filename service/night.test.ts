@@ -5,7 +5,7 @@ import { GAME_KEYS } from '../src/core/catalog';
 import { seededRng } from '../src/games/random';
 import { dateInTurkey } from './calendar';
 import type { Table } from './state';
-import { type Answer, openTestService, type TestService } from './testing';
+import { openTestService, type TestResponse, type TestService } from './testing';
 
 /**
  * Number of random nights to simulate. `NIGHTS=200 NIGHT=1000` runs 200 others. A night that fails prints its last
@@ -69,7 +69,7 @@ class Night {
     this.tell(`${name} arrives`);
   }
 
-  private async ask(player: Player, path: string, body?: object): Promise<Answer> {
+  private async ask(player: Player, path: string, body?: object): Promise<TestResponse> {
     const send = () => this.hall.send(body ? 'POST' : 'GET', path, body, player.token);
     let answer = await send();
     if (answer.status === 401) {
@@ -222,9 +222,9 @@ class Night {
     const { threads } = await this.ask(player, '/chats');
     for (const { id } of threads) await this.ask(player, `/chats/${id}/messages`);
     await this.ask(player, '/notifications/read', { all: true });
-    const unread = (await this.ask(player, '/chats')).threads.filter((thread: Answer) => thread.unread > 0);
+    const unread = (await this.ask(player, '/chats')).threads.filter((thread: TestResponse) => thread.unread > 0);
     const { notifications } = await this.ask(player, '/notifications');
-    expect([...unread, ...notifications.filter((notice: Answer) => !notice.read)]).toEqual([]);
+    expect([...unread, ...notifications.filter((notice: TestResponse) => !notice.read)]).toEqual([]);
   }
 
   async spend() {

@@ -7,7 +7,7 @@ import { dateInTurkey } from './calendar';
 import { credit } from './chips';
 import { avatarUrlOf } from './faces';
 import { fields } from './input';
-import { blockBetween } from './players';
+import { hasBlockBetween } from './players';
 import { newId } from './secrets';
 import type { Service } from './service';
 import type { Account, Message, NoticeRecord, Table, Thread } from './state';
@@ -34,7 +34,7 @@ type NewNotice = NoticeText &
   );
 
 export function notify(service: Service, to: Account, content: NewNotice) {
-  if (to.resident || (content.from && blockBetween(content.from, to))) return;
+  if (to.resident || (content.from && hasBlockBetween(content.from, to))) return;
   const notice: NoticeRecord = {
     id: newId('n'),
     title: content.title,
@@ -133,7 +133,7 @@ export function noticeRoutes(app: FastifyInstance, service: Service) {
     requireSignIn(service, (player) => ({
       notifications: (notices.get(player.id) ?? []).flatMap((notice) => {
         const actor = accounts.get(notice.actorId ?? '');
-        if (actor && blockBetween(player, actor)) return [];
+        if (actor && hasBlockBetween(player, actor)) return [];
         return { ...notice, actorAvatar: actor ? avatarUrlOf(actor) : '' };
       }),
     })),

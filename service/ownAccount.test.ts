@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { fetchLatestRelease } from '../src/settings/update/release';
 import { FEES } from './config';
 import type { Settings } from './settings';
-import { type Answer, holdIntervals, openTestService, type TestPlayer, type TestService } from './testing';
+import { holdIntervals, openTestService, type TestPlayer, type TestResponse, type TestService } from './testing';
 
 let server: TestService;
 const open = async (settings: Partial<Settings> = {}) => {
@@ -17,7 +17,7 @@ afterEach(() => server.close());
 
 const PIXEL = Buffer.from('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7', 'base64');
 
-async function sendPhoto(player: TestPlayer, path = '/me/gallery', field = 'photo'): Promise<Answer> {
+async function sendPhoto(player: TestPlayer, path = '/me/gallery', field = 'photo'): Promise<TestResponse> {
   const body = new FormData();
   body.append(field, new Blob([new Uint8Array(PIXEL)]), 'resim.gif');
   const headers = { authorization: `Bearer ${player.token}` };

@@ -101,7 +101,7 @@ export const everybody = (service: Service): Account[] =>
 export const followersOf = (service: Service, id: string): Account[] =>
   everybody(service).filter((player) => player.following.includes(id));
 
-export const blockBetween = (one: Account, other: Account) =>
+export const hasBlockBetween = (one: Account, other: Account) =>
   one.blocked.includes(other.id) || other.blocked.includes(one.id);
 
 export interface PublicUser {
@@ -169,7 +169,7 @@ export const userRecord = (service: Service, player: Account) => ({
 const pendingOf = ({ pending }: Account, use: 'avatar' | 'photo') =>
   pending.filter((one) => one.use === use).map(({ path }) => path);
 
-export const switchesOf = (player: Account, prefs: readonly (NotifyPref | PrivacyPref)[]) =>
+export const prefsOf = (player: Account, prefs: readonly (NotifyPref | PrivacyPref)[]) =>
   Object.fromEntries(prefs.map((pref) => [pref, player[pref]]));
 
 /** Whether the player still has to complete their profile before the app shows them anything else. */
@@ -181,7 +181,7 @@ export const ownRecord = (service: Service, player: Account) => ({
   chips: player.chips,
   age: ageOf(player),
   online: true,
-  ...switchesOf(player, PRIVACY_PREFS),
+  ...prefsOf(player, PRIVACY_PREFS),
   pendingAvatar: pendingOf(player, 'avatar')[0] ?? '',
   pendingPhotos: pendingOf(player, 'photo'),
   authProvider: player.provider,

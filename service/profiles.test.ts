@@ -1,6 +1,6 @@
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import { userRecord } from './players';
-import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
+import { openTestService, type TestPlayer, type TestResponse, type TestService } from './testing';
 
 let server: TestService;
 beforeEach(async () => {
@@ -12,7 +12,7 @@ const openChat = async (from: TestPlayer, to: TestPlayer) =>
   (await from.post('/chats', { userId: to.id })).thread.id as string;
 const PIXEL = Buffer.from('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7', 'base64');
 
-async function sendPicture(player: TestPlayer, path: string, field: string, content: Buffer): Promise<Answer> {
+async function sendPicture(player: TestPlayer, path: string, field: string, content: Buffer): Promise<TestResponse> {
   const body = new FormData();
   body.append(field, new Blob([new Uint8Array(content)]), 'resim.gif');
   const headers = { authorization: `Bearer ${player.token}` };
@@ -29,7 +29,7 @@ test.each([
   if (follows) await ada.post(`/users/${can.id}/follow`);
   const guest = await town.guest();
   can.account.seenAt = 0;
-  const ids = (await ada.get('/discover')).users.map(({ id }: Answer) => id);
+  const ids = (await ada.get('/discover')).users.map(({ id }: TestResponse) => id);
   expect(ids).toContain(can.id);
   expect(ids).not.toContain(guest.id);
   await town.close();
@@ -97,7 +97,7 @@ test('a deleted chat returns with the next message, and the other player keeps t
   const id = await openChat(one, two);
   const sendMessage = (text: string) => one.post(`/chats/${id}/messages`, { text, type: 'text' });
   const read = async (player: TestPlayer, version = '') =>
-    (await player.get(`/chats/${id}/messages?version=${version}`)).messages?.map(({ text }: Answer) => text);
+    (await player.get(`/chats/${id}/messages?version=${version}`)).messages?.map(({ text }: TestResponse) => text);
   await sendMessage('Selam');
   const { version } = await two.get(`/chats/${id}/messages`);
   await sendMessage('Orada mısın?');
@@ -192,7 +192,7 @@ test('a new follower and a visitor each cause one notice', async () => {
     await one.post(`/users/${two.id}/follow`);
   }
   const { notifications } = await two.get('/notifications');
-  expect(notifications.map(({ kind }: Answer) => kind)).toEqual(['profile_view', 'follow']);
+  expect(notifications.map(({ kind }: TestResponse) => kind)).toEqual(['profile_view', 'follow']);
   await two.post('/notifications/read', { all: true });
   expect((await two.get('/notifications')).notifications[1]).toMatchObject({ read: true, refId: one.id });
   expect((await two.get('/me/follows?kind=followers')).users).toMatchObject([{ id: one.id }]);

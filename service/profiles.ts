@@ -8,17 +8,17 @@ import { mediaPath } from './media';
 import { notify } from './notices';
 import type { Pictures } from './pictures';
 import {
-  blockBetween,
   everybody,
   findPlayer,
   followersOf,
+  hasBlockBetween,
   isOnline,
   isProfileIncomplete,
   leagueAt,
   nameRecord,
   ownRecord,
+  prefsOf,
   seemsOnline,
-  switchesOf,
   userRecord,
 } from './players';
 import { refuse } from './refusal';
@@ -87,7 +87,7 @@ export function profileRoutes(
 
   app.get(
     '/v1/me/notify-prefs',
-    requireSignIn(service, (player) => switchesOf(player, NOTIFY_PREFS)),
+    requireSignIn(service, (player) => prefsOf(player, NOTIFY_PREFS)),
   );
   app.post(
     '/v1/me/notify-prefs',
@@ -116,7 +116,7 @@ export function profileRoutes(
       const isListable = (one: Account) =>
         one.provider !== 'guest' && one.birthDate !== '' && !isProfileIncomplete(one);
       const shown = everybody(service).filter(
-        (one) => one.id !== player.id && isListable(one) && !blockBetween(player, one),
+        (one) => one.id !== player.id && isListable(one) && !hasBlockBetween(player, one),
       );
       const weight = (one: Account) => Number(seemsOnline(one)) * 2 + Number(one.popular);
       shown.sort((a, b) => weight(b) - weight(a) || b.leaguePoints - a.leaguePoints);
@@ -152,7 +152,7 @@ export function profileRoutes(
     requireSignIn(service, (player, request) => {
       const target = targetOf(request);
       if (target.id === player.id) refuse(422, 'self');
-      if (blockBetween(player, target)) refuse(403, 'blocked');
+      if (hasBlockBetween(player, target)) refuse(403, 'blocked');
       follow(service, player, target);
       return followState(player, target);
     }),
@@ -182,7 +182,7 @@ export function profileRoutes(
     '/v1/users/:id/view',
     requireSignIn(service, (player, request) => {
       const target = targetOf(request);
-      if (target.id === player.id || blockBetween(player, target)) return {};
+      if (target.id === player.id || hasBlockBetween(player, target)) return {};
       recordProfileView(service, player, target);
       return {};
     }),

@@ -4,7 +4,7 @@ import { dateInTurkey, TURKEY_OFFSET_MS } from './calendar';
 import { DAY_QUESTIONS } from './dayQuestions';
 import { fields, integerIn } from './input';
 import { notify } from './notices';
-import { blockBetween, everybody, findPlayer, isVip, shortRecord } from './players';
+import { everybody, findPlayer, hasBlockBetween, isVip, shortRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account } from './state';
@@ -89,7 +89,7 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
   }
 
   const mayMeet = (player: Account, one: Account) =>
-    one.id !== player.id && one.provider !== 'guest' && !blockBetween(player, one);
+    one.id !== player.id && one.provider !== 'guest' && !hasBlockBetween(player, one);
 
   app.get(
     '/v1/events/today',

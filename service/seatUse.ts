@@ -10,7 +10,7 @@ import type { DeviceStamp, Play, Seat } from './state';
 /** The `playId` of a player who leaves from the lobby, not from a match. */
 export const LOBBY_PLAY_ID = 0;
 
-export interface Leave extends DeviceStamp {
+export interface LeaveRequest extends DeviceStamp {
   /**
    * Id of the match that the player has left, even if only its results were still showing; `LOBBY_PLAY_ID` if they have
    * left the lobby.
@@ -51,7 +51,7 @@ export const isUsedElsewhereSince = (use: DeviceStamp, { phone, usedAt = 0 }: Se
   isOtherPhone(use.phone, phone) && use.usedAt < usedAt;
 
 /** Whether a request to leave is out of date, because the player has continued at the table since. */
-export function isStaleLeave(leave: Leave, seat: Seat, play: Play | null): boolean {
+export function isStaleLeave(leave: LeaveRequest, seat: Seat, play: Play | null): boolean {
   const isFromCurrentMatch = leave.playId === (play?.startedAt ?? LOBBY_PLAY_ID);
   if (isOtherPhone(leave.phone, seat.phone)) return !isFromCurrentMatch || isUsedElsewhereSince(leave, seat);
   if (!play) return false;

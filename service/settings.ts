@@ -69,7 +69,7 @@ export interface Settings {
  * Returns the folder with files of earlier web builds. Pages that were opened before the latest build may still request
  * them.
  */
-export const earlierBuilds = (webFolder: string) => `${webFolder}-earlier`;
+export const earlierBuildsFolder = (webFolder: string) => `${webFolder}-earlier`;
 
 export const DEFAULTS: Readonly<Settings> = {
   port: 4101,

@@ -1,5 +1,5 @@
 import { chipDeals } from '../src/economy/deals';
-import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
+import { openTestService, type TestPlayer, type TestResponse, type TestService } from './testing';
 
 let server: TestService;
 let buyer: TestPlayer;
@@ -28,8 +28,8 @@ test('a purchase that is sent ten times at once is credited once', async () => {
 
 test('the larger a package of chips, the larger the advantage that it advertises', async () => {
   const { products } = await buyer.get('/shop/packages');
-  const sold = products.filter(({ vipDays }: Answer) => vipDays === 0);
-  const packages = sold.map((one: Answer) => ({ ...one, amount: one.chips }));
+  const sold = products.filter(({ vipDays }: TestResponse) => vipDays === 0);
+  const packages = sold.map((one: TestResponse) => ({ ...one, amount: one.chips }));
   const [small, middle, large] = chipDeals(packages).deals.map((deal) => deal?.pct ?? 0);
   expect([small < middle, middle < large]).toEqual([true, true]);
 });

@@ -29,7 +29,7 @@ export function baseUrlOf({ headers, protocol, host }: FastifyRequest) {
 }
 
 /** Exchanges messages with a client, one JSON object per frame. Ignores all other frames. */
-export function talk(
+export function exchangeMessages(
   socket: WebSocket,
   request: FastifyRequest,
   onMessage: (message: UncheckedRecord) => void,

@@ -1,7 +1,7 @@
 import { GAMES, isNewGame } from '../src/core/catalog';
 import type { MatchResult } from '../src/core/progression';
 import type { MatchOutcome } from '../src/games/engine';
-import { HOSTED_GAMES, potShares } from '../src/games/hosts';
+import { HOSTED_GAMES, splitPot } from '../src/games/hosts';
 import { charge, credit } from './chips';
 import { FEES } from './config';
 import { addMatchProgress } from './progress';
@@ -139,7 +139,7 @@ export function settleHosted(
     play.pot -= play.stake;
   }
   const payable = outcome.map((one, seat) => (players[seat] === payers[seat] ? one : { ...one, extra: 0 }));
-  const fromPot = potShares(payable, play.stake, play.pot);
+  const fromPot = splitPot(payable, play.stake, play.pot);
   const extras = fairExtras(payable, payers);
   const hasGoneRound = HOSTED_GAMES[table.gameType].hasGoneRound?.(table.match!.state);
   const isWalkover = payers.filter(Boolean).length < 2 && hasGoneRound === false;

@@ -7,7 +7,7 @@ import { refuse } from './refusal';
 import { deviceStamp, isOtherPhone } from './seatUse';
 import type { Service } from './service';
 import type { Account, Table } from './state';
-import { isBegunElsewhere, isLocked, isPlaying, seatOf, type Tables, type TableWishes } from './tables';
+import { isBegun, isBegunElsewhere, isPlaying, seatOf, type Tables, type TableWishes } from './tables';
 
 const MAX_STAKE = 1_000_000_000;
 
@@ -37,7 +37,7 @@ const tableRecord = (tables: Tables, table: Table, viewer: Account) => ({
   hasPassword: table.isPrivate,
   players: table.seats.map((seat) => ({ seat: seat.seat, ready: seat.ready, user: tables.personAt(seat, viewer) })),
   ...(table.startsAt > 0 && { startsAt: timeText(table.startsAt) }),
-  ...(isLocked(table) && { playId: tables.playIdOf(table) }),
+  ...(isBegun(table) && { playId: tables.playIdOf(table) }),
   serverNow: timeText(Date.now()),
 });
 
@@ -169,7 +169,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   const tableToInviteTo = (player: Account, id: string) => {
     const table = tables.get(id);
     if (!seatOf(table, player.id)) refuse(403, 'not_seated');
-    if (isLocked(table)) refuse(409, 'table_locked');
+    if (isBegun(table)) refuse(409, 'table_locked');
     return table;
   };
   app.get(

@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { GAMES } from '../src/core/catalog';
 import { requireSignIn } from './accounts';
 import { charge } from './chips';
-import { CALLS, TABLE_VOICE } from './config';
+import { CALL_CONFIG, TABLE_VOICE_CONFIG } from './config';
 import { fields, integerIn } from './input';
 import { isVip } from './players';
 import { refuse } from './refusal';
@@ -28,7 +28,7 @@ const POLL_SECONDS = 8;
 const MAX_MISSED_BEATS = 3;
 
 const mayTalk = (player: Account, { gameType }: Table) =>
-  GAMES[gameType].voice || TABLE_VOICE.speakers === 'all' || isVip(player);
+  GAMES[gameType].voice || TABLE_VOICE_CONFIG.speakers === 'all' || isVip(player);
 
 /** Manages who talks and who listens at the tables. */
 export class TableVoice {
@@ -113,7 +113,7 @@ export class TableVoice {
     // window. That window mustn't start listening, because this would cut off the player's voice. But if the voice has
     // no connection, the app was killed. Then this request is from the restarted app, which can listen.
     const isTalking = ownSession?.listen === false && this.relay.hears(tableId, ownSession.uid);
-    return { pollSeconds: POLL_SECONDS, autoListen: TABLE_VOICE.autoListen && isSeated && !isTalking, speakers };
+    return { pollSeconds: POLL_SECONDS, autoListen: TABLE_VOICE_CONFIG.autoListen && isSeated && !isTalking, speakers };
   }
 
   leave(player: Account, id: number) {
@@ -153,7 +153,7 @@ export class TableVoice {
 
   /** Returns the price per minute. Listening and voice games are free. */
   private priceOf = (session: Session, table: Table) =>
-    session.listen || GAMES[table.gameType].voice ? 0 : TABLE_VOICE.perMin;
+    session.listen || GAMES[table.gameType].voice ? 0 : TABLE_VOICE_CONFIG.perMin;
 
   /** Charges for every minute that has begun. Returns false if the chips have run out. */
   private pay(session: Session, table: Table): boolean {
@@ -167,7 +167,7 @@ export class TableVoice {
   }
 
   private present(tableId: string): Session[] {
-    const timeoutMs = CALLS.beatSeconds * 1000 * MAX_MISSED_BEATS;
+    const timeoutMs = CALL_CONFIG.beatSeconds * 1000 * MAX_MISSED_BEATS;
     for (const session of this.sessions.values()) if (Date.now() - session.beatAt > timeoutMs) this.end(session);
     return [...this.sessions.values()].filter((session) => session.tableId === tableId);
   }
@@ -183,7 +183,7 @@ export class TableVoice {
         mayTalk: mayTalk(player, table),
         listen: session.listen,
         perMin: price,
-        beatSeconds: CALLS.beatSeconds,
+        beatSeconds: CALL_CONFIG.beatSeconds,
       },
       peers: Object.fromEntries(this.present(table.id).map((one) => [one.player.id, one.uid])),
       chips: player.chips,

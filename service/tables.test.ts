@@ -1,6 +1,6 @@
 import { GAME_KEYS } from '../src/core/catalog';
 import type { Settings } from './settings';
-import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
+import { openTestService, type TestPlayer, type TestResponse, type TestService } from './testing';
 
 let server: TestService;
 const start = async (settings: Partial<Settings> = {}) => {
@@ -84,7 +84,7 @@ test('messages from before the latest match are marked, even after it has ended'
   await join(friend, id);
   const say = (text: string) => friend.post(`/tables/${id}/chat`, { text });
   const beforeMatchFlags = async () =>
-    (await owner.get(`/tables/${id}/chat`)).messages.map(({ beforeMatch = false }: Answer) => beforeMatch);
+    (await owner.get(`/tables/${id}/chat`)).messages.map(({ beforeMatch = false }: TestResponse) => beforeMatch);
   const play = async () => {
     for (const player of [owner, friend]) await player.post(`/tables/${id}/ready`, { ready: true });
     await owner.post(`/tables/${id}/bots`);

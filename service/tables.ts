@@ -6,7 +6,7 @@ import { SAVED_MATCH_MS } from './attendance';
 import { newBot } from './bots';
 import { charge } from './chips';
 import { notifyOfInvite } from './notices';
-import { blockBetween, findPlayer, leagueAt, nameRecord, type PublicUser, shortRecord } from './players';
+import { findPlayer, hasBlockBetween, leagueAt, nameRecord, type PublicUser, shortRecord } from './players';
 import { refuse } from './refusal';
 import { deviceStamp, isOtherPhone, isStaleLeave, LOBBY_PLAY_ID, noteEntered } from './seatUse';
 import { equalSecrets, hashOf, newId } from './secrets';
@@ -56,7 +56,7 @@ export interface TableWatcher {
 
 export const seatOf = (table: Table, playerId: string) => table.seats.find((seat) => seat.playerId === playerId);
 const seatsOfPeople = (table: Table) => table.seats.filter((seat) => !seat.bot);
-export const isLocked = (table: Table) => table.startsAt > 0 || table.play !== null;
+export const isBegun = (table: Table) => table.startsAt > 0 || table.play !== null;
 /** Whether a match is running. To outsiders, it lasts until one of its players is back in the lobby. */
 export const isPlaying = (table: Table) => table.play !== null || table.atResults === true;
 
@@ -79,7 +79,7 @@ export function isHeard({ match, gameType }: Table, playerId: string): boolean {
  * contrast, can continue on any phone.
  */
 export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: DeviceStamp) =>
-  isLocked(table) && !table.play?.hosted && isOtherPhone(phone, seatOf(table, id)?.phone);
+  isBegun(table) && !table.play?.hosted && isOtherPhone(phone, seatOf(table, id)?.phone);
 
 /** Manages who sits where and when a match begins. All permissions are checked here. */
 export class Tables {
@@ -134,7 +134,7 @@ export class Tables {
     !seatOf(table, player.id) &&
     seatsOfPeople(table).some(({ playerId }) => {
       const other = this.service.state.accounts.get(playerId);
-      return other !== undefined && blockBetween(player, other);
+      return other !== undefined && hasBlockBetween(player, other);
     });
 
   /**
@@ -164,7 +164,7 @@ export class Tables {
   personAt(seat: Seat, viewer?: Account): PublicUser {
     if (!seat.bot) {
       const player = findPlayer(this.service, seat.playerId);
-      const isHidden = viewer && blockBetween(viewer, player);
+      const isHidden = viewer && hasBlockBetween(viewer, player);
       return { ...shortRecord(player), ...(isHidden && { ...nameRecord(player), city: '' }) };
     }
     const { skill: _, ...about } = seat.bot;
@@ -227,7 +227,7 @@ export class Tables {
     if (seatOf(table, player.id)) return this.noteUse(table, player, use);
     this.mustBeFree(player);
     const isClosed =
-      isLocked(table) || isPlaying(table) || !games.includes(table.gameType) || this.isBarred(player, table);
+      isBegun(table) || isPlaying(table) || !games.includes(table.gameType) || this.isBarred(player, table);
     if (isClosed) refuse(409, 'table_unavailable');
     if (table.seats.length >= table.seatTotal) refuse(409, 'table_full');
     if (table.isPrivate && !table.invited.includes(player.id)) this.mustKnow(player, table, password);
@@ -252,7 +252,7 @@ export class Tables {
    * because such a match can't move to another phone.
    */
   noteUse(table: Table, player: Account, use: DeviceStamp) {
-    if (isLocked(table) && !(table.play?.hosted ?? this.runsHere(table))) return;
+    if (isBegun(table) && !(table.play?.hosted ?? this.runsHere(table))) return;
     const seat = this.mySeat(table, player);
     if (use.usedAt >= (seat.usedAt ?? 0)) Object.assign(seat, use);
     this.service.changed();
@@ -277,7 +277,7 @@ export class Tables {
   changeSeat(player: Account, id: string, to: number) {
     const table = this.get(id);
     const mine = this.mySeat(table, player);
-    if (isLocked(table)) refuse(409, 'table_locked');
+    if (isBegun(table)) refuse(409, 'table_locked');
     if (mine.seat === to) return;
     if (!this.freeSeats(table).includes(to)) refuse(409, 'seat_taken');
     mine.seat = to;
@@ -291,7 +291,7 @@ export class Tables {
   fillWithBots(player: Account, id: string, use = deviceStamp('')): Table {
     const table = this.get(id);
     this.mustOwn(table, player);
-    if (isLocked(table)) refuse(409, 'table_locked');
+    if (isBegun(table)) refuse(409, 'table_locked');
     if (!seatsOfPeople(table).every((seat) => seat.ready)) refuse(409, 'not_ready', 'not_ready');
     const { voice, minPlayers } = GAMES[table.gameType];
     if (voice && table.seats.length < minPlayers) {
@@ -306,7 +306,7 @@ export class Tables {
   change(player: Account, id: string, wishes: TableWishes): { table: Table; changed: boolean } {
     const table = this.get(id);
     this.mustOwn(table, player);
-    if (isLocked(table)) refuse(409, 'table_locked');
+    if (isBegun(table)) refuse(409, 'table_locked');
     if (wishes.gameType !== table.gameType && table.seats.length > 1) {
       refuse(409, 'Masada başka oyuncular var, oyun türü değiştirilemez.', 'game_type_locked');
     }
@@ -499,7 +499,7 @@ export class Tables {
     play?.startedAt ?? ((startsAt > 0 && this.service.settings.playId) || startsAt);
 
   private startWhenReady(table: Table) {
-    if (isLocked(table) || !table.seats.every((seat) => seat.ready)) return;
+    if (isBegun(table) || !table.seats.every((seat) => seat.ready)) return;
     table.startsAt = Date.now() + this.service.settings.countdownMs;
     this.service.changed();
     this.countDown(table);

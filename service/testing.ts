@@ -4,7 +4,7 @@ import { startService } from './app';
 import type { Settings } from './settings';
 
 // biome-ignore lint/suspicious/noExplicitAny: each test names the fields that it checks.
-export type Answer = { status: number } & Record<string, any>;
+export type TestResponse = { status: number } & Record<string, any>;
 
 /** Makes the service's intervals wait for `jest.advanceTimersByTime`. Everything else runs as usual. */
 export const holdIntervals = () =>
@@ -16,7 +16,7 @@ export const holdIntervals = () =>
 export async function openTestService(settings: Partial<Settings> = {}) {
   const { app, address } = await startService({ port: 0, ...settings });
 
-  async function send(method: string, path: string, body?: object, token?: string): Promise<Answer> {
+  async function send(method: string, path: string, body?: object, token?: string): Promise<TestResponse> {
     const answer = await fetch(`${address}/v1${path}`, {
       method,
       headers: { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) },
@@ -55,7 +55,7 @@ export async function openTestService(settings: Partial<Settings> = {}) {
 
   async function openSocket(path: string) {
     const socket = new WebSocket(`${address.replace('http', 'ws')}${path}`);
-    const heard: Answer[] = [];
+    const heard: TestResponse[] = [];
     let wake = () => {};
     socket.on('message', (data) => {
       heard.push(JSON.parse(data.toString()));
@@ -65,7 +65,7 @@ export async function openTestService(settings: Partial<Settings> = {}) {
     await new Promise((opened) => socket.once('open', opened));
 
     /** Returns the first matching message and drops those before it. Waits if it hasn't arrived yet. */
-    async function hear(type: string, matches: (message: Answer) => boolean = () => true, timeoutMs = 10_000) {
+    async function hear(type: string, matches: (message: TestResponse) => boolean = () => true, timeoutMs = 10_000) {
       const deadline = Date.now() + timeoutMs;
       for (;;) {
         const index = heard.findIndex((message) => message.type === type && matches(message));

@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { requireSignIn } from './accounts';
 import { dateInTurkey } from './calendar';
 import { notify } from './notices';
-import { blockBetween, isVip, shortRecord } from './players';
+import { hasBlockBetween, isVip, shortRecord } from './players';
 import type { Service } from './service';
 import type { Account } from './state';
 
@@ -38,7 +38,7 @@ export function visitRoutes(app: FastifyInstance, service: Service) {
       const canSeeNames = isVip(player);
       const visits = player.viewers.flatMap(({ id, at, views = 1 }) => {
         const one = service.state.accounts.get(id);
-        const isShown = one && !one.deleted && !blockBetween(player, one) && now - at < SHOWN_DAYS * DAY;
+        const isShown = one && !one.deleted && !hasBlockBetween(player, one) && now - at < SHOWN_DAYS * DAY;
         return isShown ? [{ one, at, views }] : [];
       });
       return {

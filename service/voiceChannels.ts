@@ -1,8 +1,8 @@
 import type { FastifyInstance } from 'fastify';
-import { CALLS } from './config';
+import { CALL_CONFIG } from './config';
 import { limitedText } from './input';
 import { hashOf, newSecret } from './secrets';
-import { talk } from './sockets';
+import { exchangeMessages } from './sockets';
 
 /** Returns whether the others may hear the voice now. */
 type Permission = () => boolean;
@@ -33,7 +33,7 @@ export class VoiceChannels {
   admit(channel: string, uid: number, mayShow: Permission = () => true) {
     const token = newSecret();
     this.tickets.set(hashOf(token), { channel, uid, mayShow });
-    return { appId: CALLS.appId, token, channel, uid };
+    return { appId: CALL_CONFIG.appId, token, channel, uid };
   }
 
   /** Whether the voice is connected. */
@@ -99,10 +99,10 @@ const voiceMessage = (type: 'joined' | 'state', { uid, state, mayShow }: Voice) 
 /**
  * Accepts `{type: 'enter', token}` from a browser, and then `{type: 'state', state}` whenever its own state changes.
  */
-export function voiceSocket(app: FastifyInstance, relay: VoiceChannels) {
+export function voiceSocketRoute(app: FastifyInstance, relay: VoiceChannels) {
   app.get('/ws/voice', { websocket: true }, (socket, request) => {
     let connection: ReturnType<VoiceChannels['enter']> = null;
-    const phone = talk(
+    const phone = exchangeMessages(
       socket,
       request,
       (message) => {

@@ -1,11 +1,11 @@
 import { coinFace } from './coins';
-import { word } from './letters';
-import { blur, linear, type Picture, svg } from './paint';
+import { wordPath } from './letters';
+import { blurFilter, linearGradient, type Picture, svg } from './paint';
 import { shopAtlas } from './shop';
 import { tileWith } from './tiles';
 
 /** Draws three tiles held like a hand of cards, in a box of 512 by 300. */
-const tileFan = () => `<defs>${blur('dim', 9)}</defs>
+const tileFan = () => `<defs>${blurFilter('dim', 9)}</defs>
     <g transform="translate(62 52) rotate(-15 93 124) scale(1.55)">${tileWith('red', 1, 'a')}</g>
     <g transform="translate(264 52) rotate(15 93 124) scale(1.55)">${tileWith('blue', 13, 'b')}</g>
     <rect x="164" y="16" width="184" height="250" rx="26" fill="#121C33" opacity="0.4" filter="url(#dim)"/>
@@ -13,14 +13,14 @@ const tileFan = () => `<defs>${blur('dim', 9)}</defs>
 
 /** Draws the logo, three tiles behind the name, in a box of 512 by 505. It must work on dark and light backgrounds. */
 function logo(): string {
-  const name = word('PAVRA', 104, 34);
-  const game = word('OKEY', 42, 27);
+  const name = wordPath('PAVRA', 104, 34);
+  const game = wordPath('OKEY', 42, 27);
   const line = (d: string, x: number, y: number, attributes: string) =>
     `<path d="${d}" transform="translate(${x} ${y})" fill="none" stroke-linecap="round" stroke-linejoin="round" ${attributes}/>`;
   const nameAt = [256 - name.width / 2, 276] as const;
   const gameAt = [256 - game.width / 2, 433] as const;
   return `<defs>
-      ${linear('ribbon', [
+      ${linearGradient('ribbon', [
         [0, '#FF7F68'],
         [1, '#D9473A'],
       ])}

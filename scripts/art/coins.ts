@@ -1,10 +1,10 @@
 import { seededRng } from '../../src/games/random';
-import { word } from './letters';
-import { linear, radial } from './paint';
+import { wordPath } from './letters';
+import { linearGradient, radialGradient } from './paint';
 
 /** Draws the front of the coin in a square of 100. */
 export function coinFace(): string {
-  const { d, width } = word('P', 33, 0);
+  const { d, width } = wordPath('P', 33, 0);
   const letter = `d="${d}" fill="none" stroke-linecap="round" stroke-linejoin="round"`;
   const at = (dx: number, dy: number) => `transform="translate(${50.8 - width / 2 + dx} ${33.5 + dy})"`;
   const beads = Array.from({ length: 28 }, (_, i) => {
@@ -12,12 +12,12 @@ export function coinFace(): string {
     return `<circle cx="${(50 + 39.6 * Math.sin(angle)).toFixed(2)}" cy="${(49 - 39.6 * Math.cos(angle)).toFixed(2)}" r="1.7"/>`;
   }).join('');
   return `<defs>
-    ${linear('rim', [
+    ${linearGradient('rim', [
       [0, '#FFF0B3'],
       [0.45, '#F4BD37'],
       [1, '#B8720C'],
     ])}
-    ${radial(
+    ${radialGradient(
       'plate',
       [
         [0, '#FFE897'],
@@ -26,7 +26,7 @@ export function coinFace(): string {
       ],
       [0.38, 0.28, 0.85],
     )}
-    ${linear('lip', [
+    ${linearGradient('lip', [
       [0, '#A8650A'],
       [1, '#FFE9A0'],
     ])}</defs>
@@ -40,7 +40,7 @@ export function coinFace(): string {
 }
 
 /** Gradients of flat and stacked coins. Include them once in each drawing. */
-export const COIN_DEFS = `${linear(
+export const COIN_DEFS = `${linearGradient(
   'coinEdge',
   [
     [0, '#B46E0B'],
@@ -51,7 +51,7 @@ export const COIN_DEFS = `${linear(
   ],
   [0, 0, 1, 0],
 )}
-  ${linear(
+  ${linearGradient(
     'coinTop',
     [
       [0, '#FFF0B0'],

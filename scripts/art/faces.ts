@@ -1,5 +1,5 @@
 import { darker, lighter, mix } from './colours';
-import { linear, type Picture, radial, svg } from './paint';
+import { linearGradient, type Picture, radialGradient, svg } from './paint';
 
 // Every face is drawn in a square from -100 to 100. A round frame cuts off the corners.
 
@@ -425,7 +425,7 @@ function bust(face: Face): string {
     `<path d="${d}" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round" ${more}/>`;
 
   return `<defs>
-    ${radial(
+    ${radialGradient(
       'ground',
       [
         [0, lighter(face.background, 0.55)],
@@ -433,7 +433,7 @@ function bust(face: Face): string {
       ],
       [0.5, 0.36, 0.7],
     )}
-    ${linear(
+    ${linearGradient(
       'skin',
       [
         [0, lighter(skin, 0.18)],
@@ -442,12 +442,12 @@ function bust(face: Face): string {
       ],
       [0.3, 0, 0.7, 1],
     )}
-    ${linear('hair', [
+    ${linearGradient('hair', [
       [0, lighter(hair, 0.2)],
       [0.55, hair],
       [1, darker(hair, 0.25)],
     ])}
-    ${linear('clothes', [
+    ${linearGradient('clothes', [
       [0, lighter(clothes, 0.12)],
       [1, darker(clothes, 0.12)],
     ])}

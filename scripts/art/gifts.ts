@@ -1,13 +1,13 @@
 import './svgTags';
 import { type ComponentType, createElement, type ReactElement } from 'react';
 import { CAFE_DRAWINGS, DATE_DRAWINGS, TINTED_DRAWINGS } from '../../src/table/gifts/giftArt/drawings';
-import { CLASSIC_LOOKS, DATE_LOOKS } from '../../src/table/gifts/giftArt/looks';
+import { CLASSIC_GIFT_LOOKS, DATE_GIFT_LOOKS } from '../../src/table/gifts/giftArt/looks';
 import type { Picture } from './paint';
 
 // react-dom comes without types.
 const { renderToStaticMarkup }: { renderToStaticMarkup(drawing: ReactElement): string } = require('react-dom/server');
 
-const looks = { ...CLASSIC_LOOKS, ...DATE_LOOKS };
+const looks = { ...CLASSIC_GIFT_LOOKS, ...DATE_GIFT_LOOKS };
 export const GIFT_IDS = Object.keys(looks);
 
 /** The gifts as they appear at tables, rendered with the app's own components. */

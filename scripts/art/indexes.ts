@@ -4,7 +4,7 @@ import { GAME_KEYS } from '../../src/core/catalog';
 import { SEAT_FACES } from './faces';
 import { GIFT_IDS } from './gifts';
 import { STAGE_LIGHTS } from './stageLights';
-import { TILE_COLORS } from './tiles';
+import { TILE_COLOR_NAMES } from './tiles';
 
 const FOLDER = join(__dirname, '../../src/assets');
 const HEADER =
@@ -20,11 +20,11 @@ export function writeIndexes() {
 
 function tileIndex(): string {
   const list = (name: string, prefix: string) =>
-    `${name}: Record<TileInk, ImageSourcePropType[]> = {\n${TILE_COLORS.map(
+    `${name}: Record<TileInk, ImageSourcePropType[]> = {\n${TILE_COLOR_NAMES.map(
       (color) =>
         `  ${color}: [\n${Array.from({ length: 13 }, (_, i) => `    require('./${prefix}${color}_${i + 1}.webp'),\n`).join('')}  ],\n`,
     ).join('')}};\n`;
-  return `${HEADER}type TileInk = ${TILE_COLORS.map((color) => `'${color}'`).join(' | ')};
+  return `${HEADER}type TileInk = ${TILE_COLOR_NAMES.map((color) => `'${color}'`).join(' | ')};
 
 /** Indexed by colour, then by value minus 1. */
 export const ${list('tileFaces', '')}
@@ -87,7 +87,7 @@ function stageIndex(): string {
 
 ${list('slideArt', '')}
 ${list('podiums', 'podium_')}
-/** White images, coloured by \`Tinted\`. */
+/** White images, coloured by \`TintedImage\`. */
 export const lights = {
 ${STAGE_LIGHTS.map((light) => `  ${light}: require('./light_${light}.webp') as ImageSourcePropType,\n`).join('')}};
 `;

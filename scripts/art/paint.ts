@@ -49,11 +49,11 @@ const stops = (list: Stop[]) =>
     .join('');
 
 /** A gradient, from top to bottom by default. */
-export const linear = (id: string, list: Stop[], [x1, y1, x2, y2] = [0, 0, 0, 1]) =>
+export const linearGradient = (id: string, list: Stop[], [x1, y1, x2, y2] = [0, 0, 0, 1]) =>
   `<linearGradient id="${id}" x1="${x1}" y1="${y1}" x2="${x2}" y2="${y2}">${stops(list)}</linearGradient>`;
 
-export const radial = (id: string, list: Stop[], [cx, cy, r] = [0.5, 0.5, 0.5]) =>
+export const radialGradient = (id: string, list: Stop[], [cx, cy, r] = [0.5, 0.5, 0.5]) =>
   `<radialGradient id="${id}" cx="${cx}" cy="${cy}" r="${r}">${stops(list)}</radialGradient>`;
 
-export const blur = (id: string, deviation: number) =>
+export const blurFilter = (id: string, deviation: number) =>
   `<filter id="${id}" x="-50%" y="-50%" width="200%" height="200%"><feGaussianBlur stdDeviation="${deviation}"/></filter>`;

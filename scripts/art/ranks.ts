@@ -1,6 +1,6 @@
 import { LEAGUES, type League } from '../../src/core/contentDefaults';
 import { BUILT_IN_RANKS, rankTier } from '../../src/ui/rankTones';
-import { linear, type Picture, svg } from './paint';
+import { linearGradient, type Picture, svg } from './paint';
 
 function star(top: number, radius: number): string {
   const points = Array.from({ length: 10 }, (_, corner) => {
@@ -52,7 +52,7 @@ function shield(rank: League): string {
     <path d="${GEM_LIGHT}" fill="${light}" fill-opacity="0.7"/>`,
     EFSANE: crown,
   };
-  return `<defs>${linear(
+  return `<defs>${linearGradient(
     'metal',
     [
       [0, light],
@@ -61,7 +61,7 @@ function shield(rank: League): string {
       [1, dark],
     ],
     [0, 0, 1, 1],
-  )}${linear('face', [
+  )}${linearGradient('face', [
     [0, '#30476C'],
     [1, '#101C35'],
   ])}</defs>

@@ -1,5 +1,5 @@
 import { COIN_DEFS, coinHeap, coinStack, flatCoin, leaningCoin } from './coins';
-import { linear, radial, svg } from './paint';
+import { linearGradient, radialGradient, svg } from './paint';
 
 // Six products of the chip store, each in a square of 100 that it fills from about 8 to 92.
 
@@ -68,12 +68,12 @@ export function shopAtlas(): string {
     300,
     200,
     `<defs>${COIN_DEFS}
-    ${linear('gold', [
+    ${linearGradient('gold', [
       [0, '#FFEFA6'],
       [0.45, '#F4BE3A'],
       [1, '#BC770D'],
     ])}
-    ${linear(
+    ${linearGradient(
       'cloth',
       [
         [0, '#EE7261'],
@@ -82,7 +82,7 @@ export function shopAtlas(): string {
       ],
       [0.2, 0, 0.8, 1],
     )}
-    ${linear(
+    ${linearGradient(
       'steel',
       [
         [0, '#A9BBDC'],
@@ -91,7 +91,7 @@ export function shopAtlas(): string {
       ],
       [0.1, 0, 0.9, 1],
     )}
-    ${linear(
+    ${linearGradient(
       'door',
       [
         [0, '#8EA3CB'],
@@ -99,14 +99,14 @@ export function shopAtlas(): string {
       ],
       [0, 0, 1, 1],
     )}
-    ${linear('lid', [
+    ${linearGradient('lid', [
       [0, '#B56A32'],
       [1, '#7A4019'],
-    ])}${linear('planks', [
+    ])}${linearGradient('planks', [
       [0, '#A75E2B'],
       [1, '#74390F'],
     ])}
-    ${radial('glow', [
+    ${radialGradient('glow', [
       [0, '#FFE79A'],
       [0.6, '#D9962C'],
       [1, '#6A3D10'],

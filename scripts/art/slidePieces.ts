@@ -1,12 +1,12 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { word } from './letters';
-import { linear, radial } from './paint';
+import { wordPath } from './letters';
+import { linearGradient, radialGradient } from './paint';
 import { tileWith } from './tiles';
 
 // Pieces that the drawings of several games share. Coordinates are in the box of a slide, 240 by 218.
 
-type Stops = Parameters<typeof linear>[1];
+type Stops = Parameters<typeof linearGradient>[1];
 /** A colour, or the colours of a gradient, evenly spaced unless they have positions. */
 export type Fill = string | readonly (string | Readonly<Stops[number]>)[];
 
@@ -18,41 +18,45 @@ const stopsOf = (fill: Exclude<Fill, string>): Stops =>
   fill.map((stop, i) => (typeof stop === 'string' ? [i / (fill.length - 1), stop] : (stop as Stops[number])));
 
 /** Fills a shape. `deg` is the direction of the gradient as in CSS: 180 is from top to bottom, 90 to the right. */
-export function filled(fill: Fill, deg: number, shape: (paint: string) => string): string {
+export function fillShape(fill: Fill, deg: number, shape: (paint: string) => string): string {
   if (typeof fill === 'string') return shape(`fill="${fill}"`);
   const id = newId();
   const turn = (deg * Math.PI) / 180;
   const [dx, dy] = [Math.sin(turn) / 2, -Math.cos(turn) / 2];
-  return linear(id, stopsOf(fill), [0.5 - dx, 0.5 - dy, 0.5 + dx, 0.5 + dy]) + shape(`fill="url(#${id})"`);
+  return linearGradient(id, stopsOf(fill), [0.5 - dx, 0.5 - dy, 0.5 + dx, 0.5 + dy]) + shape(`fill="url(#${id})"`);
 }
 
 /** Fills a shape with a radial gradient. `light` is its centre and radius. */
-export function lit(fill: Exclude<Fill, string>, light: [number, number, number], shape: (paint: string) => string) {
+export function fillRadially(
+  fill: Exclude<Fill, string>,
+  light: [number, number, number],
+  shape: (paint: string) => string,
+) {
   const id = newId();
-  return radial(id, stopsOf(fill), light) + shape(`fill="url(#${id})"`);
+  return radialGradient(id, stopsOf(fill), light) + shape(`fill="url(#${id})"`);
 }
 
 export type Box = readonly [left: number, top: number, width: number, height: number];
 
-export const box = ([x, y, w, h]: Box, r: number, fill: Fill, deg = 180, more = '') =>
-  filled(fill, deg, (paint) => `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}" ${paint} ${more}/>`);
+export const drawBox = ([x, y, w, h]: Box, r: number, fill: Fill, deg = 180, more = '') =>
+  fillShape(fill, deg, (paint) => `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}" ${paint} ${more}/>`);
 
-export const edge = (color: string, width = 1, opacity = 1) =>
+export const strokeAttributes = (color: string, width = 1, opacity = 1) =>
   `stroke="${color}" stroke-width="${width}" stroke-opacity="${opacity}"`;
 
-export const line = (d: string, color: string, width: number, more = '') =>
+export const drawLine = (d: string, color: string, width: number, more = '') =>
   `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round" ${more}/>`;
 
 /** Rotates the content of a box around the middle of its lower edge. */
-export const tilt = ([x, y, w, h]: Box, deg: number, content: string) =>
+export const tiltDrawing = ([x, y, w, h]: Box, deg: number, content: string) =>
   `<g transform="rotate(${deg} ${x + w / 2} ${y + h})">${content}</g>`;
 
 /** Rotates the content of a box around its centre. */
-export const spin = ([x, y, w, h]: Box, deg: number, content: string) =>
+export const rotateDrawing = ([x, y, w, h]: Box, deg: number, content: string) =>
   `<g transform="rotate(${deg} ${x + w / 2} ${y + h / 2})">${content}</g>`;
 
 /** Hides everything outside the box. */
-export function clip([x, y, w, h]: Box, r: number, content: string) {
+export function clipDrawing([x, y, w, h]: Box, r: number, content: string) {
   const id = newId();
   return `<clipPath id="${id}"><rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}"/></clipPath><g clip-path="url(#${id})">${content}</g>`;
 }
@@ -60,7 +64,7 @@ export function clip([x, y, w, h]: Box, r: number, content: string) {
 export function glow([x, y, w, h]: Box, color: string, opacity: number, mid?: [number, number]) {
   // The light fades faster near its centre, because one that fades evenly has a visible edge.
   const [at, strength] = mid ?? [0.5, opacity * 0.4];
-  return lit(
+  return fillRadially(
     [
       [0, color, opacity],
       [at, color, strength],
@@ -71,13 +75,13 @@ export function glow([x, y, w, h]: Box, color: string, opacity: number, mid?: [n
   );
 }
 
-export const SOFT =
+export const SOFT_FILTER =
   '<filter id="soft" x="-20%" y="-20%" width="140%" height="140%"><feGaussianBlur stdDeviation="1.6"/></filter>';
 
 /** Draws a soft shadow that is darkest in the middle. */
 export function softShadow([x, y, w, h]: Box, r: number, drop = 10, opacity = 0.42) {
   const layers = [0, 1, 2].map((i) =>
-    box(
+    drawBox(
       [x - 4 + 2 * i, y + drop - 2 + 2 * i, w + 8 - 4 * i, h + 4 - 4 * i],
       r + 4 - 2 * i,
       `rgba(0,0,0,${(opacity / 3).toFixed(3)})`,
@@ -89,11 +93,11 @@ export function softShadow([x, y, w, h]: Box, r: number, drop = 10, opacity = 0.
 const STAR = 'M12 0C12.8 7.2 16.8 11.2 24 12 16.8 12.8 12.8 16.8 12 24 11.2 16.8 7.2 12.8 0 12 7.2 11.2 11.2 7.2 12 0Z';
 
 /** Scales a drawing of 24 units to `size`. */
-export const icon = (x: number, y: number, size: number, content: string) =>
+export const drawIcon = (x: number, y: number, size: number, content: string) =>
   `<g transform="translate(${x} ${y}) scale(${size / 24})">${content}</g>`;
 
 export const sparkle = (x: number, y: number, size: number, opacity = 1, color = '#FFFFFF') =>
-  icon(x, y, size, `<path d="${STAR}" fill="${color}" opacity="${opacity}"/>`);
+  drawIcon(x, y, size, `<path d="${STAR}" fill="${color}" opacity="${opacity}"/>`);
 
 interface TextLook {
   /** Font size. Capitals are 0.72 times as high. */
@@ -109,15 +113,15 @@ const CAPITAL_HEIGHT = 0.72;
 export function textWidth(text: string, { size, spacing = 0, weight = 0.2 }: Omit<TextLook, 'color'>) {
   const height = size * CAPITAL_HEIGHT * (1 - weight);
   const pen = size * CAPITAL_HEIGHT * weight;
-  return word(text, height, pen * 1.35 + spacing).width + pen;
+  return wordPath(text, height, pen * 1.35 + spacing).width + pen;
 }
 
 /** Draws a text with its centre at x, y. */
-export function text(content: string, x: number, y: number, { size, color, spacing = 0, weight = 0.2 }: TextLook) {
+export function drawText(content: string, x: number, y: number, { size, color, spacing = 0, weight = 0.2 }: TextLook) {
   const capitals = size * CAPITAL_HEIGHT;
   const pen = capitals * weight;
-  const { d, width } = word(content, capitals - pen, pen * 1.35 + spacing);
-  return `<g transform="translate(${x - width / 2} ${y - (capitals - pen) / 2})">${line(d, color, pen)}</g>`;
+  const { d, width } = wordPath(content, capitals - pen, pen * 1.35 + spacing);
+  return `<g transform="translate(${x - width / 2} ${y - (capitals - pen) / 2})">${drawLine(d, color, pen)}</g>`;
 }
 
 export const SUITS = {
@@ -130,8 +134,8 @@ export const SUITS = {
 } as const;
 export type Suit = keyof typeof SUITS;
 
-export const suit = (kind: Suit, x: number, y: number, size: number, color: string) =>
-  icon(x, y, size, `<path d="${SUITS[kind]}" fill="${color}"/>`);
+export const drawSuit = (kind: Suit, x: number, y: number, size: number, color: string) =>
+  drawIcon(x, y, size, `<path d="${SUITS[kind]}" fill="${color}"/>`);
 
 const crown = (x: number, y: number, w: number, h: number) =>
   `<g transform="translate(${x} ${y}) scale(${w / 24} ${h / 14})"><path d="M3 12.6L1.4 3.4L7.4 7.4L12 1.2L16.6 7.4L22.600 3.4L21 12.600Z" fill="#F5A524" stroke="#B7791F" stroke-linejoin="round"/></g>`;
@@ -154,16 +158,16 @@ export function faceCard(at: Box, deg: number, look: CardLook) {
   const { rank, suit: kind, ink, big = 28, radius = 10 } = look;
   const size = w >= 80 ? 15 : 14;
   const suitSize = size >= 15 ? 10 : 9;
-  const corner = `${text(rank, x + 11, y + 5 + size / 2, { size, color: ink })}${suit(kind, x + 11 - suitSize / 2, y + 5 + size, suitSize, ink)}`;
-  return tilt(
+  const corner = `${drawText(rank, x + 11, y + 5 + size / 2, { size, color: ink })}${drawSuit(kind, x + 11 - suitSize / 2, y + 5 + size, suitSize, ink)}`;
+  return tiltDrawing(
     at,
     deg,
     `${look.glow ? glow([x - 16, y - 16, w + 32, h + 32], look.glow, 0.5) : ''}
     ${softShadow(at, radius, 12, 0.45)}
-    ${box(at, radius, ['#FFFFFF', '#F5EFE3'], 165, edge('#1B2A4A', 1, 0.14))}
-    ${look.middle ? clip(at, radius, look.middle(at)) : courtPanel(at, look.tint, ink, rank, kind, big)}
+    ${drawBox(at, radius, ['#FFFFFF', '#F5EFE3'], 165, strokeAttributes('#1B2A4A', 1, 0.14))}
+    ${look.middle ? clipDrawing(at, radius, look.middle(at)) : courtPanel(at, look.tint, ink, rank, kind, big)}
     ${corner}<g transform="rotate(180 ${x + w / 2} ${y + h / 2})">${corner}</g>
-    ${line(`M${x + radius} ${y + 1}H${x + w - radius}`, '#FFFFFF', 1)}`,
+    ${drawLine(`M${x + radius} ${y + 1}H${x + w - radius}`, '#FFFFFF', 1)}`,
   );
 }
 
@@ -176,19 +180,19 @@ function courtPanel([x, y, w, h]: Box, tint: string, ink: string, rank: string, 
     [0, tint, 0.1],
     [1, tint, 0.02],
   ];
-  return `${box([x + 15, y + 17, w - 30, h - 34], 6, wash, 180, edge(tint, 1, 0.3))}
+  return `${drawBox([x + 15, y + 17, w - 30, h - 34], 6, wash, 180, strokeAttributes(tint, 1, 0.3))}
     ${crown(middle - crownW / 2, top, crownW, crownH)}
-    ${text(rank, middle, top + crownH + big / 2, { size: big, color: ink })}
-    ${suit(kind, middle - suitSize / 2, top + crownH + big, suitSize, ink)}`;
+    ${drawText(rank, middle, top + crownH + big / 2, { size: big, color: ink })}
+    ${drawSuit(kind, middle - suitSize / 2, top + crownH + big, suitSize, ink)}`;
 }
 
 /** Draws one of the app's own tiles, as large as the box allows. */
-export function tile(at: Box, deg: number, color: Parameters<typeof tileWith>[0], value: number) {
+export function drawTile(at: Box, deg: number, color: Parameters<typeof tileWith>[0], value: number) {
   const [x, y, w, h] = at;
   const scale = Math.min(w / 120, h / 160);
   const [left, top] = [x + (w - 120 * scale) / 2, y + (h - 160 * scale) / 2];
   const frame: Box = [left, top, 120 * scale, 160 * scale];
-  return tilt(
+  return tiltDrawing(
     at,
     deg,
     `${softShadow(frame, 16 * scale, 7, 0.4)}<g transform="translate(${left} ${top}) scale(${scale})">${tileWith(color, value, newId())}</g>`,
@@ -198,14 +202,14 @@ export function tile(at: Box, deg: number, color: Parameters<typeof tileWith>[0]
 const ASSETS = join(__dirname, '../../src/assets');
 
 /** Embeds one of the app's own images. `slice` fills the box and cuts off the rest. */
-export function picture([x, y, w, h]: Box, file: string, fit: 'meet' | 'slice') {
+export function embedPicture([x, y, w, h]: Box, file: string, fit: 'meet' | 'slice') {
   const data = readFileSync(join(ASSETS, file)).toString('base64');
   return `<image x="${x}" y="${y}" width="${w}" height="${h}" preserveAspectRatio="xMidYMid ${fit}" href="data:image/webp;base64,${data}"/>`;
 }
 
 const CREAM: Fill = ['#FFFDF6', [0.6, '#F4EBD8'], '#E6D8B8'];
 /** Draws the frame of a printed card. */
-export const cream = (at: Box, r: number) => box(at, r, CREAM, 160);
+export const drawCardFrame = (at: Box, r: number) => drawBox(at, r, CREAM, 160);
 
 interface ColourCardLook {
   face: [string, string, string];
@@ -219,13 +223,13 @@ interface ColourCardLook {
 export function colourCard(at: Box, deg: number, { face, value, ink = '', medal = 0, front = false }: ColourCardLook) {
   const [x, y, w, h] = at;
   const inner: Box = [x + 5, y + 5, w - 10, h - 10];
-  return tilt(
+  return tiltDrawing(
     at,
     deg,
     `${front ? glow([x - 18, y - 18, w + 36, h + 36], '#F0ABFC', 0.45) : ''}
-    ${softShadow(at, 13, 14, 0.45)}${cream(at, front ? 14 : 13)}
-    ${box(inner, front ? 10 : 9, [face[0], [0.48, face[1]], face[2]], 155)}
-    ${box([x + 8, y + 8, w - 16, h - 16], 7, 'none', 0, edge('#FFFFFF', 1, 0.3))}
+    ${softShadow(at, 13, 14, 0.45)}${drawCardFrame(at, front ? 14 : 13)}
+    ${drawBox(inner, front ? 10 : 9, [face[0], [0.48, face[1]], face[2]], 155)}
+    ${drawBox([x + 8, y + 8, w - 16, h - 16], 7, 'none', 0, strokeAttributes('#FFFFFF', 1, 0.3))}
     ${value ? valueFace(inner, value, ink, medal, front) : choiceFace(inner)}`,
   );
 }
@@ -234,12 +238,12 @@ function valueFace([x, y, w, h]: Box, value: string, ink: string, medal: number,
   const [left, top, size] = front ? [8, 6, 15] : [7, 5, 13];
   const [cx, cy] = [x + w / 2, y + h / 2];
   const at = [x + left + size * 0.3, y + top + size / 2] as const;
-  const index = `${text(value, at[0], at[1] + 1, { size, color: 'rgba(0,0,0,0.35)' })}${text(value, ...at, { size, color: '#FFFFFF' })}`;
+  const index = `${drawText(value, at[0], at[1] + 1, { size, color: 'rgba(0,0,0,0.35)' })}${drawText(value, ...at, { size, color: '#FFFFFF' })}`;
   const big = front ? 29 : 24;
   return `${index}<g transform="rotate(180 ${cx} ${cy})">${index}</g>
     <circle cx="${cx}" cy="${cy}" r="${medal / 2 + 0.5}" fill="#FFFFFF" opacity="0.24"/>
     <circle cx="${cx}" cy="${cy}" r="${medal / 2 - 3}" fill="#FBF6EA"/>
-    ${text(value, cx, cy - 3, { size: big, color: ink })}${box([cx - 5, cy + big * 0.36 + 1, 10, 3], 1.5, ink)}`;
+    ${drawText(value, cx, cy - 3, { size: big, color: ink })}${drawBox([cx - 5, cy + big * 0.36 + 1, 10, 3], 1.5, ink)}`;
 }
 
 const FOUR = { red: '#E2463A', blue: '#2563EB', yellow: '#F2A900', dark: '#111827' };
@@ -249,23 +253,23 @@ function choiceFace([x, y, w, h]: Box) {
   const quarter = (color: string, turn: number) =>
     `<path d="M0 0L-14.500 -14.500A20.500 20.500 0 0 1 14.500 -14.500Z" fill="${color}" transform="rotate(${turn})"/>`;
   const square: Box = [x + 6, y + 6, 11, 11];
-  const cell = (color: string, dx: number, dy: number) => box([square[0] + dx, square[1] + dy, 5.5, 5.5], 0, color);
-  return `${clip(square, 2.5, cell(FOUR.red, 0, 0) + cell(FOUR.blue, 5.5, 0) + cell(FOUR.dark, 0, 5.5) + cell(FOUR.yellow, 5.5, 5.5))}
-    ${box(square, 2.5, 'none', 0, edge('#FFFFFF', 1, 0.8))}
+  const cell = (color: string, dx: number, dy: number) => drawBox([square[0] + dx, square[1] + dy, 5.5, 5.5], 0, color);
+  return `${clipDrawing(square, 2.5, cell(FOUR.red, 0, 0) + cell(FOUR.blue, 5.5, 0) + cell(FOUR.dark, 0, 5.5) + cell(FOUR.yellow, 5.5, 5.5))}
+    ${drawBox(square, 2.5, 'none', 0, strokeAttributes('#FFFFFF', 1, 0.8))}
     <g transform="translate(${cx} ${cy})">${quarter(FOUR.red, 0)}${quarter(FOUR.blue, 90)}${quarter(FOUR.yellow, 180)}${quarter(FOUR.dark, 270)}
       <circle r="20.500" fill="none" stroke="#FFFFFF" stroke-width="3"/><circle r="5" fill="#FFFFFF"/></g>
-    ${text('RENK SEÇ', cx, y + h - 10.5, { size: 7, color: '#FFFFFF', spacing: 0.5 })}`;
+    ${drawText('RENK SEÇ', cx, y + h - 10.5, { size: 7, color: '#FFFFFF', spacing: 0.5 })}`;
 }
 
 /** Draws a card of the deck, face down. */
 export function deckCard(x: number, y: number, withLogo: boolean) {
   const at: Box = [x, y, 58, 82];
-  return spin(
+  return rotateDrawing(
     at,
     -14,
-    `${softShadow(at, 9, 6, 0.35)}${box(at, 9, '#F6F1E7', 180, edge('#1B2A4A', 0.6, 0.2))}
-    ${box([x + 3, y + 3, 52, 76], 6, ['#26395F', '#121C33'], 160, edge('#F5C542', 1, 0.65))}
-    ${withLogo ? picture([x + 12, y + 24, 34, 34], 'brand/logo.webp', 'meet') : ''}`,
+    `${softShadow(at, 9, 6, 0.35)}${drawBox(at, 9, '#F6F1E7', 180, strokeAttributes('#1B2A4A', 0.6, 0.2))}
+    ${drawBox([x + 3, y + 3, 52, 76], 6, ['#26395F', '#121C33'], 160, strokeAttributes('#F5C542', 1, 0.65))}
+    ${withLogo ? embedPicture([x + 12, y + 24, 34, 34], 'brand/logo.webp', 'meet') : ''}`,
   );
 }
 
@@ -273,34 +277,34 @@ export function deckCard(x: number, y: number, withLogo: boolean) {
 export function roleCard(x: number, deg: number, inner: [string, string, string], name: string, figure: string) {
   const at: Box = [x, 72, 56, 80];
   const face: Box = [x + 3, 75, 50, 74];
-  return tilt(
+  return tiltDrawing(
     at,
     deg,
-    `${softShadow(at, 10, 12, 0.5)}${box(at, 10, ['#FBE7A1', '#E0B04A', '#9C6B1E'], 160)}
-    ${lit([inner[0], [0.6, inner[1]], inner[2]], [0.5, 0.38, 0.7], (paint) => `<rect x="${face[0]}" y="${face[1]}" width="50" height="74" rx="7" ${paint}/>`)}
-    ${box([x + 6, 78, 44, 68], 5, 'none', 0, edge('#FBE7A1', 0.7, 0.35))}
+    `${softShadow(at, 10, 12, 0.5)}${drawBox(at, 10, ['#FBE7A1', '#E0B04A', '#9C6B1E'], 160)}
+    ${fillRadially([inner[0], [0.6, inner[1]], inner[2]], [0.5, 0.38, 0.7], (paint) => `<rect x="${face[0]}" y="${face[1]}" width="50" height="74" rx="7" ${paint}/>`)}
+    ${drawBox([x + 6, 78, 44, 68], 5, 'none', 0, strokeAttributes('#FBE7A1', 0.7, 0.35))}
     <g transform="translate(${x + 28} 106)">${figure}</g>
-    ${text(name, x + 28, 139, { size: 8, color: '#FBE7A1', spacing: 0.5 })}`,
+    ${drawText(name, x + 28, 139, { size: 8, color: '#FBE7A1', spacing: 0.5 })}`,
   );
 }
 
-export function die(x: number, y: number, deg: number, pips: readonly (readonly [number, number])[]) {
+export function drawDie(x: number, y: number, deg: number, pips: readonly (readonly [number, number])[]) {
   const at: Box = [x, y, 30, 30];
   const dots = pips.map(
     ([px, py]) =>
       `<circle cx="${x + px}" cy="${y + py + 0.5}" r="2.700" fill="#FFFFFF"/><circle cx="${x + px}" cy="${y + py}" r="2.600" fill="#1B2A4A"/>`,
   );
-  return spin(
+  return rotateDrawing(
     at,
     deg,
-    `${softShadow(at, 8, 8, 0.5)}${box([x, y + 1, 30, 30], 8, '#C9BDA6')}${box(at, 8, ['#FFFFFF', '#EDE7DC'], 145)}${dots.join('')}`,
+    `${softShadow(at, 8, 8, 0.5)}${drawBox([x, y + 1, 30, 30], 8, '#C9BDA6')}${drawBox(at, 8, ['#FFFFFF', '#EDE7DC'], 145)}${dots.join('')}`,
   );
 }
 
 export const smallMic = (x: number, y: number) =>
-  icon(
+  drawIcon(
     x,
     y,
     12,
-    `<rect x="8.400" y="2" width="7.200" height="12.500" rx="3.600" fill="#0D9488"/>${line('M5 11.200C5 20 19 20 19 11.200M12 18V22', '#0D9488', 2.4)}`,
+    `<rect x="8.400" y="2" width="7.200" height="12.500" rx="3.600" fill="#0D9488"/>${drawLine('M5 11.200C5 20 19 20 19 11.200M12 18V22', '#0D9488', 2.4)}`,
   );

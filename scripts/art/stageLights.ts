@@ -1,6 +1,6 @@
-import { LAMP_BOX, LAMP_PICTURES, LAMPS, lampOpacity } from '../../src/home/lamps';
-import { blur, type Picture, svg } from './paint';
-import { type Fill, filled, glow, lit } from './slidePieces';
+import { LAMP_BOX, LAMP_PICTURE_COUNT, LAMPS, lampOpacity } from '../../src/home/lamps';
+import { blurFilter, type Picture, svg } from './paint';
+import { type Fill, fillRadially, fillShape, glow } from './slidePieces';
 
 // All the lights have the colour of the game on the stage, so they are drawn in white and tinted by the app.
 
@@ -14,7 +14,7 @@ const CONE_LENGTH = 760;
 function cone(x: number, y: number, halfAngle: number, turn: number, strengths: Fill) {
   const reach = CONE_LENGTH * Math.tan((halfAngle * Math.PI) / 180);
   const triangle = `<path d="M${x} ${y}L${x - reach} ${y + CONE_LENGTH}H${x + reach}Z"`;
-  return `<g transform="rotate(${turn} ${x} ${y})">${filled(strengths, 90, (paint) => `${triangle} ${paint}/>`)}</g>`;
+  return `<g transform="rotate(${turn} ${x} ${y})">${fillShape(strengths, 90, (paint) => `${triangle} ${paint}/>`)}</g>`;
 }
 
 function spot() {
@@ -50,7 +50,7 @@ const beam = () =>
   );
 
 const torch = () =>
-  `<defs>${blur('edge', 1.5)}</defs>${filled(
+  `<defs>${blurFilter('edge', 1.5)}</defs>${fillShape(
     horizontalFade([
       [0, 0],
       [1, 0.45],
@@ -63,7 +63,7 @@ const ground = () => `${glow([0, 0, 270, 84], WHITE, 0.45, [0.5, 0.3])}${glow([1
 
 const ring =
   () => `<ellipse cx="155" cy="39" rx="150" ry="34" fill="none" stroke="${WHITE}" stroke-opacity="0.18" stroke-width="8"/>
-  ${lit(
+  ${fillRadially(
     [
       [0, WHITE, 0],
       [0.55, WHITE, 0],
@@ -91,7 +91,7 @@ const lampCore = (at: string) => `<circle ${at} r="3"/>`;
 
 const lampPictures = () =>
   Object.fromEntries(
-    Array.from({ length: LAMP_PICTURES }).flatMap((_, picture) => [
+    Array.from({ length: LAMP_PICTURE_COUNT }).flatMap((_, picture) => [
       [`lampGlow${picture}`, { ...LAMP_BOX, ratio: 2, draw: lamps(picture, lampGlow) }] as const,
       [`lampCore${picture}`, { ...LAMP_BOX, ratio: 2, draw: lamps(picture, lampCore) }] as const,
     ]),

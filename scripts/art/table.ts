@@ -1,12 +1,12 @@
 import { COIN_DEFS, coinStack } from './coins';
-import { blur, linear, type Picture, radial, svg } from './paint';
+import { blurFilter, linearGradient, type Picture, radialGradient, svg } from './paint';
 import { tileWith } from './tiles';
 
 /** Draws wood with a long grain. It is plain enough to be the background of a rack with fifteen tiles. */
 const rackWood = () => {
   const layer = (id: string, frequency: string, seed: number, matrix: string) =>
     `<filter id="${id}" x="0" y="0" width="100%" height="100%" color-interpolation-filters="sRGB"><feTurbulence type="fractalNoise" baseFrequency="${frequency}" numOctaves="4" seed="${seed}"/><feColorMatrix values="${matrix}"/></filter>`;
-  return `<defs>${linear('wood', [
+  return `<defs>${linearGradient('wood', [
     [0, '#BC7C44'],
     [0.5, '#A7663A'],
     [1, '#935530'],
@@ -38,12 +38,12 @@ const row = (color: 'red' | 'black' | 'blue' | 'yellow', values: number[], x: nu
   values.map((value, i) => tile(color, value, x + i * width * 1.04, y, width)).join('');
 
 const tableDefs = `<defs>${COIN_DEFS}
-  ${linear('rail', [
+  ${linearGradient('rail', [
     [0, '#D39A5F'],
     [0.5, '#A5642F'],
     [1, '#6E3A17'],
   ])}
-  ${radial(
+  ${radialGradient(
     'felt',
     [
       [0, '#4577B5'],
@@ -51,7 +51,7 @@ const tableDefs = `<defs>${COIN_DEFS}
       [1, '#1C3A66'],
     ],
     [0.5, 0.36, 0.75],
-  )}${blur('soft', 2)}</defs>`;
+  )}${blurFilter('soft', 2)}</defs>`;
 
 /** The small table in the list of tables, 166 by 92. Seats cover its corners, and a count covers its middle. */
 const cardTable = () => `${tableDefs}
@@ -74,7 +74,7 @@ const bannerTable = () => `${tableDefs}
   ${row('black', [7, 8, 9], 62, 79, 17)}${coinStack(133, 91, 11, 5, 4)}${coinStack(150, 84, 9, 3, 6)}`;
 
 const trophy = () => `<defs>
-  ${linear(
+  ${linearGradient(
     'cup',
     [
       [0, '#FFF3BF'],
@@ -84,7 +84,7 @@ const trophy = () => `<defs>
     ],
     [0, 0, 1, 0.3],
   )}
-  ${linear('foot', [
+  ${linearGradient('foot', [
     [0, '#8A4B22'],
     [1, '#552A10'],
   ])}</defs>

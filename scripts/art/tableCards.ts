@@ -1,7 +1,7 @@
 import type { GameKey } from '../../src/core/catalog';
 import { type FeltLook, GAME_LOOK, type RoomLook } from '../../src/table/gameLooks';
-import { linear, type Picture, svg } from './paint';
-import { edge, line, type Suit, suit, text, textWidth } from './slidePieces';
+import { linearGradient, type Picture, svg } from './paint';
+import { drawLine, drawSuit, drawText, type Suit, strokeAttributes, textWidth } from './slidePieces';
 
 // The small pictures in the list of tables. Coordinates are in the picture's box on a table card, 171 by 116.
 const WIDTH = 171;
@@ -37,10 +37,10 @@ function rankAndSuit(rank: string, kind: Suit, ink: string) {
   const rankWidth = textWidth(rank, look);
   const left = -(rankWidth + suitSize) / 2;
   return (
-    text(rank, left + look.size * 0.72 * 0.12 + (rankWidth - look.size * 0.72 * 0.24) / 2, 0.8, {
+    drawText(rank, left + look.size * 0.72 * 0.12 + (rankWidth - look.size * 0.72 * 0.24) / 2, 0.8, {
       ...look,
       color: ink,
-    }) + suit(kind, left + rankWidth, 0.8 - suitSize / 2, suitSize, ink)
+    }) + drawSuit(kind, left + rankWidth, 0.8 - suitSize / 2, suitSize, ink)
   );
 }
 
@@ -57,7 +57,7 @@ const die = (x: number, y: number, turn: number, pips: number[]) =>
 const renk = () => `${card(69, 59, { turn: -18, fill: '#1F1630', rim: '#F0ABFC' })}
   ${circle(69, 59, 4.5, 'fill="none" stroke="#F0ABFC" stroke-width="1.6"')}
   ${card(81, 57, { turn: -2, fill: '#2563EB', rim: '#FFFFFF' })}${card(93, 59, { turn: 14, fill: '#EF4444', rim: '#FFFFFF' })}
-  ${circle(93, 59, 6.2, 'fill="#FFFFFF"')}${text('7', 93, 59, { size: 11, color: '#EF4444', weight: 0.24 })}`;
+  ${circle(93, 59, 6.2, 'fill="#FFFFFF"')}${drawText('7', 93, 59, { size: 11, color: '#EF4444', weight: 0.24 })}`;
 
 /** The pot that a table of Renk Atak can play for. */
 const pot = () => {
@@ -93,15 +93,15 @@ const ART: Record<Exclude<GameKey, 'okey101' | 'okey'>, () => string> = {
     ${circle(64, 24, 1.6, 'fill="#FFE9C7"')}${circle(112, 22, 1.3, 'fill="#FFE9C7"')}${circle(72, 38, 1, 'fill="#FFE9C7"')}
     <path d="M36 78V62l13-10 13 10v-6l11-9 12 9v8l12-10 13 10v-4l11-8 14 11v15Z" fill="#12081F"/>
     <path d="M46 65h5v6h-5ZM70 60h5v6h-5ZM95 64h5v6h-5ZM119 63h5v6h-5Z" fill="#FFC65C"/>`,
-  ciz: () => `<rect x="52" y="16" width="68" height="54" rx="7" fill="#FFFFFF" ${edge('#0D9488', 2)}/>
-    ${line('M70 45c0-9 6-14 14-14s14 5 14 14-6 13-14 13-14-4-14-13ZM71 38l-1-11 9 5M97 38l1-11-9 5', '#0D9488', 2.4)}
+  ciz: () => `<rect x="52" y="16" width="68" height="54" rx="7" fill="#FFFFFF" ${strokeAttributes('#0D9488', 2)}/>
+    ${drawLine('M70 45c0-9 6-14 14-14s14 5 14 14-6 13-14 13-14-4-14-13ZM71 38l-1-11 9 5M97 38l1-11-9 5', '#0D9488', 2.4)}
     ${circle(79, 44, 1.9, 'fill="#0D9488"')}${circle(89, 44, 1.9, 'fill="#0D9488"')}
-    ${line('M60 62c4-4 6 2 10-1', '#F97316', 2.2)}
+    ${drawLine('M60 62c4-4 6 2 10-1', '#F97316', 2.2)}
     <path d="M126 44l5 5-20 20-7 2 2-7Z" fill="#F97316"/><path d="M106 64l5 5-7 2Z" fill="#FFE3C2"/>`,
   casus: () => `<g transform="rotate(-6 80 44)">
-      <rect x="58" y="16" width="44" height="56" rx="6" fill="#FFFFFF" ${edge('#C7D2FE', 1.5)}/>
-      ${line('M66 25h28', '#C7D2FE', 3)}${text('?', 80, 50, { size: 34, color: '#4F46E5' })}</g>
-    ${circle(108, 56, 10, `fill="#FFFFFFAA" ${edge('#4F46E5', 4)}`)}${line('M116 64l9 9', '#4F46E5', 5.5)}`,
+      <rect x="58" y="16" width="44" height="56" rx="6" fill="#FFFFFF" ${strokeAttributes('#C7D2FE', 1.5)}/>
+      ${drawLine('M66 25h28', '#C7D2FE', 3)}${drawText('?', 80, 50, { size: 34, color: '#4F46E5' })}</g>
+    ${circle(108, 56, 10, `fill="#FFFFFFAA" ${strokeAttributes('#4F46E5', 4)}`)}${drawLine('M116 64l9 9', '#4F46E5', 5.5)}`,
 };
 
 const DOTS = Array.from({ length: 150 }, (_, index) =>
@@ -123,7 +123,7 @@ function ground(look: FeltLook | RoomLook, frame: Ground, slant: number, content
   const isTable = look.line !== 'transparent';
   const shape = (paint: string) => `<rect x="${x}" y="${y}" width="${width}" height="${height}" rx="${rx}" ${paint}/>`;
   return `<defs>
-    ${linear(
+    ${linearGradient(
       'base',
       [
         [0, look.base[0]],
@@ -133,7 +133,7 @@ function ground(look: FeltLook | RoomLook, frame: Ground, slant: number, content
     )}
     <radialGradient id="glow" cx="0" cy="0" r="1" gradientTransform="translate(${glow.x} ${glow.y}) scale(${glow.rx} ${glow.ry})">
       <stop stop-color="${look.glow}" stop-opacity="${look.glowOpacity}"/><stop offset="0.7" stop-color="${look.glow}" stop-opacity="0"/></radialGradient>
-    ${linear('shade', [
+    ${linearGradient('shade', [
       [0, '#000000', 0.35],
       [0.3, '#000000', 0],
     ])}</defs>

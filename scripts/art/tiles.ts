@@ -1,6 +1,6 @@
 import { COLOR_SHAPES, starPath } from '../../src/games/colorShapes';
-import { word } from './letters';
-import { blur, linear, type Picture, svg } from './paint';
+import { wordPath } from './letters';
+import { blurFilter, linearGradient, type Picture, svg } from './paint';
 
 const INKS = {
   red: ['#E5353C', '#B3131F'],
@@ -9,27 +9,27 @@ const INKS = {
   yellow: ['#F29A0C', '#C96A00'],
 } as const;
 type Color = keyof typeof INKS;
-export const TILE_COLORS = Object.keys(INKS) as Color[];
+export const TILE_COLOR_NAMES = Object.keys(INKS) as Color[];
 
 /** Draws the ivory body, 120 by 160, seen slightly from above, so its lower side is visible. */
 const body = (face: string) => `
   <defs>
-    ${linear('side', [
+    ${linearGradient('side', [
       [0, '#E9D8AE'],
       [0.9, '#C9AE78'],
       [1, '#A98B55'],
     ])}
-    ${linear('face', [
+    ${linearGradient('face', [
       [0, '#FFFEF8'],
       [0.6, '#FDF6E3'],
       [1, '#F4E7C6'],
     ])}
-    ${linear('rim', [
+    ${linearGradient('rim', [
       [0, '#FFFFFF'],
       [0.5, '#FFFFFF', 0.5],
       [1, '#D8C08C', 0.6],
     ])}
-    ${blur('soft', 2)}
+    ${blurFilter('soft', 2)}
   </defs>
   <rect x="1" y="1" width="118" height="158" rx="16" fill="url(#side)" stroke="#8A6D3B" stroke-opacity="0.55" stroke-width="1.5"/>
   <rect x="3" y="2.5" width="114" height="146" rx="14.5" fill="url(#face)"/>
@@ -40,7 +40,7 @@ function numberFace(color: Color, value: number, small: boolean): string {
   const [light, dark] = INKS[color];
   const height = small ? 79 : 72;
   const pen = small ? 21 : 17.5;
-  const { d, width } = word(String(value), height, pen * 1.32, value > 9 ? 0.8 : 1);
+  const { d, width } = wordPath(String(value), height, pen * 1.32, value > 9 ? 0.8 : 1);
   // The flag of a 1 is lighter than its stem, so the digit would look off-centre without this shift.
   const x = 60 - width / 2 - (value === 1 ? 3 : 0);
   const y = small ? 18 : 20;
@@ -93,7 +93,7 @@ function jokerFace(scale: number): string {
 function backFace(): string {
   const star =
     '<rect x="-19" y="-19" width="38" height="38"/><rect x="-19" y="-19" width="38" height="38" transform="rotate(45)"/>';
-  return body(`<defs>${linear('panel', [
+  return body(`<defs>${linearGradient('panel', [
     [0, '#33588F'],
     [1, '#1B3157'],
   ])}</defs>

@@ -1,11 +1,11 @@
 import { pathToFileURL } from 'node:url';
-import { begin, sitDown } from '../../e2e/cizTable';
+import { sitDown, startCizMatch } from '../../e2e/cizTable';
 import { World } from '../../e2e/journey';
 import type { Player } from '../../e2e/player';
 import { signIn } from '../../e2e/signIn';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
-import { frameGaps, reportGaps } from './frames';
+import { measureFrameGaps, reportGaps } from './frames';
 
 const CPU_SLOWDOWN = 4;
 const DRAWING_MS = 20_000;
@@ -35,13 +35,13 @@ export async function benchCizLine() {
     await other.page.reload();
     await Promise.all([signIn(drawer, 'Elif Yıldız'), signIn(other, 'Mert Kaya')]);
     await sitDown(drawer, other);
-    await begin(world, [drawer, other]);
+    await startCizMatch(world, [drawer, other]);
     await drawer.tap('kardan adam kelimesini seç, 10 harf');
     const canvas = (await drawer.find('Çizim alanı: parmağınla çiz').boundingBox())!;
     const session = await drawer.page.context().newCDPSession(drawer.page);
     await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
 
-    const gaps = await frameGaps(drawer.page, () => drawHouse(drawer, canvas));
+    const gaps = await measureFrameGaps(drawer.page, () => drawHouse(drawer, canvas));
     reportGaps('Çiz Bil: late frames in a drawing', gaps);
     const waits = await other.page.evaluate(() => (window as unknown as Measured).waits);
     console.log(

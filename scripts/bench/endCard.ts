@@ -3,7 +3,7 @@ import { World } from '../../e2e/journey';
 import type { PistiState } from '../../src/games/pisti/rules/match';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
-import { frameGaps, reportGaps } from './frames';
+import { measureFrameGaps, reportGaps } from './frames';
 
 const CPU_SLOWDOWN = 4;
 const MATCH_COUNT = 5;
@@ -44,7 +44,7 @@ export async function benchEndCard() {
       // A layer above the cards receives the touches, so Playwright wouldn't click a card without `force`.
       await player.find(/, oyna\b/).click({ force: true });
       await page.waitForTimeout(PAUSE_MS - 500);
-      gaps.push(...(await frameGaps(page, () => page.waitForTimeout(500 + ENTRANCE_MS))));
+      gaps.push(...(await measureFrameGaps(page, () => page.waitForTimeout(500 + ENTRANCE_MS))));
       await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
     }
     reportGaps('End card: late frames', gaps);

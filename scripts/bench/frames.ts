@@ -17,7 +17,7 @@ export function reportGaps(name: string, gaps: number[]) {
 }
 
 /** Returns the milliseconds between the frames that the page rendered during `work`. */
-export async function frameGaps(page: Page, work: () => Promise<unknown>): Promise<number[]> {
+export async function measureFrameGaps(page: Page, work: () => Promise<unknown>): Promise<number[]> {
   const recording = await page.evaluateHandle(() => {
     const recorded = { times: [] as number[], request: 0 };
     const recordFrame = (time: number) => {
@@ -36,7 +36,7 @@ export async function frameGaps(page: Page, work: () => Promise<unknown>): Promi
 }
 
 /** Returns how many milliseconds the page's JS thread was busy during `wait`. */
-export async function busyMs(session: CDPSession, wait: () => Promise<unknown>): Promise<number> {
+export async function measureBusyMs(session: CDPSession, wait: () => Promise<unknown>): Promise<number> {
   // Counts the CPU time of the thread itself, so other programs on the machine don't affect the result.
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   const totalBusyMs = async () => {

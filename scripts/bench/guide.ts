@@ -9,7 +9,7 @@ import { signIn } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
-import { busyMs, frameGaps, reportGaps } from './frames';
+import { measureBusyMs, measureFrameGaps, reportGaps } from './frames';
 
 const CPU_SLOWDOWN = 4;
 /** Time in which an animation renders its images for the first time. After that, they only move. */
@@ -32,8 +32,8 @@ export async function benchGuides(names: readonly string[]) {
       await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
       await page.waitForTimeout(SETTLE_MS);
       let busy = 0;
-      const gaps = await frameGaps(page, async () => {
-        busy = await busyMs(session, () => page.waitForTimeout(PLAY_MS));
+      const gaps = await measureFrameGaps(page, async () => {
+        busy = await measureBusyMs(session, () => page.waitForTimeout(PLAY_MS));
       });
       await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
       reportGaps(`${title}: late frames`, gaps);

@@ -6,7 +6,7 @@ import { startService } from '../../service/app';
 import type { Service } from '../../service/service';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
-import { reportSwipes } from './swipes';
+import { benchSwipes } from './swipes';
 
 const CPU_SLOWDOWN = 4;
 const MESSAGE_COUNT = 1000;
@@ -52,7 +52,7 @@ export async function benchLongChat() {
     const [first, ...later] = times.map(Math.round);
     console.log(`${'1,000 messages: time to open'.padEnd(34)} ${first} ms, then ${later.join(', ')} ms`);
 
-    const blank = await largestBlank(page, () => reportSwipes('1,000 messages', page, 'up'));
+    const blank = await largestBlank(page, () => benchSwipes('1,000 messages', page, 'up'));
     console.log(`${'1,000 messages: largest blank area'.padEnd(34)} ${Math.round(blank)} points`);
   } finally {
     await browser.close();

@@ -5,7 +5,7 @@ import { signIn } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
-import { busyMs, frameGaps, reportGaps } from './frames';
+import { measureBusyMs, measureFrameGaps, reportGaps } from './frames';
 
 const CPU_SLOWDOWN = 4;
 const SWIPE_COUNT = 10;
@@ -40,11 +40,11 @@ export async function benchStage(idleMs = IDLE_MS) {
 
     await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
     await page.waitForTimeout(1000);
-    reportGaps('Stage: late frames in ten swipes', await frameGaps(page, () => swipeThrough(page, session)));
+    reportGaps('Stage: late frames in ten swipes', await measureFrameGaps(page, () => swipeThrough(page, session)));
 
     await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
     await page.waitForTimeout(2000);
-    const busyFraction = (await busyMs(session, () => page.waitForTimeout(idleMs))) / idleMs;
+    const busyFraction = (await measureBusyMs(session, () => page.waitForTimeout(idleMs))) / idleMs;
     console.log(`${'Idle stage, not slowed down'.padEnd(34)} ${(100 * busyFraction).toFixed(1)} % of the JS thread`);
   } finally {
     await browser.close();
@@ -64,7 +64,7 @@ async function benchEmptyPage(context: BrowserContext) {
   </style><div></div>`);
   const session = await context.newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
-  reportGaps('Empty page: late frames', await frameGaps(page, () => swipeThrough(page, session)));
+  reportGaps('Empty page: late frames', await measureFrameGaps(page, () => swipeThrough(page, session)));
   await page.close();
 }
 

@@ -5,7 +5,7 @@ import { signIn } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
-import { reportSwipes } from './swipes';
+import { benchSwipes } from './swipes';
 
 const CPU_SLOWDOWN = 4;
 /** Number of residents. Four of them share a table, so there are about 300 tables. */
@@ -29,7 +29,7 @@ export async function benchTableList() {
     await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
     await page.waitForTimeout(2000);
 
-    const blank = await largestBlank(page, () => reportSwipes('300 tables', page, 'down'));
+    const blank = await largestBlank(page, () => benchSwipes('300 tables', page, 'down'));
     console.log(`${'300 tables: largest blank area'.padEnd(34)} ${Math.round(blank)} points`);
   } finally {
     await browser.close();

@@ -1,18 +1,18 @@
 import { seededRng } from '../../src/games/random';
 
 /** Samples per second. */
-export const RATE = 48000;
+export const SAMPLE_RATE = 48000;
 export type Sound = Float32Array;
 
 const rng = seededRng(2101);
 export const random = (low = 0, high = 1) => low + (high - low) * rng();
 
-export const silence = (seconds: number): Sound => new Float32Array(Math.ceil(seconds * RATE));
+export const silence = (seconds: number): Sound => new Float32Array(Math.ceil(seconds * SAMPLE_RATE));
 
 /** Computes a sound sample by sample. `t` is in seconds. */
-export function wave(seconds: number, at: (t: number) => number): Sound {
+export function computeSound(seconds: number, at: (t: number) => number): Sound {
   const sound = silence(seconds);
-  for (let i = 0; i < sound.length; i++) sound[i] = at(i / RATE);
+  for (let i = 0; i < sound.length; i++) sound[i] = at(i / SAMPLE_RATE);
   return sound;
 }
 
@@ -24,15 +24,15 @@ export interface Part {
 }
 
 /** Mixes sounds. The result lasts until the last of them ends. */
-export function layer(...parts: Part[]): Sound {
-  const end = Math.max(...parts.map(({ sound, at = 0 }) => Math.round(at * RATE) + sound.length));
+export function mixSounds(...parts: Part[]): Sound {
+  const end = Math.max(...parts.map(({ sound, at = 0 }) => Math.round(at * SAMPLE_RATE) + sound.length));
   const whole = new Float32Array(end);
-  for (const part of parts) addTo(whole, part);
+  for (const part of parts) mixInto(whole, part);
   return whole;
 }
 
-export function addTo(whole: Sound, { sound, at = 0, gain = 1 }: Part) {
-  const from = Math.round(at * RATE);
+export function mixInto(whole: Sound, { sound, at = 0, gain = 1 }: Part) {
+  const from = Math.round(at * SAMPLE_RATE);
   const length = Math.min(sound.length, whole.length - from);
   for (let i = 0; i < length; i++) whole[from + i] += sound[i] * gain;
 }
@@ -41,13 +41,18 @@ export function addTo(whole: Sound, { sound, at = 0, gain = 1 }: Part) {
  * Returns the volume at time `t`: it falls to a thousandth in `decay` seconds, after a rise of `attack` seconds that
  * prevents a click at the start.
  */
-export const ring = (t: number, decay: number, attack = 0.001) =>
+export const volumeAt = (t: number, decay: number, attack = 0.001) =>
   Math.min(1, t / attack) * Math.exp((-6.9 * t) / decay);
 
 type Kind = 'low' | 'band' | 'high';
 
 /** Filters a sound. The corner frequency can change over time. */
-export function filter(sound: Sound, kind: Kind, frequency: number | ((t: number) => number), resonance = 0.7): Sound {
+export function filterSound(
+  sound: Sound,
+  kind: Kind,
+  frequency: number | ((t: number) => number),
+  resonance = 0.7,
+): Sound {
   const out = new Float32Array(sound.length);
   const corner = typeof frequency === 'number' ? () => frequency : frequency;
   let low = 0;
@@ -56,7 +61,7 @@ export function filter(sound: Sound, kind: Kind, frequency: number | ((t: number
   const k = 1 / resonance;
   for (let i = 0; i < sound.length; i++) {
     // The corner frequency changes slowly, so it is enough to update this value at every 16th sample.
-    if (i % 16 === 0) g = Math.tan((Math.PI * Math.min(corner(i / RATE), RATE * 0.45)) / RATE);
+    if (i % 16 === 0) g = Math.tan((Math.PI * Math.min(corner(i / SAMPLE_RATE), SAMPLE_RATE * 0.45)) / SAMPLE_RATE);
     const high = (sound[i] - (k + g) * band - low) / (1 + g * (g + k));
     const nextBand = g * high + band;
     const nextLow = g * nextBand + low;
@@ -68,11 +73,11 @@ export function filter(sound: Sound, kind: Kind, frequency: number | ((t: number
 }
 
 export const noise = (seconds: number, envelope: (t: number) => number) =>
-  wave(seconds, (t) => random(-1, 1) * envelope(t));
+  computeSound(seconds, (t) => random(-1, 1) * envelope(t));
 
 /** Adds the reverb of a small, warm room. A `size` of 1 is a living room, and `volume` is the volume of the reverb. */
-export function room(dry: Sound, volume = 0.18, size = 1, tail = 0.6): Sound {
-  const input = new Float32Array(dry.length + Math.round(tail * RATE));
+export function addReverb(dry: Sound, volume = 0.18, size = 1, tail = 0.6): Sound {
+  const input = new Float32Array(dry.length + Math.round(tail * SAMPLE_RATE));
   input.set(dry);
   const wet = new Float32Array(input.length);
   for (const length of [1423, 1619, 1777, 1907, 2053, 2179]) comb(input, wet, Math.round(length * size), 0.74);
@@ -107,13 +112,13 @@ function allPass(input: Sound, length: number): Sound {
 }
 
 /** Cuts off the silence at the end and whatever comes after `maxSeconds`, and fades out the rest. */
-export function trim(sound: Sound, maxSeconds = Number.POSITIVE_INFINITY): Sound {
+export function trimSound(sound: Sound, maxSeconds = Number.POSITIVE_INFINITY): Sound {
   const peak = peakOf(sound);
   let end = sound.length;
   while (end > 0 && Math.abs(sound[end - 1]) < peak * 0.0015) end--;
-  end = Math.min(end, Math.round(maxSeconds * RATE));
+  end = Math.min(end, Math.round(maxSeconds * SAMPLE_RATE));
   const cut = sound.slice(0, end);
-  const fade = Math.min(cut.length, Math.round(Math.min(0.25, end / RATE / 4) * RATE));
+  const fade = Math.min(cut.length, Math.round(Math.min(0.25, end / SAMPLE_RATE / 4) * SAMPLE_RATE));
   for (let i = 0; i < fade; i++) cut[cut.length - 1 - i] *= i / fade;
   return cut;
 }
@@ -125,14 +130,14 @@ export const peakOf = (sound: Sound) => sound.reduce((peak, sample) => Math.max(
  * meters, without the deep tones that a small speaker can't play.
  */
 export function loudness(full: Sound): number {
-  const sound = filter(full, 'high', 260);
+  const sound = filterSound(full, 'high', 260);
   const shelf = biquad(
     sound,
     [1.53512485958697, -2.69169618940638, 1.19839281085285],
     [-1.69065929318241, 0.73248077421585],
   );
   const weighted = biquad(shelf, [1, -2, 1], [-1.99004745483398, 0.99007225036621]);
-  const windowLength = Math.round(0.1 * RATE);
+  const windowLength = Math.round(0.1 * SAMPLE_RATE);
   let sum = 0;
   let loudest = 1e-12;
   for (let i = 0; i < weighted.length; i++) {
@@ -154,7 +159,7 @@ function biquad(input: Sound, [b0, b1, b2]: number[], [a1, a2]: number[]): Sound
 }
 
 /** Brings a sound to the target loudness. Peaks near the ceiling are rounded off instead of clipped. */
-export function level(sound: Sound, target: number, ceiling = 0.89): Sound {
+export function normalizeLoudness(sound: Sound, target: number, ceiling = 0.89): Sound {
   const gain = 10 ** ((target - loudness(sound)) / 20);
   // Limit the gain of sounds with high peaks. A click can't be as loud as a chord without distortion.
   const maxGain = (ceiling * 1.6) / peakOf(sound);

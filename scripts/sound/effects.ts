@@ -1,5 +1,5 @@
-import { filter, layer, noise, type Part, random, ring, room, type Sound, wave } from './dsp';
-import { bar, bell, drum, hitNoise, pitch, struckSound, zither } from './instruments';
+import { addReverb, computeSound, filterSound, mixSounds, noise, type Part, random, type Sound, volumeAt } from './dsp';
+import { drum, hitNoise, pitch, struckBar, struckBell, struckSound, zither } from './instruments';
 
 /** Notes in order, each with its start in seconds, its name and its strength. */
 type Score = readonly (readonly [at: number, note: string, gain?: number])[];
@@ -7,8 +7,8 @@ const play = (instrument: (note: string) => Sound, score: Score): Part[] =>
   score.map(([at, note, gain = 1]) => ({ sound: instrument(note), at, gain }));
 
 const pluck = (note: string) => zither(note, { seconds: 1.1 });
-const softBar = (note: string) => bar(note, 0.45, 0.1);
-const softBell = (note: string) => bell(note, 0.9);
+const softBar = (note: string) => struckBar(note, 0.45, 0.1);
+const softBell = (note: string) => struckBell(note, 0.9);
 
 // ---- Tiles, wood and table ----
 
@@ -18,7 +18,7 @@ const vary = (deviation: number) => random(1 - deviation, 1 + deviation);
 function tileClick(): Sound {
   const f = 2350 * vary(0.09);
   const hit = (gain: number): Sound =>
-    layer(
+    mixSounds(
       {
         sound: struckSound([
           [f, 0.035, 1],
@@ -30,13 +30,13 @@ function tileClick(): Sound {
       },
       { sound: hitNoise(4200, 0.004), gain: gain * 0.7 },
     );
-  return layer({ sound: hit(1) }, { sound: hit(0.35), at: random(0.011, 0.02) });
+  return mixSounds({ sound: hit(1) }, { sound: hit(0.35), at: random(0.011, 0.02) });
 }
 
 /** A tile set down on the rack, whose wood resonates. */
 function tileOnWood(): Sound {
   const f = 560 * vary(0.08);
-  return layer(
+  return mixSounds(
     {
       sound: struckSound([
         [f, 0.085, 1],
@@ -53,7 +53,7 @@ function tileOnWood(): Sound {
 /** A tile thrown onto the felt: a dull sound from the table, and a hard one from the tile's edge. */
 function tileOnTable(): Sound {
   const f = 205 * vary(0.07);
-  return layer(
+  return mixSounds(
     {
       sound: struckSound([
         [f, 0.13, 1],
@@ -75,7 +75,7 @@ function tileShuffle(seconds: number): Sound {
     return { sound: random() < 0.62 ? tileClick() : tileOnWood(), at, gain: random(0.15, 0.7) * swell };
   });
   const drag = noise(seconds, (t) => Math.sin((Math.PI * t) / seconds) * (0.6 + 0.4 * Math.sin(t * 19)));
-  return layer(...hits, { sound: filter(drag, 'band', 900, 0.5), gain: 0.1 });
+  return mixSounds(...hits, { sound: filterSound(drag, 'band', 900, 0.5), gain: 0.1 });
 }
 
 // ---- Cards ----
@@ -88,8 +88,8 @@ function cardSlide(seconds = random(0.13, 0.17)): Sound {
     const rise = Math.min(1, t / 0.02);
     return rise * (1 - t / seconds) ** 1.6 * (0.75 + 0.25 * Math.sin(2 * Math.PI * grain * t));
   });
-  return filter(
-    filter(rub, 'band', (t) => top * (0.65 + (0.5 * t) / seconds), 0.7),
+  return filterSound(
+    filterSound(rub, 'band', (t) => top * (0.65 + (0.5 * t) / seconds), 0.7),
     'high',
     700,
   );
@@ -97,7 +97,7 @@ function cardSlide(seconds = random(0.13, 0.17)): Sound {
 
 function cardPlace(): Sound {
   const f = 240 * vary(0.1);
-  return layer(
+  return mixSounds(
     {
       sound: struckSound([
         [f, 0.07, 0.8],
@@ -110,7 +110,7 @@ function cardPlace(): Sound {
 }
 
 function cardFlip(): Sound {
-  return layer(
+  return mixSounds(
     { sound: cardSlide(0.07), gain: 0.7 },
     { sound: hitNoise(2700 * vary(0.1), 0.012), at: 0.055, gain: 0.9 },
     { sound: cardPlace(), at: 0.085, gain: 0.55 },
@@ -123,7 +123,7 @@ function cardCollect(): Sound {
     at: at * vary(0.1),
     gain: 0.75 - 0.08 * i,
   }));
-  return layer(...slides, { sound: cardPlace(), at: 0.24, gain: 0.9 });
+  return mixSounds(...slides, { sound: cardPlace(), at: 0.24, gain: 0.9 });
 }
 
 /** Two halves of a deck riffled together, faster and faster, and then squared. */
@@ -137,9 +137,9 @@ function cardShuffle(): Sound {
     };
   });
   const paper = noise(0.62, (t) => Math.sin((Math.PI * t) / 0.62));
-  return layer(
+  return mixSounds(
     ...riffle,
-    { sound: filter(filter(paper, 'band', 2600, 0.6), 'high', 800), gain: 0.16 },
+    { sound: filterSound(filterSound(paper, 'band', 2600, 0.6), 'high', 800), gain: 0.16 },
     { sound: cardSlide(0.16), at: 0.62, gain: 0.6 },
     { sound: cardPlace(), at: 0.76, gain: 0.9 },
   );
@@ -149,7 +149,7 @@ function cardShuffle(): Sound {
 
 function coinHit(): Sound {
   const f = 2900 * vary(0.1);
-  return layer(
+  return mixSounds(
     {
       sound: struckSound([
         [f, 0.24, 0.55],
@@ -162,7 +162,7 @@ function coinHit(): Sound {
     { sound: hitNoise(5200, 0.003), gain: 0.25 },
   );
 }
-const coinPair = () => layer({ sound: coinHit(), gain: 0.7 }, { sound: coinHit(), at: 0.045 });
+const coinPair = () => mixSounds({ sound: coinHit(), gain: 0.7 }, { sound: coinHit(), at: 0.045 });
 
 /** Many coins falling onto each other, fewer and fewer. */
 function coinRain(seconds: number, count: number): Sound {
@@ -171,7 +171,7 @@ function coinRain(seconds: number, count: number): Sound {
     at: seconds * (i / count) ** 1.25 + random(0, 0.02),
     gain: (1 - (0.55 * i) / count) * vary(0.3),
   }));
-  return room(layer(...hits), 0.1);
+  return addReverb(mixSounds(...hits), 0.1);
 }
 
 // ---- Air and bubbles ----
@@ -179,8 +179,8 @@ function coinRain(seconds: number, count: number): Sound {
 function rush(seconds: number, low: number, high: number, peak = 0.45): Sound {
   const shape = (t: number) => (t < peak * seconds ? t / (peak * seconds) : (seconds - t) / ((1 - peak) * seconds));
   const air = noise(seconds, (t) => shape(t) ** 1.7);
-  return filter(
-    filter(air, 'band', (t) => low + (high - low) * shape(t), 1.1),
+  return filterSound(
+    filterSound(air, 'band', (t) => low + (high - low) * shape(t), 1.1),
     'high',
     180,
   );
@@ -188,16 +188,16 @@ function rush(seconds: number, low: number, high: number, peak = 0.45): Sound {
 
 const bubble = (from: number, to: number, seconds = 0.09) => {
   let phase = 0;
-  return wave(seconds * 1.6, (t) => {
+  return computeSound(seconds * 1.6, (t) => {
     phase += (2 * Math.PI * (from + (to - from) * Math.min(1, t / seconds) ** 0.6)) / 48000;
-    return Math.sin(phase) * ring(t, seconds * 1.5, 0.004);
+    return Math.sin(phase) * volumeAt(t, seconds * 1.5, 0.004);
   });
 };
 
 // ---- Night and day ----
 
 function cricket(): Sound {
-  return wave(0.34, (t) => {
+  return computeSound(0.34, (t) => {
     const chirp = Math.max(0, Math.sin(2 * Math.PI * 24 * t)) ** 2;
     return Math.sin(2 * Math.PI * 4150 * t) * chirp * Math.sin((Math.PI * t) / 0.34);
   });
@@ -205,7 +205,7 @@ function cricket(): Sound {
 
 function bird(base: number): Sound {
   let phase = 0;
-  return wave(0.16, (t) => {
+  return computeSound(0.16, (t) => {
     phase += (2 * Math.PI * (base + 900 * Math.sin(Math.PI * 2.2 * (t / 0.16)) + 400 * (t / 0.16))) / 48000;
     return Math.sin(phase) * Math.sin((Math.PI * t) / 0.16) ** 1.5;
   });
@@ -213,8 +213,8 @@ function bird(base: number): Sound {
 
 /** Held notes that swell and fade softly. */
 const pad = (notes: string[], seconds: number) =>
-  filter(
-    wave(seconds, (t) => {
+  filterSound(
+    computeSound(seconds, (t) => {
       const swell = Math.sin((Math.PI * t) / seconds) ** 1.2;
       return (
         notes.reduce((sum, note, i) => {
@@ -237,7 +237,7 @@ function variants(name: string, count: number, make: () => Sound): Record<string
 }
 
 /** All sounds of the app, by name. */
-export const EFFECTS: Record<string, () => Sound> = {
+export const SOUND_EFFECTS: Record<string, () => Sound> = {
   ...variants('click', 5, tileClick),
   ...variants('wood', 5, tileOnWood),
   ...variants('table', 5, tileOnTable),
@@ -247,7 +247,7 @@ export const EFFECTS: Record<string, () => Sound> = {
   ...variants('cardCollect', 3, cardCollect),
 
   tap: () =>
-    layer(
+    mixSounds(
       {
         sound: struckSound(
           [
@@ -272,15 +272,15 @@ export const EFFECTS: Record<string, () => Sound> = {
   swipe: () => rush(0.17, 700, 2600, 0.4),
   whoosh: () => rush(0.38, 320, 1900),
   error: () =>
-    layer(
+    mixSounds(
       ...play(softBar, [
         [0, 'E4'],
         [0.13, 'C4', 0.95],
       ]),
     ),
   notify: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         ...play(softBell, [
           [0, 'A5', 0.8],
           [0.12, 'D6'],
@@ -288,10 +288,10 @@ export const EFFECTS: Record<string, () => Sound> = {
       ),
       0.2,
     ),
-  ding: () => room(bell('B5', 1), 0.2),
+  ding: () => addReverb(struckBell('B5', 1), 0.2),
   gift: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         ...play(pluck, [
           [0, 'D5', 0.7],
           [0.07, 'F#5', 0.75],
@@ -305,8 +305,8 @@ export const EFFECTS: Record<string, () => Sound> = {
       0.25,
     ),
   reward: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         ...play(pluck, [
           [0, 'D4', 0.7],
           [0.06, 'F#4', 0.7],
@@ -322,8 +322,8 @@ export const EFFECTS: Record<string, () => Sound> = {
       0.25,
     ),
   celebrate: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         { sound: drum.dum(), gain: 0.8 },
         { sound: drum.tek(), at: 0.16, gain: 0.4 },
         { sound: drum.tek(), at: 0.24, gain: 0.5 },
@@ -351,8 +351,8 @@ export const EFFECTS: Record<string, () => Sound> = {
 
   // One short phrase for each welcome slide.
   ob1: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         { sound: tileOnTable(), gain: 0.5 },
         ...play(pluck, [
           [0.1, 'D4'],
@@ -366,8 +366,8 @@ export const EFFECTS: Record<string, () => Sound> = {
       0.3,
     ),
   ob2: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         ...play(pluck, [
           [0, 'G4'],
           [0, 'D5', 0.7],
@@ -381,8 +381,8 @@ export const EFFECTS: Record<string, () => Sound> = {
       0.3,
     ),
   ob3: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         ...play(pluck, [
           [0, 'B3'],
           [0, 'F#4', 0.7],
@@ -396,8 +396,8 @@ export const EFFECTS: Record<string, () => Sound> = {
       0.3,
     ),
   ob4: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         ...play(pluck, [
           [0, 'D4'],
           [0, 'A4'],
@@ -414,8 +414,8 @@ export const EFFECTS: Record<string, () => Sound> = {
 
   shuffle: () => tileShuffle(1.25),
   start: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         { sound: tileShuffle(0.6), gain: 0.5 },
         ...play(pluck, [
           [0.5, 'D4'],
@@ -428,8 +428,8 @@ export const EFFECTS: Record<string, () => Sound> = {
       0.22,
     ),
   okey: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         { sound: tileOnTable(), gain: 0.7 },
         ...play(pluck, [
           [0.05, 'A4'],
@@ -444,8 +444,8 @@ export const EFFECTS: Record<string, () => Sound> = {
       0.25,
     ),
   win: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         { sound: drum.dum(), gain: 0.8 },
         { sound: drum.tek(), at: 0.27, gain: 0.5 },
         { sound: drum.dum(), at: 0.54, gain: 0.8 },
@@ -474,8 +474,8 @@ export const EFFECTS: Record<string, () => Sound> = {
       0.28,
     ),
   lose: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         ...play(
           (note) => zither(note, { seconds: 1.3, bright: 0.4 }),
           [
@@ -489,10 +489,11 @@ export const EFFECTS: Record<string, () => Sound> = {
       ),
       0.28,
     ),
-  countdown: () => layer({ sound: tileOnWood(), gain: 0.35 }, { sound: bar('A4', 0.22, 0.1) }),
-  countdownFinal: () => room(layer({ sound: bar('A5', 0.5, 0.4) }, { sound: bar('D5', 0.5, 0.2), gain: 0.7 }), 0.15),
+  countdown: () => mixSounds({ sound: tileOnWood(), gain: 0.35 }, { sound: struckBar('A4', 0.22, 0.1) }),
+  countdownFinal: () =>
+    addReverb(mixSounds({ sound: struckBar('A5', 0.5, 0.4) }, { sound: struckBar('D5', 0.5, 0.2), gain: 0.7 }), 0.15),
   join: () =>
-    layer(
+    mixSounds(
       { sound: tileOnWood(), gain: 0.45 },
       ...play(softBar, [
         [0.02, 'G4', 0.8],
@@ -500,8 +501,8 @@ export const EFFECTS: Record<string, () => Sound> = {
       ]),
     ),
   ready: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         ...play(softBar, [
           [0, 'D5', 0.8],
           [0.09, 'A5'],
@@ -512,8 +513,8 @@ export const EFFECTS: Record<string, () => Sound> = {
 
   cardShuffle,
   cardStart: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         { sound: cardShuffle(), gain: 1.1 },
         ...play(pluck, [
           [0.72, 'G4'],
@@ -525,8 +526,8 @@ export const EFFECTS: Record<string, () => Sound> = {
       0.2,
     ),
   startChime: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         ...play(softBell, [
           [0, 'G5', 0.8],
           [0.2, 'B5', 0.85],
@@ -537,8 +538,8 @@ export const EFFECTS: Record<string, () => Sound> = {
       0.3,
     ),
   pisti: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         { sound: cardPlace(), gain: 0.6 },
         { sound: drum.dum(), gain: 0.7 },
         ...play(pluck, [
@@ -554,7 +555,7 @@ export const EFFECTS: Record<string, () => Sound> = {
       0.25,
     ),
   cardSkip: () =>
-    layer(
+    mixSounds(
       { sound: rush(0.16, 900, 2400), gain: 0.4 },
       ...play(softBar, [
         [0.04, 'A5', 0.9],
@@ -562,7 +563,7 @@ export const EFFECTS: Record<string, () => Sound> = {
       ]),
     ),
   cardReverse: () =>
-    layer(
+    mixSounds(
       { sound: rush(0.3, 500, 2200), gain: 0.45 },
       ...play(softBar, [
         [0.02, 'D5', 0.8],
@@ -571,7 +572,7 @@ export const EFFECTS: Record<string, () => Sound> = {
       ]),
     ),
   cardPlus: () =>
-    layer(
+    mixSounds(
       { sound: drum.dum(), gain: 0.5 },
       ...play(softBar, [
         [0.02, 'C5', 0.85],
@@ -580,8 +581,8 @@ export const EFFECTS: Record<string, () => Sound> = {
       ]),
     ),
   cardWild: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         ...play(pluck, [
           [0, 'D5', 0.7],
           [0.05, 'E5', 0.75],
@@ -595,18 +596,18 @@ export const EFFECTS: Record<string, () => Sound> = {
     ),
 
   night: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         { sound: pad(['D3', 'A3', 'F4'], 1.9), gain: 0.3 },
-        { sound: bell('A4', 1.3), at: 0.25, gain: 0.35 },
+        { sound: struckBell('A4', 1.3), at: 0.25, gain: 0.35 },
         { sound: cricket(), at: 0.5, gain: 0.1 },
         { sound: cricket(), at: 1.05, gain: 0.08 },
       ),
       0.35,
     ),
   day: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         { sound: pad(['G3', 'D4', 'B4'], 1.6), gain: 0.26 },
         ...play(pluck, [
           [0.2, 'G4', 0.7],
@@ -621,7 +622,7 @@ export const EFFECTS: Record<string, () => Sound> = {
     ),
   gavel: () => {
     const knock = () =>
-      layer(
+      mixSounds(
         {
           sound: struckSound([
             [290, 0.14, 1],
@@ -632,11 +633,11 @@ export const EFFECTS: Record<string, () => Sound> = {
         },
         { sound: hitNoise(1800, 0.01), gain: 0.8 },
       );
-    return room(layer({ sound: knock(), gain: 0.85 }, { sound: knock(), at: 0.2 }), 0.3);
+    return addReverb(mixSounds({ sound: knock(), gain: 0.85 }, { sound: knock(), at: 0.2 }), 0.3);
   },
   reveal: () =>
-    room(
-      layer(
+    addReverb(
+      mixSounds(
         { sound: rush(0.4, 500, 2600, 0.85), gain: 0.35 },
         ...play(softBell, [
           [0.36, 'E5', 0.8],
@@ -647,7 +648,7 @@ export const EFFECTS: Record<string, () => Sound> = {
       0.3,
     ),
   toll: () =>
-    room(
+    addReverb(
       struckSound(
         [
           [220, 1.5, 0.5],

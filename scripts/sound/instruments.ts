@@ -1,4 +1,4 @@
-import { filter, layer, noise, RATE, random, ring, type Sound, silence, wave } from './dsp';
+import { computeSound, filterSound, mixSounds, noise, random, SAMPLE_RATE, type Sound, silence, volumeAt } from './dsp';
 
 const SEMITONES: Record<string, number> = { C: -9, D: -7, E: -5, F: -4, G: -2, A: 0, B: 2 };
 
@@ -23,9 +23,9 @@ export function struckSound(modes: readonly Mode[], attack = 0.0006): Sound {
     gain,
     phase: random(0, 0.6),
   }));
-  return wave(seconds, (t) =>
+  return computeSound(seconds, (t) =>
     tones.reduce(
-      (sum, { turn, decay, gain, phase }) => sum + gain * Math.sin(turn * t + phase) * ring(t, decay, attack),
+      (sum, { turn, decay, gain, phase }) => sum + gain * Math.sin(turn * t + phase) * volumeAt(t, decay, attack),
       0,
     ),
   );
@@ -33,9 +33,9 @@ export function struckSound(modes: readonly Mode[], attack = 0.0006): Sound {
 
 /** The dry noise at the start of a hit. */
 export const hitNoise = (frequency: number, seconds: number) =>
-  filter(
-    filter(
-      noise(seconds * 4, (t) => ring(t, seconds, 0.0002)),
+  filterSound(
+    filterSound(
+      noise(seconds * 4, (t) => volumeAt(t, seconds, 0.0002)),
       'band',
       frequency,
       0.8,
@@ -45,7 +45,7 @@ export const hitNoise = (frequency: number, seconds: number) =>
   );
 
 /** A mallet on a tuned bar. A `bright` of 0 is a wooden marimba, 1 a metal vibraphone. */
-export function bar(note: string | number, seconds = 0.8, bright = 0.3): Sound {
+export function struckBar(note: string | number, seconds = 0.8, bright = 0.3): Sound {
   const f = typeof note === 'number' ? note : pitch(note);
   return struckSound(
     [
@@ -58,7 +58,7 @@ export function bar(note: string | number, seconds = 0.8, bright = 0.3): Sound {
   );
 }
 
-export function bell(note: string | number, seconds = 1.2): Sound {
+export function struckBell(note: string | number, seconds = 1.2): Sound {
   const f = typeof note === 'number' ? note : pitch(note);
   return struckSound(
     [
@@ -88,7 +88,7 @@ export function pluckedString(
   { seconds = 1.5, bright = 0.5, place = 0.18 }: PluckOptions = {},
 ): Sound {
   const out = silence(seconds);
-  const period = RATE / frequency;
+  const period = SAMPLE_RATE / frequency;
   const length = Math.floor(period - 0.5);
   const fraction = period - 0.5 - length;
   const delayLine = new Float32Array(length + 2);
@@ -117,7 +117,7 @@ export function pluckedString(
     delayLine[index] = passOut;
     index = (index + 1) % length;
   }
-  const fade = Math.round(0.02 * RATE);
+  const fade = Math.round(0.02 * SAMPLE_RATE);
   for (let i = 0; i < fade; i++) out[out.length - 1 - i] *= i / fade;
   return out;
 }
@@ -130,14 +130,19 @@ export function zither(note: string | number, options: PluckOptions = {}): Sound
     at: i * 0.0012,
     gain: 0.4,
   }));
-  return filter(layer(...courses, { sound: hitNoise(2600, 0.006), gain: 0.12 }), 'high', f * 0.7);
+  return filterSound(mixSounds(...courses, { sound: hitNoise(2600, 0.006), gain: 0.12 }), 'high', f * 0.7);
 }
 
 /** A goblet drum: "dum" in the middle of the skin, "tek" at its edge. */
 export const drum = {
   dum: () =>
-    layer(
-      { sound: wave(0.4, (t) => Math.sin(2 * Math.PI * (92 * t - 1.1 * Math.exp(-t * 34))) * ring(t, 0.36, 0.002)) },
+    mixSounds(
+      {
+        sound: computeSound(
+          0.4,
+          (t) => Math.sin(2 * Math.PI * (92 * t - 1.1 * Math.exp(-t * 34))) * volumeAt(t, 0.36, 0.002),
+        ),
+      },
       // Phone speakers don't play the deep tone, so these make the stroke audible there.
       {
         sound: struckSound([
@@ -149,7 +154,7 @@ export const drum = {
       { sound: hitNoise(700, 0.02), gain: 0.25 },
     ),
   tek: () =>
-    layer(
+    mixSounds(
       {
         sound: struckSound([
           [410, 0.1, 0.5],

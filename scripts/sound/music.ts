@@ -1,4 +1,15 @@
-import { addTo, filter, noise, peakOf, RATE, random, room, type Sound, silence, wave } from './dsp';
+import {
+  addReverb,
+  computeSound,
+  filterSound,
+  mixInto,
+  noise,
+  peakOf,
+  random,
+  SAMPLE_RATE,
+  type Sound,
+  silence,
+} from './dsp';
 import { drum, pitch, pluckedString, zither } from './instruments';
 
 /** Length of an eighth note in seconds, for a slow walking pace. */
@@ -67,8 +78,8 @@ export function composeMusic(): [left: Sound, right: Sound] {
   /** Mixes a sound into the music. `side` ranges from -1 (left) to 1 (right). */
   function addSound(sound: Sound, at: number, gain: number, side: number) {
     const angle = ((side + 1) * Math.PI) / 4;
-    addTo(dry[0], { sound, at, gain: gain * Math.cos(angle) });
-    addTo(dry[1], { sound, at, gain: gain * Math.sin(angle) });
+    mixInto(dry[0], { sound, at, gain: gain * Math.cos(angle) });
+    mixInto(dry[1], { sound, at, gain: gain * Math.sin(angle) });
   }
   /** Returns one of three versions of a note, because no two strokes by hand sound the same. */
   function versionOf(key: string, make: () => Sound) {
@@ -179,26 +190,26 @@ export function composeMusic(): [left: Sound, right: Sound] {
     start += names.length * EIGHTHS_PER_BAR * EIGHTH_SECONDS;
   }
 
-  const wet = [room(dry[0], 0.3, 1.35, 0), room(dry[1], 0.3, 1.47, 0)] as [Sound, Sound];
+  const wet = [addReverb(dry[0], 0.3, 1.35, 0), addReverb(dry[1], 0.3, 1.47, 0)] as [Sound, Sound];
   const loudest = Math.max(peakOf(wet[0]), peakOf(wet[1]));
   for (const channel of wet) {
     for (let i = 0; i < channel.length; i++) channel[i] *= 0.95 / loudest;
     // Fade out the last chord, so that no seam can be heard when the music starts again.
-    const fade = Math.round(1.8 * RATE);
+    const fade = Math.round(1.8 * SAMPLE_RATE);
     for (let i = 0; i < fade; i++) channel[channel.length - 1 - i] *= (i / fade) ** 1.5;
   }
   return wet;
 }
 
 const bass = (note: string) =>
-  filter(
+  filterSound(
     pluckedString(pitch(note) / (pitch(note) > 110 ? 2 : 1), { seconds: 1.6, bright: 0.2, place: 0.3 }),
     'low',
     1100,
   );
 
 const shake = () =>
-  filter(
+  filterSound(
     noise(0.09, (t) => Math.sin((Math.PI * t) / 0.09) ** 2),
     'high',
     5200,
@@ -207,16 +218,16 @@ const shake = () =>
 /** A soft reed flute: first breath, then the tone, then a slow vibrato. */
 function reed(frequency: number, seconds: number): Sound {
   let phase = 0;
-  const tone = wave(seconds + 0.12, (t) => {
+  const tone = computeSound(seconds + 0.12, (t) => {
     const swell = Math.min(1, t / 0.09) * Math.min(1, Math.max(0, (seconds + 0.12 - t) / 0.14));
     const tremble = 0.005 * Math.sin(2 * Math.PI * 4.7 * t) * Math.min(1, Math.max(0, t - 0.25) / 0.4);
-    phase += (2 * Math.PI * frequency * (1 + tremble - 0.018 * Math.exp(-t * 28))) / RATE;
+    phase += (2 * Math.PI * frequency * (1 + tremble - 0.018 * Math.exp(-t * 28))) / SAMPLE_RATE;
     return (
       swell *
       (Math.sin(phase) + 0.32 * Math.sin(2 * phase + 0.4) + 0.14 * Math.sin(3 * phase) + 0.05 * Math.sin(4 * phase))
     );
   });
-  const breath = filter(
+  const breath = filterSound(
     noise(seconds + 0.12, (t) => 0.35 * Math.exp(-t * 9) + 0.06 * Math.sin((Math.PI * t) / (seconds + 0.12))),
     'band',
     frequency * 2,
@@ -229,7 +240,7 @@ function reed(frequency: number, seconds: number): Sound {
 /** Bowed strings, far away. */
 function strokeChord(notes: readonly string[], seconds: number): Sound {
   const turns = notes.flatMap((note) => [-4, 3].map((cents) => 2 * Math.PI * pitch(note) * 2 ** (cents / 1200)));
-  const raw = wave(seconds, (t) => {
+  const raw = computeSound(seconds, (t) => {
     const swell = Math.min(1, t / 0.9) * Math.min(1, (seconds - t) / 0.7);
     return (
       swell *
@@ -239,5 +250,5 @@ function strokeChord(notes: readonly string[], seconds: number): Sound {
       )
     );
   });
-  return filter(raw, 'low', 1100);
+  return filterSound(raw, 'low', 1100);
 }

@@ -5,8 +5,8 @@
 import { spawnSync } from 'node:child_process';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { blur, linear, radial, svg } from '../../scripts/art/paint';
-import { tile } from '../../scripts/art/slidePieces';
+import { blurFilter, linearGradient, radialGradient, svg } from '../../scripts/art/paint';
+import { drawTile } from '../../scripts/art/slidePieces';
 import { launchBrowser } from '../../scripts/browser';
 
 const WIDTH = 360;
@@ -51,17 +51,17 @@ const tea: Scene = (t) => {
       ? `<ellipse cx="180" cy="304" rx="${10 + 38 * ring}" ry="${3 + 6 * ring}" fill="none" stroke="#FFD9A0" stroke-width="2.5" opacity="${1 - ring}"/>`
       : '';
   return `<defs>
-    ${linear('room', [
+    ${linearGradient('room', [
       [0, '#2B1B3D'],
       [0.6, '#5B2E3F'],
       [1, '#331D2C'],
     ])}
-    ${linear('tea', [
+    ${linearGradient('tea', [
       [0, '#D9541E'],
       [0.55, '#A72A10'],
       [1, '#6E1509'],
     ])}
-    ${linear(
+    ${linearGradient(
       'glass',
       [
         [0, '#FFFFFF', 0.55],
@@ -71,12 +71,12 @@ const tea: Scene = (t) => {
       ],
       [0, 0, 1, 0],
     )}
-    ${radial('plate', [
+    ${radialGradient('plate', [
       [0, '#FFFFFF'],
       [0.7, '#F3E4DA'],
       [1, '#D9B9A8'],
     ])}
-    ${blur('mist', 5)}</defs>
+    ${blurFilter('mist', 5)}</defs>
     <rect width="360" height="640" fill="url(#room)"/>${lights}
     <rect y="452" width="360" height="188" fill="#4A2A20"/><rect y="452" width="360" height="5" fill="#7B4A35"/>
     <ellipse cx="180" cy="512" rx="126" ry="29" fill="#000000" opacity="0.3"/>
@@ -96,7 +96,7 @@ const tiles: Scene = (t) => {
     const bounce = came < 1 ? 1 - (1 - came) ** 2 : 1;
     const hop = 16 * Math.max(0, Math.sin(Math.PI * during(t, 0.62 + i * 0.035, 0.74 + i * 0.035)));
     const y = -150 + 410 * bounce - hop + 460 * gone;
-    return came > 0 ? tile([22 + i * 81, y, 73, 102], (1 - bounce) * (i % 2 ? 50 : -50), 'red', number) : '';
+    return came > 0 ? drawTile([22 + i * 81, y, 73, 102], (1 - bounce) * (i % 2 ? 50 : -50), 'red', number) : '';
   });
   const shine = during(t, 0.58, 0.8);
   const stars = list(12, (i) => {
@@ -104,14 +104,14 @@ const tiles: Scene = (t) => {
     const angle = (TURN * i) / 12;
     return `<circle cx="${180 + far * Math.cos(angle)}" cy="${310 + far * Math.sin(angle)}" r="${5 + (i % 3) * 2}" fill="${['#F5C542', '#FF8A7A', '#FFFFFF'][i % 3]}" opacity="${shine > 0 ? 1 - shine : 0}"/>`;
   }).join('');
-  return `<defs>${radial(
+  return `<defs>${radialGradient(
     'felt',
     [
       [0, '#2F6E8F'],
       [1, '#12304A'],
     ],
     [0.5, 0.45, 0.75],
-  )}${linear('wood', [
+  )}${linearGradient('wood', [
     [0, '#C98B4E'],
     [1, '#7A4A22'],
   ])}</defs>
@@ -142,13 +142,13 @@ const ferry: Scene = (t) => {
     (i) => `<rect x="${-62 + i * 14}" y="-13" width="8" height="7" rx="1.5" fill="#FFD98A"/>`,
   ).join('');
   return `<defs>
-    ${linear('sky', [
+    ${linearGradient('sky', [
       [0, '#4B2A6B'],
       [0.45, '#D9566B'],
       [0.8, '#FFB25E'],
       [1, '#FFE09A'],
     ])}
-    ${linear('sea', [
+    ${linearGradient('sea', [
       [0, '#E58A63'],
       [0.35, '#8B4A74'],
       [1, '#2C1E4A'],

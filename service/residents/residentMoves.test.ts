@@ -15,7 +15,7 @@ import { freshState, type Table } from '../state';
 import { Store } from '../store';
 import { TableChat } from '../tableChat';
 import { holdIntervals, openTestService, type TestService } from '../testing';
-import { DRAWABLE, strokePieces } from './ciz/drawings';
+import { DRAWABLE_WORDS, strokePieces } from './ciz/drawings';
 import { RecentLines } from './recentLines';
 import { startResidentMoves } from './residentMoves';
 import { type ScriptedPlayer, sampleMoves, simulateMatch } from './simulateMatch';
@@ -225,7 +225,7 @@ test('residents draw words they know how to draw, and guess what people draw, bu
   Object.assign(match(), { drawer: residentSeat, queue: [] });
   await phone.hear('og_view', ({ view }) => view.phase === 'draw');
   const { word } = match();
-  expect(DRAWABLE).toContain(word);
+  expect(DRAWABLE_WORDS).toContain(word);
   await phone.hear('og_events', () => match().strokes.length > 20);
   phone.say({ type: 'og_action', rid: 1, action: { type: 'guess', text: word } });
   expect(await phone.hear('og_ack')).toMatchObject({ ok: true });
@@ -323,8 +323,8 @@ test("after a restart, residents don't answer the same message again", () =>
   }));
 
 test('every word that residents can draw is in the game and has at least eight valid strokes', () => {
-  const unknown = DRAWABLE.filter((word) => ![...EASY_WORDS, ...HARD_WORDS].includes(word));
-  const undrawable = DRAWABLE.filter(
+  const unknown = DRAWABLE_WORDS.filter((word) => ![...EASY_WORDS, ...HARD_WORDS].includes(word));
+  const undrawable = DRAWABLE_WORDS.filter(
     (word) => strokePieces(word, 3).length < 8 || !strokePieces(word, 3).every(isStroke),
   );
   expect([unknown, undrawable]).toEqual([[], []]);

@@ -35,7 +35,7 @@ export async function readGuestKey(): Promise<string | null> {
 }
 
 /** Records the guest who signed in with the stored key, and saves a new key if there is one. */
-export const keepGuestKey = (playerId: string, newKey?: string) =>
+export const claimGuestKey = (playerId: string, newKey?: string) =>
   inTurn(async () => {
     await plainStore.set(OWNER_STORAGE, playerId);
     if (newKey) await secretStore.set(GUEST_KEY_STORAGE, newKey);

@@ -11,13 +11,13 @@ import { bootstrapFromApi } from '../core/start/bootstrap';
 import { initFcm } from '../core/start/push';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
-import { broadcastSignedInPlayer, emptyPlayerState } from '../core/store/signInSync';
+import { broadcastSignedInPlayer, initialPlayerState } from '../core/store/signInSync';
 import { signInGuard, storeGuards } from '../core/store/storeGuards';
 import { secretStore } from '../platform/secretStore';
-import { disownGuestKey, forgetGuestKey, keepGuestKey, readGuestKey } from './guestKey';
+import { claimGuestKey, disownGuestKey, forgetGuestKey, readGuestKey } from './guestKey';
 
-export type OutsideProvider = 'google' | 'facebook';
-export type SignInProvider = OutsideProvider | 'guest';
+export type SocialSignInProvider = 'google' | 'facebook';
+export type SignInProvider = SocialSignInProvider | 'guest';
 
 export interface SignInResult {
   /** Whether the provider was linked to the account that was signed in. */
@@ -29,7 +29,7 @@ export interface SignInResult {
 
 type SignInAnswer = Awaited<ReturnType<typeof api.guestLogin>>;
 
-export const PROVIDER_LABEL: Record<OutsideProvider, string> = { google: 'Google', facebook: 'Facebook' };
+export const PROVIDER_LABEL: Record<SocialSignInProvider, string> = { google: 'Google', facebook: 'Facebook' };
 
 /**
  * Returns the id by which the service knows this phone. Backups don't contain it, so the player's next phone gets an id
@@ -49,7 +49,7 @@ export async function loginAsGuest(): Promise<SignInResult> {
   const key = await readGuestKey().catch(() => undefined);
   const answer = await api.guestLogin(await readPhoneId(), key ?? undefined);
   if (key === undefined) await disownGuestKey();
-  else await keepGuestKey(mapUser(answer.user).id, answer.guestKey === key ? undefined : answer.guestKey);
+  else await claimGuestKey(mapUser(answer.user).id, answer.guestKey === key ? undefined : answer.guestKey);
   return applyAuth(answer, isWanted);
 }
 
@@ -58,7 +58,7 @@ export async function loginAsGuest(): Promise<SignInResult> {
  * returns another account instead, `mayChange` decides whether to switch, because the player may have returned to a
  * table by now.
  */
-export async function loginWithSocial(provider: OutsideProvider, mayChange = () => true): Promise<SignInResult> {
+export async function loginWithSocial(provider: SocialSignInProvider, mayChange = () => true): Promise<SignInResult> {
   const isWanted = signInGuard();
   const phoneId = await readPhoneId();
   const credential = await (provider === 'google' ? googleIdToken() : facebookAccessToken());
@@ -103,7 +103,7 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
   broadcastSignedInPlayer(user.id);
   // Clear the old player's data and set the new player in one update. With two updates, the old player would have no
   // table for a moment. The app would save that, and couldn't return them to their match later.
-  if (switched) useAppStore.setState({ ...emptyPlayerState(), user });
+  if (switched) useAppStore.setState({ ...initialPlayerState(), user });
   useAppStore.getState().applyRemoteUser(user);
   if (switched) {
     void bootstrapFromApi(useAppStore);

@@ -4,6 +4,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { ReducedMotionConfig, ReduceMotion } from 'react-native-reanimated';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { appCallbacks } from '../core/appCallbacks';
+import { loadWithRetry } from '../core/loadWithRetry';
 import { bootApp } from '../core/start/boot';
 import { bootstrapFromApi, refreshServerConfig } from '../core/start/bootstrap';
 import { clearPickedPhotos } from '../core/start/pickedPhotos';
@@ -11,12 +12,11 @@ import { disablePush, initFcm } from '../core/start/push';
 import { useAppStore } from '../core/store';
 import { shop } from '../core/store/shop';
 import { refreshOwnUser } from '../core/store/staleResponses';
-import { untilLoaded } from '../core/untilLoaded';
-import { FIRST_TAP_MS, whenIdle } from '../core/whenIdle';
+import { LAZY_LOAD_DELAY_MS, whenIdle } from '../core/whenIdle';
 import { hydrateStoreProducts, refreshCatalog } from '../economy/storeCatalog';
 import { onAppActive } from '../platform/appState';
 import { AppUpdater } from '../platform/appUpdater';
-import { startLiveAlerts } from '../social/liveAlerts';
+import { startLiveUpdates } from '../social/liveUpdates';
 import { acceptTableInvite } from '../table/joining/tableInvite';
 // This import makes the app record when each view of a match arrives, even before the first table is shown.
 import '../table/match/serviceClock';
@@ -56,14 +56,14 @@ const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop',
 
 appCallbacks.acceptTableInvite = (tableId) => void acceptTableInvite(tableId);
 appCallbacks.matchMissed = (tableId) =>
-  void untilLoaded(() => import('../table/match/missedMatch')).then((file) => file.showMissedMatchEnd(tableId));
+  void loadWithRetry(() => import('../table/match/missedMatch')).then((file) => file.showMissedMatchEnd(tableId));
 
 // The catalog's code loads with the app, since a shop that opens right away must show its prices. The code for Google
 // Play can wait.
 shop.hydrateStoreProducts = hydrateStoreProducts;
 shop.refreshCatalog = refreshCatalog;
 const loadPurchases = async () => {
-  await new Promise<void>((resolve) => whenIdle(resolve, FIRST_TAP_MS));
+  await new Promise<void>((resolve) => whenIdle(resolve, LAZY_LOAD_DELAY_MS));
   return import('../economy/purchases');
 };
 shop.refreshPlayPrices = async () => (await loadPurchases()).refreshPlayPrices();
@@ -113,7 +113,7 @@ function MotionSetting() {
 }
 
 function LiveAlerts() {
-  useEffect(startLiveAlerts, []);
+  useEffect(startLiveUpdates, []);
   return null;
 }
 

@@ -16,7 +16,7 @@ const lazyTabs = {
 const tabs = { Oyna: StageScreen, ...lazyTabs };
 
 /** All tabs but the first, whose code is part of the app's main bundle. */
-export const tabScreens = Object.values(lazyTabs);
+export const lazyTabScreens = Object.values(lazyTabs);
 
 const tabBar = (props: TabBarProps) => <AppTabBar {...props} />;
 const options = { sceneStyle: { backgroundColor: colors.bg } };

@@ -6,7 +6,7 @@ import type { RootStackParamList, RouteName } from '../core/routes';
 import { whenIdle } from '../core/whenIdle';
 import { resetHistory } from '../platform/backButton';
 import { fetchWhenIdle, lazyOverlay, lazyScreen, lazyWatcher } from '../ui/lazyScreen';
-import { useHasPill } from '../ui/pillInset';
+import { useHasGamePill } from '../ui/pillInset';
 import { colors } from '../ui/theme';
 import { noteScreenSwitch } from '../ui/useScreenFocus';
 import { isGalleryRequested } from './gallery/galleryAddress';
@@ -103,7 +103,7 @@ const IncomingCallWatcher = lazyWatcher(() => import('../voice/CallWatcher').the
 /** Components that accompany all screens, as long as no gate replaces them. */
 function Companions() {
   const route = useCurrentRoute();
-  const sitsAtTable = useHasPill();
+  const sitsAtTable = useHasGamePill();
   return (
     <>
       {sitsAtTable ? (

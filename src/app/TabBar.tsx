@@ -11,7 +11,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
-import { countNew } from '../social/messages/chatFilter';
+import { countUnread } from '../social/messages/chatFilter';
 import { MAX_FONT_SCALE, Text } from '../ui/boxedText';
 import { column, useColumnWidth } from '../ui/column';
 import { labelWithCount } from '../ui/format';
@@ -41,7 +41,7 @@ const textOr = (value: unknown, standard: string) => (typeof value === 'string' 
 
 export function AppTabBar({ state, descriptors, navigation, switchTo }: TabBarProps) {
   const { bottom } = useAppSafeArea();
-  const unread = useAppStore(countNew);
+  const unread = useAppStore(countUnread);
   const { press, indicator, target } = useTabPresses({ state, navigation, switchTo });
   // Starts with an estimate. If the pill waited for the row to be measured, it would appear later than the tabs.
   const [rowWidth, setRowWidth] = useState(useColumnWidth());

@@ -2,7 +2,7 @@ import type { GameKey } from '../core/catalog';
 import { isMatchRunning } from '../core/store/currentGame';
 import type { TableRequest } from '../core/store/storeTypes';
 import { seededRng } from '../games/random';
-import { LONGEST_EVENING_MS, Phone, pause, runEvening, service, simulateNetwork } from './testPhone';
+import { EVENING_TIMEOUT_MS, Phone, runEvening, service, simulateNetwork, sleep } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -136,7 +136,7 @@ class Evening {
     if (trouble === 'app') phone.kill();
     if (trouble === 'cut' || trouble === 'silent') phone.changeLine(trouble);
     if (trouble === 'slow') phone.lagMs = this.between(100, 4000);
-    await pause(durationMs);
+    await sleep(durationMs);
     phone.lagMs = 0;
     phone.changeLine('good');
     if (trouble === 'service') await this.startService();
@@ -172,7 +172,7 @@ class Evening {
 
   private async mustAgree(phone: Phone) {
     let faults: string[] = [];
-    for (const limit = Date.now() + TIMEOUT_MS; Date.now() < limit; await pause(500)) {
+    for (const limit = Date.now() + TIMEOUT_MS; Date.now() < limit; await sleep(500)) {
       faults = await this.faults(phone);
       if (faults.length === 0) return;
       if (!phone.app().isAuthenticated) await phone.code.loginAsGuest();
@@ -199,7 +199,7 @@ class Evening {
           calmUntil = Date.now() + (this.random() < 0.3 ? this.between(0, 3000) : this.between(3000, 100_000));
         });
       }
-      await pause(400);
+      await sleep(400);
     }
     await trouble;
     await Promise.all(this.acts.values());
@@ -238,5 +238,5 @@ afterAll(() => endAll());
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
   'after any trouble in evening %i, balance, seat, saved match and screen agree, and a new table opens',
   (seed) => runEvening(new Evening(seed)),
-  LONGEST_EVENING_MS,
+  EVENING_TIMEOUT_MS,
 );

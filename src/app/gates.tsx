@@ -1,7 +1,7 @@
 import { type ReactElement, useCallback, useEffect } from 'react';
 import { loadAgeLock, refreshCompliance, useCompliance } from '../account/compliance';
 import { appCallbacks } from '../core/appCallbacks';
-import { isAt } from '../core/navigation';
+import { isScreenFocused } from '../core/navigation';
 import { poll } from '../core/service/polling';
 import { serviceTime } from '../core/service/serviceTime';
 import { useAppStore } from '../core/store';
@@ -21,7 +21,7 @@ const ProfileSetupScreen = lazyScreen(() =>
  * Whether the player is at a table. A gate replaces all screens, so it has to wait until they leave. Between two
  * matches the store may have neither a game nor a lobby, but the screen "Game" still shows the last match.
  */
-const isAtTable = ({ game, lobbyTable }: StoreState) => Boolean(game || lobbyTable) || isAt('Game');
+const isAtTable = ({ game, lobbyTable }: StoreState) => Boolean(game || lobbyTable) || isScreenFocused('Game');
 
 /** The gates to load in advance, in the order in which a new player sees them. */
 export const gateScreens = [LoginSheet, AgeConsentScreen, ProfileSetupScreen];

@@ -2,7 +2,7 @@ import { GAME_KEYS, GAMES, type GameKey } from '../core/catalog';
 import type { GameEngine, MatchSetup, MatchState, StepResult, TurnState } from '../games/engine';
 import { HOSTED_GAMES, type HostedGame } from '../games/hosts';
 import { seededRng } from '../games/random';
-import { LONGEST_EVENING_MS, Phone, pause, runEvening, service, simulateNetwork } from './testPhone';
+import { EVENING_TIMEOUT_MS, Phone, runEvening, service, simulateNetwork, sleep } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -89,27 +89,27 @@ const TROUBLES: Record<string, Trouble> = {
   'the connection drops before the move': async (phone, play) => {
     phone.changeLine('cut');
     play();
-    await pause(2000);
+    await sleep(2000);
   },
   'the connection drops before the response': async (phone, play) => {
     play();
     phone.changeLine('cut');
-    await pause(2000);
+    await sleep(2000);
   },
   'the move is lost silently': async (phone, play) => {
     phone.changeLine('silent');
     play();
-    await pause(8200);
+    await sleep(8200);
   },
   'the response is lost silently': async (phone, play) => {
     play();
     phone.changeLine('silent');
-    await pause(8200);
+    await sleep(8200);
   },
   'the connection is slow': async (phone, play) => {
     phone.lagMs = 6000;
     play();
-    await pause(15_000);
+    await sleep(15_000);
   },
 };
 
@@ -134,7 +134,7 @@ class LastMoves {
   private tell = (line: string) => void this.story.push(`${Math.round((Date.now() - this.begun) / 1000)} s  ${line}`);
 
   private async until(done: () => unknown, what: string, act = () => {}) {
-    for (const limit = Date.now() + TIMEOUT_MS; !done(); await pause(1000)) {
+    for (const limit = Date.now() + TIMEOUT_MS; !done(); await sleep(1000)) {
       if (Date.now() > limit) throw new Error(`Never came: ${what}`);
       act();
     }
@@ -171,7 +171,7 @@ class LastMoves {
     const { accounts, tables } = this.running.app.service.state;
     await phone.start();
     const { app, code } = phone;
-    while (!(await code.loginAsGuest().then(Boolean, () => false))) await pause(1000);
+    while (!(await code.loginAsGuest().then(Boolean, () => false))) await sleep(1000);
     // Choose the shortest match with the fewest players.
     const options = Object.fromEntries(GAMES[gameType].options.map(({ key, choices }) => [key, choices[0].value]));
     const tableRequest = { gameType, options, stake: STAKE, mode: 'TEK', rounds: 1 } as const;
@@ -231,5 +231,5 @@ afterAll(() => endAll());
 test.each(GAME_KEYS)(
   '%s shows the same end as the service and pays the winner, whatever happens to the connection at the last move',
   (gameType) => runEvening(new LastMoves(gameType)),
-  LONGEST_EVENING_MS,
+  EVENING_TIMEOUT_MS,
 );

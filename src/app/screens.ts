@@ -5,7 +5,7 @@ import { gameScreens } from '../games/gameScreens';
 import { ModeSheet } from '../home/StageScreen';
 import { lazyScreen, lazySheet } from '../ui/lazyScreen';
 import { LoginSheet } from './gates';
-import { MainTabs, tabScreens } from './MainTabs';
+import { lazyTabScreens, MainTabs } from './MainTabs';
 
 /** The screens of the stack. Each is loaded when it is first opened, or in advance once the app is idle. */
 const appScreens = {
@@ -54,7 +54,12 @@ type Screen = ComponentType<any>;
 export const screens: Record<RouteName, Screen> = { Main: MainTabs, ...appScreens, ...guideScreens };
 
 /** Screens to load in advance while the player looks at the first one. */
-export const screensToFetch = [...tabScreens, ModeSheet, ...Object.values(appScreens), ...Object.values(gameScreens)];
+export const screensToFetch = [
+  ...lazyTabScreens,
+  ModeSheet,
+  ...Object.values(appScreens),
+  ...Object.values(gameScreens),
+];
 
 /** Lets the screen below show through. */
 const overlay: NativeStackNavigationOptions = {

@@ -1,6 +1,6 @@
 import type { ChatThread } from '../core/store/records';
 import { seededRng } from '../games/random';
-import { LONGEST_EVENING_MS, Phone, pause, runEvening, service, simulateNetwork } from './testPhone';
+import { EVENING_TIMEOUT_MS, Phone, runEvening, service, simulateNetwork, sleep } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -41,7 +41,7 @@ class Evening {
     for (const phone of this.phones) {
       // Repeat the request: on a busy machine, it may time out on the accelerated clock before the service has
       // responded.
-      while (!(await phone.code.loginAsGuest().then(Boolean, () => false))) await pause(1000);
+      while (!(await phone.code.loginAsGuest().then(Boolean, () => false))) await sleep(1000);
       // Guests can't chat.
       const account = this.running.app.service.state.accounts.get(phone.app().user.id);
       Object.assign(account, { name: phone.name, provider: 'google', birthDate: '1990-05-10', termsVersion: '1' });
@@ -92,7 +92,7 @@ class Evening {
       this.closed = phone;
       phone.kill();
     } else phone.changeLine(trouble);
-    await pause(durationMs);
+    await sleep(durationMs);
     phone.lagMs = 0;
     phone.changeLine('good');
     if (trouble === 'app') await phone.start();
@@ -136,7 +136,7 @@ class Evening {
 
   private async mustAgree(phone: Phone) {
     let faults: string[] = [];
-    for (const limit = Date.now() + TIMEOUT_MS; Date.now() < limit; await pause(1000)) {
+    for (const limit = Date.now() + TIMEOUT_MS; Date.now() < limit; await sleep(1000)) {
       // Open each chat, which sends the messages that never left the phone.
       for (const { id } of phone.app().threads) await phone.app().loadThreadMessages(id);
       faults = await this.faults(phone).catch((error: Error) => [error.message]);
@@ -156,7 +156,7 @@ class Evening {
           trouble = null;
         });
       }
-      await pause(this.between(100, 3000));
+      await sleep(this.between(100, 3000));
     }
     await trouble;
     this.tell('== From here on nothing happens');
@@ -180,5 +180,5 @@ afterAll(() => endAll());
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
   'shows the same lists on each phone as the service has, after evening %i of writing, giving, reading, deleting and blocking',
   (seed) => runEvening(new Evening(seed)),
-  LONGEST_EVENING_MS,
+  EVENING_TIMEOUT_MS,
 );

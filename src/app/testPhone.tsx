@@ -18,7 +18,7 @@ const realTimeout = globalThis.setTimeout;
 const realInterval = globalThis.setInterval;
 const realFetch = globalThis.fetch;
 
-export const pause = (ms: number) => new Promise<void>((done) => void realTimeout(done, ms / SPEED));
+export const sleep = (ms: number) => new Promise<void>((done) => void realTimeout(done, ms / SPEED));
 
 interface Evening {
   readonly story: readonly string[];
@@ -27,14 +27,14 @@ interface Evening {
 }
 
 /** Milliseconds after which a test fails. An evening takes far less time, but the machine may be busy. */
-export const LONGEST_EVENING_MS = 240_000;
+export const EVENING_TIMEOUT_MS = 240_000;
 
 /** Runs an evening. An error includes the evening's story, even if the clean-up fails as well. */
 export async function runEvening(evening: Evening) {
   const returnError = (error: Error) => error;
   let timer: Timer | undefined;
   const timeout = new Promise<Error>((done) => {
-    timer = realTimeout(() => done(new Error('The simulated evening timed out')), LONGEST_EVENING_MS - 20_000);
+    timer = realTimeout(() => done(new Error('The simulated evening timed out')), EVENING_TIMEOUT_MS - 20_000);
   });
   const eveningError = await Promise.race([evening.spend().then(() => null, returnError), timeout]);
   clearTimeout(timer);
@@ -85,7 +85,7 @@ type Code = typeof import('../core/store') &
   typeof import('../core/store/noticeList') &
   typeof import('../games/okey/play/okeyGame') &
   typeof import('../games/okey/play/okeyStore') &
-  typeof import('../social/liveAlerts') &
+  typeof import('../social/liveUpdates') &
   typeof import('../account/signIn') &
   typeof import('../table/lobby/lobbyActions') &
   typeof import('../table/lobby/LobbyKeeper') &
@@ -145,8 +145,9 @@ export class Phone {
       // this run of the app.
       const lateModules: { okeyGame?: object } = {};
       jest.doMock('../table/joining/ResumeGameSheet', () => ({ ResumeGameSheet: OfferedMatch }));
-      jest.doMock('../core/untilLoaded', () => ({
-        untilLoaded: async (load: () => unknown) => (String(load).includes('okeyGame') ? lateModules.okeyGame : load()),
+      jest.doMock('../core/loadWithRetry', () => ({
+        loadWithRetry: async (load: () => unknown) =>
+          String(load).includes('okeyGame') ? lateModules.okeyGame : load(),
       }));
       lateModules.okeyGame = require('../games/okey/play/okeyGame');
       this.code = {
@@ -163,7 +164,7 @@ export class Phone {
         ...require('../core/store/records'),
         ...require('../core/store/chats/chatList'),
         ...require('../core/store/noticeList'),
-        ...require('../social/liveAlerts'),
+        ...require('../social/liveUpdates'),
         ...require('../account/signIn'),
         ...require('../table/lobby/lobbyActions'),
         ...require('../table/lobby/LobbyKeeper'),
@@ -197,7 +198,7 @@ export class Phone {
         <ResumePrompt navigation={{ navigate: () => undefined }} />
       </OfferContext.Provider>,
     );
-    this.stops = [this.code.startLiveAlerts(), () => screen.unmount()];
+    this.stops = [this.code.startLiveUpdates(), () => screen.unmount()];
     this.startedAt = Date.now();
   }
 
@@ -233,7 +234,7 @@ async function phoneFetch(url: string, { signal, ...request }: RequestInit = {})
   const aborted = new Promise<never>((_, fail) => signal?.addEventListener('abort', () => fail(new Error('Aborted'))));
   aborted.catch(() => undefined);
   const crossNetwork = async () => {
-    await pause(phone.lagMs);
+    await sleep(phone.lagMs);
     if (phone.run !== run) await never;
     if (phone.line === 'silent') await aborted;
     const isBroken = phone.line === 'cut' || phone.breaks !== breaks || !service.isUp || service.starts !== starts;
@@ -289,7 +290,7 @@ class PhoneSocket extends RealSocket {
     const at = Math.max(this.arrival[direction], Date.now() + this.phone.lagMs);
     this.arrival[direction] = at;
     if (at <= Date.now()) arrive();
-    else void pause(at - Date.now()).then(arrive);
+    else void sleep(at - Date.now()).then(arrive);
   }
 
   emit(...event: unknown[]) {

@@ -1,6 +1,6 @@
 import type { CurrentGame } from '../core/store/currentGame';
 import { seededRng } from '../games/random';
-import { LONGEST_EVENING_MS, Phone, pause, runEvening, service, simulateNetwork } from './testPhone';
+import { EVENING_TIMEOUT_MS, Phone, runEvening, service, simulateNetwork, sleep } from './testPhone';
 
 // One player starts on a tablet, which loses its connection, and continues on a phone.
 
@@ -50,7 +50,7 @@ class TwoPhones {
   private pick = <One>(list: readonly One[]): One => list[Math.floor(this.random() * list.length)];
 
   private async until(done: () => unknown, what: string) {
-    for (const limit = Date.now() + 60_000; !done(); await pause(200)) {
+    for (const limit = Date.now() + 60_000; !done(); await sleep(200)) {
       if (Date.now() > limit) throw new Error(`Never came: ${what}`);
     }
   }
@@ -99,9 +99,9 @@ class TwoPhones {
     const { app, code } = phone;
     if (this.matchOn(phone)) return;
     if (!app().lobbyTable) await this.sitDown(phone);
-    await pause(1000);
+    await sleep(1000);
     if (app().lobbyTable && !app().lobbyReady[app().user.id]) code.toggleReady();
-    await pause(1000);
+    await sleep(1000);
     if (app().lobbyTable) await code.startNow();
     if (isCutOff) return phone.changeLine('cut');
     const hasBegun = () => this.matchOn(phone) && this.seat()?.play && this.hasSeenMatch(phone);
@@ -155,7 +155,7 @@ class TwoPhones {
     if (this.matches.get(playId) === 'open' && playIdOnPhone !== playId) this.matches.set(playId, end);
     this.tablet.changeLine('good');
     // Wait for the longest pause between two attempts to reconnect.
-    await pause(35_000);
+    await sleep(35_000);
     expect([this.matchOn(this.phone)?.playId, playIdOnPhone && this.seat()?.play?.startedAt]).toEqual([
       playIdOnPhone,
       playIdOnPhone,
@@ -189,16 +189,16 @@ class TwoPhones {
     }
 
     // Nobody picks up the other device at once, and on a busy machine every message takes time.
-    await pause(20_000);
+    await sleep(20_000);
     const actions = Array.from({ length: 3 }, () => this.pick(['start', 'start', 'leave', 'result'] as const));
     const reconnectIndex = Math.floor(this.random() * 4);
     for (const [index, act] of actions.entries()) {
       if (index === reconnectIndex) await this.plugIn();
       await this.act(phone, act);
-      await pause(1000);
+      await sleep(1000);
     }
     if (reconnectIndex === actions.length) await this.plugIn();
-    await pause(5000);
+    await sleep(5000);
 
     const { accounts } = this.running.app.service.state;
     const expectedChips = [...this.matches.values()].reduce((chips, end) => chips - STAKE + CHIPS_BY_END[end], CHIPS);
@@ -221,5 +221,5 @@ afterAll(() => endAll());
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
   'a tablet that reconnects undoes nothing that the player has done on the phone, in order %i of starts, leaves and results',
   (seed) => runEvening(new TwoPhones(seed)),
-  LONGEST_EVENING_MS,
+  EVENING_TIMEOUT_MS,
 );

@@ -108,6 +108,6 @@ export function cancelAlerts(): void {
 }
 
 /** Closes all dialogs when the player changes. Otherwise, the next player would read and answer them. */
-export function dropAlerts(): void {
+export function closeAllAlerts(): void {
   for (const alert of queue) closeAlert(alert, cancelOf(alert));
 }

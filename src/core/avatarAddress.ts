@@ -1,5 +1,5 @@
 import { API_HOST } from './buildConfig';
-import { drawnFacePath } from './drawnFace';
+import { defaultAvatarPath } from './defaultAvatarPath';
 
 const PICTURE_HOST = (process.env.EXPO_PUBLIC_PICTURE_BASE || API_HOST).replace(/\/+$/, '');
 /** Host of an external avatar service. Its generated faces are replaced with the app's own. Empty if there is none. */
@@ -11,16 +11,17 @@ export const DEFAULT_AVATAR_URL_M = `${PICTURE_HOST}/uploads/avatars/default-m.p
 
 const DEFAULT_ENDINGS = ['default.png', 'default-f.png', 'default-m.png'].map((file) => `/uploads/avatars/${file}`);
 
-export type Address = string | null | undefined;
-export const trimAddress = (address: Address) => (address ?? '').trim();
+export type AvatarAddress = string | null | undefined;
+export const trimAddress = (address: AvatarAddress) => (address ?? '').trim();
 
 /** The suffix of a default picture's address that selects a face, so players without a photo don't all look alike. */
 const FACE_SUFFIX = /#face(\d)$/;
 
-export const drawnFace = (address: Address): number => Number(FACE_SUFFIX.exec(trimAddress(address))?.[1] ?? 0);
+export const faceNumberOf = (address: AvatarAddress): number =>
+  Number(FACE_SUFFIX.exec(trimAddress(address))?.[1] ?? 0);
 
 /** Whether an address means "no photo". */
-export function isPlaceholderAvatar(address: Address): boolean {
+export function isPlaceholderAvatar(address: AvatarAddress): boolean {
   const trimmed = trimAddress(address).replace(FACE_SUFFIX, '');
   return (
     trimmed === '' ||
@@ -31,17 +32,17 @@ export function isPlaceholderAvatar(address: Address): boolean {
   );
 }
 
-export interface Pictured {
+export interface AvatarOwner {
   id?: string | null;
   avatarUrl?: string | null;
   gender?: string | null;
 }
 
 /** Returns the address for a player's record: that of the photo, or of a default picture if there is none. */
-export function resolveAvatarUrl(from?: string | Pictured | null): string {
-  const { id, avatarUrl, gender }: Pictured = typeof from === 'string' ? { avatarUrl: from } : (from ?? {});
+export function resolveAvatarUrl(from?: string | AvatarOwner | null): string {
+  const { id, avatarUrl, gender }: AvatarOwner = typeof from === 'string' ? { avatarUrl: from } : (from ?? {});
   const trimmed = trimAddress(avatarUrl);
   if (!isPlaceholderAvatar(trimmed) || FACE_SUFFIX.test(trimmed)) return trimmed;
   const isMan = trimmed.includes('default-m') || (gender === 'M' && !trimmed.includes('default-f'));
-  return PICTURE_HOST + drawnFacePath(id ?? '', isMan);
+  return PICTURE_HOST + defaultAvatarPath(id ?? '', isMan);
 }

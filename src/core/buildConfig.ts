@@ -27,7 +27,7 @@ export const LEGAL_URLS = {
 };
 
 /** Page that a shared profile opens for people without the app. */
-export const PROFILE_PAGE = `${SITE_HOST}/profile.html`;
+export const PROFILE_PAGE_URL = `${SITE_HOST}/profile.html`;
 
 /** Address where builds that update themselves look for a newer version. They do so only if it begins with https. */
 export const UPDATE_MANIFEST_URL = `${withoutSlash(process.env.EXPO_PUBLIC_UPDATE_BASE || SITE_HOST)}/app/android/latest.json`;

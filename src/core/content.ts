@@ -1,8 +1,13 @@
 import { create } from 'zustand';
 import { plainStore } from '../platform/plainStore';
 import { type AppContent, CONTENT_DEFAULTS, parseContent } from './contentDefaults';
-import { CONTENT_I18N_DEFAULTS, type ContentOverrides, localizeContent, parseContentI18n } from './contentTranslations';
-import { tuneProgress } from './progression';
+import {
+  CONTENT_I18N_DEFAULTS,
+  type ContentTranslations,
+  localizeContent,
+  parseContentI18n,
+} from './contentTranslations';
+import { applyProgressContent } from './progression';
 
 const STORAGE_KEY = 'app:content:v1';
 
@@ -13,7 +18,7 @@ export type PublishedContent = AppContent & { source: ContentSource };
 interface ContentState {
   /** Validated content with its Turkish texts. */
   base: AppContent;
-  i18n: ContentOverrides;
+  i18n: ContentTranslations;
   locale: string;
   source: ContentSource;
 }
@@ -36,7 +41,7 @@ export const contentLocale = (): string => current.locale;
 
 export function publish(change: Partial<ContentState>): void {
   current = { ...current, ...change };
-  tuneProgress(current.base.progress);
+  applyProgressContent(current.base.progress);
   useAppContent.setState(buildContent(), true);
 }
 

@@ -220,7 +220,7 @@ export const CONTENT_DEFAULTS: AppContent = {
 
 // Values aren't converted: a number sent as text is an editing mistake in the content, and so is a blank text.
 const isNumber = (value: unknown): value is number => typeof value === 'number' && Number.isFinite(value);
-export const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
+export const isNonBlank = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 const asList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 const asRecord = (value: unknown): UncheckedRecord => (isRecord(value) ? value : {});
 
@@ -286,7 +286,7 @@ const CONTENT_CHECKS: Checks = {
   wheel(raw) {
     const slices = asList(raw.slices)
       .filter(isRecord)
-      .flatMap(({ label, chips }) => (isText(label) && isNumber(chips) ? [{ label, chips }] : []));
+      .flatMap(({ label, chips }) => (isNonBlank(label) && isNumber(chips) ? [{ label, chips }] : []));
     return slices.length >= 2 ? { slices } : null;
   },
 
@@ -302,7 +302,7 @@ const CONTENT_CHECKS: Checks = {
     return {
       items: standard.items.map((item) => {
         const { label, cost, active } = sent.get(item.id) ?? {};
-        return isText(label) && isNumber(cost) && cost > 0
+        return isNonBlank(label) && isNumber(cost) && cost > 0
           ? { id: item.id, label, cost, active: active !== false }
           : item;
       }),
@@ -341,21 +341,23 @@ const CONTENT_CHECKS: Checks = {
     const perks = asList(raw.perks)
       .filter(isRecord)
       .flatMap(({ icon, title, note }) =>
-        isText(title) ? [{ icon: String(icon || 'crown'), title, note: String(note || '') }] : [],
+        isNonBlank(title) ? [{ icon: String(icon || 'crown'), title, note: String(note || '') }] : [],
       );
-    return perks.length > 0 && isText(raw.tagline) ? { tagline: raw.tagline, perks } : null;
+    return perks.length > 0 && isNonBlank(raw.tagline) ? { tagline: raw.tagline, perks } : null;
   },
 
   marketing(raw, standard) {
-    const ticker = asList(raw.ticker).filter(isText);
+    const ticker = asList(raw.ticker).filter(isNonBlank);
     const slides = recordsBy(raw.onboarding, 'key');
     const offer = asRecord(raw.offer);
-    const texts = OFFER_TEXTS.map((field) => [field, isText(offer[field]) ? offer[field] : standard.offer[field]]);
+    const texts = OFFER_TEXTS.map((field) => [field, isNonBlank(offer[field]) ? offer[field] : standard.offer[field]]);
     return {
       ticker: ticker.length > 0 ? ticker : standard.ticker,
       onboarding: standard.onboarding.map((slide) => {
         const { kicker, title, body } = slides.get(slide.key) ?? {};
-        return isText(kicker) && isText(title) && isText(body) ? { key: slide.key, kicker, title, body } : slide;
+        return isNonBlank(kicker) && isNonBlank(title) && isNonBlank(body)
+          ? { key: slide.key, kicker, title, body }
+          : slide;
       }),
       offer: {
         hours: isNumber(offer.hours) && offer.hours > 0 ? offer.hours : standard.offer.hours,

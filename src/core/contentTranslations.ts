@@ -1,4 +1,4 @@
-import { type AppContent, CONTENT_DEFAULTS, isText } from './contentDefaults';
+import { type AppContent, CONTENT_DEFAULTS, isNonBlank } from './contentDefaults';
 import { isRecord, ownValue, type UncheckedRecord } from './lookup';
 
 export const CONTENT_LANGS = ['de', 'en', 'ru', 'ar'] as const;
@@ -11,7 +11,7 @@ type Section = (typeof SECTIONS)[number];
  * Translations of the Turkish texts, by position, gift id or slide key. They may come from the service, so check that
  * an entry exists and is text.
  */
-export type ContentOverrides = { [section in Section]?: { [lang in ContentLang]?: UncheckedRecord } };
+export type ContentTranslations = { [section in Section]?: { [lang in ContentLang]?: UncheckedRecord } };
 
 export const CONTENT_I18N_DEFAULTS = {
   wheel: {},
@@ -297,14 +297,14 @@ export const CONTENT_I18N_DEFAULTS = {
       },
     },
   },
-} satisfies ContentOverrides;
+} satisfies ContentTranslations;
 
 const itemAt = (list: unknown, index: number): unknown => (Array.isArray(list) ? list[index] : undefined);
 const fieldOf = (record: unknown, key: string): unknown => (isRecord(record) ? ownValue(record, key) : undefined);
 
 /** Returns a copy of `base` in which each of `fields` is translated if there is a text for it. */
 function translated<Texts extends object>(base: Texts, texts: unknown, fields: (keyof Texts & string)[]): Texts {
-  const found = fields.map((field) => [field, fieldOf(texts, field)]).filter(([, text]) => isText(text));
+  const found = fields.map((field) => [field, fieldOf(texts, field)]).filter(([, text]) => isNonBlank(text));
   return { ...base, ...Object.fromEntries(found) };
 }
 
@@ -315,7 +315,7 @@ const OFFER_TEXTS = ['title', 'subtitle', 'note', 'banner'] as const;
  * Returns the content in a language. Sections without texts keep their identity, so their components don't re-render
  * when only the language changes.
  */
-export function localizeContent(base: AppContent, overrides: ContentOverrides, language: string): AppContent {
+export function localizeContent(base: AppContent, overrides: ContentTranslations, language: string): AppContent {
   const lang = CONTENT_LANGS.find((one) => one === language);
   const texts = (section: Section): UncheckedRecord => (lang && overrides[section]?.[lang]) || {};
   const wheel = texts('wheel');
@@ -327,13 +327,13 @@ export function localizeContent(base: AppContent, overrides: ContentOverrides, l
     wheel: {
       slices: base.wheel.slices.map((slice, index) => {
         const label = itemAt(wheel.labels, index);
-        return isText(label) ? { ...slice, label } : slice;
+        return isNonBlank(label) ? { ...slice, label } : slice;
       }),
     },
     gifts: {
       items: base.gifts.items.map((item) => {
         const name = fieldOf(gifts.labels, item.id);
-        return { ...item, name: isText(name) ? name : item.label };
+        return { ...item, name: isNonBlank(name) ? name : item.label };
       }),
     },
     vipPerks: {
@@ -343,7 +343,7 @@ export function localizeContent(base: AppContent, overrides: ContentOverrides, l
     marketing: {
       ticker: base.marketing.ticker.map((line, index) => {
         const text = itemAt(marketing.ticker, index);
-        return isText(text) ? text : line;
+        return isNonBlank(text) ? text : line;
       }),
       onboarding: base.marketing.onboarding.map((slide) =>
         translated(slide, fieldOf(marketing.onboarding, slide.key), [...SLIDE_TEXTS]),
@@ -403,7 +403,7 @@ const matchingTranslations: { [section in Section]: (base: AppContent, lang: Con
  * Otherwise, the built-in ones are used, except for texts that the service has changed: these must not show their old
  * version in another language.
  */
-export function parseContentI18n(raw: unknown, base: AppContent): ContentOverrides {
+export function parseContentI18n(raw: unknown, base: AppContent): ContentTranslations {
   return Object.fromEntries(
     SECTIONS.map((section) => {
       const sent = fieldOf(fieldOf(raw, section), 'i18n');

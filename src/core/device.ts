@@ -49,7 +49,7 @@ export const LOW_END_AT_BOOT = lowEnd;
 const modeListeners = new Set<() => void>();
 
 /** Calls `listener` whenever `isLowEnd` may have changed, until the returned function is called. */
-export function subscribeToMode(listener: () => void) {
+export function subscribeToLowEnd(listener: () => void) {
   modeListeners.add(listener);
   return () => {
     modeListeners.delete(listener);

@@ -46,7 +46,7 @@ const joinTexts = (...texts: string[]) => texts.filter(Boolean).join(' ');
  * Adds the text of a message that couldn't be sent to the draft of its text field. It goes after texts that were
  * returned earlier, and before anything that the player has typed since.
  */
-export async function restoreDraft(playerId: string, field: string, text: string): Promise<void> {
+export async function addToDraft(playerId: string, field: string, text: string): Promise<void> {
   await readDrafts();
   const key = keyOf(playerId, field);
   const currentDraft = drafts.get(key) ?? '';
@@ -58,7 +58,7 @@ export async function restoreDraft(playerId: string, field: string, text: string
 }
 
 /** Calls `listener` whenever text is returned to a draft, until the returned function is called. */
-export function onDraftRestored(listener: () => void): () => void {
+export function onAddedToDraft(listener: () => void): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
 }

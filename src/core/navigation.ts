@@ -8,7 +8,7 @@ import type { RootStackParamList, RouteName, TabParamList } from './routes';
 export const navigationRef = createNavigationContainerRef<RootStackParamList & TabParamList>();
 
 /** Whether one of these screens is focused. */
-export const isAt = (...routes: RouteName[]): boolean =>
+export const isScreenFocused = (...routes: RouteName[]): boolean =>
   navigationRef.isReady() && routes.some((name) => name === navigationRef.getCurrentRoute()?.name);
 
 /**

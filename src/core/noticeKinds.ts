@@ -39,4 +39,4 @@ export const NOTICE_SCREENS = [
 export type NoticeScreen = TabName | (typeof NOTICE_SCREENS)[number];
 
 /** Undefined for a kind that only a newer service knows. */
-export const subjectOf = (kind = ''): Subject | undefined => ownValue<Subject>(SUBJECTS, kind);
+export const refTypeOf = (kind = ''): Subject | undefined => ownValue<Subject>(SUBJECTS, kind);

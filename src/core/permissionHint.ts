@@ -5,7 +5,7 @@ import { AppAlert } from './alert';
  * Points the player to the phone's settings. Use this for a permission that was denied for good, because the phone no
  * longer asks for it.
  */
-export function pointToSettings(permission: string, use = ''): void {
+export function explainDeniedPermission(permission: string, use = ''): void {
   AppAlert.alert(
     `${permission} izni kapalı`,
     `${permission} iznini telefonun ayarlarından açman gerekiyor. ${use}`.trim(),

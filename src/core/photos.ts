@@ -2,11 +2,11 @@ import { permissions } from '../platform/permissions';
 import { type PhotoSource, type PickedFile, photoPickers } from '../platform/photoPickers';
 import { AppAlert } from './alert';
 import { textOf } from './lookup';
-import { pointToSettings } from './permissionHint';
+import { explainDeniedPermission } from './permissionHint';
 import { fileAddress, type PhotoAnswer, type PickedPhoto } from './service/http';
 import { refusalOf } from './service/refusal';
 import { useAppStore } from './store';
-import { findChange, profileReceiver } from './store/ownProfile';
+import { checkFailedChange, profileReceiver } from './store/ownProfile';
 import { trackUpload } from './store/uploads';
 
 export interface PickOptions {
@@ -54,7 +54,7 @@ async function pickFrom(source: PhotoSource, circle: boolean, maxSize: number): 
   // Ask for the permission here, not in the pickers. If the player refused the first picker, the next one would ask
   // again, and after two refusals the phone never asks again.
   const answer = source === 'camera' ? await permissions.request('camera') : 'granted';
-  if (answer === 'never') pointToSettings('Kamera');
+  if (answer === 'never') explainDeniedPermission('Kamera');
   if (answer !== 'granted') return null;
   let failure: unknown;
   for (const open of photoPickers) {
@@ -120,7 +120,7 @@ export async function uploadPhoto(
   try {
     // If there was no response, check whether the photo has arrived all the same. Otherwise the player would send it
     // again, and have it twice.
-    const answer = await send(photo).catch((error) => findChange(error, upload.hasArrived));
+    const answer = await send(photo).catch((error) => checkFailedChange(error, upload.hasArrived));
     return applyResponse(answer) ? answer : null;
   } catch (error) {
     if (!isStillSignedIn()) return null;

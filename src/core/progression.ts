@@ -36,7 +36,7 @@ export interface MatchProgress {
 let numbers: ProgressContent = CONTENT_DEFAULTS.progress;
 
 /** Applies the numbers of newly published content. */
-export const tuneProgress = (content: ProgressContent): void => {
+export const applyProgressContent = (content: ProgressContent): void => {
   numbers = content;
 };
 

@@ -2,7 +2,7 @@ import { AppState } from 'react-native';
 import type { SoundFile } from '../assets/sounds';
 import { GameSfx } from '../platform/sfx';
 import { ownValue } from './lookup';
-import { stopwatch } from './stopwatch';
+import { startStopwatch } from './stopwatch';
 import { useAppStore } from './store';
 
 const UI_SOUNDS: Partial<Record<SoundFile, { volume: number; gap?: number }>> = {
@@ -158,7 +158,7 @@ function playKnock(set: SampleSet, base: number, rate = 1, delay = 0) {
     play(name, volume, pitch);
     return;
   }
-  const passed = stopwatch();
+  const passed = startStopwatch();
   setTimeout(() => {
     if (passed() - delay < MAX_LATENESS_MS && canPlayKnock(set, MIN_KNOCK_GAP_MS)) play(name, volume, pitch);
   }, delay);

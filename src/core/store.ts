@@ -10,9 +10,9 @@ import { createGeneralActions } from './store/generalActions';
 import { DEFAULT_PREFS } from './store/prefsRecord';
 import { syncSignInAcrossWindows } from './store/signInSync';
 import type { AppStore, StoreState } from './store/storeTypes';
-import { recordServiceMatches } from './store/tables/matchResults';
+import { applyServiceResults } from './store/tables/matchResults';
 import { broadcastOpenTable } from './store/tables/openElsewhere';
-import { deliverPendingReports } from './store/tables/pendingReports';
+import { deliverMatchReports } from './store/tables/pendingReports';
 import { createTableActions } from './store/tables/tableActions';
 
 // Leave out `onboardingSeen`. While it is missing, the entry gate knows that the stored preferences haven't been read
@@ -62,9 +62,9 @@ export const useAppStore = create<AppStore & PlayActions>()((_set, _get, store) 
 }));
 
 autosaveGame(useAppStore);
-recordServiceMatches(useAppStore);
+applyServiceResults(useAppStore);
 syncSignInAcrossWindows(useAppStore);
 watchOtherWindows(useAppStore);
-deliverPendingReports(useAppStore);
+deliverMatchReports(useAppStore);
 settleMatches(useAppStore);
 broadcastOpenTable(useAppStore);

@@ -1,5 +1,5 @@
 /** Milliseconds to wait before loading code that isn't needed at first, so it doesn't hold up the first tap. */
-export const FIRST_TAP_MS = 1500;
+export const LAZY_LOAD_DELAY_MS = 1500;
 
 /** A browser reports no idle time while a finger rests on the screen, so don't wait longer than this. */
 const IDLE_TIMEOUT_MS = 4000;

@@ -10,15 +10,15 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { lights } from '../assets/stage';
-import { isAt, navigationRef } from '../core/navigation';
+import { isScreenFocused, navigationRef } from '../core/navigation';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
 import { buzz } from '../core/store/prefs';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
-import { bakedAnimation, outCubic, outQuad, startAfter } from '../ui/bakedAnimation';
+import { bakedAnimation, delayedBy, outCubic, outQuad } from '../ui/bakedAnimation';
 import { COIN_IMAGE } from '../ui/Coin';
 import {
-  bringWinnings,
+  animateWinnings,
   type CoinFlight,
   type CoinLabel,
   flightArrived,
@@ -32,7 +32,7 @@ import { clamp01, quad } from '../ui/easing';
 import { formatNumber } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { useDecorReduced } from '../ui/reducedMotion';
-import { Tinted } from '../ui/Tinted';
+import { TintedImage } from '../ui/TintedImage';
 import { colors } from '../ui/theme';
 import { WILL_CHANGE } from '../ui/willChange';
 import type { WindowPoint } from '../ui/windowPoint';
@@ -42,9 +42,9 @@ import type { WindowPoint } from '../ui/windowPoint';
  * lobby.
  */
 function followTheBalance() {
-  const stopWatching = watchChipChanges(() => isAt('Game'));
+  const stopWatching = watchChipChanges(() => isScreenFocused('Game'));
   const stopListening = navigationRef.addListener('state', () => {
-    if (!isAt('Game', 'Lobby')) bringWinnings();
+    if (!isScreenFocused('Game', 'Lobby')) animateWinnings();
   });
   return () => {
     stopWatching();
@@ -152,7 +152,7 @@ const BALANCE_COMES = bakedAnimation(240, (t) => ({
 }));
 const BALANCE_GOES = {
   ...bakedAnimation(180, (t) => ({ opacity: 1 - t, transform: [{ translateY: -40 * t * t }] })),
-  ...startAfter(AFTERGLOW_MS - 200),
+  ...delayedBy(AFTERGLOW_MS - 200),
 };
 
 const COIN_SIZE = 28;
@@ -230,7 +230,7 @@ function FlyingCoin({ index, coins, from, to, onLand }: FlyingCoinProps) {
   });
   return (
     <Animated.View style={[styles.coin, flyingStyle]}>
-      <Tinted source={lights.glow} color="#FFC83D" style={styles.glow} />
+      <TintedImage source={lights.glow} color="#FFC83D" style={styles.glow} />
       <Image source={COIN_IMAGE} style={styles.coinImage} />
     </Animated.View>
   );

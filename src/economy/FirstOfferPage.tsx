@@ -11,7 +11,7 @@ import { spokenTime } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { useBottomInset } from '../ui/pillInset';
-import { useScrollWhenNeeded } from '../ui/scrollWhenNeeded';
+import { useScrollProps } from '../ui/useScrollProps';
 import { buyLabel, chipDeals, countdownParts, type Deal } from './deals';
 import { useFirstOffer } from './firstOffer';
 import type { PurchaseItem } from './purchaseFlow';
@@ -49,7 +49,7 @@ export function FirstOfferPage({ packages, onPick, onClose }: FirstOfferPageProp
   const texts = useAppContent(({ marketing }) => marketing.offer);
   const catalogOffers = useStoreCatalog(({ offers }) => offers);
   const [best, ...others] = rankOffers(catalogOffers.length > 0 ? catalogOffers : DEAL_PACKAGES, packages);
-  const scroll = useScrollWhenNeeded();
+  const scroll = useScrollProps();
 
   const usableHeight = height - top - end;
   const artSize = usableHeight < SHORT_WINDOW_HEIGHT ? 74 : 96;

@@ -5,7 +5,7 @@ import { lights } from '../assets/stage';
 import { playUiSfx } from '../core/sounds';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
 import { AppModal } from '../ui/AppModal';
-import { bakedAnimation, fillBackwards, swing, turning } from '../ui/bakedAnimation';
+import { bakedAnimation, FILL_BACKWARDS, spinAnimation, swing } from '../ui/bakedAnimation';
 import { AnimatedCoin, ShopArt } from '../ui/Coin';
 import { ConfettiBurst } from '../ui/ConfettiBurst';
 import { coinFx } from '../ui/coinFx';
@@ -14,7 +14,7 @@ import { useAppSafeArea } from '../ui/insets';
 import { MotionPressable } from '../ui/motion';
 import { useAmbientMotion, useDecorReduced } from '../ui/reducedMotion';
 import { withSpring } from '../ui/spring';
-import { Tinted } from '../ui/Tinted';
+import { TintedImage } from '../ui/TintedImage';
 import { useLatest } from '../ui/useLatest';
 import { useReadOut } from '../ui/useReadOut';
 import { frameOf, middleOf, type WindowPoint } from '../ui/windowPoint';
@@ -70,7 +70,7 @@ export function RewardCelebration({ reward, balance, onClose }: RewardCelebratio
           contentContainerStyle={[styles.middle, { paddingTop: top + 16 + BALANCE_HEIGHT, paddingBottom: bottom + 16 }]}
           showsVerticalScrollIndicator={false}
         >
-          <Animated.View style={[styles.card, !reduced && [ENTERING, fillBackwards]]}>
+          <Animated.View style={[styles.card, !reduced && [ENTERING, FILL_BACKWARDS]]}>
             <View ref={chest} collapsable={false} style={styles.chest}>
               <Chest reduced={reduced} ambient={ambient} />
             </View>
@@ -219,7 +219,7 @@ function Chest({ reduced, ambient }: { reduced: boolean; ambient: boolean }) {
   return (
     <>
       <Animated.View style={[styles.halo, ambient && HALO]}>
-        <Tinted source={lights.glow} color="#FFD978" style={styles.glow} />
+        <TintedImage source={lights.glow} color="#FFD978" style={styles.glow} />
       </Animated.View>
       <Animated.View style={[styles.rays, raysStyle]}>
         <Animated.View style={ambient && TURNING}>
@@ -263,7 +263,7 @@ const TWINKLE = swing(LOW, HIGH, BREATH_MS);
 const TWINKLE_BACK = swing(HIGH, LOW, BREATH_MS);
 const STARS = [16, 128].flatMap((top) => [-14, 103, 220].map((left) => ({ left, top: left === 103 ? top - 24 : top })));
 
-const TURNING = turning(9000);
+const TURNING = spinAnimation(9000);
 
 const styles = StyleSheet.create({
   gone: { opacity: 0 },

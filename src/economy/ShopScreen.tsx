@@ -23,12 +23,12 @@ import { leavePage, type PageNavigation } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { useBottomInset } from '../ui/pillInset';
 import { useAmbientMotion, useDecorReduced } from '../ui/reducedMotion';
-import { useScrollWhenNeeded } from '../ui/scrollWhenNeeded';
 import { withSpring } from '../ui/spring';
 import { colors } from '../ui/theme';
 import { useBackButton } from '../ui/useBackButton';
 import { useLatest } from '../ui/useLatest';
 import { useReadOut } from '../ui/useReadOut';
+import { useScrollProps } from '../ui/useScrollProps';
 import { frameOf, middleOf, type WindowPoint } from '../ui/windowPoint';
 import { ChipStore } from './ChipStore';
 import { CoinBurst } from './CoinBurst';
@@ -284,7 +284,7 @@ function Head({ title, flight: { pill, giving }, onBack, onBalance }: HeadProps)
 
 function Body({ children }: { children: ReactNode }) {
   const end = useBottomInset();
-  const scroll = useScrollWhenNeeded();
+  const scroll = useScrollProps();
   return (
     <ScrollView {...scroll} contentContainerStyle={[styles.body, { paddingBottom: end + 8 }]}>
       {children}

@@ -3,7 +3,7 @@ import type { View } from 'react-native';
 import { resolveDailyStatus } from '../core/dailyStreak';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
-import { rewardDay } from '../core/store/dailyStatus';
+import { serviceToday } from '../core/store/dailyStatus';
 import { buzz } from '../core/store/prefs';
 import { storeGuards } from '../core/store/storeGuards';
 import type { StoreState } from '../core/store/storeTypes';
@@ -71,7 +71,7 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
       return;
     }
     // Read the current state, since a second tap can arrive before the first one is rendered.
-    const { claimedToday, activeDay } = resolveDailyStatus(before.dailyStreak, before.lastClaimDate, rewardDay());
+    const { claimedToday, activeDay } = resolveDailyStatus(before.dailyStreak, before.lastClaimDate, serviceToday());
     if (claimedToday) return;
     hold();
     const amount = before.claimDailyBonus();

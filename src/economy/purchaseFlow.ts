@@ -3,7 +3,7 @@ import type { GestureResponderEvent } from 'react-native';
 import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
 import type { PurchaseResult } from '../core/store/storeTypes';
-import { within } from '../core/within';
+import { waitAtMost } from '../core/waitAtMost';
 import type { ShopArtKind } from '../ui/Coin';
 import { coinFx } from '../ui/coinFx';
 import { useLatest } from '../ui/useLatest';
@@ -58,7 +58,7 @@ export function useHasPrices(): boolean {
   useWhileFocused(() => {
     if (isCurrent) return;
     return poll(async (isWanted) => {
-      const hasTimedOut = (await within(PRICES_TIMEOUT_MS, refreshCatalog().then(refreshPlayPrices))) === null;
+      const hasTimedOut = (await waitAtMost(PRICES_TIMEOUT_MS, refreshCatalog().then(refreshPlayPrices))) === null;
       if (!isWanted()) return;
       // If only Google Play doesn't respond, accept the service's prices. Otherwise the shop would wait again each time
       // it opens.

@@ -1,7 +1,7 @@
 import { numberOf, ownValue, type UncheckedRecord } from '../core/lookup';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
-import { neverStarted, stopwatch } from '../core/stopwatch';
+import { startStopwatch, unstartedStopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
 import { refreshOwnUser, sessionGuard } from '../core/store/staleResponses';
 import { storeGuards } from '../core/store/storeGuards';
@@ -9,7 +9,7 @@ import type { PurchaseResult } from '../core/store/storeTypes';
 import { onAppActive } from '../platform/appState';
 import { onPlayPurchases, type PlayPurchase, playBilling } from '../platform/billing';
 import { markFirstOfferUsed } from './firstOffer';
-import { type PlayPrice, setPlayPrices, useStoreCatalog } from './storeCatalog';
+import { type GooglePlayPrice, setPlayPrices, useStoreCatalog } from './storeCatalog';
 
 // The app consumes a purchase only after the service has credited it. Until then Google Play keeps it, so
 // `recoverStorePurchases` finds it again, whatever crashed in between. A purchase token is worth money: send it to the
@@ -225,11 +225,11 @@ async function claimOwned(billingId: string): Promise<PurchaseResult> {
 type Recovery = { productIds: string[]; outcome: Outcome }[] | null;
 
 let recovery: Promise<Recovery> | null = null;
-let sinceRecovery = neverStarted;
+let sinceRecovery = unstartedStopwatch;
 
 function recover(): Promise<Recovery> {
   if (recovery) return recovery;
-  sinceRecovery = stopwatch();
+  sinceRecovery = startStopwatch();
   recovery = deliverHeldPurchases().finally(() => {
     recovery = null;
   });
@@ -313,7 +313,7 @@ export async function refreshPlayPrices(): Promise<void> {
   const billing = billingIds.length > 0 ? playBilling() : null;
   const playProducts = billing ? await billing.getProducts(billingIds).catch(() => null) : [];
   if (!playProducts) return;
-  const prices = new Map<string, PlayPrice>();
+  const prices = new Map<string, GooglePlayPrice>();
   for (const { productId, price, currency } of playProducts)
     if (price) prices.set(productId, { label: price, currency });
   if (prices.size > 0) setPlayPrices(prices);

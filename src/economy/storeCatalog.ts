@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { isRecord, recordsOf, textOf, type UncheckedRecord } from '../core/lookup';
 import { api } from '../core/service/api';
-import { neverStarted, stopwatch } from '../core/stopwatch';
+import { startStopwatch, unstartedStopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
 import type { ChipPackage, VipPlan } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
@@ -106,13 +106,13 @@ export const useStoreCatalog = create<StoreCatalog>()(() => ({
   isCurrent: false,
 }));
 
-export interface PlayPrice {
+export interface GooglePlayPrice {
   label: string;
   currency: string;
 }
 
 /** Google Play's prices by product id. */
-let playPrices: ReadonlyMap<string, PlayPrice> = new Map();
+let playPrices: ReadonlyMap<string, GooglePlayPrice> = new Map();
 let catalogProducts: readonly StoreProduct[] = BUNDLED_PRODUCTS;
 
 function withPlayPrice(product: StoreProduct): StoreProduct {
@@ -180,22 +180,22 @@ export async function hydrateStoreProducts(): Promise<void> {
  * requested the catalog.
  */
 const REQUEST_SHARE_MS = 60_000;
-let latestRequest = { since: neverStarted, answer: Promise.resolve() };
+let latestRequest = { since: unstartedStopwatch, answer: Promise.resolve() };
 
 /** Loads what the service currently sells. If that fails, nothing changes. */
 export function refreshCatalog(): Promise<void> {
-  if (latestRequest.since() > REQUEST_SHARE_MS) latestRequest = { since: stopwatch(), answer: loadCatalog() };
+  if (latestRequest.since() > REQUEST_SHARE_MS) latestRequest = { since: startStopwatch(), answer: loadCatalog() };
   return latestRequest.answer;
 }
 
 async function loadCatalog(): Promise<void> {
   const answer = await api.shopPackages().catch(() => null);
   if (answer) applyServerCatalog(answer);
-  else latestRequest.since = neverStarted;
+  else latestRequest.since = unstartedStopwatch;
 }
 
 /** Shows the prices that Google Play is going to charge. They replace all those that it has reported before. */
-export function setPlayPrices(prices: ReadonlyMap<string, PlayPrice>): void {
+export function setPlayPrices(prices: ReadonlyMap<string, GooglePlayPrice>): void {
   playPrices = prices;
   applyProducts(catalogProducts, useStoreCatalog.getState().source);
 }

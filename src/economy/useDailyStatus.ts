@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { type DailyStreakStatus, dateKey, resolveDailyStatus } from '../core/dailyStreak';
 import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
-import { refreshDailyStatus, rewardDay } from '../core/store/dailyStatus';
+import { refreshDailyStatus, serviceToday } from '../core/store/dailyStatus';
 import { useAsTimePasses } from '../ui/useAsTimePasses';
 import { useWhileFocused } from '../ui/useScreenFocus';
 
@@ -16,9 +16,9 @@ export const DAILY_STATUS_POLL_MS = 30_000;
 export function useDailyStatus(): DailyStreakStatus {
   const streak = useAppStore((state) => state.dailyStreak);
   const lastClaim = useAppStore((state) => state.lastClaimDate);
-  const today = useAsTimePasses(() => dateKey(rewardDay()));
+  const today = useAsTimePasses(() => dateKey(serviceToday()));
   // biome-ignore lint/correctness/useExhaustiveDependencies: poll again on a new day
   useWhileFocused(() => poll(() => refreshDailyStatus(useAppStore), DAILY_STATUS_POLL_MS).stop, [today]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the status depends on the day
-  return useMemo(() => resolveDailyStatus(streak, lastClaim, rewardDay()), [streak, lastClaim, today]);
+  return useMemo(() => resolveDailyStatus(streak, lastClaim, serviceToday()), [streak, lastClaim, today]);
 }

@@ -10,7 +10,7 @@ import {
   type TurnState,
   winnersPayout,
 } from './engine';
-import { HOSTED_GAMES, potShares, roundStartEvents } from './hosts';
+import { HOSTED_GAMES, roundStartEvents, splitPot } from './hosts';
 import { type Rng, seededRng, shuffleWith } from './random';
 
 test('returns the same numbers for the same seed', () => {
@@ -53,7 +53,7 @@ test.each([
   ['nobody gets anything if everyone lost', winnersPayout(3, [9]), 1000, [0, 0, 0]],
   ['it is empty at a table without a stake', winnersPayout(2, [0]), 0, [0, 0]],
 ])('splits the pot: %s', (_how, outcome, stake, chips) => {
-  expect(potShares(outcome, stake)).toEqual(chips);
+  expect(splitPot(outcome, stake)).toEqual(chips);
 });
 
 const seatsOf = (count: number) =>
@@ -110,7 +110,7 @@ test.each(GAME_KEYS)('hosts a match of %s from the deal to the payout', (key) =>
     engine.kind === 'turn' ? playTurns(engine, first as TurnState, rng) : playWithoutActions(engine, first, rng);
   const match = last as TurnState;
   expect(engine.viewFor(match, 0, { serverNow: 5 })).toMatchObject({ gameType: key, serverNow: 5, matchOver: true });
-  const chips = potShares(engine.matchOutcome(match)!, 100);
+  const chips = splitPot(engine.matchOutcome(match)!, 100);
   expect(chips.reduce((sum, part) => sum + part, 0)).toBe(100 * chips.length);
 });
 
@@ -121,7 +121,7 @@ test.each([
   const first = deal(key, {}).match as TurnState & { players: object[] };
   const players = first.players.map((player, seat) => ({ ...player, score: scores[seat] }));
   const endedMatch = { ...first, phase: 'finished', matchOver: true, players };
-  expect(potShares(HOSTED_GAMES[key].engine.matchOutcome(endedMatch)!, 100)).toEqual([100, 100, 100, 100]);
+  expect(splitPot(HOSTED_GAMES[key].engine.matchOutcome(endedMatch)!, 100)).toEqual([100, 100, 100, 100]);
 });
 
 const choices = GAME_KEYS.flatMap((key) =>

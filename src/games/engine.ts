@@ -81,7 +81,7 @@ export interface SeatOutcome {
 export type MatchOutcome = SeatOutcome[];
 
 /** Both times are in milliseconds on the clock of the match's host. */
-export interface ViewClock {
+export interface ViewTimes {
   deadline?: number | null;
   serverNow?: number;
 }
@@ -105,7 +105,7 @@ export interface TurnState extends MatchState {
 }
 
 /** The part of a match that one seat may see. */
-export interface SeatView extends MatchState, ViewClock {
+export interface SeatView extends MatchState, ViewTimes {
   gameType: GameKey;
   /** Added by the match's host: whether each seat is connected. */
   connected?: boolean[];
@@ -131,7 +131,7 @@ interface EngineBase<State, Action, View> {
   /** Returns one Turkish text per problem; empty if the record is consistent. */
   checkState(state: State): string[];
   /** Returns a spectator's view if `seat` isn't a valid seat. */
-  viewFor(state: State, seat: number, clock?: ViewClock): View;
+  viewFor(state: State, seat: number, clock?: ViewTimes): View;
   matchOutcome(state: State): MatchOutcome | null;
   /** Whether an untrusted value has the shape of an action, not whether the move is allowed now. */
   isAction(value: unknown): value is Action;

@@ -6,7 +6,7 @@ import { ENGINE as CIZ } from './ciz/rules/engine';
 import type { CizMatch } from './ciz/rules/match';
 import type { GameEngine, GameEvent, MatchOutcome, MatchState, SeatView, TurnEngine, TurnState } from './engine';
 import { ENGINE as GECE } from './gece/rules/engine';
-import { type GeceState, geceLiving } from './gece/rules/match';
+import { type GeceState, isAlive } from './gece/rules/match';
 import { LOCAL_OKEY_TIMING, ENGINE as OKEY } from './okey/rules/engine';
 import { botStep, timeoutStep } from './okey101/rules/autoplay';
 import { checkState, hasDrawn, matchOutcome, newMatch, nextRound, type Okey101Match } from './okey101/rules/match';
@@ -135,7 +135,7 @@ export const HOSTED_GAMES: Record<GameKey, HostedGame> = {
     nextRoundMs: 0,
     keepsAbsent: true,
     // Dead players know too much to talk to the living.
-    isHeard: (state, seat) => state.matchOver || geceLiving((state as GeceState).players[seat]),
+    isHeard: (state, seat) => state.matchOver || isAlive((state as GeceState).players[seat]),
     // Leaves time to see who won and which role everyone had.
     endPauseMs: 5000,
   },
@@ -191,7 +191,7 @@ export function roundStartEvents(engine: GameEngine, state: TurnState): GameEven
  * remainder goes to the first of them. If no seat has a share, a draw returns the stake and a loss returns nothing.
  * `extra` is settled separately between the seats.
  */
-export function potShares(outcome: MatchOutcome, stake: number, pot = stake * outcome.length): number[] {
+export function splitPot(outcome: MatchOutcome, stake: number, pot = stake * outcome.length): number[] {
   const winner = outcome.findIndex((seat) => seat.share > 0);
   if (winner < 0) return outcome.map((seat) => (seat.outcome === 'draw' ? stake : 0));
   // The small addition is needed because rounding errors can put a third of the pot just below a whole number.

@@ -5,7 +5,7 @@ import { StageButton } from '../home/StageButton';
 import { useAppSafeArea } from '../ui/insets';
 import { Canvas, centredColumn, SCENE_H, useCanvas } from './frame/Canvas';
 import { BackIcon, NextIcon, PlayIcon } from './frame/icons';
-import { PlayControl, useIsPlayable, useQuickPlay } from './frame/PlayControl';
+import { QuickPlayButton, useIsPlayable, useQuickPlay } from './frame/QuickPlayButton';
 import { SceneCard } from './frame/SceneCard';
 import { PointsTab, ProgressBar, RulesTab, StepText } from './frame/tabs';
 import type { HowTo } from './guide';
@@ -60,7 +60,7 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
   const { busy, play } = useQuickPlay(gameKey);
   const isNew = isNewGame(gameKey);
   const playControl = (
-    <PlayControl
+    <QuickPlayButton
       name={game.name}
       playable={playable}
       busy={busy}

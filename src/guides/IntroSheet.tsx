@@ -6,7 +6,7 @@ import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
 import { StageButton } from '../home/StageButton';
 import { peopleText } from '../table/gameLooks';
-import { firstStake } from '../table/joining/newTable';
+import { initialStake } from '../table/joining/newTable';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
@@ -14,7 +14,7 @@ import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { Canvas, centredColumn, useCanvas } from './frame/Canvas';
 import { ClockIcon, CloseIcon, MicIcon, NextIcon, PeopleIcon, PlayIcon, PlusIcon, QuestionIcon } from './frame/icons';
-import { PlayControl, useIsPlayable, useQuickPlay } from './frame/PlayControl';
+import { QuickPlayButton, useIsPlayable, useQuickPlay } from './frame/QuickPlayButton';
 import type { GuideIntro, HowTo } from './guide';
 import { Coin } from './kit/cards';
 import { bg } from './kit/sceneStyles';
@@ -164,7 +164,7 @@ function CardLayout({ gameKey, game, intro, playable, busy, onPlay, onClose, onH
           <QuestionIcon color={theme.accent} />
           <Text style={[styles.howToText, { color: theme.dark }]}>Nasıl oynanır?</Text>
         </StageButton>
-        <PlayControl
+        <QuickPlayButton
           name={name}
           playable={playable}
           busy={busy}
@@ -187,7 +187,7 @@ function CardLayout({ gameKey, game, intro, playable, busy, onPlay, onClose, onH
 function VoiceLayout({ gameKey, game, intro, playable, busy, onPlay, onClose, onHowTo, links }: LayoutProps) {
   const { theme, name } = game;
   const chips = useAppStore(({ user }) => user.chips ?? 0);
-  const fee = formatChips(useAppContent(({ stakes }) => firstStake(gameKey, chips, stakes)));
+  const fee = formatChips(useAppContent(({ stakes }) => initialStake(gameKey, chips, stakes)));
   const border = intro.border ?? theme.iconBg;
   const Icon = intro.Icon ?? game.Badge;
   return (
@@ -264,7 +264,7 @@ function VoiceLayout({ gameKey, game, intro, playable, busy, onPlay, onClose, on
             {'Nasıl\noynanır?'}
           </Text>
         </StageButton>
-        <PlayControl
+        <QuickPlayButton
           name={name}
           playable={playable}
           busy={busy}

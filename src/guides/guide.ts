@@ -22,7 +22,7 @@ export interface HowTo {
   mistakes: readonly Mistake[];
   /** Content of the points tab. */
   Points: ComponentType;
-  fullRules: readonly FullRules[];
+  fullRules: readonly FullRulesSection[];
 }
 
 export interface GuideStep {
@@ -58,7 +58,7 @@ export interface Mistake {
   text: string;
 }
 
-export interface FullRules {
+export interface FullRulesSection {
   title: string;
   items: readonly string[];
 }

@@ -4,7 +4,7 @@ import { GAMES, type GameKey, type GameState, gameStateOf, isNewGame, visibleGam
 import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
 import { foldSearch } from '../core/turkish';
-import { useHasTables, useOpenTables } from '../table/joining/useOpenTables';
+import { useHasLoadedTables, useOpenTables } from '../table/joining/useOpenTables';
 import { toggleButtonProps } from '../ui/aria';
 import { Text } from '../ui/boxedText';
 import { column } from '../ui/column';
@@ -18,7 +18,7 @@ import { StageClock } from '../ui/stageClock';
 import { countText, Glow, Grad, IconChevron, IconMic } from '../ui/stageKit';
 import { colors } from '../ui/theme';
 import { BadgeShine, ChipPill, Featured, GameCard, Ring, SearchIcon } from './CatalogCards';
-import { CATALOG_TABS, type CategoryTab, countIn, findGames } from './catalogSearch';
+import { CATALOG_TABS, type CategoryTab, countGames, findGames } from './catalogSearch';
 import { StageButton } from './StageButton';
 import { requestStage } from './stageIntent';
 import { type GameStats, gameStats, stakeMeta } from './stageLook';
@@ -113,7 +113,7 @@ type Stats = GameStats | null;
 function useGames() {
   const settings = useAppStore((state) => state.appSettings);
   const tables = useOpenTables();
-  const hasTables = useHasTables();
+  const hasTables = useHasLoadedTables();
   const { games, states } = useMemo(() => {
     const visible = visibleGames(settings);
     const entries = visible.map((game) => [game, gameStateOf(settings, game)]);
@@ -191,7 +191,7 @@ const Tabs = ({ games, value, onChange }: TabsProps) => (
     contentContainerStyle={styles.inTabs}
   >
     {CATALOG_TABS.map(({ key, label }) => {
-      const count = countIn(games, key);
+      const count = countGames(games, key);
       if (count === 0 && key !== 'tum') return null;
       const selected = key === value;
       return (

@@ -8,11 +8,10 @@ import { GAMES, type GameKey, type GameState } from '../core/catalog';
 import { whenIdle } from '../core/whenIdle';
 import { toggleButtonProps } from '../ui/aria';
 import { Text } from '../ui/boxedText';
-import { drawLevel } from '../ui/drawLevel';
 import { fetchPictures } from '../ui/Picture';
 import { Pressable } from '../ui/Pressable';
 import { StagePiece } from '../ui/StagePiece';
-import { sidewaysTouch } from '../ui/sidewaysTouch';
+import { sidewaysTouchHandlers } from '../ui/sidewaysTouchHandlers';
 import {
   abs,
   DESIGN_W,
@@ -25,13 +24,14 @@ import {
   Loop,
   Sparkle,
 } from '../ui/stageKit';
-import { Tinted } from '../ui/Tinted';
+import { TintedImage } from '../ui/TintedImage';
 import { hideMovesFromParents } from '../ui/touchPan';
 import { WILL_CHANGE } from '../ui/willChange';
-import type { Carousel } from './carousel';
+import { zLevel } from '../ui/zLevel';
+import type { CarouselState } from './carousel';
 import { useAfterFirstFrame, usePreviousFrameValue } from './deferredRender';
 import { arrivalStyle, glideStyle, glideTo } from './glide';
-import { LAMP_BOX, lampLoop, lampPose } from './lamps';
+import { LAMP_BOX, lampPose, lampTiming } from './lamps';
 import { lampStrength, ringPose, slidePose, sparkPose, swipeStep, torchPose } from './poses';
 import { Podium, SlideArt } from './SlideArt';
 import { StageButton } from './StageButton';
@@ -79,15 +79,15 @@ const SPARKS = [
 const FEW_SPARKS = SPARKS.slice(1, 3);
 
 const LAMP_ROWS = [
-  { glow: lights.lampGlow0, core: lights.lampCore0, ...lampLoop(0) },
-  { glow: lights.lampGlow1, core: lights.lampCore1, ...lampLoop(1) },
-  { glow: lights.lampGlow2, core: lights.lampCore2, ...lampLoop(2) },
+  { glow: lights.lampGlow0, core: lights.lampCore0, ...lampTiming(0) },
+  { glow: lights.lampGlow1, core: lights.lampCore1, ...lampTiming(1) },
+  { glow: lights.lampGlow2, core: lights.lampCore2, ...lampTiming(2) },
 ];
 
 interface GameCarouselProps {
   games: readonly GameKey[];
   states: Partial<Record<GameKey, GameState>>;
-  carousel: Carousel;
+  carousel: CarouselState;
   /** Shows fewer sparks. */
   lite: boolean;
   /** Turns off idle animations. */
@@ -185,10 +185,10 @@ export function CarouselSwipeArea({ games, carousel, scale, children }: Carousel
 }
 
 /** Returns a pan gesture that drags the slides along and turns the ring on release. */
-function useSwipe(carousel: Carousel, n: number, scale: number, view: RefObject<View | null>) {
+function useSwipe(carousel: CarouselState, n: number, scale: number, view: RefObject<View | null>) {
   const { pos, drag, glides, selSV, commit, hold, settle } = carousel;
   const start = useSharedValue({ x: 0, y: 0 });
-  const touch = useMemo(() => sidewaysTouch(start), [start]);
+  const touch = useMemo(() => sidewaysTouchHandlers(start), [start]);
   const startDrag = useCallback(() => {
     hideMovesFromParents(view.current, true);
     hold();
@@ -237,13 +237,13 @@ function useSwipe(carousel: Carousel, n: number, scale: number, view: RefObject<
 function SlideLayer({ side, still, children }: { side: number; still: boolean; children: ReactNode }) {
   const [arrival] = useState(() => !still && arrivalStyle(side));
   return (
-    <View collapsable={false} style={[styles.slide, arrival, drawLevel(10 - Math.abs(side))]}>
+    <View collapsable={false} style={[styles.slide, arrival, zLevel(10 - Math.abs(side))]}>
       {children}
     </View>
   );
 }
 
-interface SlideProps extends Pick<Carousel, 'pos' | 'drag' | 'glides'> {
+interface SlideProps extends Pick<CarouselState, 'pos' | 'drag' | 'glides'> {
   game: GameKey;
   place: number;
   n: number;
@@ -282,11 +282,11 @@ const lightColor = (look: StageLook) => tint(look, 1);
 const GroundBase = memo(function GroundBase({ look, still }: LitProps) {
   return (
     <View style={styles.ground}>
-      <Tinted source={lights.glow} color="rgba(255,255,255,0.07)" style={styles.whiteFloor} />
-      <Tinted source={lights.ground} color={lightColor(look)} style={styles.floor} />
+      <TintedImage source={lights.glow} color="rgba(255,255,255,0.07)" style={styles.whiteFloor} />
+      <TintedImage source={lights.ground} color={lightColor(look)} style={styles.floor} />
       <View style={styles.floorEdge} />
       <StagePiece look={ringPose} period={2600} rest={still && ringPose(0.5)} style={styles.ring}>
-        <Tinted source={lights.ring} color={lightColor(look)} style={styles.fill} />
+        <TintedImage source={lights.ring} color={lightColor(look)} style={styles.fill} />
       </StagePiece>
     </View>
   );
@@ -312,7 +312,7 @@ const Lamps = memo(function Lamps({
   pos,
   drag,
   glides,
-}: LitProps & Pick<Carousel, 'pos' | 'drag' | 'glides'>) {
+}: LitProps & Pick<CarouselState, 'pos' | 'drag' | 'glides'>) {
   const lampStyle = useAnimatedStyle(() => ({
     opacity: lampStrength(pos.value, drag.value),
     ...glideStyle(glides.value),
@@ -321,8 +321,8 @@ const Lamps = memo(function Lamps({
     <Animated.View style={[styles.lamps, WILL_CHANGE, lampStyle]}>
       {LAMP_ROWS.map(({ glow, core, ...loop }) => (
         <StagePiece key={loop.delay} look={lampPose} {...loop} rest={still && ALL_LAMPS} style={styles.fill}>
-          <Tinted source={glow} color={look.vurgu} style={styles.fill} />
-          <Tinted source={core} color="#FFF4D6" style={styles.fill} />
+          <TintedImage source={glow} color={look.vurgu} style={styles.fill} />
+          <TintedImage source={core} color="#FFF4D6" style={styles.fill} />
         </StagePiece>
       ))}
     </Animated.View>
@@ -349,7 +349,7 @@ interface TorchProps {
 
 const Torch = ({ x, delay, look }: TorchProps) => (
   <StagePiece look={torchPose} period={6000} delay={delay} style={[styles.torch, { left: x }]}>
-    <Tinted source={lights.torch} color={lightColor(look)} style={styles.fill} />
+    <TintedImage source={lights.torch} color={lightColor(look)} style={styles.fill} />
   </StagePiece>
 );
 
@@ -444,7 +444,7 @@ const Arrows = memo(function Arrows({ look, step }: ArrowsProps) {
 
 interface CarouselDotsProps {
   games: readonly GameKey[];
-  carousel: Pick<Carousel, 'index' | 'select'>;
+  carousel: Pick<CarouselState, 'index' | 'select'>;
 }
 
 export const CarouselDots = memo(function CarouselDots({ games, carousel: { index, select } }: CarouselDotsProps) {

@@ -20,7 +20,7 @@ import {
   IconTable,
   Shine,
 } from '../ui/stageKit';
-import { Tinted } from '../ui/Tinted';
+import { TintedImage } from '../ui/TintedImage';
 import { colors } from '../ui/theme';
 import { useReadOut } from '../ui/useReadOut';
 import { StageButton } from './StageButton';
@@ -50,7 +50,7 @@ export const GamePanel = memo(function GamePanel({ game, state, stats, meta, onH
   const info = room ? `Oda: ${room}` : meta;
   return (
     <Grad colors={PANEL} style={styles.panel}>
-      <Tinted source={lights.glow} color={`${look.vurgu}4D`} style={styles.panelLight} />
+      <TintedImage source={lights.glow} color={`${look.vurgu}4D`} style={styles.panelLight} />
       <Grad colors={[`${look.vurgu}00`, look.vurgu, `${look.vurgu}00`]} deg={90} style={styles.panelEdge} />
       <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, { textShadowColor: tint(look, 0.6) }]}>
         {name}
@@ -157,7 +157,7 @@ const AllGamesButton = memo(function AllGamesButton({ onPress }: { onPress: () =
 const PlayLights = memo(function PlayLights({ still }: { still: boolean }) {
   return (
     <>
-      <Tinted source={lights.glow} color="rgba(255,255,255,0.3)" style={styles.playLight} />
+      <TintedImage source={lights.glow} color="rgba(255,255,255,0.3)" style={styles.playLight} />
       {still ? null : <Shine />}
     </>
   );
@@ -215,7 +215,7 @@ export const TableCards = memo(function TableCards({ game, state, stats, onTable
 });
 
 const CardLight = memo(function CardLight({ color }: { color: string }) {
-  return <Tinted source={lights.glow} color={color} style={styles.cardLight} />;
+  return <TintedImage source={lights.glow} color={color} style={styles.cardLight} />;
 });
 
 const CardIcon = memo(function CardIcon({ colors, children }: { colors: readonly string[]; children: ReactElement }) {

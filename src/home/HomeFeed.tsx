@@ -32,9 +32,9 @@ import { SectionHead } from '../ui/SectionHead';
 import { colors, spacing } from '../ui/theme';
 import { useScreenFocus } from '../ui/useScreenFocus';
 import { isCallFullScreen, useCallStore } from '../voice/callStore';
+import { CardRow } from './CardRow';
 import { LastClickCard } from './LastClickCard';
 import { OpenTables, type OpenTablesNavigation } from './OpenTables';
-import { Row } from './Row';
 import { type Refreshable, Wheel } from './Wheel';
 
 export interface FeedNavigation extends OpenTablesNavigation {
@@ -160,7 +160,7 @@ const ActivePlayers = memo(function ActivePlayers({ navigation }: PartProps) {
   return (
     <View>
       <SectionHead title="Kimler aktif?" link="Keşfet" onLink={() => navigation.navigate('Keşfet')} />
-      <Row>
+      <CardRow>
         {players.map(({ id, name, avatarUrl, gender }) => (
           <ScalePress
             key={id}
@@ -175,7 +175,7 @@ const ActivePlayers = memo(function ActivePlayers({ navigation }: PartProps) {
             <FitText style={styles.personName}>{nameThatFits(name, PERSON_WIDTH, NAME_FONT_SIZE)}</FitText>
           </ScalePress>
         ))}
-      </Row>
+      </CardRow>
     </View>
   );
 });
@@ -186,7 +186,7 @@ const PopularPlayers = memo(function PopularPlayers({ navigation }: PartProps) {
   return (
     <FadeIn delay={180}>
       <SectionHead title="Popüler kullanıcılar" link="Tümü" onLink={() => navigation.navigate('Keşfet')} />
-      <Row>
+      <CardRow>
         {players.map((user) => (
           <PopularUserCard
             key={user.id}
@@ -194,7 +194,7 @@ const PopularPlayers = memo(function PopularPlayers({ navigation }: PartProps) {
             onPress={() => navigation.navigate('UserProfile', { userId: user.id })}
           />
         ))}
-      </Row>
+      </CardRow>
     </FadeIn>
   );
 });

@@ -7,7 +7,7 @@ import { useAppStore } from '../core/store';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
-import { bakedAnimation, outCubic, swing, turning } from '../ui/bakedAnimation';
+import { bakedAnimation, outCubic, spinAnimation, swing } from '../ui/bakedAnimation';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
 import { useAmbientMotion } from '../ui/reducedMotion';
@@ -219,7 +219,7 @@ const SPARKS = [
   ['🔥', -3, 80],
 ] as const;
 
-const ORBIT = turning(4000);
+const ORBIT = spinAnimation(4000);
 const BREATH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.06 }] }, 520);
 const GLOW = swing({ opacity: 0.35, transform: [{ scale: 1 }] }, { opacity: 0.85, transform: [{ scale: 1.18 }] }, 900);
 /** A flash around the avatar, as feedback for a touch that counted. */

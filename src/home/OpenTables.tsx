@@ -8,9 +8,9 @@ import { refreshOpenTables } from '../table/joining/refreshOpenTables';
 import { blockNewTable } from '../table/joining/seatAttempt';
 import { hasFreeSeat, isLockedTable } from '../table/joining/tableFilters';
 import { useEnterTable } from '../table/joining/useEnterTable';
-import { useHasTables, useOpenTables } from '../table/joining/useOpenTables';
+import { useHasLoadedTables, useOpenTables } from '../table/joining/useOpenTables';
 import { ScalePress } from '../ui/Buttons';
-import { useOpeningTap } from '../ui/doubleTap';
+import { useEarlyTap } from '../ui/doubleTap';
 import { LoadingList } from '../ui/EmptyList';
 import { FitText } from '../ui/FitText';
 import { RankBadge } from '../ui/Rank';
@@ -18,7 +18,7 @@ import { useRequireAuth } from '../ui/requireAuth';
 import { SectionHead } from '../ui/SectionHead';
 import { IconLock } from '../ui/stageKit';
 import { colors, radii, shadows, spacing } from '../ui/theme';
-import { Row } from './Row';
+import { CardRow } from './CardRow';
 import { tableLabel } from './tableLabel';
 
 export interface OpenTablesNavigation {
@@ -30,7 +30,7 @@ const MAX_SHOWN_TABLES = 8;
 /** Shows the tables that are waiting for players or are in the player's own city. */
 export const OpenTables = memo(function OpenTables({ navigation }: { navigation: OpenTablesNavigation }) {
   const tables = useOpenTables();
-  const hasTables = useHasTables();
+  const hasTables = useHasLoadedTables();
   const city = useAppStore((state) => state.user.city);
   const shownTables = useMemo(
     () => tables.filter((table) => table.city === city || table.status === 'waiting').slice(0, MAX_SHOWN_TABLES),
@@ -52,11 +52,11 @@ export const OpenTables = memo(function OpenTables({ navigation }: { navigation:
     <View>
       <SectionHead title="Açık masalar" link="Hepsi" onLink={() => navigation.navigate('Masalar')} />
       {shownTables.length > 0 ? (
-        <Row>
+        <CardRow>
           {shownTables.map((table, index) => (
             <TableCard key={table.id} table={table} place={index} busy={entering === table.id} onJoin={join} />
           ))}
-        </Row>
+        </CardRow>
       ) : hasTables ? (
         <ScalePress activeScale={0.98} accessibilityLabel="Masa aç" onPress={create} style={styles.empty}>
           <Text style={styles.emptyText}>Şu an bekleyen masa yok</Text>
@@ -80,7 +80,7 @@ interface TableCardProps {
 const TableCard = memo(function TableCard({ table, place, busy, onJoin }: TableCardProps) {
   // The list changes often. Ignore a tap right after a change, because it was probably meant for the table that was in
   // this place before.
-  const isOpeningTap = useOpeningTap(String(place));
+  const isEarlyTap = useEarlyTap(String(place));
   const isOpen = useAppStore((state) => gameStateOf(state.appSettings, normalizeGameKey(table.gameType)) === 'on');
   const label = tableLabel(table);
   const isLocked = isLockedTable(table);
@@ -88,7 +88,7 @@ const TableCard = memo(function TableCard({ table, place, busy, onJoin }: TableC
   return (
     <ScalePress
       accessibilityLabel={`${table.name}: ${label}${isLocked ? ', şifreli' : ''}`}
-      onPress={() => isOpeningTap() || onJoin(table)}
+      onPress={() => isEarlyTap() || onJoin(table)}
       style={styles.card}
     >
       <View style={styles.badge}>

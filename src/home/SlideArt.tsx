@@ -5,7 +5,7 @@ import type { GameKey } from '../core/catalog';
 import { ownValue } from '../core/lookup';
 import { Picture } from '../ui/Picture';
 import { IconLock } from '../ui/stageKit';
-import { SLIDE_ART, SLIDE_W } from './slideBox';
+import { SLIDE_ART_LAYOUT, SLIDE_W } from './slideBox';
 
 interface SlideArtProps {
   game: GameKey;
@@ -36,8 +36,8 @@ export const Podium = memo(function Podium({ game }: { game: GameKey }) {
 });
 
 const styles = StyleSheet.create({
-  art: { position: 'absolute', left: 0, width: SLIDE_W, ...SLIDE_ART.drawing },
-  podium: { position: 'absolute', left: 0, width: SLIDE_W, ...SLIDE_ART.podium },
+  art: { position: 'absolute', left: 0, width: SLIDE_W, ...SLIDE_ART_LAYOUT.drawing },
+  podium: { position: 'absolute', left: 0, width: SLIDE_W, ...SLIDE_ART_LAYOUT.podium },
   lock: {
     position: 'absolute',
     left: 194,

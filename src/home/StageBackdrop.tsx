@@ -6,9 +6,9 @@ import type { GameKey } from '../core/catalog';
 import { lerp, swell } from '../ui/cycle';
 import { StagePiece } from '../ui/StagePiece';
 import { abs, DESIGN_W, FILL_IMAGE, Grad, Loop } from '../ui/stageKit';
-import { Tinted } from '../ui/Tinted';
+import { TintedImage } from '../ui/TintedImage';
 import { WILL_CHANGE } from '../ui/willChange';
-import type { Carousel } from './carousel';
+import type { CarouselState } from './carousel';
 import { useAfterFirstFrame } from './deferredRender';
 import { glideStyle } from './glide';
 import { lightStrength } from './poses';
@@ -41,7 +41,7 @@ const dustPose = (p: number) => {
   return { opacity: lerp(0.1, 0.9, swell(p)) };
 };
 
-interface StageBackdropProps extends Pick<Carousel, 'index' | 'pos' | 'glides'> {
+interface StageBackdropProps extends Pick<CarouselState, 'index' | 'pos' | 'glides'> {
   games: readonly GameKey[];
   lite: boolean;
   /** Width of the window divided by the width of the layout; at least 1. */
@@ -79,13 +79,13 @@ export const StageBackdrop = memo(function StageBackdrop({
           {lite || !isAfterFirstFrame ? null : <Motes />}
         </View>
       </View>
-      <Tinted source={lights.vignette} color="#060B18" style={[FILL_IMAGE, corners]} />
+      <TintedImage source={lights.vignette} color="#060B18" style={[FILL_IMAGE, corners]} />
       <Grad colors={FADE} locations={FADE_LOCATIONS} style={[StyleSheet.absoluteFill, corners]} />
     </View>
   );
 });
 
-interface SpotSlotProps extends Pick<Carousel, 'pos' | 'glides'> {
+interface SpotSlotProps extends Pick<CarouselState, 'pos' | 'glides'> {
   game: GameKey;
   place: number;
   n: number;
@@ -98,7 +98,7 @@ const SpotSlotBase = memo(function SpotSlotBase({ game, place, n, pos, glides }:
   }));
   return (
     <Animated.View renderToHardwareTextureAndroid style={[StyleSheet.absoluteFill, WILL_CHANGE, lightStyle]}>
-      <Tinted source={lights.spot} color={tint(STAGE_LOOK[game], 1)} style={FILL_IMAGE} />
+      <TintedImage source={lights.spot} color={tint(STAGE_LOOK[game], 1)} style={FILL_IMAGE} />
     </Animated.View>
   );
 });
@@ -132,7 +132,7 @@ const Motes = memo(function Motes() {
 const WhiteBeamBase = memo(function WhiteBeamBase() {
   return (
     <Loop kind="sway" amp={-5} period={7000} style={styles.light}>
-      <Tinted source={lights.beam} color="#FFFFFF" style={FILL_IMAGE} />
+      <TintedImage source={lights.beam} color="#FFFFFF" style={FILL_IMAGE} />
     </Loop>
   );
 });

@@ -9,11 +9,11 @@ import { useScreenSize } from '../platform/screenSize';
 import type { TileGame } from '../table/joining/okeyModes';
 import { ResumePrompt } from '../table/joining/ResumePrompt';
 import { blockNewTable, showPlayingNotice } from '../table/joining/seatAttempt';
-import { useHasTables, useOpenTables } from '../table/joining/useOpenTables';
+import { useHasLoadedTables, useOpenTables } from '../table/joining/useOpenTables';
 import { AppModal } from '../ui/AppModal';
 import { TAB_BAR_H, useAppSafeArea } from '../ui/insets';
 import { LoadingSheet, lazyOverlay, type StandInProps } from '../ui/lazyScreen';
-import { usePillInset } from '../ui/pillInset';
+import { useGamePillInset } from '../ui/pillInset';
 import { useDecorReduced, useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
 import { ScreenStatusBar } from '../ui/ScreenStatusBar';
@@ -33,7 +33,7 @@ import { OnlineStrip, StageHeader, type StageHeaderNavigation } from './StageHea
 import { CAROUSEL_H } from './slideBox';
 import { requestStage, takeStageIntent } from './stageIntent';
 import { type GameStats, gameStats, stakeMeta } from './stageLook';
-import { useTablePoll } from './tablePoll';
+import { useTableListRefresh } from './tableListRefresh';
 
 interface ModeSheetLoadingProps extends StandInProps {
   game: TileGame | null;
@@ -69,7 +69,7 @@ function FullStage({ navigation }: { navigation: StageNavigation }) {
   const lite = useDecorReduced();
   const [hidden, setHidden] = useState(false);
   const [height, setHeight] = useState(0);
-  useTablePoll(!hidden);
+  useTableListRefresh(!hidden);
   // Memoized, so the stage doesn't re-render along with the feed.
   const stage = useMemo(
     () => <StageTopBase navigation={navigation} lite={lite} onStageHeight={setHeight} />,
@@ -209,7 +209,7 @@ const MAX_COVERED = 6;
 function useStageFit() {
   const { width, height } = useScreenSize();
   const { top, bottom } = useAppSafeArea();
-  const pill = usePillInset();
+  const pill = useGamePillInset();
   const visibleHeight = height - TAB_BAR_H - Math.max(bottom, 8) - pill;
   const minFit = pill ? MIN_FIT_WITH_PILL : MIN_FIT;
   const minHeight = OTHER_PARTS_H + CAROUSEL_H * minFit - MAX_COVERED;
@@ -246,7 +246,7 @@ function useStageGames() {
  */
 function useGameStats(game: GameKey): GameStats | null {
   const tables = useOpenTables();
-  const hasTables = useHasTables();
+  const hasTables = useHasLoadedTables();
   const { open, seated } = useMemo(() => gameStats(tables, game), [tables, game]);
   const stats = useMemo(() => (open || seated ? { open, seated } : EMPTY_STATS), [open, seated]);
   return hasTables ? stats : null;

@@ -6,8 +6,8 @@ import { useAppContent } from '../core/content';
 import type { WheelSlice } from '../core/contentDefaults';
 import { ResponseGuard } from '../core/responseGuard';
 import { api } from '../core/service/api';
-import { lowPriority } from '../core/service/lowPriority';
 import { poll } from '../core/service/polling';
+import { sendLowPriority } from '../core/service/sendLowPriority';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
 import { refreshOwnUser } from '../core/store/staleResponses';
@@ -20,13 +20,13 @@ import { useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
 import { useWhileFocused } from '../ui/useScreenFocus';
 import {
-  type Prize,
   prizeIn,
   recoveredPrize,
+  requestSpin,
   sliceFor,
-  spinOnce,
+  type WheelPrize,
   type WheelStatus,
-  wheelDay,
+  wheelDayKey,
   wheelTicks,
 } from './wheelSpin';
 
@@ -36,7 +36,7 @@ const DRAW_BACK_DEGREES = 16;
 const EASING = Easing.bezierFn(0.12, 0.72, 0.12, 1);
 
 /**
- * Whether the daily spin has been used, by `wheelDay`. Kept outside the component, so the card knows at once when it
+ * Whether the daily spin has been used, by `wheelDayKey`. Kept outside the component, so the card knows at once when it
  * mounts again.
  */
 const isUsedByDay = new Map<string, boolean>();
@@ -57,7 +57,7 @@ interface WheelProps {
 /** The daily lucky wheel. The service draws the prize before the wheel spins. */
 export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   const slices = useAppContent((content) => content.wheel.slices);
-  const [used, setUsed] = useState(() => isUsedByDay.get(wheelDay()));
+  const [used, setUsed] = useState(() => isUsedByDay.get(wheelDayKey()));
   const [spinning, setSpinning] = useState(false);
   const [lastPrize, setLastPrize] = useState('');
   const [drawn, setDrawn] = useState<{ slices: WheelSlice[]; prizes: readonly WheelSlice[] }>({
@@ -73,7 +73,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   const today = useToday();
 
   const saveUsed = useCallback((isUsed: boolean) => {
-    isUsedByDay.set(wheelDay(), isUsed);
+    isUsedByDay.set(wheelDayKey(), isUsed);
     setUsed(isUsed);
   }, []);
   const { rotation, drawBack, letGo, turn } = useTurn((isComplete, prizeChips) => {
@@ -81,7 +81,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
     setSpinning(false);
     if (isComplete) onWin({ title: 'Şans senden yana!', amount: prizeChips, subtitle: PRIZE_TEXT });
   });
-  const showPrize = (prize: Prize) => {
+  const showPrize = (prize: WheelPrize) => {
     const { index, prizes } = sliceFor(drawn.prizes, prize);
     statusGuard.changedHere();
     isBusy.current = true;
@@ -98,7 +98,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
       isBusy.current = true;
       setSpinning(true);
       drawBack();
-      const outcome = await spinOnce();
+      const outcome = await requestSpin();
       if (typeof outcome === 'object') return showPrize(outcome);
       letGo();
       const status = outcome === 'used' ? await api.wheelStatus().catch(() => null) : null;
@@ -133,7 +133,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   useWhileFocused(() => {
     const polling = poll(async (isWanted) => {
       const isNewest = statusGuard.ask();
-      const status = await lowPriority(api.wheelStatus, { isFirst: true }).catch(() => null);
+      const status = await sendLowPriority(api.wheelStatus, { isFirst: true }).catch(() => null);
       if (!isWanted()) return;
       if (status && isNewest()) latest.current.take(status);
       // Without a response, allow a spin. The service refuses a second one anyway.

@@ -5,7 +5,7 @@ import { useStagePause } from '../ui/StagePiece';
 import { GLIDE_MS, glideTo } from './glide';
 import { mod, ringDelta } from './stageLook';
 
-export interface Carousel {
+export interface CarouselState {
   /** Index of the selected game. */
   index: number;
   /** The ring's animated position, which glides towards the selection. */
@@ -31,7 +31,7 @@ export interface Carousel {
  * Keeps track of the selected game on the ring. The position counts on past the last game, so the ring turns from there
  * straight to the first one instead of going back past all the others.
  */
-export function useCarousel(games: readonly GameKey[], instant: boolean): Carousel {
+export function useCarousel(games: readonly GameKey[], instant: boolean): CarouselState {
   const n = games.length;
   const [sel, setSel] = useState(0);
   // This is a ref and not a state, because a state changes only when React renders. The second of two quick taps would

@@ -22,18 +22,18 @@ export const LAMP_BOX = { left: 103, top: 200, width: 184, height: 34 };
 // and each shows other lamps at their brightest. Animating the eleven lamps separately would cost four times as much
 // per frame.
 
-export const LAMP_PICTURES = 3;
+export const LAMP_PICTURE_COUNT = 3;
 const PERIOD = 1500;
 /** Milliseconds until the light reaches the next lamp. */
 const NEXT_LAMP = 140;
 
 /** Opacity of a lamp in one of the images. */
 export const lampOpacity = (picture: number, lamp: number): number =>
-  swell((lamp * NEXT_LAMP) / PERIOD - picture / LAMP_PICTURES + 0.5);
+  swell((lamp * NEXT_LAMP) / PERIOD - picture / LAMP_PICTURE_COUNT + 0.5);
 
-export const lampLoop = (picture: number) => ({
+export const lampTiming = (picture: number) => ({
   period: PERIOD,
-  delay: PERIOD * (0.05 + picture / LAMP_PICTURES),
+  delay: PERIOD * (0.05 + picture / LAMP_PICTURE_COUNT),
 });
 
 /** Opacity of a whole image. `p` is the progress through its period, from 0 to 1. */

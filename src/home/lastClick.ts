@@ -4,9 +4,9 @@ import { getContent } from '../core/content';
 import { isRecord, textOf } from '../core/lookup';
 import { ResponseGuard } from '../core/responseGuard';
 import { api, type LastClickAnswer } from '../core/service/api';
-import { lowPriority } from '../core/service/lowPriority';
 import { type Polling, poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
+import { sendLowPriority } from '../core/service/sendLowPriority';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
 import { refreshOwnUser, sessionGuard } from '../core/store/staleResponses';
@@ -75,7 +75,7 @@ const sameClicker = (current: Clicker | null, received: Clicker | null) =>
   current?.id === received?.id && current?.name === received?.name && current?.avatarUrl === received?.avatarUrl;
 
 /** Returns the round to show after a response: `current` itself if nothing has changed. */
-export function nextRound(current: ClickRound, received: ClickRound): ClickRound {
+export function updatedRound(current: ClickRound, received: ClickRound): ClickRound {
   const isSame = current.id === received.id;
   const endsAt = isSame ? ignoreSmallChange(current.endsAt, received.endsAt) : received.endsAt;
   const readyAt = ignoreSmallChange(current.readyAt, received.readyAt);
@@ -111,7 +111,7 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
   const applyResponse = useCallback(
     (answer: LastClickAnswer) => {
       const received = readRound(answer, performance.now());
-      setRound((current) => nextRound(current, received));
+      setRound((current) => updatedRound(current, received));
       setLive(true);
       if (!received.id || latestRoundId.current === received.id) return;
       const hasSeenRoundEnd = latestRoundId.current !== '';
@@ -131,7 +131,7 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
     latestRoundId.current = '';
     const newPolling = poll(async (isWanted) => {
       const isNewest = statusGuard.ask();
-      const answer = await lowPriority(api.lastClickStatus).catch(() => null);
+      const answer = await sendLowPriority(api.lastClickStatus).catch(() => null);
       if (!isWanted() || !isNewest()) return;
       if (answer) applyResponse(answer);
       else setLive(false);

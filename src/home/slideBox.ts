@@ -3,7 +3,7 @@ export const SLIDE_W = 240;
 export const SLIDE_H = 218;
 
 /** Vertical positions of a slide's two images. Both are as wide as the slide. */
-export const SLIDE_ART = {
+export const SLIDE_ART_LAYOUT = {
   drawing: { top: -18, height: 182 },
   podium: { top: 114, height: 108 },
 };

@@ -1,7 +1,7 @@
 import type { GameKey } from '../core/catalog';
 import type { Table } from '../core/store/records';
 import { cycle } from '../ui/cycle';
-import { LAMP_PICTURES, LAMPS, lampLoop, lampOpacity, lampPose } from './lamps';
+import { LAMP_PICTURE_COUNT, LAMPS, lampOpacity, lampPose, lampTiming } from './lamps';
 import { lightStrength, slidePose, swipeStep } from './poses';
 import { gameStats, mod, ringDelta, roomRange, rozetOf, stakeMeta } from './stageLook';
 
@@ -77,8 +77,8 @@ test('the middle slide follows the finger, and its neighbours move about half as
 test('the light runs from the left end of the podium to the right, and no lamp goes out', () => {
   const brightness = (t: number, lamp: number) => {
     let darkness = 1;
-    for (let picture = 0; picture < LAMP_PICTURES; picture += 1) {
-      const { period, delay } = lampLoop(picture);
+    for (let picture = 0; picture < LAMP_PICTURE_COUNT; picture += 1) {
+      const { period, delay } = lampTiming(picture);
       darkness *= 1 - lampOpacity(picture, lamp) * lampPose(cycle(t, period, delay)).opacity;
     }
     return 1 - darkness;

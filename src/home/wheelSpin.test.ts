@@ -3,7 +3,7 @@ import { signInAs } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { coinFx, useCoinFx } from '../ui/coinFx';
-import { recoveredPrize, sliceFor, spinOnce } from './wheelSpin';
+import { recoveredPrize, requestSpin, sliceFor } from './wheelSpin';
 
 jest.mock('../platform/secretStore');
 
@@ -43,17 +43,17 @@ test.each<[string, FakeAnswer, FakeAnswer, unknown, number]>([
   ['there is no connection at all', 'offline', 'offline', 'failed', 10_000],
 ])('settles the outcome and the balance when %s', async (_situation, spin, status, end, balance) => {
   fakeService({ [SPIN]: spin, [STATUS]: status, 'GET /v1/me': me(15_000) });
-  expect(await spinOnce()).toEqual(end);
+  expect(await requestSpin()).toEqual(end);
   await settle();
   expect(chips()).toBe(balance);
 });
 
 test('the next try shows a prize that was booked while the connection was lost, but only once', async () => {
   fakeService({ [SPIN]: ['offline', used], [STATUS]: ['offline', booked], 'GET /v1/me': me(15_000) });
-  expect(await spinOnce()).toBe('failed');
-  expect(await spinOnce()).toEqual({ prizeChips: 5000 });
+  expect(await requestSpin()).toBe('failed');
+  expect(await requestSpin()).toEqual({ prizeChips: 5000 });
   expect(recoveredPrize({ spunToday: true, prizeChips: 5000 })).toBeNull();
-  expect(await spinOnce()).toBe('used');
+  expect(await requestSpin()).toBe('used');
 });
 
 test.each<[string, number, unknown, [index: number, label: string]]>([

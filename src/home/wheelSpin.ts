@@ -8,7 +8,7 @@ import { balanceReceiver, refreshOwnUser, sessionGuard } from '../core/store/sta
 import { coinFx } from '../ui/coinFx';
 import { formatChips } from '../ui/format';
 
-export interface Prize {
+export interface WheelPrize {
   prizeChips: number;
   /** Index of the slice that the service chose. */
   prizeIndex?: unknown;
@@ -20,7 +20,7 @@ export type WheelStatus = Awaited<ReturnType<typeof api.wheelStatus>>;
 export const prizeIn = (answer: WheelStatus | null): number => numberOf(answer?.prizeChips);
 
 /** Returns a key for this player and today's date. What is stored under it lasts only until the app ends. */
-export const wheelDay = (): string => `${useAppStore.getState().user.id}:${dateKey()}`;
+export const wheelDayKey = (): string => `${useAppStore.getState().user.id}:${dateKey()}`;
 
 /** Days on which a spin got no response. The service may still have added its prize to the balance. */
 const daysWithLostResponse = new Set<string>();
@@ -29,8 +29,8 @@ const daysWithLostResponse = new Set<string>();
  * Uses today's free spin. Returns the prize, "used" if there was no spin left, "failed" if there may still be one, or
  * "left" if the player has signed out in the meantime.
  */
-export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
-  const day = wheelDay();
+export async function requestSpin(): Promise<WheelPrize | 'used' | 'failed' | 'left'> {
+  const day = wheelDayKey();
   const isStillSignedIn = sessionGuard();
   const applyBalance = balanceReceiver(useAppStore);
   try {
@@ -56,7 +56,7 @@ export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
 }
 
 /** Returns the prize of a spin whose response was lost, if the status contains it. Returns each prize only once. */
-export function recoveredPrize(status: WheelStatus | null, day = wheelDay()): Prize | null {
+export function recoveredPrize(status: WheelStatus | null, day = wheelDayKey()): WheelPrize | null {
   const prizeChips = prizeIn(status);
   if (!status?.spunToday || Number.isNaN(prizeChips) || !daysWithLostResponse.delete(day)) return null;
   coinFx.hold();
@@ -67,7 +67,7 @@ export function recoveredPrize(status: WheelStatus | null, day = wheelDay()): Pr
 /**
  * Finds the slice at which the wheel stops. If no slice has the prize, the last one is replaced by a slice that does.
  */
-export function sliceFor(slices: readonly WheelSlice[], { prizeChips, prizeIndex }: Prize) {
+export function sliceFor(slices: readonly WheelSlice[], { prizeChips, prizeIndex }: WheelPrize) {
   const namedIndex = typeof prizeIndex === 'number' || typeof prizeIndex === 'string' ? Number(prizeIndex) : -1;
   const index =
     slices[namedIndex]?.chips === prizeChips ? namedIndex : slices.findIndex((slice) => slice.chips === prizeChips);

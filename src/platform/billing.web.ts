@@ -1,5 +1,5 @@
 import type { PlayBillingModule, PlayPurchase, ProductPrice, PurchaseAnswer } from './billing';
-import { storedKey } from './browserWindows';
+import { storageKeyFor } from './browserWindows';
 
 export type { PlayBillingModule, PlayPurchase, ProductPrice, PurchaseAnswer };
 
@@ -7,7 +7,7 @@ export type { PlayBillingModule, PlayPurchase, ProductPrice, PurchaseAnswer };
  * Storage key of the purchases that haven't been consumed yet. Like a real shop, this one remembers them, so a reload
  * can't lose any.
  */
-const PURCHASES_KEY = storedKey('local-purchases');
+const PURCHASES_KEY = storageKeyFor('local-purchases');
 /** Milliseconds until a cash payment is approved. */
 const CASH_DELAY_MS = 10_000;
 

@@ -1,7 +1,7 @@
 import { singleWindow } from './singleWindow';
 
 /** A phone has one player at a time, so stored keys need no prefix. */
-export const storedKey = (key: string): string => key;
+export const storageKeyFor = (key: string): string => key;
 
 /** On a phone the app has one window. */
 export const { tellWindows, onWindowMessage, setWindowFlag, isFlagSetElsewhere, inOneWindow } = singleWindow;

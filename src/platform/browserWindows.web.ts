@@ -6,7 +6,7 @@ const player = new URLSearchParams(window.location.search).get('player');
  * Returns the key under which this window stores a value. With `?player=2` in its address, a window has stores of its
  * own, so two players can use the same browser.
  */
-export const storedKey = (key: string): string => (player ? `player-${player}:${key}` : key);
+export const storageKeyFor = (key: string): string => (player ? `player-${player}:${key}` : key);
 
 /** The window's id. It is also a flag that only this window sets, for as long as it is open. */
 export const windowId = `window ${Date.now()}-${Math.random()}`;
@@ -23,15 +23,15 @@ const flagsByLocks = (locks: LockManager): WindowFlags => ({
     const isCleared = new Promise<void>((resolve) => {
       clearFlag = resolve;
     });
-    void locks.request(storedKey(flag), { mode: 'shared' }, () => isCleared);
+    void locks.request(storageKeyFor(flag), { mode: 'shared' }, () => isCleared);
     return clearFlag;
   },
   async isFlagSetElsewhere(flag) {
     const { held = [] } = await locks.query();
-    const ownClientId = held.find(({ name }) => name === storedKey(windowId))?.clientId;
-    return held.some(({ name, clientId }) => name === storedKey(flag) && clientId !== ownClientId);
+    const ownClientId = held.find(({ name }) => name === storageKeyFor(windowId))?.clientId;
+    return held.some(({ name, clientId }) => name === storageKeyFor(flag) && clientId !== ownClientId);
   },
-  inOneWindow: (work) => locks.request(storedKey('work'), work),
+  inOneWindow: (work) => locks.request(storageKeyFor('work'), work),
 });
 
 /** Milliseconds until a message has reached the other windows. */
@@ -50,7 +50,7 @@ const EXPIRY_MS = 90_000;
  * flags are called `signs`. The flags of a window that the browser has killed expire.
  */
 function flagsByMessages(): WindowFlags {
-  const channel = new BroadcastChannel(storedKey('signs'));
+  const channel = new BroadcastChannel(storageKeyFor('signs'));
   const ownFlags = new Set<{ sign: string }>();
   const otherWindows = new Map<string, { signs: string[]; until: number }>();
   const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
@@ -97,7 +97,7 @@ function flagsByMessages(): WindowFlags {
 }
 
 function connectWindows(): WindowChannel {
-  const channel = new BroadcastChannel(storedKey('windows'));
+  const channel = new BroadcastChannel(storageKeyFor('windows'));
   return {
     tellWindows: (message) => channel.postMessage(message),
     onWindowMessage: (listener) => channel.addEventListener('message', ({ data }) => listener(String(data))),

@@ -1,9 +1,9 @@
-import { storedKey } from './browserWindows';
+import { storageKeyFor } from './browserWindows';
 import type { DeviceConstants } from './deviceProfile';
 
 export type { DeviceConstants };
 
-const VERDICT_KEY = storedKey('device-verdict');
+const VERDICT_KEY = storageKeyFor('device-verdict');
 
 function readVerdict(): { mode?: string; slow?: boolean } {
   try {

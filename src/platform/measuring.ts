@@ -1,2 +1,2 @@
 /** Does nothing, because a phone measures all views of a frame at once anyway. */
-export function measureTogether() {}
+export function batchMeasuring() {}

@@ -1,6 +1,6 @@
 import { NativeModules } from 'react-native';
 
-export interface CallLaunch {
+export interface CallLaunchAction {
   action: 'show' | 'answer';
   callId: string;
   callerName?: string;
@@ -46,8 +46,8 @@ export const nativeCall = {
   canUseFullScreenIntent: async () => (await invoke('canUseFullScreenIntent')) !== false,
   ringerSilent: async () => (await invoke('isRingerSilent')) === true,
   /** Returns the tapped notification that opened the app. Each notification is returned only once. */
-  async takeLaunchAction(): Promise<CallLaunch | null> {
-    const answer = ((await invoke('takeLaunchAction')) ?? {}) as Partial<Record<keyof CallLaunch, unknown>>;
+  async takeLaunchAction(): Promise<CallLaunchAction | null> {
+    const answer = ((await invoke('takeLaunchAction')) ?? {}) as Partial<Record<keyof CallLaunchAction, unknown>>;
     const { action, callId, callerName, callKind } = answer;
     if (!callId || (action !== 'show' && action !== 'answer')) return null;
     return {

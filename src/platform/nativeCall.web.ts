@@ -1,6 +1,6 @@
-import type { CallLaunch, nativeCall as PhoneCalls } from './nativeCall';
+import type { CallLaunchAction, nativeCall as PhoneCalls } from './nativeCall';
 
-export type { CallLaunch };
+export type { CallLaunchAction };
 
 const doNothing = () => {};
 

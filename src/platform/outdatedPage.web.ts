@@ -1,4 +1,4 @@
-import { storedKey } from './browserWindows';
+import { storageKeyFor } from './browserWindows';
 import { plainStore } from './plainStore';
 import { secretStore } from './secretStore';
 
@@ -18,7 +18,7 @@ export async function reloadOutdatedPage(): Promise<void> {
     const startPage = await fetch('/', { cache: 'no-store' });
     const newestScript = entryScriptOf(new DOMParser().parseFromString(await startPage.text(), 'text/html'));
     const ownScript = entryScriptOf(document);
-    const reloadedKey = storedKey(`reloaded:${ownScript}`);
+    const reloadedKey = storageKeyFor(`reloaded:${ownScript}`);
     if (!ownScript || !newestScript || newestScript === ownScript || sessionStorage.getItem(reloadedKey)) return;
     // Scripts can also fail to load because of a short loss of connection. Reload only if the server no longer has
     // them.

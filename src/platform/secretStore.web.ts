@@ -1,4 +1,4 @@
-import { storedKey } from './browserWindows';
+import { storageKeyFor } from './browserWindows';
 import { withMemoryFallback } from './withMemoryFallback';
 
 /**
@@ -72,7 +72,7 @@ async function encryptionKey(): Promise<CryptoKey> {
 const encrypted = {
   async get(name: string): Promise<string | null> {
     // These reads run in parallel because the app's start waits for them.
-    const [cryptoKey, sealed] = await Promise.all([read<CryptoKey>(KEY_NAME), read<Sealed>(storedKey(name))]);
+    const [cryptoKey, sealed] = await Promise.all([read<CryptoKey>(KEY_NAME), read<Sealed>(storageKeyFor(name))]);
     if (!cryptoKey || !sealed) return null;
     const data = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, cryptoKey, sealed.data);
     return new TextDecoder().decode(data);
@@ -84,13 +84,13 @@ const encrypted = {
       await encryptionKey(),
       new TextEncoder().encode(text),
     );
-    await write((secrets) => secrets.put({ iv, data } satisfies Sealed, storedKey(name)));
+    await write((secrets) => secrets.put({ iv, data } satisfies Sealed, storageKeyFor(name)));
   },
-  remove: (name: string): Promise<void> => write((secrets) => secrets.delete(storedKey(name))),
+  remove: (name: string): Promise<void> => write((secrets) => secrets.delete(storageKeyFor(name))),
 };
 
 // The prefix is needed because the plain store uses `localStorage` too, and may contain entries with the same names.
-const plainTextKey = (name: string) => storedKey(`secret:${name}`);
+const plainTextKey = (name: string) => storageKeyFor(`secret:${name}`);
 const unencrypted: typeof encrypted = {
   get: async (name) => localStorage.getItem(plainTextKey(name)),
   set: async (name, text) => localStorage.setItem(plainTextKey(name), text),

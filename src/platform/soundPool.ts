@@ -1,5 +1,5 @@
 /** A native audio player that can load another sound. */
-export interface PooledPlayer {
+export interface PooledAudioPlayer {
   load(name: string): void;
   start(volume: number, rate: number): void;
 }
@@ -7,7 +7,7 @@ export interface PooledPlayer {
 interface Slot {
   name: string;
   startedAt: number;
-  player: PooledPlayer;
+  player: PooledAudioPlayer;
 }
 
 /** The number of audio players is limited, because each one uses one of the phone's decoders. */
@@ -20,7 +20,7 @@ const OVERLAP_MS = 350;
  * at once. Any other sound gets a new audio player or, if there are already `MAX_PLAYERS`, the one that was started
  * longest ago.
  */
-export function createSoundPool(makePlayer: (name: string) => PooledPlayer, now: () => number = Date.now) {
+export function createSoundPool(makePlayer: (name: string) => PooledAudioPlayer, now: () => number = Date.now) {
   const slots: Slot[] = [];
   const longestUnused = (among: Slot[]) => among.reduce((a, b) => (b.startedAt < a.startedAt ? b : a));
 

@@ -41,7 +41,7 @@ export interface VoiceLevel {
   vad?: number;
 }
 
-export interface JoinOptions {
+export interface VoiceJoinOptions {
   /** Publishes the microphone. Without it, the phone only listens. */
   talk: boolean;
   /** Receives the others' video. */
@@ -63,7 +63,7 @@ export interface VoiceEngine {
   setUse(use: VoiceUse): void;
   /** Replaces the current events. */
   setEvents(events: VoiceEvents | null): void;
-  join(ticket: VoiceTicket, options: JoinOptions): void;
+  join(ticket: VoiceTicket, options: VoiceJoinOptions): void;
   renew(token: string): void;
   /** Switches between talking and listening without leaving the channel. */
   setTalking(on: boolean): void;

@@ -2,16 +2,16 @@ import { useEffect, useState } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { WS_HOST } from '../core/buildConfig';
 import type {
-  JoinOptions,
   VideoSize,
   VoiceEngine,
   VoiceEvents,
+  VoiceJoinOptions,
   VoiceLevel,
   VoiceTicket,
   VoiceUse,
 } from './voiceEngine';
 
-export type { JoinOptions, VideoSize, VoiceEngine, VoiceEvents, VoiceLevel, VoiceTicket, VoiceUse };
+export type { VideoSize, VoiceEngine, VoiceEvents, VoiceJoinOptions, VoiceLevel, VoiceTicket, VoiceUse };
 
 /** The state that a window shares with the others in its channel. */
 interface Presence {
@@ -79,7 +79,7 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
     oldSocket?.close();
   }
 
-  function join(ticket: VoiceTicket, { talk, camera }: JoinOptions) {
+  function join(ticket: VoiceTicket, { talk, camera }: VoiceJoinOptions) {
     leave();
     ownPresence = { talks: talk, camera };
     connect(ticket);

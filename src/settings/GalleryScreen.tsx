@@ -4,7 +4,7 @@ import { AppAlert } from '../core/alert';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { findChange, profileReceiver } from '../core/store/ownProfile';
+import { checkFailedChange, profileReceiver } from '../core/store/ownProfile';
 import type { User } from '../core/store/records';
 import { AppModal } from '../ui/AppModal';
 import { ApprovalNotice } from '../ui/ApprovalNotice';
@@ -183,7 +183,7 @@ async function deletePhoto(url: string, done: (url: string) => void) {
   const { applyResponse, isStillSignedIn } = profileReceiver();
   try {
     const isGone = (user: User) => galleryOf(user).every((photo) => photo.url !== url);
-    if (applyResponse(await api.deleteGalleryPhoto(url).catch((error) => findChange(error, isGone)))) done(url);
+    if (applyResponse(await api.deleteGalleryPhoto(url).catch((error) => checkFailedChange(error, isGone)))) done(url);
   } catch (error) {
     if (!isStillSignedIn()) return;
     // The service responds with a sentence for the player or with an error code, which contains no spaces.
@@ -203,7 +203,8 @@ async function makeAvatar(url: string, done: (url: string) => void) {
   const { applyResponse, isStillSignedIn } = profileReceiver();
   try {
     const isChosen = ({ avatarUrl, pendingAvatar }: User) => url === avatarUrl || url === pendingAvatar;
-    if (!applyResponse(await api.updateMe({ avatarUrl: url }).catch((error) => findChange(error, isChosen)))) return;
+    if (!applyResponse(await api.updateMe({ avatarUrl: url }).catch((error) => checkFailedChange(error, isChosen))))
+      return;
     done(url);
     AppAlert.alert(
       'Admin onayına sunuldu',

@@ -7,7 +7,7 @@ import { isGuestName, isSupportName } from '../core/guestTexts';
 import { api } from '../core/service/api';
 import { ApiFailure, refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { findChange, profileReceiver } from '../core/store/ownProfile';
+import { checkFailedChange, profileReceiver } from '../core/store/ownProfile';
 import type { User } from '../core/store/records';
 import { sameData } from '../core/store/sameData';
 import { ApprovalNotice } from '../ui/ApprovalNotice';
@@ -122,7 +122,7 @@ function useProfileForm(navigation: EditNavigation) {
     const { applyResponse, isStillSignedIn } = profileReceiver();
     try {
       const isSaved = (one: User) => sameData({ ...one, ...changes }, one);
-      const answer = await api.updateMe(changes).catch((error) => findChange(error, isSaved));
+      const answer = await api.updateMe(changes).catch((error) => checkFailedChange(error, isSaved));
       if (!applyResponse(answer)) return;
       AppAlert.alert('Kaydedildi', 'Profilin güncellendi.');
       // The player may have left the page by now.
@@ -164,7 +164,7 @@ function usePhoto() {
     const { applyResponse, isStillSignedIn } = profileReceiver();
     try {
       const isReset = (one: User) => !one.pendingAvatar && isPlaceholderAvatar(one.avatarUrl);
-      applyResponse(await api.resetAvatar().catch((error) => findChange(error, isReset)));
+      applyResponse(await api.resetAvatar().catch((error) => checkFailedChange(error, isReset)));
       setNewAddress('');
     } catch {
       if (isStillSignedIn()) AppAlert.alert('Hata', 'Varsayılana dönülemedi. Tekrar dene.');

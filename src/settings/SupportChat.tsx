@@ -6,7 +6,7 @@ import { buzz } from '../core/store/prefs';
 import type { ChatMessage } from '../core/store/records';
 import { ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
-import { KEEPS_FOCUS, KeyboardAvoider } from '../ui/keyboard';
+import { KEEP_FIELD_FOCUS, KeyboardAvoider } from '../ui/keyboard';
 import { colors, radii, spacing } from '../ui/theme';
 import { useDraft } from '../ui/useDraft';
 import { useTextInput } from '../ui/useTextInput';
@@ -109,7 +109,7 @@ function Composer({ onSend }: { onSend: (text: string) => boolean }) {
           placeholderTextColor={colors.textLight}
           style={[formStyles.field, styles.field]}
         />
-        <View {...KEEPS_FOCUS}>
+        <View {...KEEP_FIELD_FOCUS}>
           <ScalePress accessibilityLabel="Gönder" aria-disabled={isEmpty} onPress={submit}>
             <View style={[styles.send, isEmpty && styles.off]}>
               <Text style={styles.sendText}>Gönder</Text>

@@ -1,12 +1,17 @@
 import { memo, type ReactNode, useCallback, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { resolveAvatarUrl } from '../core/avatarAddress';
-import { given } from '../core/lookup';
+import { isGiven } from '../core/lookup';
 import { ResponseGuard } from '../core/responseGuard';
-import { lowPriority } from '../core/service/lowPriority';
 import { poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
-import { type EventAnswer, type SameAnswerEvent, type SameAnswerMatch, socialApi } from '../core/service/socialApi';
+import { sendLowPriority } from '../core/service/sendLowPriority';
+import {
+  type SameAnswerEvent,
+  type SameAnswerMatch,
+  type SameAnswerResponse,
+  socialApi,
+} from '../core/service/socialApi';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
 import { sameData } from '../core/store/sameData';
@@ -15,14 +20,14 @@ import { DAILY_STATUS_POLL_MS } from '../economy/useDailyStatus';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar, BlurredAvatar, LockGlyph } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
-import { useOpeningTap } from '../ui/doubleTap';
+import { useEarlyTap } from '../ui/doubleTap';
 import { FadeIn } from '../ui/FadeIn';
 import { lazyOverlay } from '../ui/lazyScreen';
 import { colors, shadows, spacing } from '../ui/theme';
 import { useAsTimePasses } from '../ui/useAsTimePasses';
 import { useWhileFocused } from '../ui/useScreenFocus';
 import { VIP_INK } from '../ui/Vip';
-import { answerPercentages, chatDraft, openingTimeText } from './dailyQuestion';
+import { answerPercentages, openingTimeText, sameAnswerGreeting } from './dailyQuestion';
 import { GrowBar } from './GrowBar';
 import { cacheProfilePreview } from './kit/profilePreview';
 
@@ -67,7 +72,7 @@ function Question({ navigation }: { navigation: QuestionNavigation }) {
       </FadeIn>
     ) : null;
   }
-  const isAnswered = given(myAnswer);
+  const isAnswered = isGiven(myAnswer);
   const mine = question.options[myAnswer ?? -1] ?? '';
   const { isVip } = event;
   const matches = event.matches ?? [];
@@ -138,7 +143,7 @@ function Question({ navigation }: { navigation: QuestionNavigation }) {
             onChat={() => {
               setMatch(null);
               const threadId = useAppStore.getState().ensureThread(match.id, mapUser(match));
-              navigation.navigate('Chat', { threadId, userId: match.id, draft: chatDraft(mine) });
+              navigation.navigate('Chat', { threadId, userId: match.id, draft: sameAnswerGreeting(mine) });
             }}
           />
         ) : null}
@@ -157,11 +162,11 @@ function useSameAnswer(navigation: QuestionNavigation) {
   const [eventGuard] = useState(() => new ResponseGuard());
   const load = useCallback(async () => {
     const isNewest = eventGuard.ask();
-    const { sameAnswer } = await socialApi.eventsToday().catch((): EventAnswer => ({}));
+    const { sameAnswer } = await socialApi.eventsToday().catch((): SameAnswerResponse => ({}));
     if (sameAnswer && isNewest()) setEvent((held) => (sameData(held, sameAnswer) ? held : sameAnswer));
     return sameAnswer;
   }, [eventGuard]);
-  const applyEvent = ({ sameAnswer }: EventAnswer) => {
+  const applyEvent = ({ sameAnswer }: SameAnswerResponse) => {
     // Ignore the responses to earlier requests of `load`, which would undo what the player has just done.
     eventGuard.changedHere();
     if (sameAnswer) setEvent(sameAnswer);
@@ -171,7 +176,7 @@ function useSameAnswer(navigation: QuestionNavigation) {
     isFocused.current = true;
     // Poll for the next question, because the app often stays open overnight. Pause while a match is shown: its window
     // also shows the question, which must not change meanwhile.
-    const polling = match ? null : poll(() => lowPriority(load, { isFirst: true }), DAILY_STATUS_POLL_MS);
+    const polling = match ? null : poll(() => sendLowPriority(load, { isFirst: true }), DAILY_STATUS_POLL_MS);
     return () => {
       isFocused.current = false;
       polling?.stop();
@@ -233,7 +238,7 @@ const ComingSoon = ({ title, opens }: { title?: string; opens: string }) => (
 
 function Results({ event, mine }: { event: SameAnswerEvent; mine: string }) {
   const [isOpen, setOpen] = useState(false);
-  const isOpeningTap = useOpeningTap();
+  const isEarlyTap = useEarlyTap();
   const shares = answerPercentages(event);
   const share = shares[event.myAnswer ?? -1] ?? 0;
   return (
@@ -241,7 +246,7 @@ function Results({ event, mine }: { event: SameAnswerEvent; mine: string }) {
       <ScalePress
         activeScale={0.98}
         aria-expanded={isOpen}
-        onPress={() => isOpeningTap() || setOpen(!isOpen)}
+        onPress={() => isEarlyTap() || setOpen(!isOpen)}
         style={styles.summary}
       >
         <Text numberOfLines={1} style={styles.mine}>{`✓ ${mine}`}</Text>
@@ -289,7 +294,7 @@ interface SameRowProps {
 
 /** Shows how many players gave the same answer, and lets VIP members meet one of them. */
 function SameRow({ event: { same, isVip, picks }, picking, onPress }: SameRowProps) {
-  const isOpeningTap = useOpeningTap();
+  const isEarlyTap = useEarlyTap();
   if (!same) return null;
   if (same.count <= 0) {
     return <Text style={styles.hint}>Henüz seninle aynı cevabı veren yok. Az sonra tekrar bak!</Text>;
@@ -327,7 +332,7 @@ function SameRow({ event: { same, isVip, picks }, picking, onPress }: SameRowPro
     <ScalePress
       activeScale={0.98}
       disabled={picking || (isVip && left === 0)}
-      onPress={() => isOpeningTap() || onPress()}
+      onPress={() => isEarlyTap() || onPress()}
       style={styles.same}
     >
       <View style={styles.faces}>

@@ -1,5 +1,5 @@
 import type { SameAnswerEvent } from '../core/service/socialApi';
-import { momentAtService } from '../core/store/dailyStatus';
+import { fromServiceClock } from '../core/store/dailyStatus';
 
 const WEEKDAYS = ['Paz', 'Pzt', 'Sal', 'Çar', 'Per', 'Cum', 'Cmt'];
 
@@ -12,7 +12,7 @@ export function openingTimeText(nextStart: string | undefined, now: Date): strin
   const parts = /^(\d{4})-(\d\d)-(\d\d)[ T](\d\d):(\d\d)/.exec(nextStart ?? '');
   if (!parts) return '';
   const [year, month, day, hours, minutes] = parts.slice(1).map(Number);
-  const date = momentAtService(year, month - 1, day, hours, minutes);
+  const date = fromServiceClock(year, month - 1, day, hours, minutes);
   const isToday = date.toDateString() === now.toDateString();
   return `${isToday ? 'bugün' : WEEKDAYS[date.getDay()]} ${date.toTimeString().slice(0, 5)}`;
 }
@@ -25,7 +25,7 @@ export function answerPercentages({ question, totals }: Pick<SameAnswerEvent, 'q
 }
 
 /** Returns a first message to somebody who gave the same answer. The player can change it before sending. */
-export const chatDraft = (answer: string): string =>
+export const sameAnswerGreeting = (answer: string): string =>
   answer
     ? `Merhaba! Günün sorusuna ikimiz de “${answer}” dedik, aynı cevabı verdiğimiz için eşleştik 😊`
     : 'Merhaba! Günün sorusuna aynı cevabı verdiğimiz için eşleştik 😊';

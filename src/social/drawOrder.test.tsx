@@ -6,7 +6,7 @@ import { fakeService } from '../core/service/fakeService';
 import { mapUser } from '../core/store/records';
 import { LeagueHead } from './league/LeagueBoard';
 import type { LeagueState } from './league/useLeague';
-import { PlayerIdentity } from './player/PlayerIdentity';
+import { PlayerHeading } from './player/PlayerHeading';
 import { ProfileScreen } from './profile/ProfileScreen';
 
 jest.mock('../platform/secretStore');
@@ -41,7 +41,7 @@ const league = { weekly: true, legacy: false, period: 'week', setPeriod: () => {
 const navigation = { navigate: () => {}, isFocused: () => true, addListener: () => () => {} } as never;
 
 test.each<[string, () => ReactElement]>([
-  ["the medal on a player's photo", () => <PlayerIdentity player={player} isFullyLoaded onPreview={() => {}} />],
+  ["the medal on a player's photo", () => <PlayerHeading player={player} isFullyLoaded onPreview={() => {}} />],
   ["the camera on the player's own photo", () => <ProfileScreen navigation={navigation} />],
   ['the name of the chosen week', () => <LeagueHead league={league} />],
 ])('nothing covers %s on Android', async (_what, Drawing) => {

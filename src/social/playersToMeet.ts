@@ -3,7 +3,7 @@ import { isListedPlayer } from '../core/guestTexts';
 import { recordsOf } from '../core/lookup';
 import { api } from '../core/service/api';
 import { poll } from '../core/service/polling';
-import { stopwatch } from '../core/stopwatch';
+import { startStopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
 import { mapUser, type User } from '../core/store/records';
 import { reuseUnchanged } from '../core/store/sameData';
@@ -40,7 +40,7 @@ type IsWanted = () => boolean;
 
 /** Loads the current list of players. Rejects if the request fails. */
 async function refreshPlayers(isWanted: IsWanted): Promise<void> {
-  sinceRequest = stopwatch();
+  sinceRequest = startStopwatch();
   const isStillSignedIn = sessionGuard();
   const users = recordsOf((await api.discover()).users);
   if (!users) throw new Error('no list in the response');
@@ -59,7 +59,7 @@ const FRESH_MS = 45_000;
 /**
  * Time since the last request for the list. It starts at zero, because the app has just loaded the list at its start.
  */
-let sinceRequest = stopwatch();
+let sinceRequest = startStopwatch();
 
 const refreshIfStale = async (isWanted: IsWanted) => {
   if (sinceRequest() > FRESH_MS) await refreshPlayers(isWanted);

@@ -4,7 +4,7 @@ import { serviceCopyIds, uniqueMessages } from '../core/localMessages';
 import type { UncheckedRecord } from '../core/lookup';
 import { api, type TableChatMessage } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
-import { neverStarted } from '../core/stopwatch';
+import { unstartedStopwatch } from '../core/stopwatch';
 import { TableChatOutbox } from './tableChatOutbox';
 
 /** An item of the lobby's feed: a chat message or a notice. */
@@ -56,7 +56,7 @@ export const isCounting = ({ countdown }: LobbySessionState): boolean => countdo
  * Returns the seconds until the match starts. Use this hook only in components that show them, because it re-renders
  * the component every second.
  */
-export const useSecondsLeft = (): number => useLobbySession(({ countdown }) => countdown ?? 0);
+export const useSecondsToStart = (): number => useLobbySession(({ countdown }) => countdown ?? 0);
 
 const initialLive = (tableId = '') => ({
   speech: new TableChatOutbox(tableId),
@@ -81,7 +81,7 @@ const initialLive = (tableId = '') => ({
   /** Whether the player has rejoined after losing the seat, but no poll has shown them in a seat yet. */
   isReturning: false,
   /** Returns the milliseconds since the player got a lost seat back. */
-  sinceReturn: neverStarted,
+  sinceReturn: unstartedStopwatch,
   entered: false,
   lastCountdownSound: '',
   /** The table's settings as last received or saved. */

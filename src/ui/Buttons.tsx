@@ -15,7 +15,7 @@ import { playUiSfx } from '../core/sounds';
 import { AnimatedBalance } from './AnimatedBalance';
 import { AnimatedCoin } from './Coin';
 import { formatBalance } from './format';
-import { MovingButton } from './MultiTouchButton';
+import { AnimatedButton } from './MultiTouchButton';
 import type { ButtonProps } from './Pressable';
 import { useSystemReducedMotion } from './reducedMotion';
 import { withSpring } from './spring';
@@ -71,7 +71,7 @@ export function ScalePress({
     onPressOut?.(event);
   };
   return (
-    <MovingButton
+    <AnimatedButton
       {...rest}
       accessibilityRole={accessibilityRole}
       onPressIn={pressIn}

@@ -3,8 +3,8 @@ import { type GestureResponderEvent, Pressable, type PressableProps } from 'reac
 import { Gesture, GestureDetector, PointerType, type TouchData } from 'react-native-gesture-handler';
 import Animated, { type AnimatedProps } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { hasPlace, type OnPress, REACTION_MS, useSingleTap } from './doubleTap';
-import { currentTouch, isCarrying, noteTouch, pressAt, timeAt } from './fingers';
+import { hasPosition, type OnPress, REACTION_MS, useSingleTap } from './doubleTap';
+import { currentTouch, isCarrying, noteTouch, pressEventAt, toEventTime } from './fingers';
 import { type ButtonProps, Pressable as PlainButton } from './Pressable';
 import { useLatest } from './useLatest';
 
@@ -57,7 +57,7 @@ export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.
     /** The last tap that the button itself reported. */
     let lastReport = { touch: -1, at: Number.NEGATIVE_INFINITY };
     const down = (x: number, y: number, canTap: boolean, date: number) => {
-      const at = timeAt(date);
+      const at = toEventTime(date);
       noteTouch(at);
       // A touch that begins while the button is disabled isn't meant for it.
       start = canTap && tap.current ? { x, y, at, touch: currentTouch().touch } : null;
@@ -66,7 +66,7 @@ export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.
     const up = ({ x, y, absoluteX: pageX, absoluteY: pageY }: TouchData, date: number) => {
       const from = start;
       start = null;
-      if (!from || Math.hypot(x - from.x, y - from.y) > MAX_SLIP || timeAt(date) - from.at > maxMs) return;
+      if (!from || Math.hypot(x - from.x, y - from.y) > MAX_SLIP || toEventTime(date) - from.at > maxMs) return;
       const { touch, isAlone } = currentTouch();
       // If a new touch has been reported since `down` and has only one finger, that is the finger which has just
       // tapped. The button will report such a tap itself, so don't count it here. It may never report a tap beside
@@ -75,7 +75,7 @@ export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.
       if (touch === lastReport.touch && performance.now() - lastReport.at < REACTION_MS) return;
       countedTouch = touch;
       isCounted = true;
-      tap.current?.(pressAt(pageX, pageY, date));
+      tap.current?.(pressEventAt(pageX, pageY, date));
     };
     /**
      * Whether the gesture has already counted the tap that the button is reporting. The button can report a tap much
@@ -85,7 +85,7 @@ export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.
     const hasLeft = () => isCounted || countedTouch === currentTouch().touch;
     const press: OnPress = (event) => {
       // The gesture doesn't count presses by keys and screen readers.
-      if (!hasPlace(event)) return tap.current?.(event);
+      if (!hasPosition(event)) return tap.current?.(event);
       if (hasLeft()) return;
       // Remember this report, so that the gesture doesn't count the same tap again within `REACTION_MS`. This time
       // starts when the tap's handler has finished, because a busy phone reports the tap to the gesture only then.
@@ -137,13 +137,13 @@ const MovingPressable = Animated.createAnimatedComponent(Pressable);
 /** Whether thumbs may be resting on the screen, as they do at a table and in its lobby. */
 export const MultiTouchContext = createContext(false);
 
-type MovingButtonProps = AnimatedProps<PressableProps> & Pick<ButtonProps, 'onPress' | 'quick'>;
+type AnimatedButtonProps = AnimatedProps<PressableProps> & Pick<ButtonProps, 'onPress' | 'quick'>;
 
 /**
  * The base of the app's animated buttons. It supports a second finger only where thumbs may be resting, because the
  * gesture for that takes time to render.
  */
-export function MovingButton(props: MovingButtonProps) {
+export function AnimatedButton(props: AnimatedButtonProps) {
   const button = { ...(props as ButtonProps), as: MovingPressable };
   return useContext(MultiTouchContext) ? (
     <MultiTouchButton {...button} touchAction="manipulation" />
@@ -156,6 +156,6 @@ export function MovingButton(props: MovingButtonProps) {
 export const IGNORE_LONG_PRESS = { delayLongPress: 1200, onLongPress: () => {} };
 
 /** The area around a sheet. A tap closes the sheet, but lifting a thumb that has rested there doesn't. */
-export const SheetBackdrop = (props: MovingButtonProps) => (
-  <MovingButton accessibilityLabel="Kapat" {...IGNORE_LONG_PRESS} {...props} />
+export const SheetBackdrop = (props: AnimatedButtonProps) => (
+  <AnimatedButton accessibilityLabel="Kapat" {...IGNORE_LONG_PRESS} {...props} />
 );

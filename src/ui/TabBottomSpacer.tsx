@@ -1,9 +1,9 @@
 import { View } from 'react-native';
 import { TAB_BAR_CONTENT_INSET } from './insets';
-import { usePillInset } from './pillInset';
+import { useGamePillInset } from './pillInset';
 
 /**
  * Empty space at the end of a tab's scrolling content. It lets the player scroll the last row out from under the pill
  * that leads back to the table. Only this view re-renders when the pill appears or disappears.
  */
-export const TabBottomSpacer = () => <View style={{ height: TAB_BAR_CONTENT_INSET + usePillInset() }} />;
+export const TabBottomSpacer = () => <View style={{ height: TAB_BAR_CONTENT_INSET + useGamePillInset() }} />;

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { REACTION_MS, SAME_MS } from './doubleTap';
-import { FINGER_PROOF } from './fingers';
+import { MIN_TAP_INTERVAL_MS, REACTION_MS } from './doubleTap';
+import { BLOCK_TOUCHES } from './fingers';
 
 /** A player who is still tapping after this many milliseconds has seen the dialog and means to tap it. */
 const SEEN_MS = 1200;
@@ -19,7 +19,7 @@ interface TapShieldProps {
  * that nobody has read yet. But players who know the dialog tap immediately, and tap again if nothing happens. That
  * second tap should count.
  */
-export function TapShield({ pauseMs = SAME_MS }: TapShieldProps) {
+export function TapShield({ pauseMs = MIN_TAP_INTERVAL_MS }: TapShieldProps) {
   const [isUp, setUp] = useState(true);
   const [taps, setTaps] = useState(0);
   const openedAt = useRef(Number.POSITIVE_INFINITY);
@@ -36,7 +36,7 @@ export function TapShield({ pauseMs = SAME_MS }: TapShieldProps) {
       collapsable={false}
       onStartShouldSetResponder={() => true}
       onResponderGrant={() => setTaps((count) => count + 1)}
-      style={FINGER_PROOF}
+      style={BLOCK_TOUCHES}
     />
   ) : null;
 }

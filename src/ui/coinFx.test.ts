@@ -5,7 +5,7 @@ import { signInAs } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
 import { seededRng } from '../games/random';
 import {
-  bringWinnings,
+  animateWinnings,
   coinCount,
   coinFx,
   flightArrived,
@@ -92,7 +92,7 @@ test.each<[string, () => unknown]>([
 
 test('flies winnings from a table once the player is back, unless they have paid the next stake', async () => {
   const comeBack = async () => {
-    bringWinnings();
+    animateWinnings();
     await pass(0);
     return state().flights.map(({ amount }) => amount);
   };
@@ -122,7 +122,7 @@ test('starts from the old balance in the very first render after a table', () =>
   act(() => {
     tabs = create(createElement(Pill));
   });
-  act(bringWinnings);
+  act(animateWinnings);
   expect(new Set(renderedBalances)).toEqual(new Set([1000]));
   act(() => tabs.unmount());
 });
@@ -200,7 +200,7 @@ test('shows the real balance within 20 seconds, whatever has happened before', a
     () => {
       atTable = chance(0.5);
     },
-    bringWinnings,
+    animateWinnings,
     () => coinFx.fly(100, randomPoint()),
     () => setTargetFocused(pill, chance(0.5)),
     () => others.push(balanceAt(chance(0.5) ? null : [0, 0, 0, 0])),
@@ -222,7 +222,7 @@ test('shows the real balance within 20 seconds, whatever has happened before', a
       events[Math.floor(rng() * events.length)]();
       await pass(chance(0.3) ? 9000 * rng() : 400 * rng());
     }
-    bringWinnings();
+    animateWinnings();
     await pass(20_000);
     expect(state()).toEqual({ frozen: null, beforeWin: null, flights: [], labels: [] });
     for (const other of others) unregisterTarget(other);

@@ -190,7 +190,7 @@ export function labelDone(id: number): void {
 }
 
 /**
- * Sends coins flying when the player's chips increase. While `isBlocked` returns true, they wait for `bringWinnings`.
+ * Sends coins flying when the player's chips increase. While `isBlocked` returns true, they wait for `animateWinnings`.
  * Returns a function that stops this.
  */
 export function watchChipChanges(isBlocked: () => boolean): () => void {
@@ -216,7 +216,7 @@ export function watchChipChanges(isBlocked: () => boolean): () => void {
 /**
  * Lets coins fly to the balance if the player has won at a table. Call this when the player comes back from the table.
  */
-export function bringWinnings(): void {
+export function animateWinnings(): void {
   const { frozen, beforeWin } = useCoinFx.getState();
   if (frozen === null && beforeWin !== null) flyFrom(beforeWin);
   useCoinFx.setState({ beforeWin: null });

@@ -1,7 +1,7 @@
 import type { ReactElement } from 'react';
 import type { GestureResponderEvent, PointerEvent } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { type OnPress, useOpeningTap, useSingleTap } from './doubleTap';
+import { type OnPress, useEarlyTap, useSingleTap } from './doubleTap';
 import { fakeTap } from './fakeTap';
 import { appTouchHandlers } from './fingers';
 import type { ButtonProps } from './Pressable';
@@ -100,7 +100,7 @@ test('counts every press by a key or a screen reader', () => {
 
 let belongsToOpening!: () => boolean;
 function Choice({ about }: { about?: string }) {
-  belongsToOpening = useOpeningTap(about);
+  belongsToOpening = useEarlyTap(about);
   return null;
 }
 

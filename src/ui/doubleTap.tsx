@@ -1,8 +1,8 @@
 import { Children, isValidElement, type ReactNode, useCallback, useId, useLayoutEffect, useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet } from 'react-native';
 import Animated, { makeMutable, ReduceMotion, useAnimatedStyle, withDelay, withTiming } from 'react-native-reanimated';
-import { currentTouch, FINGER_PROOF, timeOf } from './fingers';
-import { KEEPS_FOCUS } from './keyboard';
+import { BLOCK_TOUCHES, currentTouch, timeOf } from './fingers';
+import { KEEP_FIELD_FOCUS } from './keyboard';
 import type { ButtonProps } from './Pressable';
 import { onScreenSwitch } from './useScreenFocus';
 
@@ -10,7 +10,7 @@ import { onScreenSwitch } from './useScreenFocus';
 // under the finger. So the second of two taps in one place counts only if the player has had time to see what it hits.
 
 /** Minimum pause, in ms, between two taps on the same button in the same state for both to count. */
-export const SAME_MS = 220;
+export const MIN_TAP_INTERVAL_MS = 220;
 /**
  * Minimum pause, in ms, between two taps for both to count if the second one hits another button, or the same button in
  * another state. Nobody notices such a change sooner.
@@ -28,13 +28,13 @@ export type OnPress = (press: GestureResponderEvent) => void;
  * The last tap: where and when it ended, and which button it hit in which state. If the next tap in the same place hits
  * something else, it counts only after `waitMs` milliseconds.
  */
-let lastTap = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY, button: '', state: '', waitMs: SAME_MS };
+let lastTap = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY, button: '', state: '', waitMs: MIN_TAP_INTERVAL_MS };
 
 /**
  * Whether a press was made at a position on the screen, by a finger or a mouse. Presses by keys and screen readers have
  * no position. For those, a browser reports a meaningless one with a click count of 0.
  */
-export const hasPlace = (press?: GestureResponderEvent): boolean =>
+export const hasPosition = (press?: GestureResponderEvent): boolean =>
   press?.nativeEvent?.pageX !== undefined && (press.nativeEvent as { detail?: number }).detail !== 0;
 
 /** Returns a press handler that ignores the second tap of an accidental double tap, unless the button is `quick`. */
@@ -48,7 +48,7 @@ export function useSingleTap(onPress: OnPress | null | undefined, button: Button
   );
   if (!onPress) return undefined;
   return (press) => {
-    if (!hasPlace(press)) return onPress(press);
+    if (!hasPosition(press)) return onPress(press);
     // Don't record which quick button was tapped. In a gallery, each photo has a button of its own. If it were
     // recorded, removing it together with its photo would block the next tap, which is meant for the next photo.
     const recordedId = button.quick ? undefined : id;
@@ -87,11 +87,11 @@ function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state 
   const { cameAt, isMouse } = currentTouch();
   const gap = cameAt - lastTap.leftAt;
   const isSame = isMouse || (button === lastTap.button && state === lastTap.state);
-  const isHasty = gap > 0 && gap < (isSame ? SAME_MS : lastTap.waitMs);
+  const isHasty = gap > 0 && gap < (isSame ? MIN_TAP_INTERVAL_MS : lastTap.waitMs);
   const isNearLast = Math.hypot(lastTap.x - x, lastTap.y - y) < MAX_TAP_DISTANCE;
   const isSecond = !quick && isHasty && isNearLast;
   // After an ignored tap, a short pause is enough: a player who taps yet again has seen what is there.
-  const waitMs = isMouse || isSecond ? SAME_MS : REACTION_MS;
+  const waitMs = isMouse || isSecond ? MIN_TAP_INTERVAL_MS : REACTION_MS;
   const tap = { x, y, leftAt: timeOf(nativeEvent), button, state: '', waitMs };
   lastTap = tap;
   // Record the button's state only after the app has rendered this tap's changes. If the next tap is reported before
@@ -103,7 +103,7 @@ function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state 
   // Remove the blocker from the place of an earlier tap. It may still be there, because it can't move away on time
   // while a browser's page is stalled.
   if (!isNearLast) blockerX.value = OFFSCREEN_X;
-  if (!quick) blockTaps(tap.leftAt + SAME_MS);
+  if (!quick) blockTaps(tap.leftAt + MIN_TAP_INTERVAL_MS);
   return isSecond;
 }
 
@@ -137,7 +137,7 @@ export function DoubleTapBlocker() {
   return (
     <Animated.View
       collapsable={false}
-      {...KEEPS_FOCUS}
+      {...KEEP_FIELD_FOCUS}
       onStartShouldSetResponder={() => true}
       // A browser clicks whatever is under the finger when it lifts, so the blocker stays a little longer.
       onResponderGrant={() => blockTaps(performance.now() + REACTION_MS)}
@@ -152,18 +152,18 @@ export function DoubleTapBlocker() {
  * For buttons that appear or change under the finger. Returns a function that checks whether a press comes too soon to
  * be meant for them. Pass another `choice` whenever the same buttons get a new meaning.
  */
-export function useOpeningTap(choice?: string): () => boolean {
+export function useEarlyTap(choice?: string): () => boolean {
   // The wait starts only after the first render, because a busy phone reports earlier presses only then.
   const openedAt = useRef(Number.POSITIVE_INFINITY);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each choice restarts the wait
   useLayoutEffect(() => {
     openedAt.current = performance.now();
   }, [choice]);
-  return useCallback(() => isOpeningTap(openedAt.current), []);
+  return useCallback(() => isEarlyTap(openedAt.current), []);
 }
 
 /** Whether a press now comes so soon after `openedAt` that it was meant for what was there before. */
-export const isOpeningTap = (openedAt: number): boolean => performance.now() - openedAt < REACTION_MS;
+export const isEarlyTap = (openedAt: number): boolean => performance.now() - openedAt < REACTION_MS;
 
 const styles = StyleSheet.create({
   blocker: {
@@ -172,6 +172,6 @@ const styles = StyleSheet.create({
     left: -MAX_TAP_DISTANCE,
     width: 2 * MAX_TAP_DISTANCE,
     height: 2 * MAX_TAP_DISTANCE,
-    backgroundColor: FINGER_PROOF.backgroundColor,
+    backgroundColor: BLOCK_TOUCHES.backgroundColor,
   },
 });

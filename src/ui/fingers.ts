@@ -31,11 +31,11 @@ export const timeOf = (event: object): number => {
  * Converts the time of a gesture event to the time scale of `timeOf`. Gestures are handled on the UI thread, which has
  * a clock of its own, so their time is taken with `Date.now()`.
  */
-export const timeAt = (date: number): number => performance.now() - (Date.now() - date);
+export const toEventTime = (date: number): number => performance.now() - (Date.now() - date);
 
 /** Turns a tap that a gesture recognised into the event a button would receive. */
-export const pressAt = (pageX: number, pageY: number, date: number) =>
-  ({ nativeEvent: { pageX, pageY, timestamp: timeAt(date) } }) as GestureResponderEvent;
+export const pressEventAt = (pageX: number, pageY: number, date: number) =>
+  ({ nativeEvent: { pageX, pageY, timestamp: toEventTime(date) } }) as GestureResponderEvent;
 
 /**
  * Two reports within this many milliseconds are about the same finger, which a busy phone may report twice. Two taps
@@ -102,7 +102,7 @@ export const appTouchHandlers = {
  * Blocks all touches for the views below. Gestures on Android pass through a view that draws nothing, so this one has
  * an almost invisible colour.
  */
-export const FINGER_PROOF = { ...StyleSheet.absoluteFill, backgroundColor: '#00000001' };
+export const BLOCK_TOUCHES = { ...StyleSheet.absoluteFill, backgroundColor: '#00000001' };
 
 /**
  * Returns the number of the current touch, whether it has had only one finger so far, when the last finger came down,

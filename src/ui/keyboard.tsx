@@ -34,7 +34,7 @@ export const KEYBOARD_STAYS = { submitBehavior: 'submit', blurOnSubmit: false } 
  * Props for the button that sends the message. Without them, pressing the button in a browser would take the focus from
  * the field and close the keyboard.
  */
-export const KEEPS_FOCUS = { onMouseDown: (event: Pick<Event, 'preventDefault'>) => event.preventDefault() };
+export const KEEP_FIELD_FOCUS = { onMouseDown: (event: Pick<Event, 'preventDefault'>) => event.preventDefault() };
 
 const MARGIN = 16;
 

@@ -10,8 +10,8 @@ import {
   useState,
 } from 'react';
 import { ActivityIndicator, StyleSheet, View, type ViewStyle } from 'react-native';
-import { untilLoaded } from '../core/untilLoaded';
-import { FIRST_TAP_MS, whenIdle } from '../core/whenIdle';
+import { loadWithRetry } from '../core/loadWithRetry';
+import { LAZY_LOAD_DELAY_MS, whenIdle } from '../core/whenIdle';
 import { reloadOutdatedPage } from '../platform/outdatedPage';
 import { LoadingList } from './EmptyList';
 import { PageHeader, type PageNavigation } from './PageHeader';
@@ -52,7 +52,7 @@ export const lazyOverlay = <Props = any>(
  */
 // biome-ignore lint/suspicious/noExplicitAny: an overlay may take any props
 export const lazyWatcher = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
-  lazily(load, Nothing, FIRST_TAP_MS);
+  lazily(load, Nothing, LAZY_LOAD_DELAY_MS);
 
 export interface StandInProps {
   /** Retries now, without waiting for the next automatic attempt. */
@@ -79,7 +79,7 @@ function lazily<Props>(
     }
   };
   const fetch = () => {
-    loading ??= untilLoaded(tryToLoad).then((component) => {
+    loading ??= loadWithRetry(tryToLoad).then((component) => {
       Loaded = component;
     });
     return loading;
@@ -139,7 +139,7 @@ export function fetchWhenIdle(screens: readonly Pick<LazyScreen<unknown>, 'fetch
  * A callback for loading screens: they call it with true while they are blank, and with false as soon as they show
  * their content or a spinner.
  */
-export const ScreenBlank = createContext<(isBlank: boolean) => void>(() => {});
+export const ScreenBlankContext = createContext<(isBlank: boolean) => void>(() => {});
 
 interface LoadingProps extends Partial<StandInProps> {
   /** Handles the back button of a page that isn't a screen of its own. A screen can simply be closed. */
@@ -152,7 +152,7 @@ interface LoadingProps extends Partial<StandInProps> {
  */
 export function Loading({ onRetry, onBack, style }: LoadingProps) {
   const [isLate, setLate] = useState(false);
-  const reportBlank = useContext(ScreenBlank);
+  const reportBlank = useContext(ScreenBlankContext);
   useLayoutEffect(() => {
     if (isLate) return;
     reportBlank(true);

@@ -10,7 +10,7 @@ import Animated, {
   withSequence,
   withTiming,
 } from 'react-native-reanimated';
-import { swing, turning } from './bakedAnimation';
+import { spinAnimation, swing } from './bakedAnimation';
 import { useDecorReduced } from './reducedMotion';
 import { useWhileFocused } from './useScreenFocus';
 
@@ -103,7 +103,7 @@ interface SpinProps {
 
 export function Spin({ duration = 14_000, style, children }: SpinProps) {
   const reduced = useDecorReduced();
-  return <Animated.View style={[styles.through, style, !reduced && turning(duration)]}>{children}</Animated.View>;
+  return <Animated.View style={[styles.through, style, !reduced && spinAnimation(duration)]}>{children}</Animated.View>;
 }
 
 const styles = StyleSheet.create({

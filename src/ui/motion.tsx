@@ -18,7 +18,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { playUiSfx } from '../core/sounds';
-import { MovingButton } from './MultiTouchButton';
+import { AnimatedButton } from './MultiTouchButton';
 import type { ButtonProps } from './Pressable';
 import { useDecorReduced } from './reducedMotion';
 import { withSpring } from './spring';
@@ -210,7 +210,7 @@ export function MotionPressable({
   // A disabled button receives no press events but should still react to the finger.
   const touches = disabled ? { onTouchStart: shrink, onTouchEnd: grow, onTouchCancel: grow } : null;
   return (
-    <MovingButton
+    <AnimatedButton
       accessibilityRole="button"
       {...rest}
       {...touches}

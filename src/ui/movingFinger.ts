@@ -61,7 +61,7 @@ export const TAP_MS = 1200;
 const ONE_HAND_MS = 100;
 
 /** Call it when a finger comes down. `cameAt` holds the time when the previous finger came down. */
-export const land = ({ x, y }: Point, cameAt: SharedValue<number>): Landing => {
+export const startPress = ({ x, y }: Point, cameAt: SharedValue<number>): Landing => {
   'worklet';
   const at = Date.now();
   const leads = at - cameAt.value >= ONE_HAND_MS;
@@ -73,7 +73,7 @@ export const land = ({ x, y }: Point, cameAt: SharedValue<number>): Landing => {
  * Call it when a finger lifts. If it was the first finger of its hand, the next finger that comes down also counts as a
  * first one, even within `ONE_HAND_MS`.
  */
-export const leave = ({ leads }: Landing, cameAt: SharedValue<number>) => {
+export const endPress = ({ leads }: Landing, cameAt: SharedValue<number>) => {
   'worklet';
   if (leads) cameAt.value = 0;
 };
@@ -185,7 +185,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         if (isCarrying.value) return;
         mover.value = null;
         const touch = changedTouches[0];
-        presses.value = [...presses.value, { ...land(touch, cameAt), finger: touch.id, on: pressOn?.(touch) }];
+        presses.value = [...presses.value, { ...startPress(touch, cameAt), finger: touch.id, on: pressOn?.(touch) }];
       })
       .onTouchesMove(({ changedTouches }, manager) => {
         for (const touch of changedTouches) follow(touch, manager);
@@ -195,7 +195,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         // A busy browser may report the whole movement of a quick flick only when the finger lifts.
         if (touch.id !== mover.value?.finger) follow(touch, manager);
         const press = pressOf(touch);
-        if (press) leave(press, cameAt);
+        if (press) endPress(press, cameAt);
         const tapped = press && hasTapped(press) ? press : undefined;
         if (press && press === mover.value) {
           mover.value = null;

@@ -3,13 +3,13 @@ import { act, create } from 'react-test-renderer';
 import { fakeTable } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
 import { fakeScreen } from './fakeScreen';
-import { usePillInset } from './pillInset';
+import { useGamePillInset } from './pillInset';
 
 /** The inset in each render. */
 const renderedInsets: number[] = [];
 
 function Screen() {
-  const inset = usePillInset();
+  const inset = useGamePillInset();
   useLayoutEffect(() => void renderedInsets.push(inset));
   return null;
 }

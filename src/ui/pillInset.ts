@@ -5,16 +5,16 @@ import { useAppSafeArea } from './insets';
 import { useWhileUncovered } from './useScreenFocus';
 
 /** Where the pill above the other screens leads: to a match or a lobby. Null if the player has no seat. */
-export const tableToReturnTo = ({ game, lobbyTable }: StoreState): 'game' | 'lobby' | null => {
+export const screenToReturnTo = ({ game, lobbyTable }: StoreState): 'game' | 'lobby' | null => {
   if (lobbyTable) return 'lobby';
   // The match has begun, even if this phone is still connecting to it.
   return game ? 'game' : null;
 };
 
-const hasPill = (state: StoreState): boolean => tableToReturnTo(state) !== null;
+const hasPill = (state: StoreState): boolean => screenToReturnTo(state) !== null;
 
 /** Whether the pill is shown, for a screen whose own content it would cover. */
-export const useHasPill = (): boolean => useAppStore(hasPill);
+export const useHasGamePill = (): boolean => useAppStore(hasPill);
 
 const PILL_INSET = 64;
 
@@ -23,7 +23,7 @@ const PILL_INSET = 64;
  * until the player comes back. Otherwise, sitting down at a table would re-render all covered screens, which takes
  * time.
  */
-export function usePillInset(): number {
+export function useGamePillInset(): number {
   const [isPillShown, setPillShown] = useState(() => hasPill(useAppStore.getState()));
   useWhileUncovered(() => {
     setPillShown(hasPill(useAppStore.getState()));
@@ -37,5 +37,5 @@ export function usePillInset(): number {
 /** Returns how much the system's navigation bar and the pill cover at the bottom of a page. */
 export function useBottomInset(): number {
   const { bottom } = useAppSafeArea();
-  return bottom + usePillInset();
+  return bottom + useGamePillInset();
 }

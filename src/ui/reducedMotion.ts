@@ -1,12 +1,12 @@
 import { useSyncExternalStore } from 'react';
 import { AccessibilityInfo } from 'react-native';
 import { useReducedMotion as reducedMotionAtStart } from 'react-native-reanimated';
-import { getPerfMode, isFrameWatchOn, isLowEnd, type PerfMode, subscribeToMode } from '../core/device';
+import { getPerfMode, isFrameWatchOn, isLowEnd, type PerfMode, subscribeToLowEnd } from '../core/device';
 import { useScreenFocus } from './useScreenFocus';
 
-export const usePerfMode = (): PerfMode => useSyncExternalStore(subscribeToMode, getPerfMode, getPerfMode);
-export const useLowEnd = (): boolean => useSyncExternalStore(subscribeToMode, isLowEnd, isLowEnd);
-export const useFrameWatchOn = (): boolean => useSyncExternalStore(subscribeToMode, isFrameWatchOn, isFrameWatchOn);
+export const usePerfMode = (): PerfMode => useSyncExternalStore(subscribeToLowEnd, getPerfMode, getPerfMode);
+export const useLowEnd = (): boolean => useSyncExternalStore(subscribeToLowEnd, isLowEnd, isLowEnd);
+export const useFrameWatchOn = (): boolean => useSyncExternalStore(subscribeToLowEnd, isFrameWatchOn, isFrameWatchOn);
 
 let systemReduced = readReducedAtStart();
 let followsSystem = false;

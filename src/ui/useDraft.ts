@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { draftOf, keepDraft, onDraftRestored, readDrafts } from '../core/drafts';
+import { draftOf, keepDraft, onAddedToDraft, readDrafts } from '../core/drafts';
 import { useLatest } from './useLatest';
 import { useScreenFocus } from './useScreenFocus';
 
@@ -29,7 +29,7 @@ export function useDraft(playerId: string, field: string, start = ''): [string, 
   useEffect(() => {
     const show = () => setText((shown) => draftOf(playerId, field) ?? shown);
     void readDrafts().then(() => isTouched.current || show());
-    return onDraftRestored(show);
+    return onAddedToDraft(show);
   }, [playerId, field]);
   const write = (newText: string) => {
     isTouched.current = true;

@@ -1,6 +1,6 @@
 import { NavigationContext } from '@react-navigation/native';
 import { useCallback, useContext, useRef, useSyncExternalStore } from 'react';
-import { isAt } from '../core/navigation';
+import { isScreenFocused } from '../core/navigation';
 import { useAppStore } from '../core/store';
 import type { User } from '../core/store/records';
 import { sameData } from '../core/store/sameData';
@@ -10,7 +10,7 @@ let lastShown = useAppStore.getState().user;
 
 function shownUser(): User {
   const { user } = useAppStore.getState();
-  if (user !== lastShown && !isAt('Game')) lastShown = user;
+  if (user !== lastShown && !isScreenFocused('Game')) lastShown = user;
   return lastShown;
 }
 

@@ -1,6 +1,6 @@
 import { TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { restoreDraft } from '../core/drafts';
+import { addToDraft } from '../core/drafts';
 import { useDraft } from './useDraft';
 import { useTextInput } from './useTextInput';
 
@@ -25,7 +25,7 @@ afterEach(async () => {
 test('keeps a message that comes straight back to the field, even if its writer goes on typing', async () => {
   await act(async () => field().onChangeText('Merhaba'));
   await act(async () => field().onSubmitEditing());
-  await act(() => restoreDraft('u1', 'chat', 'Merhaba'));
+  await act(() => addToDraft('u1', 'chat', 'Merhaba'));
   await act(async () => field().onChangeText('Merhaba C'));
   expect(field().value).toBe('Merhaba C');
 });

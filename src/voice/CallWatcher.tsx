@@ -54,7 +54,7 @@ export function IncomingCallWatcher() {
 
   useEffect(() => {
     if (!isMember || !ready) return;
-    const timer = setTimeout(() => void politeCallSetup(), SETUP_DELAY_MS);
+    const timer = setTimeout(() => void requestLockScreenCalls(), SETUP_DELAY_MS);
     return () => clearTimeout(timer);
   }, [isMember, ready]);
 
@@ -69,7 +69,7 @@ export function IncomingCallWatcher() {
 }
 
 /** Asks once per phone for the permission to show incoming calls on the lock screen. */
-export async function politeCallSetup(): Promise<void> {
+export async function requestLockScreenCalls(): Promise<void> {
   if (!nativeCall.available || useCallStore.getState().phase !== 'idle') return;
   if (await nativeCall.canUseFullScreenIntent()) return;
   try {

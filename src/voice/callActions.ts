@@ -7,23 +7,23 @@ import {
   beginAttempt,
   closeNow,
   endInBackground,
-  ignore,
+  getCallState,
+  ignoreError,
   isStaleAttempt,
-  now,
   resetCall,
   startPreview,
   update,
   watchCall,
 } from './callControl';
-import { callEngine, startCallService } from './callMedia';
+import { engineOfCall, startCallService } from './callMedia';
 import { endedForChips, startErrorMessage } from './callPhase';
 import type { CallPeer } from './callStore';
 import { accept, answerFromPush, checkIncoming, decline, openFromPush, pushEnded, showIncoming } from './incomingCalls';
 import { ensureCallPermissions } from './mediaPermissions';
 import { leaveTableVoice } from './tableSession';
-import { callsApi, codeOf } from './voiceApi';
+import { callsApi, refusalCode } from './voiceApi';
 
-const isFree = () => now().phase === 'idle' || now().phase === 'ended';
+const isFree = () => getCallState().phase === 'idle' || getCallState().phase === 'ended';
 
 /** Calls another player. Resolves to true once the service makes their phone ring. */
 async function dial(peer: CallPeer, kind: CallKind): Promise<boolean> {
@@ -44,22 +44,22 @@ async function dial(peer: CallPeer, kind: CallKind): Promise<boolean> {
     const { call } = await callsApi.start(id, kind);
     if (isStaleAttempt(attempt)) {
       // The player hung up before the service had assigned an id. The call must not keep ringing at the other end.
-      if (call) await callsApi.end(call.id, false, token).catch(ignore);
+      if (call) await callsApi.end(call.id, false, token).catch(ignoreError);
       return false;
     }
     if (!call) throw new Error('no_call');
     applyServer(call);
-    if (now().phase === 'outgoing') watchCall('outgoing', 1500);
+    if (getCallState().phase === 'outgoing') watchCall('outgoing', 1500);
     return true;
   } catch (error) {
-    const code = codeOf(error);
+    const code = refusalCode(error);
     // Someone may have called this player first, and that call should ring here now.
     const theirCall =
-      code === 'in_call' && !isStaleAttempt(attempt) ? (await callsApi.incoming().catch(ignore))?.call : null;
+      code === 'in_call' && !isStaleAttempt(attempt) ? (await callsApi.incoming().catch(ignoreError))?.call : null;
     if (isStaleAttempt(attempt)) return false;
     closeNow();
     showIncoming(theirCall);
-    if (now().phase !== 'incoming') AppAlert.alert('Arama', startErrorMessage(code, name));
+    if (getCallState().phase !== 'incoming') AppAlert.alert('Arama', startErrorMessage(code, name));
     // The two players have called each other, so both want to talk and neither has to answer.
     else if (theirCall?.peer.id === id && theirCall.kind === kind) await accept();
     return false;
@@ -67,7 +67,7 @@ async function dial(peer: CallPeer, kind: CallKind): Promise<boolean> {
 }
 
 async function hangup(): Promise<void> {
-  const { phase, call, connected } = now();
+  const { phase, call, connected } = getCallState();
   if (phase === 'incoming' || phase === 'accepting') return decline();
   if (isFree()) return;
   closeNow();
@@ -76,32 +76,32 @@ async function hangup(): Promise<void> {
 
 /** Calls the same player again after the chips ran out. */
 async function redial(): Promise<boolean> {
-  const { phase, peer, kind, call } = now();
+  const { phase, peer, kind, call } = getCallState();
   return phase === 'ended' && peer !== null && endedForChips(call) ? dial(peer, kind) : false;
 }
 
 function toggleMute(): void {
   // A tap that comes after the end of the call must not open the microphone.
   if (isFree()) return;
-  const muted = !now().muted;
+  const muted = !getCallState().muted;
   update({ muted });
-  callEngine()?.muteMicrophone(muted);
+  engineOfCall()?.muteMicrophone(muted);
 }
 
 function toggleSpeaker(): void {
-  const speaker = !now().speaker;
+  const speaker = !getCallState().speaker;
   update({ speaker });
-  callEngine()?.setSpeaker(speaker);
+  engineOfCall()?.setSpeaker(speaker);
 }
 
 async function toggleCamera(): Promise<void> {
-  if (now().kind !== 'video') return;
-  const on = !now().cameraOn;
+  if (getCallState().kind !== 'video') return;
+  const on = !getCallState().cameraOn;
   if (on && !(await ensureCallPermissions(true)).camera) return;
-  const { phase, peer, cameraOn } = now();
+  const { phase, peer, cameraOn } = getCallState();
   // While the phone asked for permission, the call may have ended or the button may have been pressed again.
   if (phase === 'idle' || phase === 'ended' || cameraOn === on) return;
-  const engine = callEngine();
+  const engine = engineOfCall();
   engine?.setCamera(on);
   update({ cameraOn: on, ...(on ? {} : { previewOn: false }) });
   const talking = phase === 'connecting' || phase === 'active';
@@ -111,18 +111,18 @@ async function toggleCamera(): Promise<void> {
 }
 
 function switchCamera(): void {
-  callEngine()?.switchCamera();
-  update({ frontCamera: !now().frontCamera });
+  engineOfCall()?.switchCamera();
+  update({ frontCamera: !getCallState().frontCamera });
 }
 
 function openShop(open: boolean): void {
-  if (now().phase === 'idle') return;
+  if (getCallState().phase === 'idle') return;
   update({ shopOpen: open, ...(open && { shopAutoShown: true }) });
 }
 
 /** Call this after a purchase of chips. The response to the heartbeat contains how long the call can continue now. */
 function chipsBought(): void {
-  if (now().phase === 'connecting' || now().phase === 'active') void beat();
+  if (getCallState().phase === 'connecting' || getCallState().phase === 'active') void beat();
 }
 
 /** All actions for the phone's only call. */
@@ -144,6 +144,6 @@ export const callActions = {
   chipsBought,
   redial,
   dismiss() {
-    if (now().phase === 'ended') closeNow();
+    if (getCallState().phase === 'ended') closeNow();
   },
 };

@@ -2,16 +2,16 @@ import { resolveAvatarUrl } from '../core/avatarAddress';
 import { useCallConfig } from '../core/callConfig';
 import { getAccessToken } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
-import { neverStarted, stopwatch } from '../core/stopwatch';
+import { startStopwatch, unstartedStopwatch } from '../core/stopwatch';
 import { isAppActive, onAppState } from '../platform/appState';
 import { nativeCall } from '../platform/nativeCall';
 import type { VoiceEvents } from '../platform/voiceEngine';
-import { applyEffects, callEngine, flushTeardown, joinChannel, openPreview, teardownMedia } from './callMedia';
+import { applyEffects, engineOfCall, flushTeardown, joinChannel, openPreview, teardownMedia } from './callMedia';
 import { type CallEvent, endedForChips, endMessage, nextPhase, shouldOfferChips } from './callPhase';
 import { CALL_IDLE, type CallState, useCallStore } from './callStore';
 import { currentEngine, reserveForCall } from './engine';
 import { leaveTableVoice } from './tableSession';
-import { type CallRecord, callsApi, codeOf, type MediaTicket } from './voiceApi';
+import { type CallRecord, callsApi, type MediaTicket, refusalCode } from './voiceApi';
 
 /** Milliseconds for which the end screen usually stays. */
 const END_HOLD_MS = 2600;
@@ -31,7 +31,7 @@ const MAX_BEAT_FAILURES = 3;
 const run = { attempt: 0, joined: false, failures: 0, ringEndsAt: 0 };
 
 /** The last heartbeat that was sent. Responses to earlier ones are ignored. */
-let lastBeat = { age: neverStarted, isUnderWay: false };
+let lastBeat = { age: unstartedStopwatch, isUnderWay: false };
 
 const timers: Partial<Record<'status' | 'beat' | 'end', ReturnType<typeof setTimeout>>> = {};
 
@@ -40,8 +40,8 @@ function stopTimer(name: keyof typeof timers): void {
   delete timers[name];
 }
 
-export const now = (): CallState => useCallStore.getState();
-export const ignore = (): undefined => undefined;
+export const getCallState = (): CallState => useCallStore.getState();
+export const ignoreError = (): undefined => undefined;
 
 export const currentAttempt = (): number => run.attempt;
 export const isStaleAttempt = (attempt: number): boolean => attempt !== run.attempt;
@@ -59,13 +59,13 @@ function endAttempt(): void {
   run.attempt += 1;
   run.joined = false;
   run.failures = 0;
-  lastBeat = { age: neverStarted, isUnderWay: false };
+  lastBeat = { age: unstartedStopwatch, isUnderWay: false };
   stopTimer('status');
   stopTimer('beat');
 }
 
 export function update(patch: Partial<CallState>, event?: CallEvent): void {
-  const before = now();
+  const before = getCallState();
   const after = { ...before, ...patch, phase: event ? nextPhase(before.phase, event) : (patch.phase ?? before.phase) };
   useCallStore.setState(after, true);
   if (after.phase !== before.phase || after.speaker !== before.speaker || after.kind !== before.kind) {
@@ -73,7 +73,7 @@ export function update(patch: Partial<CallState>, event?: CallEvent): void {
   }
 }
 
-onAppState(() => applyEffects(now()));
+onAppState(() => applyEffects(getCallState()));
 
 /** Replaces the whole state with that of an idle call and `patch`, so nothing of the previous call remains. */
 export function resetCall(patch: Partial<CallState> = {}): void {
@@ -103,7 +103,7 @@ export const peerOf = ({ peer }: CallRecord) => ({ id: peer.id, name: peer.name,
 export const clockOffset = ({ serverTime }: CallRecord): number => serverTime - Date.now() / 1000;
 
 export function applyServer(call: CallRecord): void {
-  const before = now();
+  const before = getCallState();
   if (before.call && before.call.id !== call.id) return;
   // Once the call is connecting, a record that is still ringing is outdated.
   if (call.status === 'ringing' && (before.phase === 'connecting' || before.phase === 'active')) return;
@@ -125,7 +125,7 @@ export function applyServer(call: CallRecord): void {
     },
     { type: 'server', status: call.status, role: call.role },
   );
-  if (now().phase === 'ended' && before.phase !== 'ended') {
+  if (getCallState().phase === 'ended' && before.phase !== 'ended') {
     const peerName = call.peer?.name || before.peer?.name || '';
     finish(endMessage({ ...call, peerName }), endedForChips(call) ? CHIPS_END_HOLD_MS : END_HOLD_MS);
   } else if (call.status === 'accepted' && call.role === 'caller' && !run.joined) {
@@ -139,14 +139,14 @@ export function watchCall(ringing: 'outgoing' | 'incoming', everyMs: number): vo
   const attempt = run.attempt;
   stopTimer('status');
   timers.status = setInterval(async () => {
-    const { call, phase, peer } = now();
+    const { call, phase, peer } = getCallState();
     if (!call) return;
     if (phase === 'connecting' && !run.joined) return void beat();
     if (phase !== ringing) return;
-    const answer = await callsApi.status(call.id).catch(ignore);
+    const answer = await callsApi.status(call.id).catch(ignoreError);
     // If the call has been answered during this request, the response is outdated, and a lost response must not end the
     // call as missed.
-    if (isStaleAttempt(attempt) || now().phase !== ringing) return;
+    if (isStaleAttempt(attempt) || getCallState().phase !== ringing) return;
     if (answer?.call) applyServer(answer.call);
     else if (Date.now() > run.ringEndsAt) {
       finish(endMessage({ ...call, status: 'missed', reason: '', peerName: peer?.name }));
@@ -154,17 +154,17 @@ export function watchCall(ringing: 'outgoing' | 'incoming', everyMs: number): vo
   }, everyMs);
 }
 
-const beatMs = (): number => 1000 * Math.max(5, now().call?.beatSeconds || 15);
+const beatMs = (): number => 1000 * Math.max(5, getCallState().call?.beatSeconds || 15);
 
 export async function beat(): Promise<void> {
-  const { call, connected, phase } = now();
+  const { call, connected, phase } = getCallState();
   // The response to a heartbeat could make an ended call join its channel again.
   if (!call || phase === 'idle' || phase === 'ended') return;
   // A heartbeat usually waits for the response to the previous one. In the background, that doesn't arrive until the
   // player returns, but the service still needs the heartbeats of a call that has joined its channel.
   const waitsForResponse = isAppActive() || !run.joined;
   if (lastBeat.isUnderWay && waitsForResponse) return;
-  const thisBeat = { age: stopwatch(), isUnderWay: true };
+  const thisBeat = { age: startStopwatch(), isUnderWay: true };
   lastBeat = thisBeat;
   const isLatest = () => lastBeat === thisBeat;
   try {
@@ -175,17 +175,17 @@ export async function beat(): Promise<void> {
     // `applyServer` may have ended the call.
     if (!isLatest()) return;
     if (answer.agora?.token) {
-      if (run.joined) callEngine()?.renew(answer.agora.token);
+      if (run.joined) engineOfCall()?.renew(answer.agora.token);
       else joinAgora(answer.agora);
     }
   } catch (error) {
     if (!isLatest()) return;
     run.failures += 1;
-    if (codeOf(error) === 'not_found' || run.failures >= MAX_BEAT_FAILURES) finish('Bağlantı koptu');
+    if (refusalCode(error) === 'not_found' || run.failures >= MAX_BEAT_FAILURES) finish('Bağlantı koptu');
   }
   thisBeat.isUnderWay = false;
   // The caller pays while both players are connected, so the service is notified of each change at once.
-  if (isLatest() && now().connected !== connected) void beat();
+  if (isLatest() && getCallState().connected !== connected) void beat();
 }
 
 // ---- Media
@@ -194,22 +194,22 @@ export function joinAgora(ticket: MediaTicket): void {
   // The call takes over the engine, but the table's voice chat would still be shown as on.
   if (currentEngine('table')) void leaveTableVoice('call');
   try {
-    joinChannel(now(), ticket, callEvents);
+    joinChannel(getCallState(), ticket, callEvents);
     run.joined = true;
     update({ peerUid: ticket.peerUid ?? 0 });
     stopTimer('status');
     stopTimer('beat');
     timers.beat = setInterval(() => void beat(), beatMs());
   } catch {
-    const callId = now().call?.id;
+    const callId = getCallState().call?.id;
     finish('Arama bağlanamadı. Ücret alınmadı.');
-    if (callId) void callsApi.fail(callId).catch(ignore);
+    if (callId) void callsApi.fail(callId).catch(ignoreError);
   }
 }
 
 /** Whether an event concerns the other player of the current call. */
 function isPeer(uid: number): boolean {
-  const { phase, peerUid } = now();
+  const { phase, peerUid } = getCallState();
   return (phase === 'connecting' || phase === 'active') && (peerUid === 0 || peerUid === uid);
 }
 
@@ -221,7 +221,7 @@ const callEvents: VoiceEvents = {
   },
   onLeft(uid, hungUp) {
     if (!isPeer(uid)) return;
-    const { call, connected } = now();
+    const { call, connected } = getCallState();
     if (!hungUp) {
       update({ connected: false });
       void beat();
@@ -241,7 +241,7 @@ const callEvents: VoiceEvents = {
 };
 
 export function startPreview(): void {
-  const { kind, cameraOn } = now();
+  const { kind, cameraOn } = getCallState();
   if (kind !== 'video' || !cameraOn || run.joined) return;
   if (openPreview(useCallConfig.getState().appId, callEvents)) update({ previewOn: true });
 }
@@ -250,7 +250,7 @@ export function startPreview(): void {
 
 /** Ends the call and shows the reason for `holdMs`. */
 export function finish(text: string, holdMs = END_HOLD_MS): void {
-  rememberEnded(now().call?.id);
+  rememberEnded(getCallState().call?.id);
   endAttempt();
   update({ endText: text, minimized: false, previewOn: false }, { type: 'end' });
   clearEndScreenAfter(holdMs);
@@ -259,9 +259,9 @@ export function finish(text: string, holdMs = END_HOLD_MS): void {
 
 export function clearEndScreenAfter(holdMs: number): void {
   stopTimer('end');
-  const elapsed = stopwatch();
+  const elapsed = startStopwatch();
   timers.end = setTimeout(() => {
-    const { phase, shopOpen } = now();
+    const { phase, shopOpen } = getCallState();
     if (phase !== 'ended') return;
     if (shopOpen) clearEndScreenAfter(holdMs);
     // A player who returns from another app gets time to read why the call has ended.
@@ -272,7 +272,7 @@ export function clearEndScreenAfter(holdMs: number): void {
 
 /** Ends the call without an end screen. */
 export function closeNow(): void {
-  rememberEnded(now().call?.id);
+  rememberEnded(getCallState().call?.id);
   endAttempt();
   stopTimer('end');
   resetCall();

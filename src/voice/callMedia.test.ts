@@ -5,10 +5,10 @@ import { GameSfx } from '../platform/sfx';
 import { applyEffects } from './callMedia';
 import { CALL_IDLE, type CallState } from './callStore';
 import { acquireEngine, releaseEngine } from './engine';
-import { callServiceModule, freshPhone, phone } from './fakeVoice';
+import { nativeCallModule, phone, resetPhone } from './fakeVoice';
 
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
-jest.mock('../platform/nativeCall', () => require('./fakeVoice').callServiceModule);
+jest.mock('../platform/nativeCall', () => require('./fakeVoice').nativeCallModule);
 
 /** Whether the app's sounds are audible on a phone in silent mode. */
 let mockIsLoud = true;
@@ -40,17 +40,17 @@ const settle = () => jest.advanceTimersByTimeAsync(0);
 
 beforeEach(() => {
   jest.useFakeTimers();
-  freshPhone();
+  resetPhone();
   applyCall({});
   jest.clearAllMocks();
 });
 afterEach(() => {
-  callServiceModule.nativeCall.available = true;
+  nativeCallModule.nativeCall.available = true;
   jest.useRealTimers();
 });
 
 test('rings on a phone without the native call module, and keeps the screen on during video calls and while an outgoing call rings', async () => {
-  callServiceModule.nativeCall.available = false;
+  nativeCallModule.nativeCall.available = false;
   // This setting affects only the sounds of buttons.
   useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, sound: false } }));
   applyCall({ phase: 'incoming', kind: 'video' });
@@ -74,7 +74,7 @@ test('rings on a phone without the native call module, and keeps the screen on d
 });
 
 test('without the native call module, an incoming call obeys silent mode and vibrates, and games are audible again however the ringing ends', async () => {
-  callServiceModule.nativeCall.available = false;
+  nativeCallModule.nativeCall.available = false;
   const loudness: boolean[] = [];
   playFx.mockImplementation(() => void loudness.push(mockIsLoud));
   for (const next of ['accepting', 'ended', 'idle'] as const) {
@@ -107,7 +107,7 @@ test('without the native call module, an incoming call obeys silent mode and vib
 });
 
 test("keeps a table's voices in the headset while a call rings", async () => {
-  callServiceModule.nativeCall.available = false;
+  nativeCallModule.nativeCall.available = false;
   acquireEngine('table', 'app', {});
   mockIsSpeakerForced = false;
   playFx.mockClear();

@@ -72,7 +72,7 @@ export function openPreview(appId: string, events: VoiceEvents): boolean {
   }
 }
 
-export const callEngine = (): VoiceEngine | null => currentEngine('call');
+export const engineOfCall = (): VoiceEngine | null => currentEngine('call');
 
 let isReleasing = false;
 
@@ -82,8 +82,8 @@ let isReleasing = false;
  */
 export function teardownMedia(): void {
   try {
-    callEngine()?.muteMicrophone(true);
-    callEngine()?.muteOthers(true);
+    engineOfCall()?.muteMicrophone(true);
+    engineOfCall()?.muteOthers(true);
   } catch {}
   nativeCall.stopService();
   isReleasing = true;

@@ -10,13 +10,13 @@ import { callsApi } from './voiceApi';
 
 const POLL_MS = 30_000;
 
-export type CallAccept = 'all' | 'following' | 'off';
+export type AllowedCallers = 'all' | 'following' | 'off';
 
-const choiceOf = (answer: unknown): CallAccept => (answer === 'off' || answer === 'following' ? answer : 'all');
+const choiceOf = (answer: unknown): AllowedCallers => (answer === 'off' || answer === 'following' ? answer : 'all');
 
 interface Choice {
   userId: string;
-  accept: CallAccept;
+  accept: AllowedCallers;
 }
 
 /**
@@ -25,7 +25,7 @@ interface Choice {
  */
 const unconfirmedChoices = new PersistedList<Choice>('@pavra/call_accept_v1');
 const myId = () => useAppStore.getState().user.id;
-const removeChoice = (userId: string, accept: CallAccept) =>
+const removeChoice = (userId: string, accept: AllowedCallers) =>
   unconfirmedChoices.change((all) => all.filter((one) => one.userId !== userId || one.accept !== accept));
 
 let lastSave: Promise<unknown> = Promise.resolve();
@@ -34,7 +34,7 @@ let lastSave: Promise<unknown> = Promise.resolve();
  * Saves a choice once all earlier choices have been sent. Otherwise they could arrive in another order, and the service
  * would keep the wrong one.
  */
-function save(accept: CallAccept): Promise<unknown> {
+function save(accept: AllowedCallers): Promise<unknown> {
   const isStillSignedIn = sessionGuard();
   const userId = myId();
   void unconfirmedChoices.change((all) => [...all.filter((one) => one.userId !== userId), { userId, accept }]);
@@ -62,9 +62,9 @@ export async function sendPendingCallPrefs(): Promise<void> {
 /** Returns who may call the player, and a function to change that. */
 export function useCallPrefs(enabled: boolean) {
   const [available, setAvailable] = useState(false);
-  const [accept, show] = useState<CallAccept>('all');
+  const [accept, show] = useState<AllowedCallers>('all');
   /** The setting that the service has stored. */
-  const savedAccept = useRef<CallAccept>('all');
+  const savedAccept = useRef<AllowedCallers>('all');
 
   useEffect(() => {
     if (!enabled) return;
@@ -81,7 +81,7 @@ export function useCallPrefs(enabled: boolean) {
     }, POLL_MS).stop;
   }, [enabled]);
 
-  async function setAccept(value: CallAccept) {
+  async function setAccept(value: AllowedCallers) {
     const isStillSignedIn = sessionGuard();
     show(value);
     try {

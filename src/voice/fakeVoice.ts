@@ -10,7 +10,7 @@ import type { VoiceEngine, VoiceEvents, VoiceUse } from '../platform/voiceEngine
  *   jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
  *   jest.mock('../platform/permissions', () => require('./fakeVoice').permissionsModule);
  *   jest.mock('../platform/appState', () => require('./fakeVoice').appStateModule);
- *   jest.mock('../platform/nativeCall', () => require('./fakeVoice').callServiceModule);
+ *   jest.mock('../platform/nativeCall', () => require('./fakeVoice').nativeCallModule);
  */
 
 export interface FakeEngine {
@@ -30,7 +30,7 @@ export interface FakeEngine {
 export const engines = new Set<FakeEngine>();
 
 /** Whether anyone could hear the player now. */
-export const microphoneOpen = (): boolean =>
+export const isMicrophoneOpen = (): boolean =>
   [...engines].some(({ channel, talks, muted }) => channel !== null && talks && !muted);
 
 function createVoiceEngine(_appId: string, use: VoiceUse): VoiceEngine {
@@ -118,7 +118,7 @@ const switchNotice = (on: boolean) => () => {
   phone.notice = on;
 };
 
-export const callServiceModule = {
+export const nativeCallModule = {
   nativeCall: {
     available: true,
     startService: switchNotice(true),
@@ -197,14 +197,14 @@ export function holdRequests(onAbort?: () => void): HeldRequest[] {
 }
 
 /** Returns the oldest pending request for this operation. */
-export function waiting(requests: readonly HeldRequest[], call: string): HeldRequest {
+export function pendingRequest(requests: readonly HeldRequest[], call: string): HeldRequest {
   const found = requests.find((request) => request.call === call);
   if (!found) throw new Error(`${call} was not sent, only ${requests.map((one) => one.call).join(', ') || 'nothing'}`);
   return found;
 }
 
 /** Resets the phone: no engine, no ringing, the app in the foreground. Call this after `jest.useFakeTimers`. */
-export function freshPhone(): void {
+export function resetPhone(): void {
   pauseTimersInBackground();
   putAppAway(false);
   setTokens({ access_token: 'anahtar' });

@@ -13,10 +13,10 @@ import {
   currentAttempt,
   declineInBackground,
   finish,
-  ignore,
+  getCallState,
+  ignoreError,
   isStaleAttempt,
   joinAgora,
-  now,
   peerOf,
   recentlyEnded,
   rememberEnded,
@@ -28,7 +28,7 @@ import {
 import { endMessage } from './callPhase';
 import { ensureCallPermissions, hasCameraPermission } from './mediaPermissions';
 import { leaveTableVoice } from './tableSession';
-import { type CallRecord, callsApi, codeOf } from './voiceApi';
+import { type CallRecord, callsApi, refusalCode } from './voiceApi';
 
 const GONE_HOLD_MS = 2200;
 const FAILED_HOLD_MS = 1800;
@@ -37,7 +37,7 @@ let isChecking = false;
 /** The call that is being answered from a notification while its record is still loading. */
 let pendingAnswer: { callId: string } | null = null;
 
-const isFree = () => now().phase === 'idle' || now().phase === 'ended';
+const isFree = () => getCallState().phase === 'idle' || getCallState().phase === 'ended';
 
 /** Returns the record if the call can still be answered. */
 const answerableCall = (call?: CallRecord | null): CallRecord | null =>
@@ -45,17 +45,17 @@ const answerableCall = (call?: CallRecord | null): CallRecord | null =>
 
 function dismissStale(callId: string): void {
   rememberEnded(callId);
-  if (now().phase === 'idle') nativeCall.callScreen(false);
+  if (getCallState().phase === 'idle') nativeCall.callScreen(false);
 }
 
 /** Checks once whether someone is calling this player. */
 export async function checkIncoming(): Promise<void> {
   const isStillSignedIn = sessionGuard();
-  if (isChecking || pendingAnswer || now().phase !== 'idle' || !isStillSignedIn()) return;
+  if (isChecking || pendingAnswer || getCallState().phase !== 'idle' || !isStillSignedIn()) return;
   isChecking = true;
-  const answer = await callsApi.incoming().catch(ignore);
+  const answer = await callsApi.incoming().catch(ignoreError);
   isChecking = false;
-  if (isStillSignedIn() && now().phase === 'idle' && !pendingAnswer) showIncoming(answer?.call);
+  if (isStillSignedIn() && getCallState().phase === 'idle' && !pendingAnswer) showIncoming(answer?.call);
 }
 
 /** Makes the call ring here if it can still be answered. */
@@ -69,7 +69,7 @@ export function showIncoming(found?: CallRecord | null): void {
   watchCall('incoming', 2000);
   if (!video) return;
   void hasCameraPermission().then((granted) => {
-    if (!granted || isStaleAttempt(attempt) || now().phase !== 'incoming') return;
+    if (!granted || isStaleAttempt(attempt) || getCallState().phase !== 'incoming') return;
     update({ cameraOn: true });
     startPreview();
   });
@@ -84,10 +84,10 @@ function showGone(call: CallRecord): void {
 /** Shows the call of a notification, or answers it if the player has already chosen that in the notification. */
 export async function openFromPush(callId: string, answer: boolean): Promise<void> {
   if (answer) return answerFromPush(callId);
-  if (now().call?.id === callId || pendingAnswer?.callId === callId) return;
+  if (getCallState().call?.id === callId || pendingAnswer?.callId === callId) return;
   if (recentlyEnded(callId)) return dismissStale(callId);
   if (!isFree()) return;
-  const found = await callsApi.status(callId).catch(ignore);
+  const found = await callsApi.status(callId).catch(ignoreError);
   if (!found) return;
   if (!answerableCall(found.call)) dismissStale(callId);
   else if (isFree()) showIncoming(found.call);
@@ -95,7 +95,7 @@ export async function openFromPush(callId: string, answer: boolean): Promise<voi
 
 export async function answerFromPush(callId: string, hints: { name?: string; kind?: CallKind } = {}): Promise<void> {
   if (!callId) return;
-  if (now().call?.id === callId) return accept();
+  if (getCallState().call?.id === callId) return accept();
   if (pendingAnswer?.callId === callId || !isFree()) return;
 
   const thisAnswer = { callId };
@@ -142,7 +142,7 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
 }
 
 export async function accept(): Promise<void> {
-  const { phase, call } = now();
+  const { phase, call } = getCallState();
   if (phase !== 'incoming' || !call) return;
   update({}, { type: 'accept' });
   await runAccept(call.id);
@@ -150,14 +150,14 @@ export async function accept(): Promise<void> {
 
 async function runAccept(callId: string): Promise<void> {
   const attempt = currentAttempt();
-  const isStale = () => isStaleAttempt(attempt) || now().phase !== 'accepting';
-  const video = now().kind === 'video';
+  const isStale = () => isStaleAttempt(attempt) || getCallState().phase !== 'accepting';
+  const video = getCallState().kind === 'video';
   const { mic, camera } = await ensureCallPermissions(video);
   if (isStale()) return;
   if (!mic) {
     finish('Mikrofon izni olmadan görüşme açılamaz', FAILED_HOLD_MS);
     // Declining has no effect if another phone of this player has answered the call by now.
-    await callsApi.decline(callId).catch(ignore);
+    await callsApi.decline(callId).catch(ignoreError);
     return;
   }
   void leaveTableVoice('call');
@@ -167,21 +167,21 @@ async function runAccept(callId: string): Promise<void> {
     const { call, agora } = await callsApi.accept(callId);
     if (isStaleAttempt(attempt)) {
       // Otherwise the caller would be connected to nobody, and pay for it.
-      await callsApi.end(callId, false, token).catch(ignore);
+      await callsApi.end(callId, false, token).catch(ignoreError);
       return;
     }
     if (!call) throw new Error('no_call');
     applyServer(call);
-    if (now().phase !== 'connecting') return;
+    if (getCallState().phase !== 'connecting') return;
     if (agora) joinAgora(agora);
     else watchCall('incoming', 2000);
   } catch (error) {
     const isRefused = refusalOf(error) !== null;
     if (isStaleAttempt(attempt)) {
-      if (!isRefused) await callsApi.decline(callId, token).catch(ignore);
+      if (!isRefused) await callsApi.decline(callId, token).catch(ignoreError);
       return;
     }
-    const code = codeOf(error);
+    const code = refusalCode(error);
     // Another phone of this player was faster, and the player is talking there.
     if (code === 'call_accepted') return closeNow();
     const isOver = code.startsWith('call_') || code === 'caller_chips';
@@ -193,10 +193,10 @@ async function runAccept(callId: string): Promise<void> {
 }
 
 export async function decline(): Promise<void> {
-  const { phase, call } = now();
+  const { phase, call } = getCallState();
   if (call && (phase === 'incoming' || phase === 'accepting')) {
     closeNow();
-    await callsApi.decline(call.id).catch(ignore);
+    await callsApi.decline(call.id).catch(ignoreError);
   } else if (pendingAnswer && phase === 'accepting') {
     const { callId } = pendingAnswer;
     pendingAnswer = null;
@@ -204,7 +204,7 @@ export async function decline(): Promise<void> {
     closeNow();
     const token = getAccessToken();
     await whenSessionReady();
-    await callsApi.decline(callId, token).catch(ignore);
+    await callsApi.decline(callId, token).catch(ignoreError);
   }
 }
 
@@ -212,10 +212,10 @@ export async function decline(): Promise<void> {
 export async function pushEnded(callId: string): Promise<void> {
   if (!callId) return;
   const attempt = currentAttempt();
-  if (now().call?.id !== callId || now().phase === 'ended') return rememberEnded(callId);
-  const answer = await callsApi.status(callId).catch(ignore);
+  if (getCallState().call?.id !== callId || getCallState().phase === 'ended') return rememberEnded(callId);
+  const answer = await callsApi.status(callId).catch(ignoreError);
   if (!answer?.call || isStaleAttempt(attempt)) return;
   // While this phone is answering, "accepted" can mean this phone or another one of the player. Only the response to
   // the request in `runAccept` shows which.
-  if (answer.call.status !== 'accepted' || now().phase !== 'accepting') applyServer(answer.call);
+  if (answer.call.status !== 'accepted' || getCallState().phase !== 'accepting') applyServer(answer.call);
 }

@@ -10,12 +10,12 @@ import {
   bringApp,
   engines,
   flushMicrotasks,
-  freshPhone,
   type HeldRequest,
   holdRequests,
-  microphoneOpen,
+  isMicrophoneOpen,
+  pendingRequest,
   phone,
-  waiting,
+  resetPhone,
 } from './fakeVoice';
 import { leaveTableVoice, useTableVoice } from './tableSession';
 import { joinTableVoice } from './tableVoice';
@@ -25,7 +25,7 @@ import type { CallRecord } from './voiceApi';
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
 jest.mock('../platform/permissions', () => require('./fakeVoice').permissionsModule);
 jest.mock('../platform/appState', () => require('./fakeVoice').appStateModule);
-jest.mock('../platform/nativeCall', () => require('./fakeVoice').callServiceModule);
+jest.mock('../platform/nativeCall', () => require('./fakeVoice').nativeCallModule);
 
 const APP_ID = '0'.repeat(32);
 const MERT = { id: 'mert', name: 'Mert', avatarUrl: '' };
@@ -39,7 +39,7 @@ beforeAll(() => void mountAlertHost());
 
 beforeEach(() => {
   jest.useFakeTimers();
-  freshPhone();
+  resetPhone();
   markSessionReady();
   signInAs({ id: 'ben' });
   useCallConfig.setState(parseCallConfig({ ready: true, appId: APP_ID, table: { ready: true, speakers: 'all' } }));
@@ -58,7 +58,7 @@ async function pass(ms: number) {
   await flushMicrotasks();
 }
 
-const sent = (call: string) => waiting(requests, call);
+const sent = (call: string) => pendingRequest(requests, call);
 const phase = () => useCallStore.getState().phase;
 const newId = () => `arama-${++lastId}`;
 const ticket = (channel: string) => ({ appId: APP_ID, token: 't', channel, uid: 1, peerUid: 2 });
@@ -91,7 +91,7 @@ async function talk() {
   await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
   await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
   for (const { events } of engines) events?.onJoined?.(2);
-  expect([phase(), microphoneOpen()]).toEqual(['active', true]);
+  expect([phase(), isMicrophoneOpen()]).toEqual(['active', true]);
   return id;
 }
 
@@ -200,7 +200,7 @@ describe('a call', () => {
     const id = newId();
     await sent('GET /v1/calls/incoming').answer({ call: record(id, 'ringing', 'callee') });
     await sent(`POST /v1/calls/${id}/accept`).answer({ call: record(id, 'accepted', 'callee'), agora: ticket(id) });
-    expect([phase(), microphoneOpen(), currentAlert()]).toEqual(['connecting', true, undefined]);
+    expect([phase(), isMicrophoneOpen(), currentAlert()]).toEqual(['connecting', true, undefined]);
   });
 
   test.each<[string, object, string]>([
@@ -264,7 +264,7 @@ describe('a call', () => {
     await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted') });
     await pass(1500);
     await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
-    expect(microphoneOpen()).toBe(true);
+    expect(isMicrophoneOpen()).toBe(true);
   });
 
   test('connects in a hidden browser window too, where responses still arrive', async () => {
@@ -273,7 +273,7 @@ describe('a call', () => {
     await pass(1500);
     await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
     await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
-    expect([microphoneOpen(), requests]).toEqual([true, []]);
+    expect([isMicrophoneOpen(), requests]).toEqual([true, []]);
   });
 
   test("is ended if the player declines while answering, so that the caller doesn't pay for a call with nobody", async () => {
@@ -384,7 +384,7 @@ describe('in the background, where timers and responses are paused,', () => {
     expect(Math.max(...pauses)).toBeLessThan(10);
     bringApp('front');
     await flushMicrotasks();
-    expect([phase(), microphoneOpen()]).toEqual(['active', true]);
+    expect([phase(), isMicrophoneOpen()]).toEqual(['active', true]);
     expect(useAppStore.getState().user.chips).toBe(9000 - sentAt.at(-1)!);
     expect(requests.filter(({ call }) => call === 'GET /v1/me')).toEqual([]);
   });
@@ -435,7 +435,7 @@ describe('in the background, where timers and responses are paused,', () => {
     await flushMicrotasks();
     await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
     await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
-    expect(microphoneOpen()).toBe(true);
+    expect(isMicrophoneOpen()).toBe(true);
   });
 });
 
@@ -464,7 +464,7 @@ describe('the voice chat of a table', () => {
     expect([status(), engines.size]).toEqual(['joining', 0]);
     expect(sent('POST /v1/tables/masa/voice/leave').body).toEqual({ session: 1 });
     await second.answer(session(2));
-    expect([status(), microphoneOpen()]).toEqual(['on', true]);
+    expect([status(), isMicrophoneOpen()]).toEqual(['on', true]);
     void leaveTableVoice();
     expect(engines.size).toBe(0);
   });
@@ -481,7 +481,7 @@ describe('the voice chat of a table', () => {
     await joining.answer(session(7));
     bringApp('front');
     await flushMicrotasks();
-    expect([status(), microphoneOpen()]).toEqual(['off', false]);
+    expect([status(), isMicrophoneOpen()]).toEqual(['off', false]);
     expect(sent('POST /v1/tables/masa/voice/leave')).toMatchObject({ body: { session: 7 }, token: 'Bearer anahtar' });
   });
 

@@ -1,4 +1,4 @@
-import { pointToSettings } from '../core/permissionHint';
+import { explainDeniedPermission } from '../core/permissionHint';
 import { androidLevel } from '../platform/deviceProfile';
 import { type Permission, permissions } from '../platform/permissions';
 
@@ -20,7 +20,7 @@ async function requestPermission(permission: MediaPermission, message: string, b
   try {
     if (await permissions.check(permission)) return true;
     const answer = await permissions.request(permission, { title: `${LABEL[permission]} izni`, message });
-    if (answer === 'never' && byHand) pointToSettings(LABEL[permission], USE_TEXT);
+    if (answer === 'never' && byHand) explainDeniedPermission(LABEL[permission], USE_TEXT);
     if (answer !== 'granted') return false;
     // The response doesn't matter: without this permission, the phone's own speaker is used.
     if (permission === 'microphone' && androidLevel() >= HEADSET_API_LEVEL) {

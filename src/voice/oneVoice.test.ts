@@ -16,11 +16,11 @@ import {
   bringApp,
   engines,
   flushMicrotasks,
-  freshPhone,
   type HeldRequest,
   holdRequests,
-  microphoneOpen,
+  isMicrophoneOpen,
   phone,
+  resetPhone,
 } from './fakeVoice';
 import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
 import { joinTableVoice } from './tableVoice';
@@ -29,7 +29,7 @@ import { holdTableVoice, setTableAutoListen } from './tableVoiceHolds';
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
 jest.mock('../platform/permissions', () => require('./fakeVoice').permissionsModule);
 jest.mock('../platform/appState', () => require('./fakeVoice').appStateModule);
-jest.mock('../platform/nativeCall', () => require('./fakeVoice').callServiceModule);
+jest.mock('../platform/nativeCall', () => require('./fakeVoice').nativeCallModule);
 
 const EVENINGS = 400;
 const STEPS = 70;
@@ -321,11 +321,11 @@ class Evening {
     for (const { channel, use } of engines) {
       const expectedChannel = use === 'call' ? inCall && call?.id : voice.status === 'on' && voice.tableId;
       // A channel that has just ended is muted at once and closed with the next tick.
-      if (channel && channel !== expectedChannel && microphoneOpen()) throw new Error(`still heard in ${channel}`);
+      if (channel && channel !== expectedChannel && isMicrophoneOpen()) throw new Error(`still heard in ${channel}`);
     }
     const joined = [...engines].some(({ channel }) => channel !== null);
     const isShownOpen = inCall ? joined && !muted : voice.micOn;
-    if (microphoneOpen() !== isShownOpen) throw new Error(`the microphone is ${isShownOpen ? 'closed' : 'open'}`);
+    if (isMicrophoneOpen() !== isShownOpen) throw new Error(`the microphone is ${isShownOpen ? 'closed' : 'open'}`);
     if (phone.ringing !== (phase === 'incoming' && phone.inFront)) throw new Error('ringing');
     if (phone.ringing && recentlyEnded(String(call?.id))) throw new Error('an ended call rings again');
     if (voice.status === 'on' && !phone.inFront) throw new Error('the table is on behind another app');
@@ -388,7 +388,7 @@ beforeAll(() => {
 test('leaves no microphone open and always releases the engine, whatever the player taps and however late responses arrive', async () => {
   const table = { ready: true, speakers: 'all', perMin: 10, autoListen: true };
   for (let seed = 1; seed <= EVENINGS; seed += 1) {
-    freshPhone();
+    resetPhone();
     signInAs({ id: `ben-${seed}` });
     setTokens({ access_token: 'ben' });
     useCallConfig.setState(parseCallConfig({ ready: true, appId: APP_ID, table }));

@@ -76,7 +76,7 @@ export const useTableVoice = create<TableVoiceState>()(() => ({
   refusedAt: null,
 }));
 
-export type LeaveReason =
+export type VoiceLeaveReason =
   | 'user'
   /** Automatic listening has ended, usually because nobody is talking. */
   | 'quiet'
@@ -103,10 +103,10 @@ const run = { attempt: 0, beating: false, beatAgain: false, failures: 0, reached
 
 let beatTimer: ReturnType<typeof setInterval> | undefined;
 let stopWatchingApp: (() => void) | undefined;
-let lastStay: { tableId: string; reason: LeaveReason; mode: TableVoiceState['mode'] } | null = null;
+let lastStay: { tableId: string; reason: VoiceLeaveReason; mode: TableVoiceState['mode'] } | null = null;
 
 const now = useTableVoice.getState;
-const ignore = () => undefined;
+const ignoreError = () => undefined;
 const isStaleAttempt = (attempt: number): boolean => attempt !== run.attempt;
 
 /** Returns the signed-in player's id, or an empty string. */
@@ -130,11 +130,11 @@ export const isListeningAt = (tableId: string): boolean => {
  * Returns why the player's last voice session at this table ended; null if there was none, or once `allowAutoListening`
  * has been called.
  */
-export const whyLeft = (tableId: string): LeaveReason | null =>
+export const whyVoiceEnded = (tableId: string): VoiceLeaveReason | null =>
   lastStay?.tableId === tableId ? lastStay.reason : null;
 
 /** Whether the player was talking at this table when the connection to the service was lost. */
-export const isCutOff = (tableId: string): boolean =>
+export const isVoiceCutOff = (tableId: string): boolean =>
   lastStay?.tableId === tableId &&
   lastStay.mode === 'talk' &&
   (lastStay.reason === 'lost' || lastStay.reason === 'forgotten');
@@ -168,7 +168,11 @@ const canRetryLater = (error: unknown, byHand: boolean): boolean => !byHand && !
  * service responds, or if joining has to wait for a connection. Rejects if the service refuses, if the engine fails, or
  * if a tap on the button fails for lack of a connection.
  */
-export async function openSession(tableId: string, mode: TableVoiceState['mode'], byHand = false): Promise<boolean> {
+export async function openVoiceSession(
+  tableId: string,
+  mode: TableVoiceState['mode'],
+  byHand = false,
+): Promise<boolean> {
   if (engineOwner() === 'call') return false;
   const attempt = beginAttempt();
   stopWatchingApp = onAppState((active) => {
@@ -184,7 +188,7 @@ export async function openSession(tableId: string, mode: TableVoiceState['mode']
     // The microphone must not open in the background, or during a call that has started to ring.
     const isWanted = !isStaleAttempt(attempt) && isAppActive() && engineOwner() !== 'call';
     if (!isWanted || !session || !agora) {
-      if (session) void callsApi.tableLeave(tableId, session.id, token).catch(ignore);
+      if (session) void callsApi.tableLeave(tableId, session.id, token).catch(ignoreError);
       if (!isStaleAttempt(attempt)) resetSession();
       return false;
     }
@@ -207,8 +211,8 @@ export async function openSession(tableId: string, mode: TableVoiceState['mode']
 }
 
 /**
- * Turns a listener into a talker without leaving the channel. Rejects like `openSession`. If the service refuses, the
- * player keeps listening.
+ * Turns a listener into a talker without leaving the channel. Rejects like `openVoiceSession`. If the service refuses,
+ * the player keeps listening.
  */
 export async function startTalking(byHand: boolean): Promise<void> {
   const { attempt } = run;
@@ -227,12 +231,12 @@ export async function startTalking(byHand: boolean): Promise<void> {
     if (!byHand) useTableVoice.setState({ mode: 'talk' });
     void leaveTableVoice('lost');
     if (!byHand) return;
-    void openSession(tableId, 'listen').catch(ignore);
+    void openVoiceSession(tableId, 'listen').catch(ignoreError);
     throw error;
   }
   const { session, agora } = answer;
   if (isStaleAttempt(attempt)) {
-    if (session) void callsApi.tableLeave(tableId, session.id, token).catch(ignore);
+    if (session) void callsApi.tableLeave(tableId, session.id, token).catch(ignoreError);
     return;
   }
   // The service has replaced the listener's session with a new one. Apply the new session first, so that
@@ -470,7 +474,7 @@ const resetSession = () => useTableVoice.setState(TABLE_VOICE_OFF);
  * Closes the microphone at once, whatever is in progress. Resolves once the service has been notified, and never
  * rejects.
  */
-export async function leaveTableVoice(reason: LeaveReason = 'user'): Promise<void> {
+export async function leaveTableVoice(reason: VoiceLeaveReason = 'user'): Promise<void> {
   const { tableId, sessionId, mode } = now();
   beginAttempt();
   if (tableId) lastStay = { tableId, reason, mode };
@@ -478,5 +482,5 @@ export async function leaveTableVoice(reason: LeaveReason = 'user'): Promise<voi
   resetSession();
   if (reason === 'sign-out') clearVoiceSettings();
   const isSessionOpen = reason !== 'server' && reason !== 'forgotten' && reason !== 'elsewhere';
-  if (isSessionOpen && tableId && sessionId) await callsApi.tableLeave(tableId, sessionId).catch(ignore);
+  if (isSessionOpen && tableId && sessionId) await callsApi.tableLeave(tableId, sessionId).catch(ignoreError);
 }

@@ -11,13 +11,13 @@ import {
   bringApp,
   engines,
   flushMicrotasks,
-  freshPhone,
   type HeldRequest,
   holdRequests,
-  microphoneOpen,
+  isMicrophoneOpen,
+  pendingRequest,
   permissionsModule,
   phone,
-  waiting,
+  resetPhone,
 } from './fakeVoice';
 import { speakingFromVolumes } from './speaking';
 import { TableVoiceButton } from './TableVoiceButton';
@@ -29,7 +29,7 @@ import { clearVoiceSettings, saveVoiceSettings } from './voiceSettings';
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
 jest.mock('../platform/permissions', () => require('./fakeVoice').permissionsModule);
 jest.mock('../platform/appState', () => require('./fakeVoice').appStateModule);
-jest.mock('../platform/nativeCall', () => require('./fakeVoice').callServiceModule);
+jest.mock('../platform/nativeCall', () => require('./fakeVoice').nativeCallModule);
 
 const JOIN = 'POST /v1/tables/masa/voice';
 const BEAT = `${JOIN}/beat`;
@@ -38,13 +38,13 @@ const STATUS = 'GET /v1/tables/masa/voice/status';
 
 let requests: HeldRequest[];
 let player = 0;
-const sent = (call: string) => waiting(requests, call);
+const sent = (call: string) => pendingRequest(requests, call);
 const calls = () => requests.map(({ call }) => call);
 const voice = useTableVoice.getState;
 const cleanups: (() => void)[] = [];
 
 function start(table: object = {}, user: Partial<User> = {}) {
-  freshPhone();
+  resetPhone();
   player += 1;
   signInAs({ id: `ben-${player}`, ...user });
   const settings = { ready: true, speakers: 'all', perMin: 0, autoListen: true, ...table };
@@ -95,7 +95,7 @@ async function listen() {
   await pass(600);
   await sent(STATUS).answer({ pollSeconds: 8, autoListen: true, speakers: 1 });
   await sent(JOIN).answer(session(1, AS_LISTENER));
-  expect([voice().status, voice().mode, microphoneOpen()]).toEqual(['on', 'listen', false]);
+  expect([voice().status, voice().mode, isMicrophoneOpen()]).toEqual(['on', 'listen', false]);
 }
 
 beforeAll(() => {
@@ -146,7 +146,7 @@ describe('joining', () => {
     void resumeTableVoice('masa');
     await flushMicrotasks();
     await sent(JOIN).answer(session(1));
-    expect(microphoneOpen()).toBe(true);
+    expect(isMicrophoneOpen()).toBe(true);
   });
 
   test('points to the settings after a permanent refusal of the microphone, but only after a tap', async () => {
@@ -174,15 +174,15 @@ describe('joining', () => {
 
   test('opens the microphone only for players who may speak', async () => {
     await talk();
-    expect([voice().status, voice().micOn, microphoneOpen()]).toEqual(['on', true, true]);
+    expect([voice().status, voice().micOn, isMicrophoneOpen()]).toEqual(['on', true, true]);
     void leaveTableVoice();
     await pass(0);
     start({ speakers: 'vip' });
     await talk({ canSpeak: false, mayTalk: false });
-    expect([voice().status, microphoneOpen()]).toEqual(['on', false]);
+    expect([voice().status, isMicrophoneOpen()]).toEqual(['on', false]);
     expect(await dialog()).toBe('Bu masada yalnız VIP oyuncular konuşabiliyor. Sen dinleyebilirsin.');
     setTableMic(true);
-    expect([microphoneOpen(), calls()]).toEqual([false, []]);
+    expect([isMicrophoneOpen(), calls()]).toEqual([false, []]);
   });
 
   test.each([
@@ -192,7 +192,7 @@ describe('joining', () => {
     useAppStore.setState({ lobbyTable });
     saveVoiceSettings('masa', { ptt: true });
     await talk();
-    expect([voice().status, microphoneOpen()]).toEqual(['on', isOpen]);
+    expect([voice().status, isMicrophoneOpen()]).toEqual(['on', isOpen]);
     void leaveTableVoice('sign-out');
     useAppStore.setState({ lobbyTable: null });
   });
@@ -230,7 +230,7 @@ describe('a listener', () => {
     await flushMicrotasks();
     await sent(JOIN).answer(session(2));
     expect(voice()).toMatchObject({ mode: 'talk', sessionId: 2, micOn: true, listenOn: true, busy: false });
-    expect([[...engines], engine.othersMuted, microphoneOpen()]).toEqual([[engine], false, true]);
+    expect([[...engines], engine.othersMuted, isMicrophoneOpen()]).toEqual([[engine], false, true]);
   });
 
   test('rejoins as a listener if the response to becoming a talker is lost', async () => {
@@ -241,7 +241,7 @@ describe('a listener', () => {
     expect(await dialog()).toBe('Sesli sohbete bağlanılamadı. Tekrar dene.');
     expect(sent(JOIN).body).toEqual({ listen: true });
     await sent(JOIN).answer(session(3, AS_LISTENER));
-    expect([voice().status, voice().mode, microphoneOpen()]).toEqual(['on', 'listen', false]);
+    expect([voice().status, voice().mode, isMicrophoneOpen()]).toEqual(['on', 'listen', false]);
   });
 
   test('becomes a talker in the next match as soon as there is a connection, without an error message', async () => {
@@ -253,7 +253,7 @@ describe('a listener', () => {
     await sent(JOIN).lose();
     expect(await dialog()).toBe(null);
     await sent(JOIN).answer(session(2));
-    expect([voice().mode, microphoneOpen()]).toEqual(['talk', true]);
+    expect([voice().mode, isMicrophoneOpen()]).toEqual(['talk', true]);
   });
 
   test('can start to talk although the phone treats its own dialog as leaving the app', async () => {
@@ -270,7 +270,7 @@ describe('a listener', () => {
     await flushMicrotasks();
     bringApp('front');
     await sent(JOIN).answer(session(2));
-    expect([voice().mode, microphoneOpen()]).toEqual(['talk', true]);
+    expect([voice().mode, isMicrophoneOpen()]).toEqual(['talk', true]);
   });
 
   test('leaves when nobody has talked for a while', async () => {
@@ -330,7 +330,7 @@ describe('a voice session', () => {
     await talk();
     await pass(5000);
     await sent(BEAT).answer({ session: { id: 1, active: false, reason: 'elsewhere' } });
-    expect([await dialog(), voice().status, microphoneOpen()]).toEqual([null, 'off', false]);
+    expect([await dialog(), voice().status, isMicrophoneOpen()]).toEqual([null, 'off', false]);
     await pass(5000);
     expect(calls()).toEqual([]);
   });
@@ -349,7 +349,7 @@ describe('a voice session', () => {
     await talk();
     await pass(5000);
     await sent(BEAT).answer(session(1, { canSpeak: false }));
-    expect([voice().micOn, microphoneOpen()]).toEqual([false, false]);
+    expect([voice().micOn, isMicrophoneOpen()]).toEqual([false, false]);
   });
 
   test('continues from one screen of the table to the next, and ends if none follows', async () => {
@@ -369,14 +369,14 @@ describe('a voice session', () => {
     await pass(2499);
     expect(voice().status).toBe('on');
     await pass(1);
-    expect([voice().status, microphoneOpen()]).toEqual(['off', false]);
+    expect([voice().status, isMicrophoneOpen()]).toEqual(['off', false]);
   });
 
   test('ends at once when another table opens', async () => {
     await talk();
     cleanups[0]();
     hold('baska');
-    expect([voice().status, microphoneOpen()]).toEqual(['off', false]);
+    expect([voice().status, isMicrophoneOpen()]).toEqual(['off', false]);
   });
 });
 
@@ -386,7 +386,7 @@ describe('a network that blocks voice', () => {
     for (const { events } of engines) events?.onReached?.(isReachable);
     await flushMicrotasks();
   };
-  const microphoneAndDialog = async () => [microphoneOpen(), voice().micOn, await dialog()];
+  const microphoneAndDialog = async () => [isMicrophoneOpen(), voice().micOn, await dialog()];
 
   test('closes the microphone until the channel can be reached and the player taps again', async () => {
     await talk();
@@ -523,7 +523,7 @@ describe('a match that is played by talking', () => {
       await pass(1);
     }
     await sent(JOIN).answer(session(2));
-    expect(microphoneOpen()).toBe(true);
+    expect(isMicrophoneOpen()).toBe(true);
   });
 
   test("doesn't open the microphone later if a tap has failed to open it", async () => {
@@ -678,7 +678,7 @@ test('the button joins the voice chat, opens its settings and reflects their cha
   await tap('Sesli sohbet ayarları');
   expect(find('Mikrofon').props).toMatchObject({ disabled: false, 'aria-checked': true });
   await tap('Mikrofon');
-  expect([find('Mikrofon').props['aria-checked'], microphoneOpen()]).toEqual([false, false]);
+  expect([find('Mikrofon').props['aria-checked'], isMicrophoneOpen()]).toEqual([false, false]);
   await tap('Sesli sohbetten çık');
   expect([find('Masada sesli sohbete katıl') !== null, engines.size]).toEqual([true, 0]);
   act(() => tree.unmount());

@@ -10,18 +10,18 @@ import { ensureCallPermissions, hasMicrophonePermission } from './mediaPermissio
 import {
   allowAutoListening,
   beat,
-  isCutOff,
   isListeningAt,
+  isVoiceCutOff,
   myId,
-  openSession,
+  openVoiceSession,
   reopenTableMic,
   startTalking,
   type TableVoiceState,
   useTableVoice,
-  whyLeft,
+  whyVoiceEnded,
 } from './tableSession';
 import { isTableVoiceHeld } from './tableVoiceHolds';
-import { codeOf } from './voiceApi';
+import { refusalCode } from './voiceApi';
 
 export type SeatSpeaking = 'off' | 'listening' | 'speaking';
 
@@ -60,7 +60,7 @@ const JOIN_ERROR = new Map([
 ]);
 
 const showJoinError = (error: unknown) =>
-  showNotice(JOIN_ERROR.get(codeOf(error)) ?? 'Sesli sohbete bağlanılamadı. Tekrar dene.');
+  showNotice(JOIN_ERROR.get(refusalCode(error)) ?? 'Sesli sohbete bağlanılamadı. Tekrar dene.');
 
 const confirmPrice = (message: string) =>
   new Promise<boolean>((resolve) => {
@@ -147,7 +147,7 @@ const RETRY_MS = 3000;
  */
 export function restoreVoiceOnReconnect(tableId: string): () => void {
   const restore = () => {
-    if (useGameSession.getState().status !== 'live' || !isCutOff(tableId)) return;
+    if (useGameSession.getState().status !== 'live' || !isVoiceCutOff(tableId)) return;
     // Automatic listening may be joining right now. Once it has succeeded or failed, `restore` runs again.
     if (useTableVoice.getState().status === 'joining' || engineOwner() === 'call') return;
     allowAutoListening();
@@ -176,7 +176,7 @@ async function joinToTalk(tableId: string, byHand: boolean): Promise<void> {
   if (!isTableVoiceHeld(tableId)) return;
   allowAutoListening();
   try {
-    const isOn = await openSession(tableId, 'talk', byHand);
+    const isOn = await openVoiceSession(tableId, 'talk', byHand);
     // This checks `mayTalk` and not `canSpeak`: if the game has only muted the player for now, the table's own screen
     // shows that.
     if (isOn && !useTableVoice.getState().mayTalk) showNotice(VIP_ONLY);
@@ -195,6 +195,6 @@ async function upgradeToTalk(tableId: string, byHand: boolean): Promise<void> {
 
   if (isListeningAt(tableId)) await startTalking(byHand).catch(showJoinError);
   // Android treats its own microphone dialog as leaving the app. If that has ended the listening, join anew.
-  else if (useTableVoice.getState().status === 'off' && whyLeft(tableId) === 'background')
+  else if (useTableVoice.getState().status === 'off' && whyVoiceEnded(tableId) === 'background')
     await joinToTalk(tableId, byHand);
 }

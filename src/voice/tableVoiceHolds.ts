@@ -11,9 +11,9 @@ import {
   isListeningAt,
   leaveTableVoice,
   myId,
-  openSession,
+  openVoiceSession,
   useTableVoice,
-  whyLeft,
+  whyVoiceEnded,
 } from './tableSession';
 import { callsApi } from './voiceApi';
 
@@ -49,7 +49,7 @@ export function holdTableVoice(tableId: string): () => void {
   const { status, tableId: currentTableId } = now();
   if (status !== 'off' && currentTableId && currentTableId !== tableId && !holders.has(currentTableId))
     void leaveTableVoice('unmount');
-  if (!whyLeft(tableId)) allowAutoListening();
+  if (!whyVoiceEnded(tableId)) allowAutoListening();
   void loadAutoOff().then(() => {
     if (holders.has(tableId) && polledTableId !== tableId) schedulePoll(tableId, FIRST_POLL_MS);
   });
@@ -74,7 +74,7 @@ function release(tableId: string): void {
   }
   const leave = () => {
     graceTimers.delete(tableId);
-    if (whyLeft(tableId)) allowAutoListening();
+    if (whyVoiceEnded(tableId)) allowAutoListening();
     if (now().tableId === tableId) void leaveTableVoice('unmount');
   };
   graceTimers.set(tableId, setTimeout(leave, HOLD_GRACE_MS));
@@ -108,7 +108,7 @@ async function poll(tableId: string): Promise<void> {
 /** Whether listening may start without the player's action. */
 function mayAutoListen(tableId: string): boolean {
   const { ready, autoListen } = useCallConfig.getState().table;
-  const leaveReason = whyLeft(tableId);
+  const leaveReason = whyVoiceEnded(tableId);
   // If the voice chat has moved to another window of this player, it stays there. Otherwise, the two windows would keep
   // taking it from each other.
   return ready && autoListen && !now().autoOff && leaveReason !== 'user' && leaveReason !== 'elsewhere';
@@ -140,7 +140,7 @@ export async function autoListenTable(tableId: string): Promise<boolean> {
     isAppActive();
   // A phone in silent mode must not start to play voices automatically.
   if (!isAllowed() || (await nativeCall.ringerSilent()) || !isAllowed()) return false;
-  return openSession(tableId, 'listen').catch(() => false);
+  return openVoiceSession(tableId, 'listen').catch(() => false);
 }
 
 // ---- The player's setting

@@ -53,7 +53,7 @@ export interface TableVoiceAnswer {
 }
 
 /** Returns the service's reason for a refusal; empty if it didn't respond. */
-export const codeOf = (error: unknown): string => refusalOf(error)?.text ?? '';
+export const refusalCode = (error: unknown): string => refusalOf(error)?.text ?? '';
 
 interface CallAnswer {
   call?: CallRecord;

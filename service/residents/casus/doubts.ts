@@ -8,7 +8,7 @@ import { type Line, type ParsedLine, parseLine } from './parseLine';
 /** How many of the latest answers a spy uses to work out the place. */
 const SPY_HINTS = 2;
 /** How much each verdict speaks against a player. */
-export const DOUBTS: Readonly<Record<Verdict, number>> = { odd: 4, fits: 3, vague: 2, unclear: 2, silent: 2 };
+export const DOUBT_WEIGHTS: Readonly<Record<Verdict, number>> = { odd: 4, fits: 3, vague: 2, unclear: 2, silent: 2 };
 
 /** What a resident knows: their view of the match, and everything said at the table. */
 export interface Mind {
@@ -41,7 +41,7 @@ export function questionOf(said: readonly Line[], { asker, step }: { asker: numb
 /**
  * Returns the places that a player thinks possible. An agent knows the place. A spy goes by the others' latest answers.
  */
-export function placesLeft({ view, said }: Mind): string[] {
+export function possiblePlaces({ view, said }: Mind): string[] {
   if (view.place) return [view.place.id];
   const hints = said.flatMap(({ seat, means }) => (seat !== view.mySeat && means.places?.size ? means.places : []));
   const countHints = (id: string) => hints.slice(-SPY_HINTS).filter((places) => places.has(id)).length;
@@ -87,5 +87,5 @@ export function doubtsIn({ view, talk, said }: Mind): Doubt[] {
   );
   return [...suspicious, ...wrongObjections]
     .filter(({ seat }) => seat !== view.mySeat && isActive(view.players[seat]))
-    .sort((one, other) => DOUBTS[other.verdict] - DOUBTS[one.verdict]);
+    .sort((one, other) => DOUBT_WEIGHTS[other.verdict] - DOUBT_WEIGHTS[one.verdict]);
 }

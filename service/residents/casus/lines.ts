@@ -759,7 +759,7 @@ export const OTHER_TOPICS: readonly Topic[] = [
 ];
 
 /** Answers to questions that residents don't understand. */
-export const EVASIVE = [
+export const EVASIVE_ANSWERS = [
   'Onu söylersem yer belli olur 😄',
   'Buna cevap verirsem casus bayram eder',
   'Güzel soru da ipucu vermek istemiyorum',
@@ -775,7 +775,7 @@ export type Verdict = 'odd' | 'vague' | 'unclear' | 'silent' | 'fits';
  * Accusations by verdict. "{who}" is the player's first name, "{words}" their answer. Neither can have a suffix,
  * because its form would depend on the name or the answer.
  */
-export const REASONS: Readonly<Record<Verdict, readonly string[]>> = {
+export const ACCUSATION_LINES: Readonly<Record<Verdict, readonly string[]>> = {
   odd: [
     '{who} “{words}” dedi, burada ne alaka?',
     'Bence {who}. “{words}” buraya hiç uymuyor',
@@ -813,7 +813,7 @@ export const REASONS: Readonly<Record<Verdict, readonly string[]>> = {
   ],
 };
 /** Agrees with the others about a suspect, because there is no new reason to give. */
-export const AGREED = [
+export const AGREEMENT_LINES = [
   'Ben de {who} diyorum',
   'Aynen, benim de oyum {who}',
   'Katılıyorum, {who} bence de',
@@ -857,7 +857,7 @@ export const REPLIES = {
     'Kim casusum der ki zaten 😄',
   ],
 };
-export type Reply = keyof typeof REPLIES;
+export type ReplyKind = keyof typeof REPLIES;
 
 const PLACES_BY_ANSWER = new Map(
   [...TOPICS, ...OTHER_TOPICS].flatMap(({ answers }) =>

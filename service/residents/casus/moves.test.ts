@@ -5,7 +5,7 @@ import { seededRng } from '../../../src/games/random';
 import { simulateMatch } from '../simulateMatch';
 import { type SpokenLine, Talk } from '../talk';
 import { doubtsIn, mindOf } from './doubts';
-import { AGREED, EVASIVE, OTHER_TOPICS, placesOf, REPLIES, TOPICS } from './lines';
+import { AGREEMENT_LINES, EVASIVE_ANSWERS, OTHER_TOPICS, placesOf, REPLIES, TOPICS } from './lines';
 import { casusMove } from './moves';
 import type { Line, ParsedLine } from './parseLine';
 
@@ -77,7 +77,7 @@ test("residents don't ask about the same topic again, but may ask about one that
 
 test("a question that residents don't understand gets an evasive answer", () => {
   const said = movesAt(1, matchWith({}), talkAfter([], 'Duvarlar ne renk?')).map((move) => move?.say);
-  expect(said.filter((line) => !EVASIVE.includes(line!))).toEqual([]);
+  expect(said.filter((line) => !EVASIVE_ANSWERS.includes(line!))).toEqual([]);
 });
 
 test('a resident who is called a spy during the questions denies it once, and nobody else does', () => {
@@ -276,6 +276,6 @@ test('in a vote, residents agree only with accusations that somebody else has ma
       said
         .slice(0, at)
         .some((line) => line.step === step && line.seat !== seat && line.means.against?.includes(means.against![0]));
-    expect(said.filter((line, at) => AGREED.includes(line.line!) && !condition(line, at))).toEqual([]);
+    expect(said.filter((line, at) => AGREEMENT_LINES.includes(line.line!) && !condition(line, at))).toEqual([]);
   }
 });

@@ -3,8 +3,8 @@ import { type CasusView, legalFromView } from '../../../src/games/casus/rules/vi
 import { type Rng, shuffleWith } from '../../../src/games/random';
 import { answersTo, isDistress } from '../smallTalk';
 import { type Move, pick, type Talk } from '../talk';
-import { DOUBTS, type Doubt, doubtsIn, type Mind, mindOf, placesLeft, questionOf } from './doubts';
-import { AGREED, EVASIVE, placesOf, REASONS, REPLIES, TOPICS, type Topic } from './lines';
+import { DOUBT_WEIGHTS, type Doubt, doubtsIn, type Mind, mindOf, possiblePlaces, questionOf } from './doubts';
+import { ACCUSATION_LINES, AGREEMENT_LINES, EVASIVE_ANSWERS, placesOf, REPLIES, TOPICS, type Topic } from './lines';
 import type { Line, ParsedLine } from './parseLine';
 
 /** Seconds that an asker gets to type the question after choosing whom to ask. */
@@ -21,7 +21,7 @@ const JOIN_CHANCE = 0.1;
 const VAGUE_CHANCE = 0.1;
 /** Probability that a resident remembers a reason to suspect somebody who hasn't been named in this vote. */
 const RECALL_CHANCE = 0.12;
-/** The most that a gut feeling weighs, on the scale of `DOUBTS`. */
+/** The most that a gut feeling weighs, on the scale of `DOUBT_WEIGHTS`. */
 const MAX_FEELING = 2;
 
 /** Returns what a resident with this view does in one second, if anything. */
@@ -31,7 +31,7 @@ export function casusMove(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): Mo
   const can = (type: string) => legal.some((action) => action.type === type);
   // Residents guess the place only after they were caught as the spy. Before that, a wrong guess would end the match.
   if (view.phase === 'lastChance') {
-    return can('guess') ? { action: { type: 'guess', place: pick(placesLeft(me), rng) } } : null;
+    return can('guess') ? { action: { type: 'guess', place: pick(possiblePlaces(me), rng) } } : null;
   }
   if (legal.length === 0) return null;
   if (can('ask')) return askPlayer(me);
@@ -83,14 +83,14 @@ function answerAsker(me: Mind): Move<ParsedLine> | null {
   // Without a written question, the asker has probably read out the one that the table suggests.
   const askedTopic = question ? topic : TOPICS[view.questions % TOPICS.length];
   const speech = isAboutSpy ? replyTo(me, question!) : askedTopic && describePlace(me, askedTopic);
-  const fallback = question && isDistress(question.text) ? answersTo(question.text, 'here') : EVASIVE;
+  const fallback = question && isDistress(question.text) ? answersTo(question.text, 'here') : EVASIVE_ANSWERS;
   return { ...(speech ?? sayLine(me, fallback)), action: { type: 'answered' }, isAwaited: true };
 }
 
 /** Answers a question about the place. The answer fits the place that the resident has in mind, or else every place. */
 function describePlace(me: Mind, { answers, vague }: Topic): Move<ParsedLine> | null {
   const { view, rng } = me;
-  const places = placesLeft(me);
+  const places = possiblePlaces(me);
   const place = places.length < view.places.length && rng() > VAGUE_CHANCE ? pick(places, rng) : undefined;
   const fitting = answers.filter((one) => place && placesOf(one).has(place));
   const answer = pick(fitting, rng);
@@ -148,13 +148,19 @@ function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): Move<Parsed
   const against = accusationsIn(me).filter(({ means }) => means.against!.includes(seat));
   const isNew = ({ answer }: Doubt) => against.every(({ means }) => means.over !== answer);
   const doubt = doubts.find(isNew) ?? (answers && doubts[0]);
-  if (!doubt) return sayLine(me, AGREED, { against: [seat] }, seat);
+  if (!doubt) return sayLine(me, AGREEMENT_LINES, { against: [seat] }, seat);
   const { verdict, answer: over } = doubt;
   const reply = verdict === 'fits' ? 'denied' : 'explained';
   const means: ParsedLine = { against: [seat], over, reply, by: [seat], answers };
   const quote = over?.text ?? '';
   // Long answers are cut, so that the reason stays readable.
-  return sayLine(me, REASONS[verdict], means, seat, quote.length > 45 ? `${[...quote].slice(0, 40).join('')}…` : quote);
+  return sayLine(
+    me,
+    ACCUSATION_LINES[verdict],
+    means,
+    seat,
+    quote.length > 45 ? `${[...quote].slice(0, 40).join('')}…` : quote,
+  );
 }
 
 /** Returns the accusations in this vote. */
@@ -177,7 +183,7 @@ function suspectOf(me: Mind): Suspect {
   const suspects = view.players.flatMap((player, seat) => {
     if (seat === view.mySeat || !isActive(player)) return [];
     const doubts = remembered.filter((one) => one.seat === seat);
-    return { seat, doubts, weight: (doubts.length > 0 ? DOUBTS[doubts[0].verdict] : 0) + MAX_FEELING * rng() };
+    return { seat, doubts, weight: (doubts.length > 0 ? DOUBT_WEIGHTS[doubts[0].verdict] : 0) + MAX_FEELING * rng() };
   });
   return suspects.reduce((worst, one) => (one.weight > worst.weight ? one : worst));
 }

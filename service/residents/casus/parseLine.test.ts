@@ -2,7 +2,7 @@ import type { CasusView } from '../../../src/games/casus/rules/view';
 import { QUESTION_TIPS } from '../../../src/games/casus/viewTexts';
 import type { SpokenLine } from '../talk';
 import { OTHER_TOPICS, TOPICS, type Topic } from './lines';
-import { OF_SPIES, parseLine } from './parseLine';
+import { parseLine, SPY_PATTERNS } from './parseLine';
 
 const NAMES = ['Deniz', 'Elif', 'Kaan', 'Umut Ş.', 'Işıl', 'Çağrı Koç', 'Beyza', 'Şükrü', 'Defne'];
 const PLAYERS = NAMES.map((name) => ({ name, left: false, out: false }));
@@ -21,9 +21,12 @@ test('understands every question that residents ask, the table suggests or peopl
   }
 });
 
-test.each(OF_SPIES.map(([, reply, typed]) => [reply, typed]))('the reply of kind "%s" answers "%s"', (reply, typed) => {
-  expect(typed.split('; ').filter((text) => parse(text).reply !== reply)).toEqual([]);
-});
+test.each(SPY_PATTERNS.map(([, reply, typed]) => [reply, typed]))(
+  'the reply of kind "%s" answers "%s"',
+  (reply, typed) => {
+    expect(typed.split('; ').filter((text) => parse(text).reply !== reply)).toEqual([]);
+  },
+);
 
 test.each<[text: string, against: string, by: string]>([
   ['bence kaan', 'Kaan', 'Kaan'],

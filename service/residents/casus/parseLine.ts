@@ -3,7 +3,7 @@ import type { CasusView } from '../../../src/games/casus/rules/view';
 import { shortNames, splitClauses } from '../clauses';
 import { isDistress } from '../smallTalk';
 import type { SpokenLine } from '../talk';
-import { OTHER_TOPICS, placesOf, type Reply, TOPICS, type Topic } from './lines';
+import { OTHER_TOPICS, placesOf, type ReplyKind, TOPICS, type Topic } from './lines';
 
 /** What a line means to the game. */
 export interface ParsedLine {
@@ -18,7 +18,7 @@ export interface ParsedLine {
   against?: readonly number[];
   over?: Line;
   /** The kind of reply that the line asks for. 'told' is an answer about the place. */
-  reply?: Reply | 'told';
+  reply?: ReplyKind | 'told';
   /** The seats that should reply. Anybody can if this is undefined. */
   by?: readonly number[];
   /** The seat that the reply is about. If this is undefined, whoever replies chooses one. */
@@ -32,7 +32,7 @@ export type Line = SpokenLine<ParsedLine> & { means: ParsedLine };
  * What people say about the spy, and the kind of reply to it. The first match counts. The last column has examples of
  * what people type.
  */
-export const OF_SPIES: readonly (readonly [pattern: RegExp, reply: Reply, examples: string])[] = [
+export const SPY_PATTERNS: readonly (readonly [pattern: RegExp, reply: ReplyKind, examples: string])[] = [
   [
     /(?<!emin )\bdegilim|\bbana (oy )?verme|\bben (yeri )?biliyorum|\b(dedim|soyledim|cevabim)\b|\bdemek istedim/,
     'doubted',
@@ -96,7 +96,7 @@ export function parseLine(
     const parts = about.length > 0 ? about : [{ words, seat: words === '' ? to : undefined }];
     for (const { words: part, seat } of parts) {
       const reply =
-        OF_SPIES.find(([pattern]) => pattern.test(part))?.[1] ?? (seat === undefined ? undefined : 'denied');
+        SPY_PATTERNS.find(([pattern]) => pattern.test(part))?.[1] ?? (seat === undefined ? undefined : 'denied');
       if (!reply) continue;
       const isBlamed = seat !== undefined && (reply === 'denied' || reply === 'explained');
       if (isBlamed) against.push(seat);

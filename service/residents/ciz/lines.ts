@@ -36,7 +36,7 @@ export const DRAWER_REMARKS = [
 ];
 
 /** Said by a guessing player who has no idea. */
-export const PUZZLED = [
+export const CLUELESS_REMARKS = [
   'Çıkaramadım',
   'Biraz daha çizsene',
   'Hiçbir fikrim yok 😅',
@@ -56,7 +56,7 @@ export const PUZZLED = [
 ];
 
 /** Said by a guessing player about a scribble. */
-export const LAUGHING = [
+export const SCRIBBLE_REMARKS = [
   'Bu ne ya 😄',
   'Modern sanat mı bu 😄',
   'Biraz özen ya 😄',
@@ -109,7 +109,7 @@ export const isGreeting = (text: string) => GREETING.test(foldSearch(text));
  * What people say during a drawing: a pattern, an example, and the answers of guessing residents. The first match
  * counts.
  */
-export const WHILE_DRAWING: readonly (readonly [pattern: RegExp, example: string, answers: Lines])[] = [
+export const GUESSER_ANSWERS: readonly (readonly [pattern: RegExp, example: string, answers: Lines])[] = [
   [GREETING, 'Merhaba millet', ['Selam 🙂', 'Merhaba, kolay gelsin', 'Selam, hadi bakalım 😄']],
   [/\b(sag ?ol|tesekkur|tsk|eyvallah)/, 'sağ olun ya', ['Ne demek 🙂', 'Lafı olmaz', 'Rica ederim ya']],
   [
@@ -193,7 +193,7 @@ export const WHILE_DRAWING: readonly (readonly [pattern: RegExp, example: string
     'iki kelime',
     ['Saymayı biliyorum da bulamıyorum 😄', 'Onu gördüm, gerisi lazım 😄', 'Yarısını bulsam yeter mi 😄'],
   ],
-  [/\?|\bm[iu]\b/, 'olmuyor mu', PUZZLED],
+  [/\?|\bm[iu]\b/, 'olmuyor mu', CLUELESS_REMARKS],
   [/./s, 'üstünden geçilir', TO_A_HINT],
 ];
 
@@ -201,5 +201,5 @@ export const WHILE_DRAWING: readonly (readonly [pattern: RegExp, example: string
 export function answersWhileDrawing(text: string): Lines {
   const answers = answersTo(text, 'here');
   if (answers.length === 0 || isDistress(text)) return answers;
-  return WHILE_DRAWING.find(([pattern]) => pattern.test(foldSearch(text)))![2];
+  return GUESSER_ANSWERS.find(([pattern]) => pattern.test(foldSearch(text)))![2];
 }

@@ -8,8 +8,8 @@ import { seededRng } from '../../../src/games/random';
 import { isKindness } from '../smallTalk';
 import { Talk } from '../talk';
 import { clarityOf } from './clarity';
-import { DRAWABLE, strokePieces } from './drawings';
-import { answersWhileDrawing, WHILE_DRAWING } from './lines';
+import { DRAWABLE_WORDS, strokePieces } from './drawings';
+import { answersWhileDrawing, GUESSER_ANSWERS } from './lines';
 import { isWordPart, lookalikesOf } from './lookalikes';
 import { cizMove, withDrawableWord } from './moves';
 
@@ -155,7 +155,7 @@ test.each<[string, SaidLines, Change]>([
 test('every drawing by residents is clear enough, however shaky the lines are', () => {
   const isUnclear = (word: string) =>
     [1, 2, 3, 4, 5, 6].some((drawNo) => clarityOf(strokePieces(word, drawNo), word) < 0.7);
-  expect(DRAWABLE.filter(isUnclear)).toEqual([]);
+  expect(DRAWABLE_WORDS.filter(isUnclear)).toEqual([]);
 });
 
 test("residents don't find a word right after somebody else has", () => {
@@ -184,7 +184,7 @@ test.each([
 });
 
 test('understands the examples of what people say during a drawing', () => {
-  expect(WHILE_DRAWING.filter(([, example, answers]) => answersWhileDrawing(example) !== answers)).toEqual([]);
+  expect(GUESSER_ANSWERS.filter(([, example, answers]) => answersWhileDrawing(example) !== answers)).toEqual([]);
 });
 
 test.each([
@@ -289,7 +289,7 @@ test('a greeting among the guesses is returned once', () => {
 });
 
 test('the words that residents draw in a match have no part in common, and there is always one left', () => {
-  const hard = DRAWABLE.filter((word) => HARD_WORDS.includes(word));
+  const hard = DRAWABLE_WORDS.filter((word) => HARD_WORDS.includes(word));
   const offer = { phase: 'choose', wordLevel: 1, drawNo: 2, choices: ['mimar', 'ney', 'dev'] } as const;
   for (const [at, word] of hard.entries()) {
     // Forty words are remembered, of which the last eight are from this match.

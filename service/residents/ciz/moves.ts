@@ -7,17 +7,17 @@ import { type Rng, seededRng } from '../../../src/games/random';
 import { answersTo, isDistress, isKindness, type Lines, mentionsFirstName } from '../smallTalk';
 import { type Move, pick, type Talk } from '../talk';
 import { clarityOf } from './clarity';
-import { DRAWABLE, strokePieces } from './drawings';
+import { DRAWABLE_WORDS, strokePieces } from './drawings';
 import {
   ALMOST_RIGHT_REPLIES,
   answersWhileDrawing,
+  CLUELESS_REMARKS,
   DRAWER_REMARKS,
   EMPTY_CANVAS_REMARKS,
   HALF_RIGHT_REPLIES,
   isGreeting,
-  LAUGHING,
   PRAISE,
-  PUZZLED,
+  SCRIBBLE_REMARKS,
   WRONG_GUESS_REPLIES,
 } from './lines';
 import { isWordPart, lookalikesOf } from './lookalikes';
@@ -57,9 +57,9 @@ export function withDrawableWord(match: CizMatch, recentWords: readonly string[]
     HARD_WORDS.includes(word) === isHard &&
     !recentWords.includes(word) &&
     !beginnings(word).some((beginning) => usedBeginnings.includes(beginning));
-  if (DRAWABLE.includes(choices[0]) && isFit(choices[0])) return match;
+  if (DRAWABLE_WORDS.includes(choices[0]) && isFit(choices[0])) return match;
   const word = pick(
-    DRAWABLE.filter((one) => !used.includes(one) && isFit(one)),
+    DRAWABLE_WORDS.filter((one) => !used.includes(one) && isFit(one)),
     rng,
   );
   return word ? { ...match, choices: [word, ...choices.slice(1)], used: [...used, word] } : match;
@@ -231,5 +231,5 @@ function answersToGuess(word: string, last?: CizChatEntry): Lines {
 function thoughtsOn({ strokes, publicHints }: CizView, clarity: number): Lines {
   if (strokes.length === 0) return EMPTY_CANVAS_REMARKS;
   if (clarity > WELL_DRAWN_CLARITY) return PRAISE;
-  return clarity < SCRIBBLE_CLARITY && publicHints > 0 ? LAUGHING : PUZZLED;
+  return clarity < SCRIBBLE_CLARITY && publicHints > 0 ? SCRIBBLE_REMARKS : CLUELESS_REMARKS;
 }

@@ -810,7 +810,7 @@ export const GECE_LINES = {
   ],
 } satisfies Record<string, readonly string[]>;
 
-export type GeceLine = keyof typeof GECE_LINES;
+export type GeceLineKind = keyof typeof GECE_LINES;
 
 /** The roles that players claim in order to be believed. */
 export type SpecialRole = 'seer' | 'doctor';
@@ -824,13 +824,13 @@ interface Meaning {
   /** How much such a line speaks against "{who}". */
   weight?: number;
   /** The kind of line with which "{who}" answers; `denied` if undefined. */
-  answer?: GeceLine;
+  answer?: GeceLineKind;
   /** The role that the speaker claims. 'role' stands for the one in "{role}". */
   claims?: SpecialRole | 'role';
 }
 
 /** What the lines of each kind mean to the game. Other kinds neither speak for or against anybody, nor claim a role. */
-export const MEANINGS: { readonly [Kind in GeceLine]?: Meaning } = {
+export const MEANINGS: { readonly [Kind in GeceLineKind]?: Meaning } = {
   found: { weight: SEER_WEIGHT, claims: 'seer' },
   foundNext: { weight: SEER_WEIGHT, claims: 'seer' },
   foundStill: { weight: SEER_WEIGHT, claims: 'seer' },

@@ -5,7 +5,7 @@ import { moveOf } from '../moveOf';
 import { sampleMoves, simulateMatch } from '../simulateMatch';
 import { type SpokenLine, Talk } from '../talk';
 import { accuses } from './beliefs';
-import { GECE_LINES, type GeceLine } from './lines';
+import { GECE_LINES, type GeceLineKind } from './lines';
 import { meaningOf, type ParsedLine } from './parseLine';
 
 const VILLAGE: [name: string, role: GeceRole][] = [
@@ -31,7 +31,7 @@ function residentLine(text: string): Pick<SpokenLine<ParsedLine>, 'line' | 'mean
       if (found && (!facts.includes('who') || seatOf(fact('who')) >= 0))
         return {
           line,
-          means: meaningOf(kind as GeceLine, seatOf(fact('who')), fact('role') === 'doktor' ? 'doctor' : 'seer'),
+          means: meaningOf(kind as GeceLineKind, seatOf(fact('who')), fact('role') === 'doktor' ? 'doctor' : 'seer'),
         };
     }
   }

@@ -2,12 +2,12 @@ import type { GeceView } from '../../../src/games/gece/rules/view';
 import { shortNames, splitClauses } from '../clauses';
 import { isDistress } from '../smallTalk';
 import type { SpokenLine } from '../talk';
-import { DEFENCE_WEIGHT, type GeceLine, MEANINGS, SEER_WEIGHT, type SpecialRole } from './lines';
+import { DEFENCE_WEIGHT, type GeceLineKind, MEANINGS, SEER_WEIGHT, type SpecialRole } from './lines';
 
 /** What a line means to the game. */
 export interface ParsedLine {
   /** The list that a resident's line is from. */
-  kind?: GeceLine;
+  kind?: GeceLineKind;
   /** How much it speaks against each player, by seat. A negative number speaks for them. */
   against?: Readonly<Record<number, number>>;
   /** The role that the speaker claims, and the role that is called on to come forward. */
@@ -16,13 +16,13 @@ export interface ParsedLine {
   /** The seat of the player it is addressed to, if it calls one by name. */
   to?: number;
   /** The kind of line that answers this one. The player who is asked, accused or addressed says it. */
-  answer?: GeceLine;
+  answer?: GeceLineKind;
   /** The seats that a question is about, if any. Undefined if the line isn't a question. */
   about?: readonly number[];
 }
 
 /** Returns the meaning of a line of this kind that is about this player. */
-export function meaningOf(kind: GeceLine, who: number, role?: SpecialRole): ParsedLine {
+export function meaningOf(kind: GeceLineKind, who: number, role?: SpecialRole): ParsedLine {
   const { weight, answer, claims } = MEANINGS[kind] ?? {};
   return {
     kind,
@@ -37,9 +37,9 @@ export function meaningOf(kind: GeceLine, who: number, role?: SpecialRole): Pars
  * A pattern to look for in what people type, its meaning, and examples. In the text that is searched, "@" stands for
  * each name. If several rows match, the first one counts.
  */
-export type Row<Meaning> = readonly [pattern: RegExp, meaning: Meaning, examples: string];
+export type PatternRow<Meaning> = readonly [pattern: RegExp, meaning: Meaning, examples: string];
 
-const meaningIn = <Meaning>(rows: readonly Row<Meaning>[], words: string) =>
+const meaningIn = <Meaning>(rows: readonly PatternRow<Meaning>[], words: string) =>
   rows.find(([pattern]) => pattern.test(words))?.[1];
 
 /** A line with no more words than this gives no reason. */
@@ -47,7 +47,7 @@ const MAX_SHORT_WORDS = 4;
 export const isShortLine = (text: string) => text.split(' ').length <= MAX_SHORT_WORDS;
 
 /** What people ask, and the kind of line that answers it. */
-export const QUESTIONS: readonly Row<GeceLine>[] = [
+export const QUESTION_PATTERNS: readonly PatternRow<GeceLineKind>[] = [
   [
     /\bitiraf ed\w+m\b|\bvampir(im\b(?! de| diy)| benim$)/,
     'startled',
@@ -131,7 +131,7 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
  * What people say against a player they name, and the kind of line with which that player answers. A reason gets an
  * answer of its own.
  */
-export const ACCUSATIONS: readonly Row<GeceLine>[] = [
+export const ACCUSATION_PATTERNS: readonly PatternRow<GeceLineKind>[] = [
   [
     /\b(masum|koylu)\w* (cikti|ast|gonder)/,
     'regretted',
@@ -162,7 +162,7 @@ export const ACCUSATIONS: readonly Row<GeceLine>[] = [
 ];
 
 /** What people say in support of a player they name. */
-export const DEFENCES: readonly Row<number>[] = [
+export const DEFENCE_PATTERNS: readonly PatternRow<number>[] = [
   [
     /temiz(?! deg)|bizden|\bkoylu( cikti|dur)?$|kefil|masum(?! deg|\w* (cikti|ast|gonder))|hakli|dogru (soyluy|diy)|\bozur/,
     DEFENCE_WEIGHT,
@@ -216,10 +216,10 @@ export function parseLine({ seats }: GeceView, { seat: speaker, text }: SpokenLi
     calls: claims ? undefined : SPECIAL_ROLES.find((role) => CALL_PATTERNS[role].test(line)),
   };
   const against: Record<number, number> = {};
-  let reply: GeceLine | undefined;
+  let reply: GeceLineKind | undefined;
   for (const { words, to, about } of clauses) {
     means.to = to ?? means.to;
-    const answer = meaningIn(QUESTIONS, words);
+    const answer = meaningIn(QUESTION_PATTERNS, words);
     // "Doktor kim?" calls on the doctor, and doesn't ask for a suspect.
     if (answer === 'suspected' && means.calls) continue;
     if (answer) {
@@ -232,14 +232,14 @@ export function parseLine({ seats }: GeceView, { seat: speaker, text }: SpokenLi
     }
     if (to !== undefined && (ACCUSES_YOU.test(words) || (words === '' && !text.includes('?')))) {
       against[to] = 1;
-      reply = meaningIn(ACCUSATIONS, line) ?? 'denied';
+      reply = meaningIn(ACCUSATION_PATTERNS, line) ?? 'denied';
     }
     for (const { seat, words: nearbyWords } of about) {
-      if (meaningIn(DEFENCES, nearbyWords)) against[seat] = DEFENCE_WEIGHT;
-      else if (meaningIn(ACCUSATIONS, nearbyWords)) {
+      if (meaningIn(DEFENCE_PATTERNS, nearbyWords)) against[seat] = DEFENCE_WEIGHT;
+      else if (meaningIn(ACCUSATION_PATTERNS, nearbyWords)) {
         against[seat] = claims === 'seer' ? SEER_WEIGHT : 1;
         // Looks at the whole line, because the reason may be in another clause.
-        reply = meaningIn(ACCUSATIONS, line);
+        reply = meaningIn(ACCUSATION_PATTERNS, line);
       }
     }
   }

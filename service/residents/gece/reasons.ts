@@ -1,5 +1,5 @@
 import { accuses, isAccusation, type Line, linesOf, type Mind, othersAlive, proofOfLie, suspectedBy } from './beliefs';
-import type { GeceLine, SpecialRole } from './lines';
+import type { GeceLineKind, SpecialRole } from './lines';
 import { isShortLine } from './parseLine';
 
 /** What a line mentions besides "{who}". */
@@ -11,14 +11,14 @@ export interface Facts {
 }
 
 export interface Reason extends Facts {
-  kind: GeceLine;
+  kind: GeceLineKind;
 }
 
 /** Seconds into a day after which a player's silence can be held against them. */
 export const LATE_AFTER_S = 30;
 const MAX_QUOTE_LENGTH = 40;
 const isOfKind =
-  (...kinds: GeceLine[]) =>
+  (...kinds: GeceLineKind[]) =>
   ({ means }: Line) =>
     means.kind !== undefined && kinds.includes(means.kind);
 /** Whether a line accuses somebody without a reason. Any accusation by a person counts, too. */
@@ -44,7 +44,7 @@ interface Case {
  * For each kind of accusation, whether it is true of a player. Few of them prove anything, but they give the village
  * something to talk about before any card is known.
  */
-const REASONS: { readonly [Kind in GeceLine]?: (about: Case) => Facts | boolean | undefined } = {
+const REASONS: { readonly [Kind in GeceLineKind]?: (about: Case) => Facts | boolean | undefined } = {
   exposed: ({ me, who }) => {
     const { line, role, holder } = proofOfLie(me, who) ?? {};
     return holder?.dead && quote(line) && { ...quote(line), role, dead: holder.seat };
@@ -110,7 +110,7 @@ function noticedReasons(me: Mind, who: number): Reason[] {
   };
   return Object.entries(REASONS).flatMap(([kind, findFacts]) => {
     const facts = findFacts(about);
-    return facts ? { kind: kind as GeceLine, ...(facts !== true && facts) } : [];
+    return facts ? { kind: kind as GeceLineKind, ...(facts !== true && facts) } : [];
   });
 }
 

@@ -24,7 +24,7 @@ import {
   suspectsOf,
   weightOn,
 } from './beliefs';
-import { GECE_LINES, type GeceLine, MEANINGS, SEER_WEIGHT, type SpecialRole } from './lines';
+import { GECE_LINES, type GeceLineKind, MEANINGS, SEER_WEIGHT, type SpecialRole } from './lines';
 import { isShortLine, meaningOf, type ParsedLine } from './parseLine';
 import { type Facts, LATE_AFTER_S, reasonsAgainst } from './reasons';
 
@@ -117,7 +117,7 @@ export function voteSpeech(me: Mind, isInDanger: boolean): Speech {
  * Returns a line of this kind with its meaning. Returns undefined if all of them were used in this match or said
  * recently at another table.
  */
-function say(me: Mind, kind: GeceLine, who = me.view.mySeat, about: Facts = {}): Speech {
+function say(me: Mind, kind: GeceLineKind, who = me.view.mySeat, about: Facts = {}): Speech {
   const { view, talk, rng } = me;
   const { quoted = '', dead = who, role = 'seer' } = about;
   const template = talk.newLine(GECE_LINES[kind], rng);
@@ -195,7 +195,7 @@ function contradict(me: Mind): Speech {
 }
 
 /** The answers to accusations. `slept` is left out, because it is also said unasked. */
-const REPLIES = new Set<GeceLine>(
+const REPLIES = new Set<GeceLineKind>(
   Object.values(MEANINGS).flatMap(({ weight, answer }) => (weight && answer && answer !== 'slept' ? answer : [])),
 );
 
@@ -350,13 +350,13 @@ const knowsVampire = (me: Mind) =>
  * Returns the kind of line with which a seer names a vampire. It depends on whether they have named this one before,
  * and whether they have already claimed their role.
  */
-function foundKindOf(me: Mind, vampire: number): GeceLine {
+function foundKindOf(me: Mind, vampire: number): GeceLineKind {
   if (linesOf(me, me.view.mySeat).some((line) => weightOn(line, vampire) === SEER_WEIGHT)) return 'foundStill';
   return ownClaim(me) ? 'foundNext' : 'found';
 }
 
 /** Returns what this resident has found out at night and about whom, the most important news first. */
-function findingsOf(me: Mind): { kind: GeceLine; who: number }[] {
+function findingsOf(me: Mind): { kind: GeceLineKind; who: number }[] {
   const { mySeat, lastProtect, seerLog, seats } = me.view;
   const checked = (seerLog ?? []).filter(({ seat }) => seats[seat].alive).reverse();
   const vampires = checked
@@ -498,7 +498,7 @@ function tellFinding(me: Mind): Speech {
   const { mySeat, round } = me.view;
   if (!ownClaim(me) && !chance(me, isCritical(me) ? 1 : TELL_CHANCE)) return;
   // A vampire is named again each day.
-  const linesFor = (kind: GeceLine) => linesOf(me, mySeat, kind.startsWith('found') ? round : undefined);
+  const linesFor = (kind: GeceLineKind) => linesOf(me, mySeat, kind.startsWith('found') ? round : undefined);
   const finding = findingsOf(me).find(({ kind, who }) => linesFor(kind).every((line) => weightOn(line, who) === 0));
   return finding && say(me, finding.kind, finding.who);
 }
@@ -553,7 +553,7 @@ function mentionSleep(me: Mind): Speech {
 }
 
 /** Accuses a player with a reason, if there is one, or else with a line of the given kind. */
-function accuse(me: Mind, who: number, fallback: GeceLine): Speech {
+function accuse(me: Mind, who: number, fallback: GeceLineKind): Speech {
   const reason = weightedPick(reasonsAgainst(me, who), ({ kind }) => MEANINGS[kind]?.weight ?? 1, me.rng);
   return (reason && say(me, reason.kind, who, reason)) ?? say(me, fallback, who);
 }

@@ -2,14 +2,14 @@ import type { Lines } from '../smallTalk';
 
 export const GREETINGS = ['Selam', 'Herkese selam', 'Merhaba 🙂', 'Selam, kolay gelsin', 'Bol şans', 'Selam, naber?'];
 export const WELCOMES = ['Hoş geldin', 'Selam, hoş geldin 🙂', 'Hoş geldin, iyi oyunlar'];
-export const ARRIVALS = ['Davet için sağ ol 🙂', 'Geldim!', 'Selam, hazırım'];
-export const WITHOUT_VOICE = [
+export const ARRIVAL_LINES = ['Davet için sağ ol 🙂', 'Geldim!', 'Selam, hazırım'];
+export const NO_VOICE_EXCUSES = [
   'Mikrofonum bozuk, oyunda da sohbetten yazacağım',
   'Evde uyuyan var, konuşamam. Sohbete yazarım 🙂',
   'Benden ses çıkmaz, oyunda sohbete bakın 💬',
   'Ben yazarak oynuyorum, sohbeti açık tutun',
 ];
-export const READY_TO_BEGIN = [
+export const START_REQUESTS = [
   'Hepimiz hazırız, başlatabilirsin 🙂',
   'Başlatalım mı?',
   'Hadi başlat, heyecanlandım 😄',
@@ -17,7 +17,7 @@ export const READY_TO_BEGIN = [
   'Tamamız bence, bas düğmeye 🙂',
   'Başlat gitsin, gelen sonra gelir',
 ];
-export const AFTER_A_MATCH = [
+export const REMATCH_OFFERS = [
   'Güzel maçtı, bir daha?',
   'Ben varım, bir el daha?',
   'Heyecanlıydı ya, devam edelim',
@@ -63,4 +63,4 @@ export const PARTINGS = [
   'Eyvallah, görüşürüz 👋',
 ];
 export const THANKS = ['Çok teşekkür ederim 🌹', 'Ya ne incesin, sağ ol!', 'Günümü güzelleştirdin 🙂'];
-export const TO_PHOTO = ['Foto için sağ ol 🙂', 'Fotoyu gördüm, sağ ol 🙂', 'Foto geldi, teşekkürler'];
+export const PHOTO_THANKS = ['Foto için sağ ol 🙂', 'Fotoyu gördüm, sağ ol 🙂', 'Foto geldi, teşekkürler'];

@@ -3,24 +3,24 @@ import { foldSearch } from '../../../src/core/turkish';
 import { HOSTED_GAMES } from '../../../src/games/hosts';
 import type { Rng } from '../../../src/games/random';
 import { type Chats, peerOf } from '../../chats';
-import { blockBetween, everybody, followersOf, isOnline } from '../../players';
+import { everybody, followersOf, hasBlockBetween, isOnline } from '../../players';
 import { follow } from '../../profiles';
 import type { Service } from '../../service';
 import type { Account, HostedMatch, Message, Table, Thread } from '../../state';
 import { linesSince, type TableChat, tellsOfGift } from '../../tableChat';
-import { isHeard, isLocked, seatOf, type Tables } from '../../tables';
+import { isBegun, isHeard, seatOf, type Tables } from '../../tables';
 import { recordProfileView } from '../../visits';
 import { RecentLines } from '../recentLines';
 import { answersTo, asksToPlay, fillInLines, greets, inTypingStyle, isDistress, mentionsFirstName } from '../smallTalk';
 import {
-  AFTER_A_MATCH,
   CONFESSIONS,
   CONGRATULATIONS,
-  READY_TO_BEGIN,
+  NO_VOICE_EXCUSES,
+  PHOTO_THANKS,
+  REMATCH_OFFERS,
+  START_REQUESTS,
   THANKS,
-  TO_PHOTO,
   WELCOMES,
-  WITHOUT_VOICE,
 } from './lines';
 
 const DAY = 24 * 3_600_000;
@@ -133,7 +133,7 @@ export class ResidentInteractions {
     if (waitedUntil(now) < Math.max(URGE_AFTER_S, 3 * waitedUntil(this.urged.get(table) ?? 0))) return;
     this.urged.set(table, now);
     const resident = this.pick(this.residentsAt(table));
-    if (resident) this.say(table, resident, READY_TO_BEGIN);
+    if (resident) this.say(table, resident, START_REQUESTS);
   }
 
   /** Welcomes people who have sat down, talks about a match that has ended, and answers messages. */
@@ -150,7 +150,7 @@ export class ResidentInteractions {
     // In games played by talking, the chat is closed when a match begins. Somebody has to say that it is worth opening.
     if (talker && GAMES[table.gameType].voice && !notes.isSilent) {
       notes.isSilent = true;
-      this.greet(table, talker, WITHOUT_VOICE);
+      this.greet(table, talker, NO_VOICE_EXCUSES);
     }
     if (talker && !table.play && table.match?.settled && notes.match !== table.match) {
       notes.match = table.match;
@@ -161,7 +161,7 @@ export class ResidentInteractions {
       const outcomes = this.outcomesOf(table, table.match);
       const hasLost = outcomes.get(partner.id) === 'lose';
       const isWon = this.tables.realPeople(table).some(({ id }) => outcomes.get(id) === 'win');
-      this.greet(table, partner, hasLost && isWon ? CONGRATULATIONS : AFTER_A_MATCH);
+      this.greet(table, partner, hasLost && isWon ? CONGRATULATIONS : REMATCH_OFFERS);
     }
 
     const newLines = linesSince(table, notes.line);
@@ -227,11 +227,11 @@ export class ResidentInteractions {
     if (message.type === 'gift' && isTogether) return;
     this.town.later(this.between(7, 15), () => {
       const isLast = thread.messages.findLast((other) => other.from === from.id) === message;
-      if (!isLast || blockBetween(from, peer)) return;
+      if (!isLast || hasBlockBetween(from, peer)) return;
       // A resident who is asked to play wants to be invited, and only followers can be invited to a table.
       if (asksToPlay(message.text)) follow(this.service, peer, from);
       const graveText = recentGraveText(thread.messages, message);
-      const thanks = graveText ? undefined : { gift: THANKS, image: TO_PHOTO }[message.type as string];
+      const thanks = graveText ? undefined : { gift: THANKS, image: PHOTO_THANKS }[message.type as string];
       const lines = thanks ?? answersTo(graveText ?? message.text, isTogether ? 'here' : 'away');
       const ownLines = new RecentLines();
       for (const other of thread.messages) if (other.from === peer.id) ownLines.add(other.text);
@@ -259,11 +259,11 @@ export class ResidentInteractions {
    */
   notice(guest: Account) {
     const table = this.tables.of(guest.id);
-    if (table && isLocked(table)) return;
+    if (table && isBegun(table)) return;
     const today = guest.viewers.filter(({ at }) => Date.now() - at < DAY).length;
     if (!this.chance(0.015 / (1 + 2 * today))) return;
     const strangers = this.present().filter(
-      (resident) => !blockBetween(resident, guest) && !guest.viewers.some(({ id }) => id === resident.id),
+      (resident) => !hasBlockBetween(resident, guest) && !guest.viewers.some(({ id }) => id === resident.id),
     );
     // Residents at the same table come first.
     const resident = this.pick(strangers.filter(({ id }) => table && seatOf(table, id))) ?? this.pick(strangers);
@@ -271,7 +271,7 @@ export class ResidentInteractions {
     recordProfileView(this.service, resident, guest);
     if (followersOf(this.service, guest.id).length >= MAX_FOLLOWERS || this.chance(0.6)) return;
     this.town.later(this.between(8, 25), () => {
-      if (!blockBetween(resident, guest)) follow(this.service, resident, guest);
+      if (!hasBlockBetween(resident, guest)) follow(this.service, resident, guest);
     });
   }
 
@@ -279,7 +279,7 @@ export class ResidentInteractions {
   invite(guest: Account) {
     if (this.recentlyInvited.has(guest.id) || this.tables.of(guest.id) || !this.chance(0.01)) return;
     const knows = (one: Account) => one.following.includes(guest.id) || guest.following.includes(one.id);
-    const friend = this.pick(this.town.free().filter((one) => knows(one) && !blockBetween(one, guest)));
+    const friend = this.pick(this.town.free().filter((one) => knows(one) && !hasBlockBetween(one, guest)));
     if (!friend) return;
     const previous = this.tables.of(friend.id);
     if (previous) this.tables.leave(friend, previous.id, false);

@@ -7,8 +7,8 @@ import { avatarUrlOf } from '../../faces';
 import { isOnline } from '../../players';
 import { type Account, freshState, type HostedMatch, type Thread } from '../../state';
 import { Store } from '../../store';
-import { type Answer, openTestService, type TestService } from '../../testing';
-import { READY_TO_BEGIN } from './lines';
+import { openTestService, type TestResponse, type TestService } from '../../testing';
+import { START_REQUESTS } from './lines';
 
 let server: TestService;
 /** The service logs errors in the residents' code and goes on, so each test checks that nothing was logged. */
@@ -58,7 +58,7 @@ test.each([
     await until(async () => (await fetchTable()).players.length === count);
     // Wait long enough for another resident to join. Nobody should.
     await new Promise((done) => setTimeout(done, 300));
-    await until(async () => (await fetchTable()).players.every(({ ready }: Answer) => ready));
+    await until(async () => (await fetchTable()).players.every(({ ready }: TestResponse) => ready));
     const faces = tables.get(table.id)!.seats.map(({ playerId }) => avatarUrlOf(accounts.get(playerId)!));
     expect(new Set(faces).size).toBe(count);
     expect(await guest.post(`/tables/${table.id}/bots`)).toMatchObject({
@@ -124,7 +124,7 @@ test('an owner who waits for more players is urged to start, but less and less o
   const ada = await server.member('ada');
   const { id } = (await ada.post('/tables', { stake: 1000, gameType: 'ciz', name: 'Benim masam' })).table;
   await ada.post(`/tables/${id}/ready`, { ready: true });
-  const reminders = READY_TO_BEGIN.map(lowerTr);
+  const reminders = START_REQUESTS.map(lowerTr);
   const table = server.service.state.tables.get(id)!;
   const urges = () => table.chat.filter(({ text }) => reminders.includes(lowerTr(text))).length;
   await until(async () => urges() > 1);
@@ -238,7 +238,7 @@ test('a resident whose guest is ready starts the match without waiting for a ful
   const guest = await server.member('ada');
   const { id } = await until(async () => {
     const { tables } = await guest.get('/tables');
-    const open = tables.find((one: Answer) => one.gameType === 'ciz' && one.maxPlayers > 4 && !one.isPrivate);
+    const open = tables.find((one: TestResponse) => one.gameType === 'ciz' && one.maxPlayers > 4 && !one.isPrivate);
     // The residents there may have started a match by now.
     const answer = open && (await guest.post(`/tables/${open.id}/join`, { games: ['ciz'] }));
     return answer?.status === 200 && open;
@@ -256,11 +256,11 @@ test('residents keep tables filling, playing, ending and opening again, and none
   let ended = 0;
   await until(async () => {
     const { tables } = await guest.get('/tables');
-    for (const { id, gameType, players, hasPassword } of tables as Answer[]) {
+    for (const { id, gameType, players, hasPassword } of tables as TestResponse[]) {
       tableIds.add(id);
       // Residents can't talk, so their voice games are private. Drawing needs no voice.
       if (GAMES[gameType as GameKey].voice && gameType !== 'ciz') expect(hasPassword).toBe(true);
-      expect(new Set(players.map(({ seat }: Answer) => seat)).size).toBe(players.length);
+      expect(new Set(players.map(({ seat }: TestResponse) => seat)).size).toBe(players.length);
     }
     for (const { id, play } of server.service.state.tables.values()) {
       if (play) playing.add(id);
@@ -283,7 +283,7 @@ test("after a restart, residents at a guest's table are still online, and an err
 
   server = await openTestService({ ...settings, seed: 4 });
   const again = await server.member('ada');
-  const seated: Answer[] = (await again.get(`/tables/${table.id}`)).table.players;
+  const seated: TestResponse[] = (await again.get(`/tables/${table.id}`)).table.players;
   expect(seated.map(({ user }) => user.online)).toEqual([true, true, true, true, true, true]);
 
   consoleError.mockImplementationOnce(() => undefined);
@@ -291,7 +291,9 @@ test("after a restart, residents at a guest's table are still online, and an err
   await until(async () => consoleError.mock.calls.length > 0);
   consoleError.mockClear();
   await again.post(`/tables/${table.id}/ready`, { ready: true });
-  await until(async () => (await again.get(`/tables/${table.id}`)).table.players.every(({ ready }: Answer) => ready));
+  await until(async () =>
+    (await again.get(`/tables/${table.id}`)).table.players.every(({ ready }: TestResponse) => ready),
+  );
   rmSync(folder, { recursive: true });
 });
 
@@ -329,7 +331,7 @@ test('residents answer messages and come when invited', async () => {
     const { thread } = await guest.post('/chats', { userId: friend.id });
     await guest.post(`/chats/${thread.id}/messages`, { text: 'Selam', type: 'text' });
   }
-  await until(async () => (await guest.get('/chats')).threads.some(({ unread }: Answer) => unread > 0));
+  await until(async () => (await guest.get('/chats')).threads.some(({ unread }: TestResponse) => unread > 0));
 
   const wishes = { stake: 1000, mode: 'TEK', rounds: 1, name: 'Özel', isPrivate: true, password: 'gizli' };
   const { table } = await guest.post('/tables', wishes);
@@ -339,7 +341,7 @@ test('residents answer messages and come when invited', async () => {
     const seated = (await guest.get(`/tables/${table.id}`)).table.players;
     return seated.length > 1 && seated;
   });
-  expect(users.map(({ id }: Answer) => id)).toContain(players[1].user.id);
+  expect(users.map(({ id }: TestResponse) => id)).toContain(players[1].user.id);
 });
 
 test('online residents return greetings and answer questions, and offline ones come online to answer', async () => {
@@ -414,7 +416,7 @@ test('a resident who is called by name at a table answers, and then the next que
   const hear = async (question: string, answer: string) => {
     await ada.post(`/tables/${table.id}/chat`, { text: question });
     await until(async () => {
-      const lines: Answer[] = (await ada.get(`/tables/${table.id}/chat`)).messages;
+      const lines: TestResponse[] = (await ada.get(`/tables/${table.id}/chat`)).messages;
       const after = lines.slice(lines.findLastIndex(({ mine }) => mine));
       return after.some(({ userId, text }) => userId === id && lowerTr(text).includes(answer));
     });
@@ -429,7 +431,7 @@ test('a newcomer gets profile views, a follower and an invitation, even if every
   await newcomer.patch('/me', { gender: 'F', city: 'Konya' });
   await until(async () => {
     const { notifications } = await newcomer.get('/notifications');
-    const kinds = new Set(notifications.map(({ kind }: Answer) => kind));
+    const kinds = new Set(notifications.map(({ kind }: TestResponse) => kind));
     return kinds.has('profile_view') && kinds.has('follow') && kinds.has('table_invite');
   });
 });

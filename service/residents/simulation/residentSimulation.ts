@@ -1,12 +1,12 @@
 import { GAME_KEYS, GAMES, type GameKey, normalizeOptions, type TableOptions } from '../../../src/core/catalog';
 import { CONTENT_DEFAULTS } from '../../../src/core/contentDefaults';
 import { winnersPayout } from '../../../src/games/engine';
-import { potShares } from '../../../src/games/hosts';
+import { splitPot } from '../../../src/games/hosts';
 import { type Rng, seededRng } from '../../../src/games/random';
 import type { Calls } from '../../calls';
 import type { Chats } from '../../chats';
 import { credit } from '../../chips';
-import type { LastClick } from '../../economy';
+import type { LastClickGame } from '../../economy';
 import { avatarUrlOf } from '../../faces';
 import { everybody, isOnline, isProfileIncomplete } from '../../players';
 import { attempt } from '../../refusal';
@@ -15,9 +15,9 @@ import type { Service } from '../../service';
 import type { Account, Table } from '../../state';
 import { deferrableWrites } from '../../store';
 import type { TableChat } from '../../tableChat';
-import { isLocked, isPlaying, type Tables } from '../../tables';
+import { isBegun, isPlaying, type Tables } from '../../tables';
 import { RecentLines } from '../recentLines';
-import { ARRIVALS, GREETINGS, PARTINGS } from './lines';
+import { ARRIVAL_LINES, GREETINGS, PARTINGS } from './lines';
 import { ResidentInteractions } from './residentInteractions';
 import { newResidents, simulateElapsedTime } from './residents';
 
@@ -61,7 +61,7 @@ export class ResidentSimulation {
     private readonly tables: Tables,
     tableChat: TableChat,
     chats: Chats,
-    private readonly click: LastClick,
+    private readonly click: LastClickGame,
     calls: Calls,
   ) {
     const { settings, state } = service;
@@ -127,7 +127,7 @@ export class ResidentSimulation {
   free = () =>
     this.residents().filter((one) => {
       const table = this.tables.of(one.id);
-      return this.out.has(one.id) && (!table || (!isLocked(table) && this.tables.realPeople(table).length === 0));
+      return this.out.has(one.id) && (!table || (!isBegun(table) && this.tables.realPeople(table).length === 0));
     });
 
   private keepPresent() {
@@ -213,7 +213,7 @@ export class ResidentSimulation {
   private sitDown(table: Table, probability: number) {
     const isFull =
       table.seats.length >= Math.min(enoughPlayersAt(table), table.seatTotal - this.company.keptSeats(table));
-    if (isLocked(table) || isPlaying(table) || isFull || !this.chance(probability)) return;
+    if (isBegun(table) || isPlaying(table) || isFull || !this.chance(probability)) return;
     const isAmongFriends = table.isPrivate && this.tables.realPeople(table).length === 0;
     if (table.isPrivate && !isAmongFriends) return;
     // Keeps some residents free to open the next tables, unless a guest is waiting for company.
@@ -290,7 +290,7 @@ export class ResidentSimulation {
     const seconds = ((Date.now() - play.startedAt) / 1000) * this.service.settings.pace;
     if (seconds < 60 || !this.chance(0.01)) return;
     const outcome = winnersPayout(table.seats.length, [Math.floor(this.rng() * table.seats.length)]);
-    const shares = potShares(outcome, play.stake);
+    const shares = splitPot(outcome, play.stake);
     table.seats.forEach((seat, index) => {
       const player = this.service.state.accounts.get(seat.playerId);
       if (player) credit(this.service, player, shares[index]);
@@ -305,11 +305,11 @@ export class ResidentSimulation {
     if (!guest.resident) return;
     this.later(3 + this.rng() * 5, () => {
       const previous = this.tables.of(guest.id);
-      if (previous && isLocked(previous)) return;
+      if (previous && isBegun(previous)) return;
       if (previous) this.tables.leave(guest, previous.id, false);
       if (guest.chips < table.stake * 2) credit(this.service, guest, table.stake * 2);
       this.tables.join(guest, table.id, '', [table.gameType]);
-      this.company.greet(table, guest, ARRIVALS);
+      this.company.greet(table, guest, ARRIVAL_LINES);
     });
   }
 }

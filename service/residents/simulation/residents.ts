@@ -2,7 +2,7 @@ import { CONTENT_DEFAULTS, LEAGUES } from '../../../src/core/contentDefaults';
 import { xpForLevel } from '../../../src/core/progression';
 import { type Rng, shuffleWith } from '../../../src/games/random';
 import { TERMS_VERSION } from '../../config';
-import { facesOf, portraitOf, randomAgeFor } from '../../faces';
+import { portraitNumbers, portraitPath, randomAgeFor } from '../../faces';
 import { weekResults } from '../../league';
 import { newAccount } from '../../players';
 import { addMatchProgress } from '../../progress';
@@ -77,9 +77,9 @@ export function newResidents(count: number, rng: Rng): Account[] {
     const league = Math.floor(standingOf(id));
     const level = 2 + league * 6 + between(0, 7, rng);
     const gamesPlayed = level * between(9, 16, rng);
-    const faces = facesOf(isWoman);
+    const faces = portraitNumbers(isWoman);
     const face = faces[(index >> 1) % faces.length];
-    const avatarUrl = rng() < 0.88 ? portraitOf(isWoman, face) : '';
+    const avatarUrl = rng() < 0.88 ? portraitPath(isWoman, face) : '';
     const age = randomAgeFor(avatarUrl, rng);
     const city = pick(CITIES, rng);
     return newAccount({

@@ -30,7 +30,7 @@ import { galleryParams } from './galleryAddress';
 import { LobbyGallery, LobbyIconGallery } from './LobbyGallery';
 import { MatchEndGallery } from './MatchEndGallery';
 import { RewardGallery } from './RewardGallery';
-import { SlideSheet } from './StageGallery';
+import { StageGallery } from './StageGallery';
 import { TableArtGallery } from './TableArtGallery';
 import { ResultGallery, TileGallery } from './TileGallery';
 import { UpdateGallery } from './UpdateGallery';
@@ -68,7 +68,7 @@ export function GalleryPage() {
         <Sounds />
         <Screens />
         <Section title="Games on the stage" dark>
-          <SlideSheet />
+          <StageGallery />
         </Section>
         <Section title="Tables">
           <TableArtGallery />

@@ -14,7 +14,7 @@ import { colors, spacing } from '../../ui/theme';
 
 const NAMES = 'Kerem,Ayşe Nur,Mehmet Ali Karahanoğlu,Zeynep,Can,Elif,Burak,Derya,Okan,Selin'.split(',');
 
-export interface LobbyState {
+export interface FakeLobbyOptions {
   game: GameKey;
   /** Number of people in the lobby, including the player. */
   people?: number;
@@ -33,7 +33,7 @@ export interface LobbyState {
 }
 
 /** Creates a fake lobby with everything that its scenes read. */
-export function lobbyOf({
+export function fakeLobby({
   game,
   people = 3,
   ready = 1,
@@ -43,7 +43,7 @@ export function lobbyOf({
   name,
   mySeat = 0,
   ...table
-}: LobbyState) {
+}: FakeLobbyOptions) {
   const options = normalizeOptions(game, table.options);
   const total = seatCount(game, options);
   const filled = Math.min(people, total);
@@ -81,14 +81,14 @@ export function lobbyOf({
 }
 
 /** One lobby's scene, as wide as in the app. */
-function LobbyScene(state: LobbyState) {
+function LobbyScene(state: FakeLobbyOptions) {
   const window = useWindowDimensions();
   const look = lookOf(state.game);
   const width = Math.max(280, window.width - 24);
   const [otherPartsHeight, sceneHeight] = look.voice ? [446, 330] : [398, 338];
   const k = Math.max(0.6, Math.min(width / 366, (window.height - 4 - otherPartsHeight) / sceneHeight));
   const Scene = LOBBY_SCENES[look.key];
-  return <Scene c={lobbyOf(state)} look={look} width={width} k={k} />;
+  return <Scene c={fakeLobby(state)} look={look} width={width} k={k} />;
 }
 
 /** The lobbies of all games, from empty to the countdown. */

@@ -28,7 +28,7 @@ export const podiums: Record<Game, ImageSourcePropType> = {
   casus: require('./podium_casus.webp'),
 };
 
-/** White images, coloured by `Tinted`. */
+/** White images, coloured by `TintedImage`. */
 export const lights = {
   spot: require('./light_spot.webp') as ImageSourcePropType,
   beam: require('./light_beam.webp') as ImageSourcePropType,

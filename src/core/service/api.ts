@@ -83,7 +83,7 @@ export interface TableChatMessage {
   beforeMatch?: boolean;
 }
 
-export interface PhoneMatch {
+export interface PhoneMatchResult {
   tableName: string;
   stake: number;
   result: MatchResult;
@@ -101,7 +101,7 @@ export interface PhoneMatch {
 export const LOBBY_PLAY_ID = 0;
 
 /** Options for leaving a table. */
-export interface Leave {
+export interface LeaveOptions {
   /** The player confirmed leaving the match after being told what that costs. */
   abandon?: boolean;
   /**
@@ -117,7 +117,7 @@ export interface Leave {
   leftAt?: number;
 }
 
-export interface ServiceMessage {
+export interface ServedMessage {
   id: string;
   senderId: string;
   text: string;
@@ -239,7 +239,7 @@ export const api = {
   updateTable: (tableId: string, settings: Partial<TableSettings>) =>
     postForContent<TableAnswer & { changed?: boolean }>(`${tablePath(tableId)}/settings`, settings),
   startTable: (tableId: string) => post<ChipsAnswer>(`${tablePath(tableId)}/start`),
-  leaveTable: (tableId: string, { token, abandon = false, playId, leftAt }: Leave & { token?: string } = {}) =>
+  leaveTable: (tableId: string, { token, abandon = false, playId, leftAt }: LeaveOptions & { token?: string } = {}) =>
     post<ChipsAnswer>(
       `${tablePath(tableId)}/leave`,
       { abandon, playId, ...(leftAt && { agoMs: Math.max(0, Date.now() - leftAt) }) },
@@ -247,7 +247,7 @@ export const api = {
     ),
   tableChat: (tableId: string) => get<{ messages?: TableChatMessage[] }>(`${tablePath(tableId)}/chat`),
   sendTableChat: (tableId: string, text: string) => post<Nothing>(`${tablePath(tableId)}/chat`, { text }),
-  reportGame: (match: PhoneMatch, token?: string) =>
+  reportGame: (match: PhoneMatchResult, token?: string) =>
     postForReply<ChipsAnswer & { ok?: boolean; progress?: MatchProgress; table?: UncheckedRecord }>(
       '/v1/games/result',
       match,
@@ -260,7 +260,7 @@ export const api = {
   ensureChat: (userId: string) => postForContent<{ thread?: UncheckedRecord }>('/v1/chats', { userId }),
   /** If `version` is still the current one, the response contains no messages. */
   chatMessages: (threadId: string, version?: string) =>
-    get<{ messages?: ServiceMessage[]; version?: string }>(
+    get<{ messages?: ServedMessage[]; version?: string }>(
       `${chatPath(threadId)}/messages${version ? `?version=${encode(version)}` : ''}`,
     ),
   sendChat: (threadId: string, text: string, type: MessageType = 'text', extra?: object) =>

@@ -1,4 +1,4 @@
-import { neverStarted } from '../stopwatch';
+import { unstartedStopwatch } from '../stopwatch';
 import { useAppStore } from '../store';
 import type { Table, User } from '../store/records';
 import { storeGuards } from '../store/storeGuards';
@@ -13,7 +13,7 @@ export function signInAs(player: Partial<User> & { id: string }): void {
   storeGuards.pendingReports = [];
   storeGuards.mayBeSeated = false;
   storeGuards.signIns += 1;
-  storeGuards.sinceDailyAsked = neverStarted;
+  storeGuards.sinceDailyAsked = unstartedStopwatch;
   storeGuards.dayEnd = null;
   useAppStore.setState(initialState, true);
   useAppStore.getState().applyRemoteUser({ chips: 10_000, ...player });

@@ -3,7 +3,7 @@ import { appCallbacks } from '../appCallbacks';
 import { API_HOST, WS_HOST } from '../buildConfig';
 import { GAME_KEYS } from '../catalog';
 import { isRecord, type UncheckedRecord } from '../lookup';
-import { neverStarted, stopwatch } from '../stopwatch';
+import { startStopwatch, unstartedStopwatch } from '../stopwatch';
 import { signInGuard } from '../store/storeGuards';
 import { ApiFailure, refusalOf } from './refusal';
 import { noteServiceTime } from './serviceTime';
@@ -90,7 +90,7 @@ const RENEWAL_PAUSE_MS = 60_000;
  * because the next token would be refused too: either the service refuses that request with any token, or a gateway
  * takes a moment to accept new tokens. After that minute, the token may really have expired.
  */
-let refusedRenewal = { token: '', since: neverStarted };
+let refusedRenewal = { token: '', since: unstartedStopwatch };
 
 /**
  * Maps expired tokens to their replacements. With them, a caller that has kept an old token can still send requests for
@@ -133,7 +133,7 @@ export async function apiRequest<Answer = UncheckedRecord>(
     const renewedToken = options.token || isSameSignIn() ? tokenOf(options) : null;
     if (!renewedToken || renewedToken === token) throw error;
     return send<Answer>(path, options).catch((retryError) => {
-      if (refusalOf(retryError)?.status === 401) refusedRenewal = { token: renewedToken, since: stopwatch() };
+      if (refusalOf(retryError)?.status === 401) refusedRenewal = { token: renewedToken, since: startStopwatch() };
       throw retryError;
     });
   }

@@ -60,7 +60,7 @@ const RETURN_TIMEOUT_MS = 2500;
  * Shown instead of the server's own reason when it refuses a late move. By then, the server has played the turn itself,
  * and its reason is about the turn after that.
  */
-export const TOO_LATE = 'Süren doldu, senin yerine oynandı.';
+export const TOO_LATE_TEXT = 'Süren doldu, senin yerine oynandı.';
 /**
  * After a restart of the service, the server that responds first may not have loaded the running match yet. The app
  * therefore tries to join again for 15 seconds before it gives up the seat.
@@ -253,7 +253,7 @@ export class OnlineConnection<View = SeatView> {
         // A player who makes a move is back.
         if (answer.ok && isAway) this.back();
         const isTooLate = !answer.ok && this.view.seq !== seq && isAway;
-        resolve(isTooLate ? { ok: false, reason: TOO_LATE } : answer);
+        resolve(isTooLate ? { ok: false, reason: TOO_LATE_TEXT } : answer);
       });
     });
   }

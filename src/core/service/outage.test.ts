@@ -25,8 +25,8 @@ test('during an outage the player stays signed in and can go on, and afterwards 
   const { bootstrapFromApi } = require('../start/bootstrap') as typeof import('../start/bootstrap');
   const { saveSession } = require('./session') as typeof import('./session');
   const { useAppStore } = require('../store') as typeof import('../store');
-  const { LIVE_POLL_MS, startLiveAlerts } =
-    require('../../social/liveAlerts') as typeof import('../../social/liveAlerts');
+  const { LIVE_POLL_MS, startLiveUpdates } =
+    require('../../social/liveUpdates') as typeof import('../../social/liveUpdates');
   const state = () => useAppStore.getState();
 
   const { tokens, user } = await api.guestLogin();
@@ -35,7 +35,7 @@ test('during an outage the player stays signed in and can go on, and afterwards 
   await expect(bootstrapFromApi(useAppStore)).resolves.toEqual({ ok: true, maintenance: false });
   const { chips, id } = state().user;
   expect(chips).toBeGreaterThan(0);
-  const stop = startLiveAlerts();
+  const stop = startLiveUpdates();
 
   await service.app.close();
   await expect(state().createTable({ stake: 0, mode: 'TEK', rounds: 1 })).resolves.toEqual({

@@ -7,11 +7,11 @@ import { getAccessToken, setTokens } from './http';
 import {
   clearSession,
   isSessionOver,
-  keepUser,
   loadSession,
   markSessionReady,
   refreshIfNeeded,
   type Session,
+  saveOwnUser,
   saveSession,
   whenSessionReady,
 } from './session';
@@ -157,7 +157,7 @@ test('signing out works even while the session is still being written', async ()
     await new Promise((resolve) => setTimeout(resolve, 5));
     return set(key, text);
   });
-  const saving = keepUser(newestUser);
+  const saving = saveOwnUser(newestUser);
   await Promise.all([clearSession(), saving]);
   expect(await readStored()).toBeNull();
 });
@@ -165,8 +165,8 @@ test('signing out works even while the session is still being written', async ()
 test("a record that couldn't be written is written with the next response, even if that has the same data", async () => {
   jest.spyOn(secretStore, 'set').mockResolvedValueOnce(false);
   const richer = { ...newestUser, chips: 900 };
-  await keepUser(richer);
-  await keepUser(richer);
+  await saveOwnUser(richer);
+  await saveOwnUser(richer);
   expect((await readStored()).user).toEqual(richer);
 });
 
@@ -197,7 +197,7 @@ test('uses a token that another window has renewed, because renewing it again wo
 
 test("saving a player's record doesn't overwrite tokens that another window has renewed", async () => {
   await secretStore.set(KEY, JSON.stringify({ ...oldSession, tokens: renewedTokens }));
-  await keepUser({ ...newestUser, chips: 901 });
+  await saveOwnUser({ ...newestUser, chips: 901 });
   expect((await readStored()).tokens).toEqual(renewedTokens);
 });
 

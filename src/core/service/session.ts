@@ -81,7 +81,7 @@ async function writeSession(session: Session): Promise<boolean> {
 let lastSaved: Session | null = null;
 
 /** Saves the service's latest record of the signed-in player for the next start. */
-export async function keepUser(user: UncheckedRecord): Promise<void> {
+export async function saveOwnUser(user: UncheckedRecord): Promise<void> {
   const tokens = getTokens();
   if (!tokens || sameData({ tokens, user }, lastSaved)) return;
   await enqueueWrite(async () => {

@@ -1,4 +1,4 @@
-import { type Pictured, resolveAvatarUrl } from '../avatarAddress';
+import { type AvatarOwner, resolveAvatarUrl } from '../avatarAddress';
 import { recordsOf } from '../lookup';
 import type { Gender } from '../store/records';
 import { apiRequest } from './http';
@@ -109,7 +109,7 @@ export interface SameAnswerEvent {
   matches?: SameAnswerMatch[];
 }
 
-export interface EventAnswer {
+export interface SameAnswerResponse {
   sameAnswer?: SameAnswerEvent;
 }
 
@@ -118,8 +118,8 @@ const post = <Answer>(path: string, body?: object) =>
   apiRequest<Answer>(path, { method: 'POST', ...(body && { body: JSON.stringify(body) }) });
 
 /** Gives players without a photo the same drawn face as on their profile. */
-const withFace = <One extends Pictured>(player: One): One => ({ ...player, avatarUrl: resolveAvatarUrl(player) });
-const withFaces = <One extends Pictured>(list?: One[]) => recordsOf(list)?.map(withFace);
+const withFace = <One extends AvatarOwner>(player: One): One => ({ ...player, avatarUrl: resolveAvatarUrl(player) });
+const withFaces = <One extends AvatarOwner>(list?: One[]) => recordsOf(list)?.map(withFace);
 
 /**
  * Operations for the league, profile viewers, invitations and the question of the day. Everything else between players
@@ -139,8 +139,8 @@ export const socialApi = {
     return { ...list, users: withFaces(list.users) };
   },
   invite: (tableId: string, userId: string) => post(`${tablePath(tableId)}/invite`, { userId }),
-  eventsToday: () => apiRequest<EventAnswer>('/v1/events/today'),
-  answer: (questionId: string, option: number) => post<EventAnswer>('/v1/events/answer', { questionId, option }),
+  eventsToday: () => apiRequest<SameAnswerResponse>('/v1/events/today'),
+  answer: (questionId: string, option: number) => post<SameAnswerResponse>('/v1/events/answer', { questionId, option }),
   /** Requests one of the players who gave the same answer. */
-  pickMatch: () => post<EventAnswer & { match?: SameAnswerMatch }>('/v1/events/match'),
+  pickMatch: () => post<SameAnswerResponse & { match?: SameAnswerMatch }>('/v1/events/match'),
 };

@@ -5,8 +5,8 @@ import { loadSession, markSessionReady } from '../service/session';
 import { warmupUiSfx } from '../sounds';
 import { useAppStore } from '../store';
 import { loadAppPrefs } from '../store/prefs';
+import { waitAtMost } from '../waitAtMost';
 import { whenIdle } from '../whenIdle';
-import { within } from '../within';
 import { bootstrapFromApi, isInMaintenance } from './bootstrap';
 import { initFcm } from './push';
 
@@ -43,7 +43,7 @@ async function boot(): Promise<boolean> {
     // signs them out. If the app has restarted because of an error, it already has a newer record.
     const { isAuthenticated, applyRemoteUser } = useAppStore.getState();
     if (isRecord(session?.user) && !isAuthenticated) applyRemoteUser(session.user);
-    const result = await within(TIMEOUT_MS, bootstrapFromApi(useAppStore));
+    const result = await waitAtMost(TIMEOUT_MS, bootstrapFromApi(useAppStore));
     void initFcm();
     return result ? result.maintenance : isInMaintenance(useAppStore);
   } catch {

@@ -4,7 +4,7 @@ import { GAME_KEYS } from '../catalog';
 import { dateKey } from '../dailyStreak';
 import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { mapUser } from '../store/records';
-import { within } from '../within';
+import { waitAtMost } from '../waitAtMost';
 
 jest.mock('../../platform/secretStore');
 
@@ -298,7 +298,7 @@ describe('with a signed-in player', () => {
 
   test("a lost response about the daily reward doesn't keep the splash screen up for long", async () => {
     jest.useFakeTimers();
-    const booting = within(2000, boot({ 'GET /v1/daily/status': 'silent' }));
+    const booting = waitAtMost(2000, boot({ 'GET /v1/daily/status': 'silent' }));
     await jest.advanceTimersByTimeAsync(21_000);
     await expect(booting).resolves.toEqual({ ok: true, maintenance: false });
   });

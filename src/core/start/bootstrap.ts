@@ -1,16 +1,16 @@
 import { applyCallConfig } from '../callConfig';
 import { gameStateSettings } from '../catalog';
 import { applyServerContent, hydrateAppContent } from '../content';
-import { isText } from '../contentDefaults';
+import { isNonBlank } from '../contentDefaults';
 import { isListedPlayer } from '../guestTexts';
 import { isRecord, listOf, recordsOf, textOf, type UncheckedRecord } from '../lookup';
 import { api, type ServerConfig } from '../service/api';
 import { balanceStaleCount, getAccessToken } from '../service/http';
-import { lowPriority } from '../service/lowPriority';
 import { refusalOf } from '../service/refusal';
+import { sendLowPriority } from '../service/sendLowPriority';
 import { isSessionOver, markSessionReady } from '../service/session';
-import { neverStarted, stopwatch } from '../stopwatch';
-import { blocksReceiver, resumeBlocking } from '../store/blocking';
+import { startStopwatch, unstartedStopwatch } from '../stopwatch';
+import { blocksReceiver, sendPendingBlocks } from '../store/blocking';
 import { chatsReceiver } from '../store/chats/chatList';
 import { dailyStatusReceiver } from '../store/dailyStatus';
 import { noticesReceiver } from '../store/noticeList';
@@ -24,8 +24,8 @@ import { signInGuard, storeGuards } from '../store/storeGuards';
 import type { FeatureRule, LeagueRank, Store } from '../store/storeTypes';
 import { openTablesOf } from '../store/tables/openTables';
 import { explainLostUploads } from '../store/uploads';
+import { waitAtMost } from '../waitAtMost';
 import { whenIdle } from '../whenIdle';
-import { within } from '../within';
 
 export const CONFIG_REFRESH_MS = 60_000;
 const MAX_TABLES = 30;
@@ -38,7 +38,7 @@ const noAnswer = () => null;
 const hasFields = <Answer extends object>(answer: Answer | null | undefined): answer is Answer =>
   isRecord(answer) && Object.keys(answer).length > 0;
 
-const textOrUndefined = (value: unknown) => (isText(value) ? value : undefined);
+const textOrUndefined = (value: unknown) => (isNonBlank(value) ? value : undefined);
 
 /**
  * Converts a league sent by the service. A name or colour that isn't text would crash the app on rendering, so the
@@ -92,7 +92,7 @@ export function applyServerConfig(store: Store, config: ServerConfig | null): vo
   }));
 }
 
-let sinceFetch = neverStarted;
+let sinceFetch = unstartedStopwatch;
 let hasConfig = false;
 let currentRefresh: Promise<boolean> | null = null;
 
@@ -100,7 +100,7 @@ let currentRefresh: Promise<boolean> | null = null;
 export function refreshServerConfig(store: Store, { force = false } = {}): Promise<boolean> {
   if (currentRefresh) return currentRefresh;
   if (!force && sinceFetch() < CONFIG_REFRESH_MS) return Promise.resolve(false);
-  sinceFetch = stopwatch();
+  sinceFetch = startStopwatch();
   currentRefresh = api
     .config()
     .then((config) => {
@@ -141,7 +141,7 @@ export function bootstrapFromApi(store: Store): Promise<BootstrapResult> {
 /** Data that the last bootstrap couldn't fetch. */
 const missing = { config: false, player: false, people: false };
 const MIN_CATCH_UP_INTERVAL_MS = 15_000;
-let sinceCatchUp = neverStarted;
+let sinceCatchUp = unstartedStopwatch;
 
 /** The `balanceStaleCount` for which the balance was last fetched. */
 let handledStaleCount = 0;
@@ -161,7 +161,7 @@ export async function catchUp(store: Store, isRefused: boolean): Promise<void> {
   if (!isRefused) void refreshStaleBalance(store);
   const needsBootstrap = missing.config || missing.player || isRefused;
   if (!(needsBootstrap || missing.people) || sinceCatchUp() < MIN_CATCH_UP_INTERVAL_MS) return;
-  sinceCatchUp = stopwatch();
+  sinceCatchUp = startStopwatch();
   await (needsBootstrap ? bootstrapFromApi(store) : loadPeople(store));
 }
 
@@ -177,10 +177,10 @@ async function loadEverything(store: Store): Promise<BootstrapResult> {
   const needed = Promise.all([loadConfig(store), !isSignedIn || loadPlayer(store)]);
   const reward = isSignedIn ? loadReward(store) : Promise.resolve();
   const firstTab = (isSignedIn ? loadLists(store) : countOnline(store)).catch(ignore);
-  lowPriority(shop.refreshCatalog).then(shop.refreshPlayPrices).catch(ignore);
+  sendLowPriority(shop.refreshCatalog).then(shop.refreshPlayPrices).catch(ignore);
   const [maintenance, isStillSignedIn] = await needed;
   if (!isStillSignedIn) return { ok: false, maintenance: false };
-  await Promise.all([within(FIRST_TAB_TIMEOUT_MS, firstTab), within(REWARD_TIMEOUT_MS, reward)]);
+  await Promise.all([waitAtMost(FIRST_TAB_TIMEOUT_MS, firstTab), waitAtMost(REWARD_TIMEOUT_MS, reward)]);
   return { ok: true, maintenance };
 }
 
@@ -188,7 +188,7 @@ async function loadConfig(store: Store): Promise<boolean> {
   const answer = await api.config().catch(() => null);
   const config = hasFields(answer) ? answer : null;
   missing.config = !config;
-  if (config) sinceFetch = stopwatch();
+  if (config) sinceFetch = startStopwatch();
   // An outage while the app runs must not close the games that the service had opened.
   if (config || !hasConfig) applyServerConfig(store, config);
   return config !== null && isInMaintenance(store);
@@ -199,7 +199,7 @@ export const isInMaintenance = ({ getState }: Store): boolean =>
   String(getState().appSettings.maintenance_mode) === '1';
 
 async function countOnline(store: Store): Promise<void> {
-  const answer = await lowPriority(api.online).catch(noAnswer);
+  const answer = await sendLowPriority(api.online).catch(noAnswer);
   store.setState({ onlineCount: Number(answer?.online) || 1 });
 }
 
@@ -249,11 +249,11 @@ async function loadLists(store: Store): Promise<void> {
   const firstTab = [loadTables(store), countOnline(store)];
   loadPeople(store).catch(ignore);
   const receiveChats = chatsReceiver(store);
-  lowPriority(api.chats)
+  sendLowPriority(api.chats)
     .then(({ threads }) => receiveChats(threads) && store.getState().sendWaiting())
     .catch(ignore);
   const receiveNotices = noticesReceiver(store);
-  lowPriority(api.notifications)
+  sendLowPriority(api.notifications)
     .then(({ notifications }) => receiveNotices(notifications))
     .catch(ignore);
   await Promise.all(firstTab);
@@ -267,19 +267,19 @@ async function loadPeople(store: Store): Promise<void> {
   const { getState, setState } = store;
   const isStillSignedIn = sessionGuard();
   const applyBlocks = blocksReceiver(store);
-  const blocks = await lowPriority(api.blocks).catch(noAnswer);
+  const blocks = await sendLowPriority(api.blocks).catch(noAnswer);
   // Apply the blocked players at once. The app is open by now, and would show what they write.
   applyBlocks(blocks?.ids);
   if (!isStillSignedIn()) return;
   // Keşfet may have loaded its players itself by now. Its cards must not be rearranged while somebody looks at them.
   const hasPlayers = () => getState().users.length > 0;
-  const discover = await lowPriority(async () =>
+  const discover = await sendLowPriority(async () =>
     hasPlayers() ? { users: [] as UncheckedRecord[] } : api.discover(),
   ).catch(noAnswer);
   if (!isStillSignedIn()) return;
   const players = recordsOf(discover?.users);
   missing.people = !players || !listOf(blocks?.ids);
-  void resumeBlocking(store);
+  void sendPendingBlocks(store);
   if (!players?.length || hasPlayers()) return;
   const ownId = getState().user.id;
   const isStranger = (one: User) => !['', 'me', 'guest', ownId].includes(one.id) && isListedPlayer(one);
@@ -292,7 +292,7 @@ async function loadPeople(store: Store): Promise<void> {
 async function loadTables({ getState, setState }: Store): Promise<void> {
   const isStillSignedIn = sessionGuard();
   const isNewest = storeGuards.tables.ask();
-  const answer = await lowPriority(api.tables).catch(noAnswer);
+  const answer = await sendLowPriority(api.tables).catch(noAnswer);
   const listed = recordsOf(answer?.tables)?.slice(0, MAX_TABLES);
   if (!listed || !isStillSignedIn() || !isNewest()) return;
   const shown = openTablesOf(listed, getState());
@@ -309,7 +309,7 @@ async function loadTables({ getState, setState }: Store): Promise<void> {
 }
 
 async function readTable(listed: UncheckedRecord): Promise<UncheckedRecord> {
-  const answer = await lowPriority(() => api.table(String(listed.id))).catch(noAnswer);
+  const answer = await sendLowPriority(() => api.table(String(listed.id))).catch(noAnswer);
   return isRecord(answer?.table) ? answer.table : listed;
 }
 
@@ -324,7 +324,7 @@ export async function applyServedPrefs(
 ): Promise<void> {
   const { prefs: prefsBefore } = getState();
   const pendingPrefs = await sendPendingPrefs();
-  const notifyPrefs = await lowPriority(api.notifyPrefs).catch(noAnswer);
+  const notifyPrefs = await sendLowPriority(api.notifyPrefs).catch(noAnswer);
   if (!isStillSignedIn()) return;
   const served: Partial<AppPrefs> = {};
   for (const pref of PRIVACY_PREFS) if (typeof ownRecord[pref] === 'boolean') served[pref] = ownRecord[pref];

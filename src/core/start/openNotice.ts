@@ -1,6 +1,6 @@
 import { appCallbacks } from '../appCallbacks';
 import { navigationRef } from '../navigation';
-import { NOTICE_SCREENS, subjectOf } from '../noticeKinds';
+import { NOTICE_SCREENS, refTypeOf } from '../noticeKinds';
 import { TAB_NAMES } from '../routes';
 import { whenSessionReady } from '../service/session';
 
@@ -37,7 +37,7 @@ export function openNotice(notice: NoticeReference): boolean {
 function openerOf(notice: NoticeReference): (() => void) | null {
   const refId = trimmed(notice.refId);
   const userId = trimmed(notice.userId);
-  const subject = subjectOf(String(notice.kind ?? ''));
+  const subject = refTypeOf(String(notice.kind ?? ''));
   const givenName = trimmed(notice.screen);
   const screen = HOME_NAMES.includes(givenName) ? 'Oyna' : givenName;
 

@@ -1,8 +1,8 @@
 import { api } from '../service/api';
 import { changeGuard } from '../service/http';
-import { lowPriority } from '../service/lowPriority';
+import { sendLowPriority } from '../service/sendLowPriority';
 import { blocksReceiver } from '../store/blocking';
-import { hasTable } from '../store/currentGame';
+import { hasOpenMatch } from '../store/currentGame';
 import { ownUserReceiver, sessionGuard } from '../store/staleResponses';
 import type { Store } from '../store/storeTypes';
 import { applyServedPrefs } from './bootstrap';
@@ -14,15 +14,15 @@ import { applyServedPrefs } from './bootstrap';
  */
 export async function syncFromOtherPhones(store: Store): Promise<void> {
   // Fetch nothing at a table. The result of a match must not show in the player's record before they have seen the end.
-  if (hasTable(store.getState().game)) return;
+  if (hasOpenMatch(store.getState().game)) return;
   const isStillSignedIn = sessionGuard();
   const applyBlocks = blocksReceiver(store);
   const receiveRecord = ownUserReceiver(store);
   const isUntouched = changeGuard();
   const noAnswer = () => null;
   const [blocks, me] = await Promise.all([
-    lowPriority(api.blocks).catch(noAnswer),
-    lowPriority(api.me).catch(noAnswer),
+    sendLowPriority(api.blocks).catch(noAnswer),
+    sendLowPriority(api.me).catch(noAnswer),
   ]);
   applyBlocks(blocks?.ids);
   // Ignore the record if the player has changed something on this phone in the meantime. It may lack that change, or

@@ -4,11 +4,11 @@ import { permissions } from '../../platform/permissions';
 import { plainStore } from '../../platform/plainStore';
 import { type PushClient, type PushMessage, pushClient } from '../../platform/push';
 import { appCallbacks } from '../appCallbacks';
-import { pointToSettings } from '../permissionHint';
+import { explainDeniedPermission } from '../permissionHint';
 import { api } from '../service/api';
 import { getAccessToken } from '../service/http';
 import { loadAppPrefs } from '../store/prefs';
-import { within } from '../within';
+import { waitAtMost } from '../waitAtMost';
 import { openNotice } from './openNotice';
 
 const TOKEN_KEY = 'fcm_token';
@@ -90,7 +90,7 @@ async function setUp(): Promise<string | null> {
  */
 export async function enablePush(): Promise<string | null> {
   const answer = androidLevel() < PERMISSION_API_LEVEL ? 'granted' : await requestPermission().catch(() => null);
-  if (answer === 'never') pointToSettings('Bildirim');
+  if (answer === 'never') explainDeniedPermission('Bildirim');
   return initFcm();
 }
 
@@ -136,7 +136,7 @@ async function upload(token: string): Promise<void> {
  */
 async function mayNotify(): Promise<boolean> {
   if (androidLevel() < PERMISSION_API_LEVEL) return true;
-  const answer = await within(PERMISSION_TIMEOUT_MS, askToNotify());
+  const answer = await waitAtMost(PERMISSION_TIMEOUT_MS, askToNotify());
   return answer === null || answer === 'granted';
 }
 

@@ -5,7 +5,7 @@ import { api } from '../service/api';
 import { useGameSession } from '../service/gameSession';
 import { isRetryable } from '../service/refusal';
 import { useAppStore } from '../store';
-import { isAmongBots, isServerTable, matchOf } from '../store/currentGame';
+import { isPhoneBotMatch, isServerTable, matchOf } from '../store/currentGame';
 import { mapTable } from '../store/records';
 import type { StoreState } from '../store/storeTypes';
 import { isOpenElsewhere } from '../store/tables/openElsewhere';
@@ -30,7 +30,7 @@ function unfinishedMatch(state: TableState) {
   return view?.matchOver && !end ? state.game : matchOf(state);
 }
 
-export function activeTableOf(state: TableState): string | null {
+export function activeTableIdOf(state: TableState): string | null {
   if (state.lobbyTable?.id) return String(state.lobbyTable.id);
   const match = unfinishedMatch(state);
   return match && isServerTable(match.tableId) ? match.tableId : null;
@@ -60,7 +60,7 @@ function track(): void {
   useAppStore.subscribe((state, before) => {
     if (state.isAuthenticated && !before.isAuthenticated) void resumeWithRetries(lastRecord);
     const isSame =
-      activeTableOf(state) === (lastRecord?.tableId ?? null) && isPlaying(state) === (lastRecord?.plays ?? false);
+      activeTableIdOf(state) === (lastRecord?.tableId ?? null) && isPlaying(state) === (lastRecord?.plays ?? false);
     if (!isSame) saveTable();
   });
   onAppState((active) => {
@@ -83,11 +83,11 @@ function saveTable(): void {
   // If there is no table to save, replace only the record of the player who is signed in. The record of somebody who
   // has signed out may return them to their match when they sign in again.
   const isMine = state.isAuthenticated && lastRecord?.userId === state.user.id;
-  if ((isReturnPending || !isMine) && !activeTableOf(state)) return;
+  if ((isReturnPending || !isMine) && !activeTableIdOf(state)) return;
   void writeRecord({
     at: Date.now(),
     ...(state.user.id && { userId: String(state.user.id) }),
-    tableId: activeTableOf(state),
+    tableId: activeTableIdOf(state),
     ...(isPlaying(state) && { plays: true }),
   });
 }
@@ -174,7 +174,7 @@ async function returnToTable(tableId: string, userId: string, isLongAgo: boolean
       // A match against the phone's own bots continues from its save, or in the other window that plays it. Returning
       // to this table would deal the match again and destroy the save.
       const saved = await useAppStore.getState().loadSavedGame();
-      const isElsewhere = saved?.tableId === table.id || (isAmongBots(table) && (await isOpenElsewhere(table.id)));
+      const isElsewhere = saved?.tableId === table.id || (isPhoneBotMatch(table) && (await isOpenElsewhere(table.id)));
       if (isStillLeaving()) return 'later';
       if (isElsewhere || !isFree(userId)) return 'elsewhere';
       useAppStore.getState().restoreLobby(table);

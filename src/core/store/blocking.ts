@@ -35,7 +35,7 @@ const withoutPeer = (playerId: string, peer: string) => (all: UnconfirmedBlock[]
  * Sends the blocks and unblocks that an earlier run of the app couldn't send. Call this once the blocked players have
  * been loaded.
  */
-export async function resumeBlocking({ getState }: Store): Promise<void> {
+export async function sendPendingBlocks({ getState }: Store): Promise<void> {
   const isStillSignedIn = sessionGuard();
   const left = await unconfirmedBlocks.of(getState().user.id);
   if (!isStillSignedIn()) return;

@@ -56,7 +56,7 @@ export const isOtherMatch = (one: Pick<CurrentGame, 'playId'>, other: Pick<Curre
   one.playId !== undefined && other.playId !== undefined && one.playId !== other.playId;
 
 /** The connection to an online 101 match. */
-export interface OnlineGame {
+export interface Okey101Connection {
   tableId: string;
   status: 'connecting' | 'reconnecting' | 'waiting' | 'live' | 'error';
   info?: string;
@@ -120,12 +120,12 @@ export const matchOf = ({ game, lobbyTable }: { game: CurrentGame | null; lobbyT
   lobbyTable || game?.matchOver ? null : game;
 
 /** Whether the player has a table to return to: a running match, or results that are still open. */
-export const hasTable = (game: CurrentGame | null): boolean => game !== null && game.phase !== 'lobby';
+export const hasOpenMatch = (game: CurrentGame | null): boolean => game !== null && game.phase !== 'lobby';
 
 /** Returns how many of these players aren't bots. */
 export const humanCount = (players: readonly Pick<User, 'id'>[]): number =>
   players.filter((player) => !isBot(player)).length;
 
 /** Whether the phone deals this match itself, with bots as the only opponents. */
-export const isAmongBots = ({ gameType, players }: Pick<Table, 'gameType' | 'players'>): boolean =>
+export const isPhoneBotMatch = ({ gameType, players }: Pick<Table, 'gameType' | 'players'>): boolean =>
   !isNewGame(gameType) && humanCount(players) < 2;

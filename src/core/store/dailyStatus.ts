@@ -2,7 +2,7 @@ import { dateKey, daysBetween } from '../dailyStreak';
 import { isYes } from '../lookup';
 import { api } from '../service/api';
 import { serviceTime } from '../service/serviceTime';
-import { stopwatch } from '../stopwatch';
+import { startStopwatch } from '../stopwatch';
 import { sessionGuard } from './staleResponses';
 import { storeGuards } from './storeGuards';
 import type { Store, StoreState } from './storeTypes';
@@ -43,7 +43,7 @@ const noonAtService = (): number => Date.now() + msLeftOfDay() - DAY_MS / 2;
  * Returns the moment at which the service's clock shows this date and time. Until the service has reported when its day
  * ends, it is assumed to be in the phone's time zone. Months count from 0.
  */
-export function momentAtService(year: number, month: number, day: number, hours: number, minutes: number): Date {
+export function fromServiceClock(year: number, month: number, day: number, hours: number, minutes: number): Date {
   if (!storeGuards.dayEnd) return new Date(year, month, day, hours, minutes);
   const msBehindUtc = (noonAtService() % DAY_MS) - DAY_MS / 2;
   // Rounding to five minutes removes response times and small clock errors, which would turn 21:00 into 21:01.
@@ -55,7 +55,7 @@ export function momentAtService(year: number, month: number, day: number, hours:
  * Returns a `Date` whose year, month and day are today's at the service. The reward follows the service's day, which
  * begins at another hour than the phone's if the phone is abroad or its clock is wrong.
  */
-export function rewardDay(): Date {
+export function serviceToday(): Date {
   if (!storeGuards.dayEnd) return new Date();
   const noon = new Date(noonAtService());
   return new Date(noon.getUTCFullYear(), noon.getUTCMonth(), noon.getUTCDate(), 12);
@@ -68,10 +68,10 @@ export function rewardDay(): Date {
 export function dailyStatusReceiver({ setState }: Store) {
   const isStillSignedIn = sessionGuard();
   const isNewest = storeGuards.daily.ask();
-  storeGuards.sinceDailyAsked = stopwatch();
+  storeGuards.sinceDailyAsked = startStopwatch();
   return (answer: Awaited<ReturnType<typeof api.dailyStatus>> | null) => {
     const { streak, claimedToday, resetsIn = 0 } = answer ?? {};
-    if (resetsIn > 0) storeGuards.dayEnd = { inMs: 1000 * resetsIn, since: stopwatch() };
+    if (resetsIn > 0) storeGuards.dayEnd = { inMs: 1000 * resetsIn, since: startStopwatch() };
     if ((streak ?? claimedToday) === undefined || !isStillSignedIn()) return;
     if (storeGuards.claimingIn === storeGuards.signIns || !isNewest()) return;
     setState((held) => toDailyState(Number(streak) || 0, isYes(claimedToday), held));
@@ -97,14 +97,14 @@ function toDailyState(
   claimedToday: boolean,
   current: StoreState,
 ): Pick<StoreState, 'dailyStreak' | 'lastClaimDate'> {
-  if (claimedToday) return { dailyStreak, lastClaimDate: dateKey(rewardDay()) };
+  if (claimedToday) return { dailyStreak, lastClaimDate: dateKey(serviceToday()) };
   // A streak without today's claim was last claimed yesterday. Without that date, it would start again at day one.
   if (dailyStreak > 0) {
-    const yesterday = rewardDay();
+    const yesterday = serviceToday();
     yesterday.setDate(yesterday.getDate() - 1);
     return { dailyStreak, lastClaimDate: dateKey(yesterday) };
   }
   // The service reports a broken streak as 0. Keep the old streak: it shows the player why they start again at day one.
-  const hasBroken = daysBetween(current.lastClaimDate, dateKey(rewardDay())) > 1;
+  const hasBroken = daysBetween(current.lastClaimDate, dateKey(serviceToday())) > 1;
   return hasBroken ? current : { dailyStreak: 0, lastClaimDate: '' };
 }

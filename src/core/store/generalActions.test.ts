@@ -4,7 +4,7 @@ import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { getAccessToken } from '../service/http';
 import { loadSession } from '../service/session';
 import { useAppStore } from '../store';
-import { blocksReceiver, resumeBlocking } from './blocking';
+import { blocksReceiver, sendPendingBlocks } from './blocking';
 import { chatsReceiver, deleteChat } from './chats/chatList';
 import { dailyStatusReceiver } from './dailyStatus';
 import { clearNotices, markAllNoticesRead, noticesReceiver } from './noticeList';
@@ -180,7 +180,7 @@ test("sends a block that the service didn't receive at the next start, but not a
     signInAs({ id: 'u1' });
     const sent = fakeService({ [BLOCK]: {} });
     blocksReceiver(useAppStore)([]);
-    await resumeBlocking(useAppStore);
+    await sendPendingBlocks(useAppStore);
     await settle();
     expect([start, sent.map(({ call }) => call).filter((call) => call === BLOCK)]).toEqual([start, expected]);
   }

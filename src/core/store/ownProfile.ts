@@ -40,7 +40,7 @@ export function profileReceiver() {
  * Call this when a profile change has failed. The service may have made the change, with only its response lost.
  * Resolves to the player's record if `hasChange` finds the change there. Otherwise throws `error`.
  */
-export async function findChange(error: unknown, hasChange: (user: User) => boolean): Promise<ProfileAnswer> {
+export async function checkFailedChange(error: unknown, hasChange: (user: User) => boolean): Promise<ProfileAnswer> {
   const loadRecord = () => api.me().catch(() => null);
   // Ask twice, because a connection that dropped one response may drop the next one too.
   const answer = refusalOf(error) ? null : ((await loadRecord()) ?? (await loadRecord()));

@@ -10,7 +10,7 @@ import { broadcastSignedInPlayer } from './signInSync';
 
 jest.mock('../../platform/secretStore');
 jest.mock('../../platform/browserWindows', () => ({
-  storedKey: (key: string) => key,
+  storageKeyFor: (key: string) => key,
   tellWindows: jest.fn(),
   onWindowMessage: jest.fn(),
   setWindowFlag: () => () => {},

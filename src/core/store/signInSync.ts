@@ -1,5 +1,5 @@
 import { onWindowMessage, tellWindows } from '../../platform/browserWindows';
-import { dropAlerts } from '../alert';
+import { closeAllAlerts } from '../alert';
 import { setTokens } from '../service/http';
 import { closeReport } from '../service/report';
 import { currentUserSeed } from './builtIns';
@@ -15,7 +15,7 @@ const SIGNED_IN_PREFIX = 'signed in: ';
 export const broadcastSignedInPlayer = (playerId = ''): void => tellWindows(SIGNED_IN_PREFIX + playerId);
 
 /** Returns empty values for everything in the store that belongs to one player. */
-export const emptyPlayerState = () =>
+export const initialPlayerState = () =>
   ({
     // The next player may have blocked some of them.
     users: [],
@@ -34,7 +34,7 @@ export const emptyPlayerState = () =>
 /**
  * Signs the player out of this window only. The stored session stays, because it may already belong to another player.
  */
-export function clearSignIn({ getState, setState }: Store): void {
+export function signOutHere({ getState, setState }: Store): void {
   // Leave the table before the token is cleared below, because the service accepts the leave only with the token.
   getState().endPlaySession();
   storeGuards.signIns += 1;
@@ -43,7 +43,7 @@ export function clearSignIn({ getState, setState }: Store): void {
     isAuthenticated: false,
     guestMode: false,
     user: { ...currentUserSeed },
-    ...emptyPlayerState(),
+    ...initialPlayerState(),
   });
 }
 
@@ -54,12 +54,12 @@ export function clearSignIn({ getState, setState }: Store): void {
 export function syncSignInAcrossWindows(store: Store): void {
   store.subscribe(({ user }, previous) => {
     if (!previous.isAuthenticated || user.id === previous.user.id) return;
-    dropAlerts();
+    closeAllAlerts();
     closeReport();
   });
   onWindowMessage((message) => {
     const { isAuthenticated, user } = store.getState();
     if (isAuthenticated && message.startsWith(SIGNED_IN_PREFIX) && message !== SIGNED_IN_PREFIX + user.id)
-      clearSignIn(store);
+      signOutHere(store);
   });
 }

@@ -1,7 +1,7 @@
 import { isRecord, numberOf } from '../lookup';
 import { api } from '../service/api';
 import { getAccessToken, markBalanceStale } from '../service/http';
-import { keepUser } from '../service/session';
+import { saveOwnUser } from '../service/session';
 import { mapUser } from './records';
 import { signInGuard, storeGuards } from './storeGuards';
 import type { Store } from './storeTypes';
@@ -33,7 +33,7 @@ export function ownUserReceiver({ getState }: Store): (record: unknown) => boole
     getState().applyRemoteUser({ ...mapUser(record), ...(hasChanged && { chips: currentChips }) });
     if (!hasChanged) storeGuards.balanceVersion += 1;
     // The app shows this record when it starts offline.
-    keepUser(record).catch(ignore);
+    saveOwnUser(record).catch(ignore);
     return true;
   };
 }

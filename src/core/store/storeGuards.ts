@@ -1,28 +1,28 @@
 import { ResponseGuard } from '../responseGuard';
-import type { Leave, PhoneMatch } from '../service/api';
-import { neverStarted } from '../stopwatch';
-import type { MatchAnswer } from './tables/matchResults';
+import type { LeaveOptions, PhoneMatchResult } from '../service/api';
+import { unstartedStopwatch } from '../stopwatch';
+import type { MatchSettlement } from './tables/matchResults';
 
 /**
  * A match result or a leave that the service hasn't confirmed yet. It stays on the phone until then: a lost result
  * would cost the player the pot, a lost leave would keep them from every other table.
  */
-export interface PendingReport {
+export interface PendingMatchReport {
   userId: string;
   tableId: string;
   /**
    * The result of a match that was played on this phone. It is sent before the leave, as only seated players are paid.
    */
-  result?: PhoneMatch;
+  result?: PhoneMatchResult;
   /** Number of matches that the service had counted for the player before it received this result. */
   gamesBefore?: number;
   /** Absent while the player keeps the seat. */
-  leave?: Leave;
+  leave?: LeaveOptions;
   /** The player's access token, in case they have signed out by the time this is sent. Never stored. */
   token?: string | null;
   /** The player is still looking at the results and may want a rematch, so the leave isn't due yet. */
   atResults?: boolean;
-  counted?: (answer: MatchAnswer) => void;
+  counted?: (answer: MatchSettlement) => void;
 }
 
 /**
@@ -61,13 +61,13 @@ export const storeGuards = {
   /** The value of `signIns` for which a daily reward is being claimed; null if none is. */
   claimingIn: null as number | null,
   /** Stopwatch since the last request for the daily status. */
-  sinceDailyAsked: neverStarted,
+  sinceDailyAsked: unstartedStopwatch,
   /**
    * When the service's current day ends: `inMs` milliseconds after its last report. `since` returns the milliseconds
    * since that report.
    */
   dayEnd: null as { inMs: number; since: () => number } | null,
-  pendingReports: [] as PendingReport[],
+  pendingReports: [] as PendingMatchReport[],
   /** Resolves once `pendingReports` includes what the last run of the app left unsent. */
   restored: null as Promise<void> | null,
   /**

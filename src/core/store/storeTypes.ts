@@ -1,6 +1,6 @@
 import type { GameKey, TableOptions } from '../catalog';
 import type { PickedPhoto } from '../service/http';
-import type { CurrentGame, OnlineGame, SavedGameInfo } from './currentGame';
+import type { CurrentGame, Okey101Connection, SavedGameInfo } from './currentGame';
 import type { AppPrefs } from './prefsRecord';
 import type { ChatThread, ChipPackage, MessageType, Notice, Table, TableMode, User, VipPlan } from './records';
 
@@ -58,11 +58,11 @@ export interface StoreState {
   packages: ChipPackage[];
   subscriptions: VipPlan[];
   dailyStreak: number;
-  /** The service's date at the last claim, as YYYY-MM-DD (see `rewardDay`). Empty if there was none. */
+  /** The service's date at the last claim, as YYYY-MM-DD (see `serviceToday`). Empty if there was none. */
   lastClaimDate: string;
   game: CurrentGame | null;
   lobbyTable: Table | null;
-  online: OnlineGame | null;
+  online: Okey101Connection | null;
   lobbyReady: Record<string, boolean>;
   onlineCount: number;
   blockedUserIds: string[];

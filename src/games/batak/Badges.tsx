@@ -9,17 +9,17 @@ import { TableText } from '../../table/match/tableText';
 import { SuitIcon } from '../cards/suits';
 import type { Suit } from '../cards/suitsAndRanks';
 import type { BatakGeometry } from './geometry';
-import { CAPSULE, centred, GOLD, LOSS, MUTED, PALE_GOLD, RIM, VIOLET } from './look';
+import { CAPSULE_FILL, centredStyle, DIM_TEXT, GOLD, LOSS_COLOR, PALE_GOLD, RIM_COLOR, VIOLET } from './look';
 import { type ScoreLine, scoreText } from './tableTexts';
 
-interface CoinProps {
+interface CoinBgProps {
   size: number;
   rim?: number;
   children?: ReactNode;
 }
 
 /** A cream coin, used for the bid chip and for trumps. */
-export function Coin({ size, rim = 0, children }: CoinProps) {
+export function CoinBg({ size, rim = 0, children }: CoinBgProps) {
   const id = useId().replace(/\W/g, '');
   return (
     <View style={{ width: size, height: size }}>
@@ -44,7 +44,7 @@ export function Coin({ size, rim = 0, children }: CoinProps) {
         ) : null}
       </Svg>
       {/* Browsers draw positioned elements above others. If this view had no position, the Svg would cover it. */}
-      <View style={[StyleSheet.absoluteFill, centred]}>{children}</View>
+      <View style={[StyleSheet.absoluteFill, centredStyle]}>{children}</View>
     </View>
   );
 }
@@ -85,14 +85,14 @@ export const BidChip = memo(function BidChip({ geo, value, sub }: BidChipProps) 
           <Circle cx={46} cy={46} r={46} fill="#6D28D9" />
           <Path d={WEDGES} fill="#F5F3FF" />
         </Svg>
-        <Coin size={p(COIN_SIZE)} rim={p(2)}>
+        <CoinBg size={p(COIN_SIZE)} rim={p(2)}>
           <TableText size={p(9.5)} style={styles.chipWord}>
             İHALE
           </TableText>
           <TableText size={p(34)} style={[styles.chipValue, { lineHeight: p(38) }]}>
             {value || '–'}
           </TableText>
-        </Coin>
+        </CoinBg>
       </View>
       <View style={[styles.row, { ...chipRow, top: chip.subTop, height: p(22) }]}>
         <View style={[styles.capsule, { height: p(22), borderRadius: p(11), paddingHorizontal: p(11) }]}>
@@ -137,7 +137,7 @@ export const TrumpBadge = memo(function TrumpBadge({ geo, trump, sub, pop }: Tru
             {sub}
           </TableText>
         </View>
-        <Coin size={p(36)} rim={p(1.5)}>
+        <CoinBg size={p(36)} rim={p(1.5)}>
           {trump ? (
             <SuitIcon suit={trump} size={p(21)} />
           ) : (
@@ -145,7 +145,7 @@ export const TrumpBadge = memo(function TrumpBadge({ geo, trump, sub, pop }: Tru
               ?
             </TableText>
           )}
-        </Coin>
+        </CoinBg>
       </LinearGradient>
     </Animated.View>
   );
@@ -261,18 +261,18 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   shrinks: { flexShrink: 1 },
   place: { position: 'absolute' },
-  row: { position: 'absolute', ...centred },
-  muted: { color: MUTED, fontWeight: '700' },
+  row: { position: 'absolute', ...centredStyle },
+  muted: { color: DIM_TEXT, fontWeight: '700' },
   gold: { color: GOLD },
   pale: { color: PALE_GOLD },
-  loss: { color: LOSS },
-  spaced: { letterSpacing: 0.8, color: MUTED },
+  loss: { color: LOSS_COLOR },
+  spaced: { letterSpacing: 0.8, color: DIM_TEXT },
   digits: { fontWeight: '900', fontVariant: ['tabular-nums'] },
 
-  chip: { position: 'absolute', ...centred, borderRadius: 999, boxShadow: '0px 8px 18px rgba(6, 2, 16, 0.5)' },
+  chip: { position: 'absolute', ...centredStyle, borderRadius: 999, boxShadow: '0px 8px 18px rgba(6, 2, 16, 0.5)' },
   chipWord: { color: VIOLET, letterSpacing: 0.8 },
   chipValue: { color: '#4C1D95', fontWeight: '900' },
-  capsule: { ...centred, backgroundColor: CAPSULE, borderWidth: 1, borderColor: RIM },
+  capsule: { ...centredStyle, backgroundColor: CAPSULE_FILL, borderWidth: 1, borderColor: RIM_COLOR },
 
   trump: {
     flex: 1,
@@ -286,12 +286,12 @@ const styles = StyleSheet.create({
     position: 'absolute',
     flexDirection: 'row',
     alignItems: 'center',
-    backgroundColor: CAPSULE,
+    backgroundColor: CAPSULE_FILL,
     borderWidth: 1,
     borderColor: 'rgba(245, 197, 66, 0.55)',
   },
-  scores: { position: 'absolute', backgroundColor: CAPSULE, borderWidth: 1, borderColor: RIM },
+  scores: { position: 'absolute', backgroundColor: CAPSULE_FILL, borderWidth: 1, borderColor: RIM_COLOR },
   line: { flexDirection: 'row', alignItems: 'center' },
   myLine: { backgroundColor: 'rgba(245, 197, 66, 0.14)' },
-  dealNo: { ...centred, backgroundColor: 'rgba(139, 92, 246, 0.5)' },
+  dealNo: { ...centredStyle, backgroundColor: 'rgba(139, 92, 246, 0.5)' },
 });

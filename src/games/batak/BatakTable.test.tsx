@@ -9,8 +9,8 @@ import { batakGeo } from './geometry';
 import { MySide } from './MySide';
 import type { BatakState } from './rules/match';
 import { batakViewFor } from './rules/view';
-import { initialDisplay, type TrickScene } from './scene';
-import { newTable, tableState } from './testTable';
+import { initialDisplay, type TrickAnimation } from './scene';
+import { newTestMatch, tableState } from './testTable';
 
 const mockSent: object[] = [];
 jest.mock('../../core/service/gameSession', () => ({
@@ -22,7 +22,7 @@ jest.mock('../../table/match/useStageSize', () => ({ useStageSize: () => ({ w: 3
 jest.useFakeTimers();
 
 test('a bid can be tapped while another finger rests on the table', async () => {
-  const view = batakViewFor(newTable(), 0);
+  const view = batakViewFor(newTestMatch(), 0);
   useGameSession.setState({ ...initialGameSession(), view });
   let table!: ReactTestRenderer;
   await act(async () => {
@@ -60,7 +60,7 @@ test('exploring by touch finds each player with their bid and tricks', async () 
     { seat: 1, value: 6 },
     { seat: 2, value: null },
   ];
-  expect(await find({ ...newTable(), bids, bid: 6, bidder: 1, turn: 3 })).toEqual(
+  expect(await find({ ...newTestMatch(), bids, bid: 6, bidder: 1, turn: 3 })).toEqual(
     expect.arrayContaining(['Burak, 6 dedi, 0 el aldı, 13 kart', 'Cem, Pas, 0 el aldı, 13 kart']),
   );
   expect(await find(tableState(['SA', 'H2', 'H3', 'H4']))).toEqual(
@@ -69,11 +69,11 @@ test('exploring by touch finds each player with their bid and tricks', async () 
 });
 
 test('a new trick counts for the player and for both partners only after it has been swept up', async () => {
-  const table = newTable({ pairs: 1 });
+  const table = newTestMatch({ pairs: 1 });
   const players = table.players.map((player, seat) => ({ ...player, tricks: [1, 0, 2, 0][seat] }));
   const view = batakViewFor({ ...table, stage: 'play', players }, 0);
-  const counts = async (scene: Partial<TrickScene> | null) => {
-    const shown = { ...initialDisplay(0, view), scene: scene as TrickScene | null };
+  const counts = async (scene: Partial<TrickAnimation> | null) => {
+    const shown = { ...initialDisplay(0, view), scene: scene as TrickAnimation | null };
     let side!: ReactTestRenderer;
     await act(async () => {
       side = create(<MySide view={view} roster={{}} geo={batakGeo(390, 708)} shown={shown} />);

@@ -16,7 +16,7 @@ import { BidBadge, BidChip, ScoreTable, TrumpBadge } from './Badges';
 import { BatakDealEnd } from './DealEndSheet';
 import { BatakOval } from './Felt';
 import { type BatakGeometry, batakGeo, relSeat, SELECT_LIFT } from './geometry';
-import { Fan, ThrowButton, useHandDrag, useHandPlaces } from './Hand';
+import { HandFan, ThrowButton, useHandDrag, useHandPlaces } from './Hand';
 import { MySide } from './MySide';
 import { BidBubble, StatusPill } from './Notices';
 import { OppSeat } from './OppSeat';
@@ -25,7 +25,7 @@ import { SEATS, teamOf } from './rules/cards';
 import { batakTurnMs } from './rules/steps';
 import { type BatakLegal, type BatakView, leadingSeat, legalFromView } from './rules/view';
 import {
-  afterStage,
+  advanceScene,
   buildScene,
   initialDisplay,
   shownTrick,
@@ -33,7 +33,7 @@ import {
   stageMs,
   sweepFlights,
   type TableDisplay,
-  type TrickScene,
+  type TrickAnimation,
   updateDisplay,
 } from './scene';
 import { EmptySlot, TrickCardView } from './TrickCards';
@@ -50,7 +50,7 @@ import {
   trumpLine,
 } from './tableTexts';
 import { FLY_MS, SWEEP_FLIGHT_MS } from './timing';
-import { type HandPlay, useHand } from './useHand';
+import { type HandControls, useHand } from './useHand';
 
 /** Height of the bar above the table, in points. Used to estimate the table's size until it has been measured. */
 const FRAME_BAR_H = { lying: 46, upright: 50 };
@@ -82,7 +82,7 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
     }),
   );
   const { scene, notice } = shown;
-  useItemTimeout(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => afterStage(now, done)));
+  useItemTimeout(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => advanceScene(now, done)));
   useItemTimeout(notice, notice ? NOTICE_MS[notice.kind] : 0, (done) =>
     setShown((now) => (now.notice === done ? { ...now, notice: null } : now)),
   );
@@ -112,7 +112,7 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
           <Opponents {...partProps} />
           {view.stage === 'play' ? <Trick {...partProps} mustPlay={mustPlay} /> : <Chip {...partProps} />}
           <MySide {...partProps} />
-          <Fan {...handProps} places={places} dealKey={shown.dealKey} deals={!reduced} />
+          <HandFan {...handProps} places={places} dealKey={shown.dealKey} deals={!reduced} />
           {view.phase === 'playing' && view.myHand.length > 0 ? drag.table : null}
         </TableLayer>
         <TableLayer name="drag" testID="batak-layer-drag">
@@ -296,7 +296,7 @@ function StatusLine({ roster, geo, shown, legal, decor }: PartProps) {
 
 interface FlightsProps {
   geo: BatakGeometry;
-  scene: TrickScene;
+  scene: TrickAnimation;
   mySeat: number;
   dragId: string | null;
   still: boolean;
@@ -327,7 +327,7 @@ function Flights({ geo, scene, mySeat, dragId, still }: FlightsProps) {
 }
 
 /** Shows the panel for bidding or for choosing the trump while it is the player's turn to do so. */
-function Choices({ view, roster, geo, legal, hand }: PartProps & { hand: HandPlay }) {
+function Choices({ view, roster, geo, legal, hand }: PartProps & { hand: HandControls }) {
   const { send, sending } = hand;
   const bid = useCallback((value: number) => void send({ type: 'bid', value }), [send]);
   const pass = useCallback(() => void send({ type: 'pass' }), [send]);

@@ -17,7 +17,7 @@ import { Avatar } from '../../ui/Avatar';
 import { useReadOut } from '../../ui/useReadOut';
 import { SuitIcon } from '../cards/suits';
 import type { DealEndLayout } from './geometry';
-import { centred, GOLD, LOSS, MUTED, PALE_GOLD } from './look';
+import { centredStyle, DIM_TEXT, GOLD, LOSS_COLOR, PALE_GOLD } from './look';
 import type { DealSummary } from './rules/match';
 import { type DealRow, deltaText } from './tableTexts';
 
@@ -160,20 +160,20 @@ const styles = StyleSheet.create({
   contract: { flexShrink: 1, backgroundColor: 'rgba(10, 4, 24, 0.5)', borderWidth: 1, borderColor: GOLD },
   gold: { color: GOLD },
   pale: { color: PALE_GOLD },
-  suit: { ...centred, backgroundColor: '#FFFFFF' },
+  suit: { ...centredStyle, backgroundColor: '#FFFFFF' },
   rows: { flexDirection: 'row', flexWrap: 'wrap' },
   line: { backgroundColor: 'rgba(237, 233, 254, 0.08)', borderWidth: 1, borderColor: 'rgba(237, 233, 254, 0.1)' },
   mine: { backgroundColor: 'rgba(245, 197, 66, 0.14)', borderColor: 'rgba(245, 197, 66, 0.5)' },
   lost: { backgroundColor: 'rgba(239, 68, 68, 0.2)', borderColor: 'rgba(252, 165, 165, 0.5)' },
   names: { flex: 1 },
-  sub: { color: MUTED, fontWeight: '600' },
+  sub: { color: DIM_TEXT, fontWeight: '600' },
   lostSub: { color: '#FECACA', fontWeight: '600' },
-  stamp: { borderWidth: 1.5, borderColor: LOSS, transform: [{ rotate: '-6deg' }] },
-  stampText: { color: LOSS, fontWeight: '900', letterSpacing: 0.4 },
+  stamp: { borderWidth: 1.5, borderColor: LOSS_COLOR, transform: [{ rotate: '-6deg' }] },
+  stampText: { color: LOSS_COLOR, fontWeight: '900', letterSpacing: 0.4 },
   digits: { fontWeight: '900', fontVariant: ['tabular-nums'] },
   plus: { color: '#6EE7B7' },
   minus: {
-    color: LOSS,
+    color: LOSS_COLOR,
     textShadowColor: 'rgba(239, 68, 68, 0.8)',
     textShadowOffset: { width: 0, height: 0 },
     textShadowRadius: 8,

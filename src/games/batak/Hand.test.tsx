@@ -1,20 +1,20 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { DealIn } from '../cards/layers';
 import { batakGeo } from './geometry';
-import { Fan, useHandPlaces } from './Hand';
+import { HandFan, useHandPlaces } from './Hand';
 import { batakViewFor } from './rules/view';
 import { tableState } from './testTable';
-import { type HandPlay, useHand } from './useHand';
+import { type HandControls, useHand } from './useHand';
 
 const view = batakViewFor(tableState(['SA S5 H2']), 0);
 const geo = batakGeo(390, 708);
 const warn = () => {};
 
-let hand!: HandPlay;
+let hand!: HandControls;
 function Table() {
   hand = useHand(view, warn, 7);
   const places = useHandPlaces({ view, geo, hand });
-  return <Fan {...{ view, geo, hand, places }} playable={new Set(['SA', 'S5'])} mustPlay dealKey={4} deals />;
+  return <HandFan {...{ view, geo, hand, places }} playable={new Set(['SA', 'S5'])} mustPlay dealKey={4} deals />;
 }
 
 test('a card that returns from a drag is not dealt again', async () => {

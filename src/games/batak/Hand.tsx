@@ -13,18 +13,18 @@ import type { CardRing } from '../cards/cardShadow';
 import { DealIn, poseAroundOrigin } from '../cards/layers';
 import type { Suit } from '../cards/suitsAndRanks';
 import { type BatakGeometry, HAND_W, SELECT_LIFT } from './geometry';
-import { centred, GOLD_RAMP, INK_ON_GOLD } from './look';
+import { centredStyle, GOLD_RAMP, INK_ON_GOLD } from './look';
 import type { BatakCard } from './rules/cards';
 import type { BatakView } from './rules/view';
 import { handCardLabel } from './tableTexts';
-import type { HandPlay } from './useHand';
+import type { HandControls } from './useHand';
 
 const DEAL_GAP_MS = 35;
 
 interface HandProps {
   view: BatakView;
   geo: BatakGeometry;
-  hand: HandPlay;
+  hand: HandControls;
   /** Ids of the cards that may be played now. */
   playable: ReadonlySet<string>;
   /** Whether it is the player's turn to play a card. */
@@ -89,14 +89,14 @@ export function useHandDrag({ view, geo, hand, playable, mustPlay }: HandProps, 
   });
 }
 
-interface FanProps extends HandProps {
+interface HandFanProps extends HandProps {
   places: readonly CardPlace[];
   dealKey: number;
   /** Whether the cards of a new hand slide in. */
   deals: boolean;
 }
 
-export function Fan({ view, geo, hand, playable, mustPlay, places, dealKey, deals }: FanProps) {
+export function HandFan({ view, geo, hand, playable, mustPlay, places, dealKey, deals }: HandFanProps) {
   const { myHand, trump, phase, stage } = view;
   const { dealFrom } = geo;
   // Use only `shaking` in the worklet: capturing `hand` would copy all of it, and freeze it in development builds.
@@ -245,7 +245,7 @@ const styles = StyleSheet.create({
   card: { position: 'absolute' },
   wrong: {
     position: 'absolute',
-    ...centred,
+    ...centredStyle,
     backgroundColor: '#DC2626',
     borderWidth: 1.5,
     borderColor: '#FFFFFF',
@@ -253,7 +253,7 @@ const styles = StyleSheet.create({
   },
   button: { position: 'absolute' },
   noTouch: { pointerEvents: 'none' },
-  fill: { flex: 1, flexDirection: 'row', ...centred },
+  fill: { flex: 1, flexDirection: 'row', ...centredStyle },
   tag: { backgroundColor: 'rgba(30, 14, 62, 0.94)', borderWidth: 1, borderColor: 'rgba(196, 181, 253, 0.6)' },
   throw: { boxShadow: '0px 4px 12px rgba(6, 2, 16, 0.5)' },
   onGold: { color: INK_ON_GOLD, fontWeight: '900' },

@@ -5,7 +5,7 @@ import { SeatAvatar } from '../../table/match/SeatAvatar';
 import type { Roster } from '../../table/match/seatNames';
 import { TableText } from '../../table/match/tableText';
 import type { BatakGeometry } from './geometry';
-import { CAPSULE, centred, GOLD, MUTED, PALE_GOLD, RIM } from './look';
+import { CAPSULE_FILL, centredStyle, DIM_TEXT, GOLD, PALE_GOLD, RIM_COLOR } from './look';
 import { GavelDisc, TricksIcon } from './OppSeat';
 import { partnerOf } from './rules/cards';
 import { batakTurnMs } from './rules/steps';
@@ -186,7 +186,7 @@ const styles = StyleSheet.create({
   seat: { position: 'absolute', alignItems: 'center' },
   count: {
     position: 'absolute',
-    ...centred,
+    ...centredStyle,
     backgroundColor: '#3B1D6E',
     borderWidth: 1.5,
     borderColor: '#C4B5FD',
@@ -195,16 +195,16 @@ const styles = StyleSheet.create({
   digits: { fontWeight: '900', fontVariant: ['tabular-nums'] },
   shrinks: { flexShrink: 1 },
   pale: { color: PALE_GOLD },
-  muted: { color: MUTED, fontWeight: '700' },
+  muted: { color: DIM_TEXT, fontWeight: '700' },
   row: { flexDirection: 'row', alignItems: 'center' },
   column: { alignItems: 'flex-start' },
   turn: { position: 'absolute' },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',
-    backgroundColor: CAPSULE,
+    backgroundColor: CAPSULE_FILL,
     borderWidth: 1,
-    borderColor: RIM,
+    borderColor: RIM_COLOR,
   },
   myTurn: { borderColor: GOLD },
   dot: { backgroundColor: '#A78BFA' },
@@ -212,9 +212,9 @@ const styles = StyleSheet.create({
   tricks: { position: 'absolute' },
   box: {
     position: 'absolute',
-    ...centred,
-    backgroundColor: CAPSULE,
+    ...centredStyle,
+    backgroundColor: CAPSULE_FILL,
     borderWidth: 1,
-    borderColor: RIM,
+    borderColor: RIM_COLOR,
   },
 });

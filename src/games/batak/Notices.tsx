@@ -14,7 +14,7 @@ import { Avatar } from '../../ui/Avatar';
 import { useReadOut } from '../../ui/useReadOut';
 import { SuitIcon } from '../cards/suits';
 import type { BatakGeometry, BubblePlace } from './geometry';
-import { centred, GOLD_RAMP, INK_ON_GOLD, PALE_GOLD, RIM } from './look';
+import { centredStyle, GOLD_RAMP, INK_ON_GOLD, PALE_GOLD, RIM_COLOR } from './look';
 import { bidLabel, type Status } from './tableTexts';
 
 interface BidBubbleProps {
@@ -142,7 +142,7 @@ function Pill({ p, status, decor }: { p: BatakGeometry['p']; status: Status; dec
 
 const styles = StyleSheet.create({
   bubble: { position: 'absolute', pointerEvents: 'none' },
-  word: { ...centred, boxShadow: '0px 4px 10px rgba(6, 2, 16, 0.4)' },
+  word: { ...centredStyle, boxShadow: '0px 4px 10px rgba(6, 2, 16, 0.4)' },
   bidGround: { backgroundColor: '#FFFDF7' },
   passGround: { backgroundColor: '#E2E8F0' },
   high: { boxShadow: '0px 0px 14px rgba(253, 230, 138, 0.55)' },
@@ -152,10 +152,10 @@ const styles = StyleSheet.create({
   shrinks: { flexShrink: 1 },
   pale: { color: PALE_GOLD },
 
-  statusRow: { position: 'absolute', ...centred, pointerEvents: 'none' },
-  pill: { flexDirection: 'row', ...centred, maxWidth: '96%' },
-  dark: { backgroundColor: 'rgba(20, 9, 42, 0.9)', borderWidth: 1, borderColor: RIM },
-  suit: { ...centred, backgroundColor: '#FFFFFF' },
+  statusRow: { position: 'absolute', ...centredStyle, pointerEvents: 'none' },
+  pill: { flexDirection: 'row', ...centredStyle, maxWidth: '96%' },
+  dark: { backgroundColor: 'rgba(20, 9, 42, 0.9)', borderWidth: 1, borderColor: RIM_COLOR },
+  suit: { ...centredStyle, backgroundColor: '#FFFFFF' },
   divider: { width: 1, backgroundColor: 'rgba(237, 233, 254, 0.3)' },
   warn: { backgroundColor: '#FEE2E2', borderWidth: 1, borderColor: '#FCA5A5' },
   warnText: { color: '#B91C1C' },

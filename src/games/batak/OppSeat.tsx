@@ -7,8 +7,8 @@ import { SeatAvatar } from '../../table/match/SeatAvatar';
 import { TableText } from '../../table/match/tableText';
 import { CardBack } from '../cards/CardFace';
 import { FlatLayer, poseAroundOrigin } from '../cards/layers';
-import { AVATAR, type BatakGeometry, RING } from './geometry';
-import { CAPSULE, centred, GOLD, PALE_GOLD, RIM, VIOLET } from './look';
+import { AVATAR_SIZE, type BatakGeometry, RING_SPACE } from './geometry';
+import { CAPSULE_FILL, centredStyle, GOLD, PALE_GOLD, RIM_COLOR, VIOLET } from './look';
 
 type Scale = (u: number) => number;
 
@@ -100,7 +100,7 @@ export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
   const { bid, said, partner, showTricks } = props;
   const { p } = geo;
   const { x, y, w, av, mode } = geo.seats[rel];
-  const ringBox = p(AVATAR) + RING;
+  const ringBox = p(AVATAR_SIZE) + RING_SPACE;
   const infoH = p(showTricks ? 46 : 22);
   const inRow = mode === 'row';
   const info = inRow
@@ -126,7 +126,7 @@ export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
               id={id}
               name={name}
               avatarUrl={avatarUrl}
-              size={p(AVATAR)}
+              size={p(AVATAR_SIZE)}
               active={active}
               progress={left === null ? undefined : left / turnMs}
               connected={connected}
@@ -178,13 +178,19 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
   stacked: { alignItems: 'center' },
   fromLeft: { alignItems: 'flex-start' },
-  sideBySide: { flexDirection: 'row', ...centred },
+  sideBySide: { flexDirection: 'row', ...centredStyle },
   back: { position: 'absolute' },
   digits: { fontWeight: '900', fontVariant: ['tabular-nums'] },
   pale: { color: PALE_GOLD },
-  pill: { flexDirection: 'row', ...centred, backgroundColor: CAPSULE, borderWidth: 1, borderColor: RIM },
+  pill: {
+    flexDirection: 'row',
+    ...centredStyle,
+    backgroundColor: CAPSULE_FILL,
+    borderWidth: 1,
+    borderColor: RIM_COLOR,
+  },
   contract: { backgroundColor: 'rgba(245, 197, 66, 0.16)', borderColor: GOLD },
   mark: { position: 'absolute' },
-  partner: { ...centred, backgroundColor: VIOLET, borderWidth: 1, borderColor: 'rgba(255, 255, 255, 0.6)' },
-  disc: { ...centred, backgroundColor: GOLD, boxShadow: '0px 2px 5px rgba(10, 4, 24, 0.5)' },
+  partner: { ...centredStyle, backgroundColor: VIOLET, borderWidth: 1, borderColor: 'rgba(255, 255, 255, 0.6)' },
+  disc: { ...centredStyle, backgroundColor: GOLD, boxShadow: '0px 2px 5px rgba(10, 4, 24, 0.5)' },
 });

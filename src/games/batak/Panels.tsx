@@ -2,14 +2,14 @@ import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { briefName, SEAT_NAME_MAX } from '../../table/match/seatNames';
 import { TableText } from '../../table/match/tableText';
-import { useOpeningTap } from '../../ui/doubleTap';
+import { useEarlyTap } from '../../ui/doubleTap';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 import { SuitIcon } from '../cards/suits';
 import { SUIT_NAME, type Suit } from '../cards/suitsAndRanks';
-import { Coin } from './Badges';
+import { CoinBg } from './Badges';
 import type { BatakGeometry } from './geometry';
-import { centred, MUTED, PALE_GOLD } from './look';
+import { centredStyle, DIM_TEXT, PALE_GOLD } from './look';
 import { DEALER_MUST_BID_TEXT, MAX_BID, MIN_BID } from './rules/cards';
 
 interface PanelProps {
@@ -58,7 +58,7 @@ interface BidPanelProps {
 export const BidPanel = memo(function BidPanel(props: BidPanelProps) {
   const { geo, values, canPass, current, disabled, onBid, onPass } = props;
   const { p, panel } = geo;
-  const isOpeningTap = useOpeningTap();
+  const isEarlyTap = useEarlyTap();
   const sub = current
     ? `En yüksek: ${briefName(current.name, SEAT_NAME_MAX)} ${current.bid} · daha büyüğünü söyle ya da pas de`
     : `Kaç el alacağını söyle (${MIN_BID}–${MAX_BID})`;
@@ -72,7 +72,7 @@ export const BidPanel = memo(function BidPanel(props: BidPanelProps) {
             label={`İhale ${value}`}
             word={value}
             disabled={disabled}
-            onPress={() => isOpeningTap() || onBid(value)}
+            onPress={() => isEarlyTap() || onBid(value)}
           />
         ))}
         {canPass ? (
@@ -82,7 +82,7 @@ export const BidPanel = memo(function BidPanel(props: BidPanelProps) {
             word="Pas"
             neutral
             disabled={disabled}
-            onPress={() => isOpeningTap() || onPass()}
+            onPress={() => isEarlyTap() || onPass()}
           />
         ) : null}
       </View>
@@ -134,7 +134,7 @@ interface TrumpPanelProps {
 
 export const TrumpPanel = memo(function TrumpPanel({ geo, bid, disabled, onPick }: TrumpPanelProps) {
   const { p, panel } = geo;
-  const isOpeningTap = useOpeningTap();
+  const isEarlyTap = useEarlyTap();
   const coinSize = Math.max(48, p(54));
   return (
     <Panel geo={geo} box={panel} title="Kozu seç" sub={`İhale sende: ${bid} el almalısın`}>
@@ -145,20 +145,20 @@ export const TrumpPanel = memo(function TrumpPanel({ geo, bid, disabled, onPick 
             accessibilityRole="button"
             accessibilityLabel={`Koz: ${SUIT_NAME[suit]}`}
             disabled={disabled}
-            onPress={() => isOpeningTap() || onPick(suit)}
+            onPress={() => isEarlyTap() || onPick(suit)}
             style={({ pressed }) => [styles.trump, { gap: p(4) }, pressed && styles.pressed]}
           >
             <View style={[styles.coin, { borderRadius: coinSize / 2 }]}>
-              <Coin size={coinSize} rim={p(2)}>
+              <CoinBg size={coinSize} rim={p(2)}>
                 <SuitIcon suit={suit} size={0.52 * coinSize} />
-              </Coin>
+              </CoinBg>
             </View>
             <TableText size={p(12)}>{SUIT_NAME[suit]}</TableText>
           </MultiTouchButton>
         ))}
       </View>
       <View style={[styles.foot, { gap: p(5) }]}>
-        <SuitIcon suit="S" size={p(11)} color={MUTED} />
+        <SuitIcon suit="S" size={p(11)} color={DIM_TEXT} />
         <TableText size={p(11)} style={styles.sub}>
           Koz, diğer bütün renkleri keser
         </TableText>
@@ -176,11 +176,11 @@ const styles = StyleSheet.create({
     boxShadow: '0px 14px 34px rgba(6, 2, 16, 0.6)',
   },
   title: { textAlign: 'center' },
-  sub: { textAlign: 'center', color: MUTED, fontWeight: '600' },
+  sub: { textAlign: 'center', color: DIM_TEXT, fontWeight: '600' },
   warm: { color: PALE_GOLD },
   grid: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },
   bid: {
-    ...centred,
+    ...centredStyle,
     backgroundColor: '#6D28D9',
     borderWidth: 1,
     borderColor: 'rgba(221, 214, 254, 0.45)',
@@ -193,5 +193,5 @@ const styles = StyleSheet.create({
   trumps: { flexDirection: 'row', justifyContent: 'space-evenly' },
   trump: { alignItems: 'center' },
   coin: { boxShadow: '0px 5px 12px rgba(6, 2, 16, 0.45)' },
-  foot: { flexDirection: 'row', ...centred },
+  foot: { flexDirection: 'row', ...centredStyle },
 });

@@ -1,5 +1,5 @@
 import { cardHeight } from '../cards/cardDesigns';
-import { cardUnder } from '../cards/handStrip';
+import { cardIndexAt } from '../cards/handStrip';
 import { poseAroundOrigin } from '../cards/layers';
 import { batakGeo, relSeat, SELECT_LIFT } from './geometry';
 
@@ -127,7 +127,7 @@ test('a touch on the corner of a card finds that card, even if it is rotated', (
         y + h / 2 + dx * Math.sin(angle) + dy * Math.cos(angle),
       ];
     });
-    expect(corners.map(([x, y]) => cardUnder(frames, x, y))).toEqual(frames.map((_, i) => i));
+    expect(corners.map(([x, y]) => cardIndexAt(frames, x, y))).toEqual(frames.map((_, i) => i));
   }
 });
 

@@ -7,9 +7,9 @@ export const GOLD_RAMP = ['#FDE68A', '#F5A524'] as const;
 export const INK_ON_GOLD = '#3B2A06';
 export const VIOLET = '#7C3AED';
 export const VIOLET_RAMP = ['#8B5CF6', '#5B21B6'] as const;
-export const LOSS = '#FCA5A5';
-export const MUTED = 'rgba(237, 233, 254, 0.72)';
-export const CAPSULE = 'rgba(20, 9, 42, 0.78)';
-export const RIM = 'rgba(196, 181, 253, 0.28)';
+export const LOSS_COLOR = '#FCA5A5';
+export const DIM_TEXT = 'rgba(237, 233, 254, 0.72)';
+export const CAPSULE_FILL = 'rgba(20, 9, 42, 0.78)';
+export const RIM_COLOR = 'rgba(196, 181, 253, 0.28)';
 
-export const centred: ViewStyle = { alignItems: 'center', justifyContent: 'center' };
+export const centredStyle: ViewStyle = { alignItems: 'center', justifyContent: 'center' };

@@ -6,7 +6,7 @@ import type { BatakState } from './rules/match';
 import type { BatakAction } from './rules/steps';
 import { batakViewFor } from './rules/view';
 import {
-  afterStage,
+  advanceScene,
   buildScene,
   initialDisplay,
   shownTrick,
@@ -15,7 +15,7 @@ import {
   sweepFlights,
   updateDisplay,
 } from './scene';
-import { newTable, tableState } from './testTable';
+import { newTestMatch, tableState } from './testTable';
 
 const geo = batakGeo(390, 708);
 const NAMES = ['Sen', 'Burak', 'Cem', 'Derya'];
@@ -55,7 +55,7 @@ function watch(state: BatakState) {
       const stages: string[] = [];
       while (shown.scene) {
         stages.push(`${shown.scene.stage} ${stageMs(shown.scene)} ${shownTrick(shown).length}`);
-        shown = afterStage(shown, shown.scene);
+        shown = advanceScene(shown, shown.scene);
       }
       return stages;
     },
@@ -97,7 +97,7 @@ test('the next play replaces a running scene', () => {
   const replacedScene = table.shown.scene!;
   table.act(play('C5'));
   expect(table.shown.scene).toMatchObject({ stage: 'fly', trickBefore: [], fly: { seat: 3 } });
-  expect(afterStage(table.shown, replacedScene)).toBe(table.shown);
+  expect(advanceScene(table.shown, replacedScene)).toBe(table.shown);
 });
 
 test('the cards of a trick fly one after another to the seat that won it', () => {
@@ -108,19 +108,19 @@ test('the cards of a trick fly one after another to the seat that won it', () =>
 });
 
 test('announces the contract and the trump, both at once if spades are always trump', () => {
-  const chosen = watch(newTable({}, 0));
+  const chosen = watch(newTestMatch({}, 0));
   chosen.act({ type: 'bid', value: 13 });
   expect(chosen.shown.notice?.text).toBe('İhale sende · 13 el');
   chosen.act({ type: 'trump', suit: 'H' });
   expect([chosen.shown.notice?.text, chosen.shown.trumpKey]).toEqual(['Koz: Kupa', 5]);
 
-  const fixed = watch(newTable({ kozMaca: 1 }, 1));
+  const fixed = watch(newTestMatch({ kozMaca: 1 }, 1));
   fixed.act({ type: 'bid', value: 13 });
   expect(fixed.shown.notice?.text).toBe('İhaleyi Burak aldı · 13 el · Koz: Maça');
 });
 
 test('the next event clears a warning, but not an announcement', () => {
-  const table = watch(newTable({}, 0));
+  const table = watch(newTestMatch({}, 0));
   table.warn();
   table.act({ type: 'bid', value: 13 });
   table.act({ type: 'trump', suit: 'S' });
@@ -134,7 +134,7 @@ test('the next event clears a warning, but not an announcement', () => {
 
 test('after its animations, the table shows the same tricks as the match, and it deals each hand only once', () => {
   for (let seed = 0; seed < 12; seed++) {
-    const table = watch(newTable({ deals: 5, pairs: seed % 2 }, seed % 4, seed));
+    const table = watch(newTestMatch({ deals: 5, pairs: seed % 2 }, seed % 4, seed));
     const rng = seededRng(seed);
     const deals = new Set([table.shown.dealKey]);
     while (!table.match.matchOver) {

@@ -9,7 +9,7 @@ import type { BatakView } from './rules/view';
 import { FLY_MS, HOLD_MS, SWEEP_GAP_MS, SWEEP_MS } from './timing';
 
 /** The animation of one played card. When it starts, the view already shows the match after the play. */
-export interface TrickScene {
+export interface TrickAnimation {
   /** `seq` of the event list that reported the play. */
   id: number;
   stage: 'fly' | 'hold' | 'sweep';
@@ -27,7 +27,7 @@ export interface TrickScene {
   tricks: number[];
 }
 
-export interface Notice {
+export interface StatusNotice {
   id: number;
   kind: 'info' | 'warn';
   text: string;
@@ -42,8 +42,8 @@ export interface TableDisplay {
   dealKey: number;
   /** A new value makes the trump badge pop. */
   trumpKey: number | null;
-  notice: Notice | null;
-  scene: TrickScene | null;
+  notice: StatusNotice | null;
+  scene: TrickAnimation | null;
 }
 
 type EventOf<Kind extends BatakEvent['kind']> = Extract<BatakEvent, { kind: Kind }>;
@@ -63,7 +63,7 @@ export const initialDisplay = (seq: number, view: BatakView): TableDisplay => ({
 
 interface DisplayContext {
   nameOf(seat: number): string;
-  sceneOf(events: EventList, before: BatakView): TrickScene | null;
+  sceneOf(events: EventList, before: BatakView): TrickAnimation | null;
 }
 
 /** Applies a new view, and the event list unless it has been applied before. */
@@ -119,7 +119,7 @@ export function buildScene(
   before: BatakView,
   geo: BatakGeometry,
   { droppedId, raisedId, still }: OwnPlay,
-): TrickScene | null {
+): TrickAnimation | null {
   const play = firstOf(events, 'play');
   const trick = firstOf(events, 'trick');
   if (!play || (still && !trick)) return null;
@@ -144,10 +144,10 @@ export function buildScene(
 }
 
 const STAGE_MS = { fly: FLY_MS, hold: HOLD_MS, sweep: SWEEP_MS };
-export const stageMs = ({ stage }: TrickScene) => STAGE_MS[stage];
+export const stageMs = ({ stage }: TrickAnimation) => STAGE_MS[stage];
 
 /** Moves `scene` on to its next stage, unless another scene has replaced it. */
-export function afterStage(shown: TableDisplay, scene: TrickScene): TableDisplay {
+export function advanceScene(shown: TableDisplay, scene: TrickAnimation): TableDisplay {
   if (shown.scene !== scene) return shown;
   if (scene.stage === 'hold') return { ...shown, scene: { ...scene, stage: 'sweep' } };
   return { ...shown, scene: scene.stage === 'fly' && scene.full ? { ...scene, stage: 'hold' } : null };
@@ -164,7 +164,7 @@ export function shownTrick({ scene, view }: TableDisplay): readonly TrickEntry[]
 export const shownTrickCounts = ({ scene, view }: TableDisplay): number[] =>
   scene?.tricks ?? view.players.map((player) => player.tricks);
 
-export interface SweptCard extends TrickEntry {
+export interface SweepFlight extends TrickEntry {
   from: Pose;
   to: Pose;
   delay: number;
@@ -176,7 +176,7 @@ export function sweepFlights(
   full: readonly TrickEntry[],
   winner: number,
   mySeat: number,
-): SweptCard[] {
+): SweepFlight[] {
   const { x, y } = geo.seatCenter(relSeat(winner, mySeat));
   const to = {
     x: x - geo.trickW / 2,

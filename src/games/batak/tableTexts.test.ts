@@ -3,7 +3,7 @@ import type { GameEvent } from '../engine';
 import type { BatakState } from './rules/match';
 import { scoreDeal } from './rules/steps';
 import { type BatakView, batakViewFor, legalFromView } from './rules/view';
-import { initialDisplay, type TrickScene } from './scene';
+import { initialDisplay, type TrickAnimation } from './scene';
 import { batakCues } from './sounds';
 import {
   bidChipText,
@@ -17,7 +17,7 @@ import {
   trumpLine,
   turnLabel,
 } from './tableTexts';
-import { cards, newTable, tableState } from './testTable';
+import { cardsOf, newTestMatch, tableState } from './testTable';
 
 const roster: Roster = { p1: { name: 'Işıl' } };
 const viewOf = (state: BatakState, seat = 0) => batakViewFor(state, seat);
@@ -25,11 +25,11 @@ const viewOf = (state: BatakState, seat = 0) => batakViewFor(state, seat);
 const status = (view: BatakView) => statusOf(initialDisplay(1, view), roster, legalFromView(view));
 
 test.each<[string, BatakView, object | null]>([
-  ['another player is bidding', viewOf(newTable({}, 1)), { kind: 'wait', text: 'Işıl düşünüyor' }],
-  ['the player is bidding in the panel', viewOf(newTable({}, 0)), null],
+  ['another player is bidding', viewOf(newTestMatch({}, 1)), { kind: 'wait', text: 'Işıl düşünüyor' }],
+  ['the player is bidding in the panel', viewOf(newTestMatch({}, 0)), null],
   [
     'another player is choosing the trump',
-    viewOf({ ...newTable({}, 1), stage: 'trump' }),
+    viewOf({ ...newTestMatch({}, 1), stage: 'trump' }),
     { kind: 'wait', text: 'Işıl kozu seçiyor' },
   ],
   [
@@ -49,7 +49,7 @@ test.each<[string, BatakView, object | null]>([
 });
 
 test('the contract is shown above the hand, but not read out while the trump panel is open', () => {
-  const won = { ...newTable({}, 0), stage: 'trump' as const, bidder: 0, bid: 6 };
+  const won = { ...newTestMatch({}, 0), stage: 'trump' as const, bidder: 0, bid: 6 };
   const notice = { id: 1, kind: 'info' as const, text: 'İhale sende · 6 el' };
   const statuses = [won, tableState(['S2'])].map((state) => {
     const view = viewOf(state);
@@ -61,18 +61,18 @@ test('the contract is shown above the hand, but not read out while the trump pan
 test('the next turn is announced after the winner of the trick', () => {
   const view = viewOf(tableState(['S2 H3', 'S3'], '', { turn: 1 }));
   const statuses = (['fly', 'hold', 'sweep'] as const).map((stage) => {
-    const scene = { stage, full: [], winner: 1 } as unknown as TrickScene;
+    const scene = { stage, full: [], winner: 1 } as unknown as TrickAnimation;
     return statusOf({ ...initialDisplay(1, view), scene }, roster, legalFromView(view));
   });
   expect(statuses).toMatchObject([null, { text: 'Eli Işıl aldı' }, { text: 'Işıl düşünüyor' }]);
 });
 
 test('names get Turkish suffixes and capitals', () => {
-  expect(turnLabel(viewOf(newTable({}, 1)), roster)).toBe("SIRA IŞIL'DA");
-  expect(turnLabel(viewOf(newTable({}, 0)), roster)).toBe('SIRA SENDE');
-  const long = { ...roster, [viewOf(newTable({}, 1)).players[1].id]: { name: 'Muhammet Karaosmanoğlu' } };
-  expect(turnLabel(viewOf(newTable({}, 1)), long)).toBe("SIRA MUHAMMET'TE");
-  const won = { ...newTable({}, 1), stage: 'trump' as const, bidder: 1, bid: 6 };
+  expect(turnLabel(viewOf(newTestMatch({}, 1)), roster)).toBe("SIRA IŞIL'DA");
+  expect(turnLabel(viewOf(newTestMatch({}, 0)), roster)).toBe('SIRA SENDE');
+  const long = { ...roster, [viewOf(newTestMatch({}, 1)).players[1].id]: { name: 'Muhammet Karaosmanoğlu' } };
+  expect(turnLabel(viewOf(newTestMatch({}, 1)), long)).toBe("SIRA MUHAMMET'TE");
+  const won = { ...newTestMatch({}, 1), stage: 'trump' as const, bidder: 1, bid: 6 };
   expect([bidChipText(viewOf(won), roster), bidChipText(viewOf(won, 1), roster)]).toEqual([
     "İhale Işıl'da · 6 el",
     'İhale sende · 6 el',
@@ -80,15 +80,15 @@ test('names get Turkish suffixes and capitals', () => {
 });
 
 test.each([
-  ['is still to be chosen', newTable(), [null, 'İhale sürüyor']],
-  ['is always spades', newTable({ kozMaca: 1 }), ['S', 'Hep maça']],
+  ['is still to be chosen', newTestMatch(), [null, 'İhale sürüyor']],
+  ['is always spades', newTestMatch({ kozMaca: 1 }), ['S', 'Hep maça']],
   ['has been chosen', tableState([]), ['H', 'Kupa · açılmadı']],
 ])('the badge describes a trump that %s', (_trump, state, expected) => {
   expect([knownTrump(viewOf(state)), trumpLine(viewOf(state))]).toEqual(expected);
 });
 
 test('the label of a card says what can be done with it', () => {
-  const [card] = cards('HK');
+  const [card] = cardsOf('HK');
   const state = { trump: 'H' as const, selected: false, mustPlay: true, playable: true };
   expect([
     handCardLabel(card, state),
@@ -105,7 +105,7 @@ test('the label of a card says what can be done with it', () => {
 
 function finishedDeal(pairs: boolean, tricks: number[], bidder: number, bid: number) {
   const score = scoreDeal(tricks, bidder, bid, pairs);
-  const base = newTable({ pairs: pairs ? 1 : 0 });
+  const base = newTestMatch({ pairs: pairs ? 1 : 0 });
   const result = { round: 1, bidder, bid, trump: 'H' as const, tricks, ...score };
   const players = base.players.map((player, seat) => ({ ...player, score: score.deltas[seat] }));
   const bids = [
@@ -149,7 +149,7 @@ test('partners are scored together', () => {
 
 test('a match without pairs can have several winners, and a tie between pairs has none', () => {
   const viewWithScores = (options: object, scores: number[]) => {
-    const base = newTable({ deals: 5, ...options });
+    const base = newTestMatch({ deals: 5, ...options });
     return viewOf({ ...base, players: base.players.map((player, seat) => ({ ...player, score: scores[seat] })) });
   };
   const alone = endCardContent(viewWithScores({}, [9, -12, 9, 3]), roster, null);
@@ -164,7 +164,7 @@ test('a match without pairs can have several winners, and a tie between pairs ha
   expect(level).toMatchObject({ subtitle: 'Takımlar berabere', rows: [{ rank: 1 }, { rank: 1 }] });
 });
 
-const played = (cut: boolean) => ({ kind: 'play', seat: 1, card: cards('S2')[0], cut });
+const played = (cut: boolean) => ({ kind: 'play', seat: 1, card: cardsOf('S2')[0], cut });
 const dealEnd = (delta: number, matchOver = false) => ({ kind: 'deal_end', summary: { deltas: [delta] }, matchOver });
 const DEAL_SOUNDS = Array.from({ length: 8 }, (_, i) => `cardSlide ${55 * i}`);
 
@@ -177,6 +177,6 @@ test.each<[string, object[], string[]]>([
   ['a lost deal without its last trick', [dealEnd(-7)], ['lose 790']],
   ['the end of the match, which has its own sound', [dealEnd(9, true)], []],
 ])('plays the right sounds for %s', (_what, events, expectedCues) => {
-  const cues = batakCues(null, viewOf(newTable()), events as GameEvent[]);
+  const cues = batakCues(null, viewOf(newTestMatch()), events as GameEvent[]);
   expect(cues.map(({ name, at = 0 }) => `${name} ${at}`)).toEqual(expectedCues);
 });

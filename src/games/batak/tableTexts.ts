@@ -1,7 +1,7 @@
 import type { GameSessionState } from '../../core/service/gameSession';
 import { upperTr, withLocative } from '../../core/turkish';
 import type { MatchEndRow } from '../../table/match/MatchEndCard';
-import { outcomeOf, rankOf, scoreRows } from '../../table/match/scoreRows';
+import { outcomeOf, rankOfScore, scoreRows } from '../../table/match/scoreRows';
 import { briefName, type Roster, SEAT_NAME_MAX, seatFace, seatName } from '../../table/match/seatNames';
 import { cardSpeech } from '../cards/CardFace';
 import { SUIT_NAME, type Suit } from '../cards/suitsAndRanks';
@@ -217,7 +217,7 @@ export function endCardContent(view: BatakView, roster: Roster, end: GameSession
     const outcome = outcomeOf(end, team);
     const score = teamScores[team];
     return {
-      rank: rankOf(score, teamScores),
+      rank: rankOfScore(score, teamScores),
       name: teamName(view, roster, team),
       value: `${scoreText(score)} puan`,
       score,

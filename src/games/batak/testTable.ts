@@ -5,7 +5,7 @@ import { ENGINE } from './rules/engine';
 import type { BatakState } from './rules/match';
 
 /** Returns the cards with these ids, for example "SA H10". */
-export const cards = (ids: string) =>
+export const cardsOf = (ids: string) =>
   ids
     .split(' ')
     .filter(Boolean)
@@ -13,9 +13,9 @@ export const cards = (ids: string) =>
 
 /** Returns the cards as a trick that seat `leader` led. */
 export const trickOf = (ids: string, leader = 0): TrickEntry[] =>
-  cards(ids).map((card, index) => ({ seat: (leader + index) % 4, card }));
+  cardsOf(ids).map((card, index) => ({ seat: (leader + index) % 4, card }));
 
-export const setup = (options: MatchSetup['options'] = {}, starter?: number): MatchSetup => ({
+export const matchSetup = (options: MatchSetup['options'] = {}, starter?: number): MatchSetup => ({
   seats: ['Ayşe', 'Burak', 'Cem', 'Derya'].map((name, seat) => ({
     id: `p${seat}`,
     name,
@@ -32,15 +32,15 @@ export const setup = (options: MatchSetup['options'] = {}, starter?: number): Ma
   stake: 100,
 });
 
-export const newTable = (options: MatchSetup['options'] = {}, starter = 0, seed = 1) =>
-  ENGINE.newMatch(setup(options, starter), seededRng(seed));
+export const newTestMatch = (options: MatchSetup['options'] = {}, starter = 0, seed = 1) =>
+  ENGINE.newMatch(matchSetup(options, starter), seededRng(seed));
 
 /**
  * Returns a deal in which the cards are being played: seat 0 has a contract of 5, and hearts are trump. There are no
  * earlier tricks.
  */
 export function tableState(hands: readonly string[], trick = '', changes: Partial<BatakState> = {}): BatakState {
-  const match = newTable();
+  const match = newTestMatch();
   const entries = trickOf(trick);
   return {
     ...match,
@@ -50,7 +50,7 @@ export function tableState(hands: readonly string[], trick = '', changes: Partia
     trump: 'H',
     trick: entries,
     turn: entries.length % 4,
-    players: match.players.map((player, seat) => ({ ...player, hand: cards(hands[seat] ?? '') })),
+    players: match.players.map((player, seat) => ({ ...player, hand: cardsOf(hands[seat] ?? '') })),
     ...changes,
   };
 }

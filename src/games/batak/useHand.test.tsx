@@ -3,8 +3,8 @@ import { initialGameSession, useGameSession } from '../../core/service/gameSessi
 import type { ActionResult } from '../../core/store/storeTypes';
 import type { BatakState } from './rules/match';
 import { type BatakView, batakViewFor } from './rules/view';
-import { cards, tableState } from './testTable';
-import { type HandPlay, useHand } from './useHand';
+import { cardsOf, tableState } from './testTable';
+import { type HandControls, useHand } from './useHand';
 
 /** Moves sent to the service. The test responds through `answer`. */
 const sent: { cardId: string; answer: (result: ActionResult) => void }[] = [];
@@ -13,7 +13,7 @@ jest.mock('../../core/service/gameSession', () => ({
   sendGameAction: ({ cardId }: { cardId: string }) => new Promise((answer) => sent.push({ cardId, answer })),
 }));
 
-let hand!: HandPlay;
+let hand!: HandControls;
 const warnings: string[] = [];
 const warn = (text: string) => warnings.push(text);
 function Table() {
@@ -23,7 +23,7 @@ function Table() {
 
 const show = (state: BatakState) => act(async () => useGameSession.setState({ view: batakViewFor(state, 0) }));
 const tap = (card: typeof ace | undefined) => act(async () => hand.tap(card));
-const [ace, five, heart] = cards('SA S5 H2');
+const [ace, five, heart] = cardsOf('SA S5 H2');
 /** Somebody has led the king of spades, so only the ace may follow. */
 const myTurn = tableState(['SA S5 H2'], 'SK', { turn: 0 });
 const theirTurn = { ...myTurn, turn: 3 };

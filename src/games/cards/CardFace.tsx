@@ -13,15 +13,15 @@ import Svg, {
 } from 'react-native-svg';
 import { useLowEnd } from '../../ui/reducedMotion';
 import {
+  CARD_DESIGNS,
   type CardDesign,
   type CardShadow,
   type CardVariant,
   cardHeight,
-  courtStack,
-  DESIGNS,
+  courtCardLayout,
   isCourt,
 } from './cardDesigns';
-import { type CardRing, cardShadows, RINGS, shadowPad } from './cardShadow';
+import { CARD_RINGS, type CardRing, cardShadows, shadowPad } from './cardShadow';
 import { FlatLayer } from './layers';
 import { isRedSuit, SuitAt, SuitGlyph, suitColor } from './suits';
 import { RANK_NAME, type Rank, SUIT_NAME, type Suit } from './suitsAndRanks';
@@ -29,13 +29,13 @@ import { RANK_NAME, type Rank, SUIT_NAME, type Suit } from './suitsAndRanks';
 const LOGO = require('../../assets/brand/logo.webp');
 
 /** The fields of a game's card that are needed to draw its face. */
-export interface Card {
+export interface SuitedCard {
   suit: Suit;
   rank: Rank;
 }
 
 /** Returns a card's name for screen readers, such as "Maça As". */
-export const cardSpeech = ({ suit, rank }: Card) => `${SUIT_NAME[suit]} ${RANK_NAME[rank]}`;
+export const cardSpeech = ({ suit, rank }: SuitedCard) => `${SUIT_NAME[suit]} ${RANK_NAME[rank]}`;
 
 /**
  * Returns a function that makes ids for the gradients of one SVG. They have to be unique, because all SVGs on a web
@@ -48,7 +48,7 @@ function useGradientName() {
 
 export interface PlayingCardProps {
   /** Without a card, the back is shown. */
-  card?: Card | null;
+  card?: SuitedCard | null;
   variant?: CardVariant;
   width: number;
   faceDown?: boolean;
@@ -92,7 +92,7 @@ const CardDrawing = memo(function CardDrawing({
   style,
 }: CardDrawingProps) {
   const lowEnd = useLowEnd();
-  const design = DESIGNS[variant];
+  const design = CARD_DESIGNS[variant];
   const s = width / design.w;
   const height = cardHeight(variant, width);
   const cast = shadow === 'none' ? null : design.shadow[lowEnd ? 'small' : shadow];
@@ -125,12 +125,12 @@ const CardDrawing = memo(function CardDrawing({
 
 function edgeOf(design: CardDesign, s: number, ring: CardRing | undefined, trump: boolean) {
   // The ring is a shadow, and Android 7 and 8 don't draw shadows. So the card gets a border of the same colour too.
-  if (ring) return { borderWidth: RINGS[ring].width * Math.max(0.7, s), borderColor: RINGS[ring].color };
+  if (ring) return { borderWidth: CARD_RINGS[ring].width * Math.max(0.7, s), borderColor: CARD_RINGS[ring].color };
   if (trump) return { borderWidth: 4 * s, borderColor: 'rgba(124, 58, 237, 0.55)' };
   return { borderWidth: design.edge.width * s, borderColor: design.edge.color };
 }
 
-interface FaceProps extends Card {
+interface FaceProps extends SuitedCard {
   design: CardDesign;
 }
 
@@ -196,7 +196,7 @@ function CourtPanel({ suit, rank, design, gradientId }: CourtPanelProps) {
   const isRed = isRedSuit(suit);
   const tint = `rgb(${isRed ? '211, 47, 47' : design.blackTint})`;
   const { frame, courtSuit } = design;
-  const { iconX, iconY, iconW, iconH, suitY } = courtStack(design, rank);
+  const { iconX, iconY, iconW, iconH, suitY } = courtCardLayout(design, rank);
   const [boxW, boxH] = rank === 'J' && design.uprightSword ? [12, 24] : [24, 14];
   return (
     <>
@@ -281,7 +281,7 @@ function CornerRank({ suit, rank, design, s, flip = false }: FaceProps & { s: nu
 }
 
 function CourtLetter({ suit, rank, design, s }: FaceProps & { rank: 'K' | 'Q' | 'J'; s: number }) {
-  const { letterY } = courtStack(design, rank);
+  const { letterY } = courtCardLayout(design, rank);
   const size = design.courtRank * s;
   const style = { top: letterY * s, fontSize: size, lineHeight: size, color: suitColor(suit) };
   return (
@@ -353,7 +353,7 @@ export const CardBack = memo(function CardBack({
 });
 
 interface CardChipProps {
-  card: Card;
+  card: SuitedCard;
   width?: number;
   rotate?: number;
   style?: StyleProp<ViewStyle>;
@@ -384,7 +384,7 @@ export function CardChip({ card, width = 22, rotate = 0, style }: CardChipProps)
 }
 
 /** A card within a line of text. */
-export function CardTag({ card, size = 12 }: { card: Card; size?: number }) {
+export function CardTag({ card, size = 12 }: { card: SuitedCard; size?: number }) {
   return (
     <View
       accessibilityRole="image"

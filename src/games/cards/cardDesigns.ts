@@ -43,7 +43,7 @@ export interface CardDesign {
   backGlow?: string;
 }
 
-export const DESIGNS: Record<CardVariant, CardDesign> = {
+export const CARD_DESIGNS: Record<CardVariant, CardDesign> = {
   pisti: {
     w: 76,
     h: 106,
@@ -123,12 +123,13 @@ export const DESIGNS: Record<CardVariant, CardDesign> = {
   },
 };
 
-export const cardHeight = (variant: CardVariant, width: number) => (width * DESIGNS[variant].h) / DESIGNS[variant].w;
+export const cardHeight = (variant: CardVariant, width: number) =>
+  (width * CARD_DESIGNS[variant].h) / CARD_DESIGNS[variant].w;
 
 export const isCourt = (rank: Rank): rank is 'K' | 'Q' | 'J' => rank === 'K' || rank === 'Q' || rank === 'J';
 
 /** Returns the positions of a court card's icon, letter and suit, stacked in the middle of its frame. */
-export function courtStack(design: CardDesign, rank: 'K' | 'Q' | 'J') {
+export function courtCardLayout(design: CardDesign, rank: 'K' | 'Q' | 'J') {
   const [iconW, iconH] = design.courtIcon[rank];
   const { frame, courtRank, courtSuit } = design;
   const height = iconH + 2 + courtRank + (courtSuit > 0 ? 2 + courtSuit + 3 : 0);

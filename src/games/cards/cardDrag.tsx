@@ -13,7 +13,7 @@ import { isCarrying } from '../../ui/fingers';
 import { type FingerCallbacks, TAP_SLOP, useMovingFinger } from '../../ui/movingFinger';
 import { useLowEnd } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
-import { cardUnder, stripIndex } from './handStrip';
+import { cardIndexAt, stripIndex } from './handStrip';
 
 export interface Box {
   x: number;
@@ -98,7 +98,7 @@ const centreOffset = (from: Box, to: Box) => {
 /** Returns the id of the card at a point of the table. */
 const cardAt = ({ edges, slots, ids }: HandState, x: number, y: number): string | undefined => {
   'worklet';
-  const topmost = cardUnder(slots, x, y);
+  const topmost = cardIndexAt(slots, x, y);
   return ids[topmost < 0 ? stripIndex(edges, x) : topmost];
 };
 

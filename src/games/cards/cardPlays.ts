@@ -9,7 +9,7 @@ interface HandView {
 
 type HeldCard = HandView['myHand'][number];
 
-export interface CardPlays {
+export interface PlayControls {
   /** Whether a move has no response yet. */
   sending: boolean;
   /**
@@ -39,7 +39,7 @@ export interface CardPlays {
 export function useCardPlays<View extends HandView>(
   view: View,
   playable: (view: View) => readonly string[],
-): CardPlays {
+): PlayControls {
   const latest = useLatest(view);
   const isSending = useRef(false);
   const [sending, setSending] = useState(false);

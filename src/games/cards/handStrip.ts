@@ -30,7 +30,7 @@ interface TurnedBox {
  * Returns the index of the topmost card at a point, or -1. `stripIndex` isn't enough for that, because the outer cards
  * of a wide fan lean far out of their strips.
  */
-export function cardUnder(slots: readonly TurnedBox[], px: number, py: number): number {
+export function cardIndexAt(slots: readonly TurnedBox[], px: number, py: number): number {
   'worklet';
   for (let i = slots.length - 1; i >= 0; i--) {
     const { x, y, w, h, rotate } = slots[i];

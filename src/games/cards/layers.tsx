@@ -183,7 +183,7 @@ export const TableLayer = ({ name, testID, children }: TableLayerProps) => (
 );
 
 /** Maps units of a table design, which is 390 wide, to points on the screen. */
-export interface Stage {
+export interface StageScale {
   W: number;
   H: number;
   s: number;
@@ -208,7 +208,7 @@ export interface StageBands {
 
 export const DESIGN_W = 390;
 
-export function makeStage(W: number, H: number, { top, midTop, midBottom, bottom }: StageBands): Stage {
+export function makeStage(W: number, H: number, { top, midTop, midBottom, bottom }: StageBands): StageScale {
   const s = Math.max(0.6, Math.min(W / DESIGN_W, H / (bottom - top)));
   const left = (W - DESIGN_W * s) / 2;
   const middle = ((midTop - top) * s + H - (bottom - midBottom) * s) / 2;

@@ -12,7 +12,7 @@ import { LineText } from '../social/LineText';
 import type { RingGeometry } from '../social/ringLayout';
 import type { CasusView } from './rules/view';
 import type { StepMessage } from './useCasusMoves';
-import { centreTexts, nameOf, questionTip } from './viewTexts';
+import { centreTexts, nameOf, suggestedQuestion } from './viewTexts';
 
 const INDIGO = '#4F46E5';
 
@@ -139,7 +139,7 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
         style={[styles.tip, { lineHeight: 13.5 * s, minHeight: 27 * s }]}
       >
         {isAnswer ? `${shortName(view, target)}: ` : ''}
-        {`“${words?.text ?? questionTip(view, tip)}”`}
+        {`“${words?.text ?? suggestedQuestion(view, tip)}”`}
       </TableText>
     </View>
   );

@@ -10,23 +10,23 @@ import { EyeIcon, PinIcon, QuestionIcon, SearchIcon, VoteIcon } from '../social/
 import { useNamedPlayers } from '../social/namesakes';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
-import { contentCentreY, type RingGeometry, widthBetween } from '../social/ringLayout';
+import { contentCentreY, maxContentWidth, type RingGeometry } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
 import { sendStepRequest } from '../social/sendStepRequest';
 import { useChatPanel, useSocialChat } from '../social/socialChat';
 import {
   frameStyle,
+  portraitScale,
   ringScale,
   socialLandscapeLayout,
   type TableFrame,
-  uprightScale,
   useTableFrame,
 } from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { LIGHT_TONE as TONE } from '../social/tones';
 import { usePrivateMarks } from '../social/usePrivateMarks';
-import { ListenButton, MicButton, PttButton } from '../social/VoiceControls';
+import { ListenButton, MicButton, PttModeSwitch } from '../social/VoiceControls';
 import { CasusCard } from './CasusCard';
 import { AskArrow, CasusCenter, QUESTION_W } from './CasusCenter';
 import { CasusPlaces } from './CasusPlaces';
@@ -41,10 +41,10 @@ import {
   phaseTag,
   phaseTitle,
   phaseTotalMs,
-  questionTip,
   seatAction,
-  seatLabel,
   seatSub,
+  spokenSeatLabel,
+  suggestedQuestion,
   voteLeaders,
 } from './viewTexts';
 
@@ -140,7 +140,7 @@ interface LayoutProps extends Omit<TableFrame, 'root' | 'landscape'> {
 
 function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
   const { voice, chat, chatOpen, toggleChat } = table;
-  const s = uprightScale(area);
+  const s = portraitScale(area);
   const r = ringScale(s, area);
   const { card, places, mic } = HEIGHTS.find(({ from }) => area.h - insets.bottom >= from) ?? HEIGHTS[0];
   const bottom = (mic + VOICE_H) * s + insets.bottom;
@@ -169,7 +169,7 @@ function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
             <ListenButton voice={table.voice} tone={TONE} scale={s} />
           </View>
           <View style={[styles.spot, { left: 66 * s, top: 10 * s }]}>
-            <PttButton voice={table.voice} tone={TONE} scale={s} stacked />
+            <PttModeSwitch voice={table.voice} tone={TONE} scale={s} stacked />
           </View>
           <View style={[styles.mic, { top: 4 * s }]}>
             <MicButton voice={voice} tone={TONE} size={mic * s} scale={s} mutedLabel={MUTED_TEXT} noteWidth={170 * s} />
@@ -353,7 +353,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
   );
   const centre = (ring: RingGeometry) => {
     const middleH = (ring.middle.to - ring.middle.from) / scale;
-    const widthFor = (height: number) => widthBetween(ring, scale, height * scale) / scale - 2 * SIDE_GAP;
+    const widthFor = (height: number) => maxContentWidth(ring, scale, height * scale) / scale - 2 * SIDE_GAP;
     // Choose the low card if there is too little height, or if only a low card fits between the players at the sides.
     const low =
       middleH < CENTER_H || (widthFor(CENTER_H) < QUESTION_W.high && widthFor(LOW_CENTER_H) >= QUESTION_W.low);
@@ -420,7 +420,7 @@ function seatsOf(view: CasusView, legal: Table['legal'], pick: number | null): S
       sub,
       subColor: color,
       speakText: seat === asker ? SPEAKING_TEXTS.asker : seat === target ? SPEAKING_TEXTS.target : undefined,
-      aria: seatLabel(view, seat, selectable),
+      aria: spokenSeatLabel(view, seat, selectable),
     };
   });
 }
@@ -428,7 +428,7 @@ function seatsOf(view: CasusView, legal: Table['legal'], pick: number | null): S
 function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?: boolean }) {
   const { button, ...barTexts } = actionTexts(view, table.pick);
   const { voteRequests, voteNeed, asker, mySeat } = view;
-  useReadOut(asker === mySeat && !table.words && `Öneri: ${questionTip(view, table.tip)}`);
+  useReadOut(asker === mySeat && !table.words && `Öneri: ${suggestedQuestion(view, table.tip)}`);
   // If only the title fits, the number of players who want a vote is the most useful text.
   const showsRequests = narrow && voteRequests > 0 && (button === 'call' || button === 'takeBack');
   const callVote = (on: boolean) => () => sendStepRequest({ type: 'callVote', on });

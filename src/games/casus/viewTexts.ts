@@ -1,5 +1,5 @@
 import { shortestName } from '../../table/match/seatNames';
-import { type BarTexts, spokenTogether } from '../social/barTexts';
+import { type BarTexts, barTexts } from '../social/barTexts';
 import { CASUS_CARD_MS, CASUS_LAST_CHANCE_MS, CASUS_VOTE_MS } from './rules/limits';
 import { casusQuestionsMs, isActive } from './rules/match';
 import type { CasusAction } from './rules/steps';
@@ -24,7 +24,7 @@ export const QUESTION_TIPS: readonly string[] = [
 ];
 
 /** `tip` is the number of suggestions that the player has skipped. */
-export const questionTip = ({ questions }: Pick<CasusView, 'questions'>, tip: number) =>
+export const suggestedQuestion = ({ questions }: Pick<CasusView, 'questions'>, tip: number) =>
   QUESTION_TIPS[(questions + tip) % QUESTION_TIPS.length];
 
 export const isActiveSeat = ({ players }: Pick<CasusView, 'players'>, seat: number | null) =>
@@ -122,13 +122,13 @@ const GREEN = '#16A34A';
 const AMBER = '#B45309';
 const INDIGO = '#4F46E5';
 
-export interface SeatSub {
+export interface SeatCaption {
   sub: string | null;
   color?: string;
 }
 
 /** Returns the line under a seat. `pick` is the seat that the player votes for, as shown on the table. */
-export function seatSub(view: CasusView, seat: number, pick: number | null): SeatSub {
+export function seatSub(view: CasusView, seat: number, pick: number | null): SeatCaption {
   const { phase, players, mySeat, revealed, asker, target, lastAsker } = view;
   const { left, out, role } = players[seat];
   if (left) return { sub: 'ayrıldı', color: GREY };
@@ -148,7 +148,7 @@ export function seatSub(view: CasusView, seat: number, pick: number | null): Sea
 }
 
 /** Returns the spoken label of a seat, including what a tap on it does. */
-export function seatLabel(view: CasusView, seat: number, selectable: boolean): string {
+export function spokenSeatLabel(view: CasusView, seat: number, selectable: boolean): string {
   const { left, out, name } = view.players[seat];
   if (left) return `${name}, ayrıldı`;
   if (out) return `${name}, yakalandı`;
@@ -165,7 +165,7 @@ export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
   const { phase, mySeat, result, lastChanceSeat, revealed } = view;
   switch (phase) {
     case 'card':
-      return spokenTogether('Kartına iyi bak', 'Sorular birazdan başlıyor');
+      return barTexts('Kartına iyi bak', 'Sorular birazdan başlıyor');
     case 'questions':
       return questionTexts(view);
     case 'vote': {
@@ -176,8 +176,8 @@ export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
     }
     case 'lastChance':
       return lastChanceSeat === mySeat
-        ? { ...spokenTogether('Son şansın!', 'Yeri bilirsen casuslar kazanır'), button: 'guess' }
-        : spokenTogether(`${nameOf(view, lastChanceSeat)} yakalandı`, 'Yeri tahmin ediyor…');
+        ? { ...barTexts('Son şansın!', 'Yeri bilirsen casuslar kazanır'), button: 'guess' }
+        : barTexts(`${nameOf(view, lastChanceSeat)} yakalandı`, 'Yeri tahmin ediyor…');
     default: {
       const title = winnerShort(view);
       if (!result) return { title, spokenText: title };
@@ -192,9 +192,9 @@ export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
 
 function questionTexts(view: CasusView): ActionTexts {
   const { mySeat, asker, target, myVoteRequest } = view;
-  if (!isActiveSeat(view, mySeat)) return spokenTogether('Oyundan çıktın', 'Kalanları izliyorsun');
+  if (!isActiveSeat(view, mySeat)) return barTexts('Oyundan çıktın', 'Kalanları izliyorsun');
   if (target === mySeat) {
-    return { ...spokenTogether('Sana soru soruldu', 'Cevabını söyle, sonra dokun'), button: 'answered' };
+    return { ...barTexts('Sana soru soruldu', 'Cevabını söyle, sonra dokun'), button: 'answered' };
   }
   const sub = `${view.voteRequests}/${view.voteNeed} kişi oylamaya hazır · ${view.questionsLeft} soru kaldı`;
   const isChoosing = asker === mySeat && target === null;

@@ -7,7 +7,7 @@ import { type MatchExits, MatchScreen, useMatchView } from '../../table/match/Ma
 import { TableText } from '../../table/match/tableText';
 import { CizIcon } from './CizIcon';
 import { BackdropView, CizTable } from './CizTable';
-import { look, TABLE_COLORS } from './look';
+import { TABLE_COLORS, tableStyles } from './look';
 import { useSeatNames } from './names';
 import { rankPlayers } from './rules/ranking';
 import { RULES } from './rules/rulesText';
@@ -68,9 +68,9 @@ function RoundPill() {
   if (!view) return null;
   const { round, totalRounds } = view;
   return (
-    <View accessible accessibilityLabel={`Tur ${round} / ${totalRounds}`} style={[look.row, styles.round]}>
+    <View accessible accessibilityLabel={`Tur ${round} / ${totalRounds}`} style={[tableStyles.row, styles.round]}>
       <CizIcon name="trophy" size={14} color={TABLE_COLORS.deep} />
-      <TableText size={11.5} style={[look.digits, styles.roundText]}>
+      <TableText size={11.5} style={[tableStyles.digits, styles.roundText]}>
         Tur {Math.min(round, totalRounds)}/{totalRounds}
       </TableText>
     </View>

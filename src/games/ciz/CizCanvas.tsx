@@ -11,11 +11,11 @@ import { useDecorReduced } from '../../ui/reducedMotion';
 import { WILL_CHANGE } from '../../ui/willChange';
 import { LineText } from '../social/LineText';
 import { type CizCanvasStore, useCanvasValue } from './canvasStore';
-import { type Pen, PenStroke } from './penStroke';
+import { type PenSettings, PenTracker } from './penTracker';
 import { CIZ_CANVAS, type CizStroke } from './rules/match';
 import { CANVAS_BG, type InkBlock, type InkShape, inkBlocks, strokeShapes } from './strokes';
 
-interface CizCanvasProps extends Pen {
+interface CizCanvasProps extends PenSettings {
   store: CizCanvasStore;
   /** Whether a mark shows where the drawer is drawing */
   showPen: boolean;
@@ -28,9 +28,9 @@ interface CizCanvasProps extends Pen {
 /** The square canvas. The drawer draws on it, everybody else watches. */
 export function CizCanvas({ store, showPen, penLabel, children, ...pen }: CizCanvasProps) {
   const { size, canDraw } = pen;
-  const latest = useRef<Pen>(pen);
+  const latest = useRef<PenSettings>(pen);
   latest.current = pen;
-  const [line] = useState(() => new PenStroke(latest));
+  const [line] = useState(() => new PenTracker(latest));
   useEffect(() => {
     if (!canDraw) line.drop();
   }, [canDraw, line]);
@@ -80,7 +80,7 @@ interface Finger extends TouchData {
  * line nor distorts it. Until that finger has moved, another one can take the pen: the first one that moves, or one
  * that touches the canvas at least `HOLD_MS` later.
  */
-function useFinger(line: PenStroke, enabled: boolean) {
+function useFinger(line: PenTracker, enabled: boolean) {
   const pen = useSharedValue<Finger | null>(null);
   const hasMoved = useSharedValue(false);
   /** Resting fingers without the pen, which may still get it */
@@ -188,7 +188,7 @@ const Drawing = memo(function Drawing({ store, size }: InkProps) {
 });
 
 /** The player's own strokes, from the touch until the service echoes them */
-const LiveInk = memo(function LiveInk({ store, line, size }: InkProps & { line: PenStroke }) {
+const LiveInk = memo(function LiveInk({ store, line, size }: InkProps & { line: PenTracker }) {
   const pending = useCanvasValue(store, pendingOf);
   const tail = useSyncExternalStore(line.subscribe, () => line.tail);
   if (pending.length === 0 && !tail) return null;

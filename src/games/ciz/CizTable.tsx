@@ -12,9 +12,9 @@ import { type CizCanvasStore, useCanvasValue, useCizCanvasStore } from './canvas
 import { useCizVoice } from './cizVoice';
 import { CizFeed } from './Feed';
 import { CizGuessBar, GUESS_BAR_H } from './GuessBar';
-import { CANVAS_FRAME, cizLandscapeLayout, MIN_CANVAS_SIDE, type ToolsKind, tableLayout } from './layout';
+import { CANVAS_FRAME_WIDTH, cizLandscapeLayout, MIN_CANVAS_SIDE, type ToolsKind, tableLayout } from './layout';
 import { TABLE_COLORS } from './look';
-import { shortName, useFace, useSeatNames } from './names';
+import { shortName, useNameAndPicture, useSeatNames } from './names';
 import {
   ChooseCards,
   ChoosingWait,
@@ -42,7 +42,7 @@ const LOW_TABLE_H = 540;
 const LOW_TABLE_MIN_FEED_H = 76;
 const MIN_VISIBLE_FEED_H = 48;
 /** Height of the smallest framed canvas and the guess bar, each with the gap below it */
-const MIN_TYPING_H = MIN_CANVAS_SIDE + 2 * CANVAS_FRAME + GAP + GUESS_BAR_H + GAP;
+const MIN_TYPING_H = MIN_CANVAS_SIDE + 2 * CANVAS_FRAME_WIDTH + GAP + GUESS_BAR_H + GAP;
 const LANDSCAPE_MIN_FEED_H = 72;
 
 const PARTS = ['word', 'canvas', 'tools', 'strip', 'feed', 'guess'] as const;
@@ -157,7 +157,7 @@ function portraitPlaces({ width, area, insets, infoH, hasTools, choosing, typing
     lockedH: TOOLBAR_LOCKED_H + GAP,
     stripH: STRIP_H + GAP,
     inputH: GUESS_BAR_H + GAP + (typing ? 0 : insets.bottom) + GAP,
-    feedMin: showFeed ? feedMin : 2 * CANVAS_FRAME + GAP,
+    feedMin: showFeed ? feedMin : 2 * CANVAS_FRAME_WIDTH + GAP,
     drawer: hasTools,
     choosing,
     compact: typing,
@@ -259,7 +259,7 @@ function useParts(view: CizView) {
 
 function WhileDrawing({ view, name, small }: { view: CizView; name: string; small: boolean }) {
   const { players, drawer, isDrawer, guessed, guessers } = view;
-  const face = useFace(players[drawer]);
+  const face = useNameAndPicture(players[drawer]);
   // `guessed` may include players who have left, but `guessers` doesn't count them.
   const count = guessed.filter((seat) => !players[seat]?.left).length;
   return (
@@ -323,7 +323,7 @@ const styles = StyleSheet.create({
   column: { flex: 1, gap: GAP, paddingHorizontal: SIDE_PADDING },
   frame: {
     alignSelf: 'center',
-    padding: CANVAS_FRAME,
+    padding: CANVAS_FRAME_WIDTH,
     borderRadius: 26,
     backgroundColor: '#99F6E4',
     boxShadow: '0 6px 18px rgba(15,118,110,0.18)',

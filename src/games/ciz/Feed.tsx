@@ -5,8 +5,8 @@ import { TableText } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
-import { look, TABLE_COLORS } from './look';
-import { shortName, useFace } from './names';
+import { TABLE_COLORS, tableStyles } from './look';
+import { shortName, useNameAndPicture } from './names';
 import type { CizChatEntry } from './rules/match';
 import { type CizViewPlayer, chatLabel, isChatLineVisible } from './rules/view';
 
@@ -27,10 +27,10 @@ export const CizFeed = memo(function CizFeed({ chat, players, me, upcoming, empt
     [chat, players, blocked],
   );
   return (
-    <View style={[look.card, styles.feed]}>
-      <View style={[look.row, styles.head]}>
+    <View style={[tableStyles.card, styles.feed]}>
+      <View style={[tableStyles.row, styles.head]}>
         <View style={styles.live} />
-        <TableText size={12} style={[look.heavy, styles.navy]}>
+        <TableText size={12} style={[tableStyles.heavy, styles.navy]}>
           Tahminler
         </TableText>
         <LineText size={10.5} style={styles.note}>
@@ -38,7 +38,7 @@ export const CizFeed = memo(function CizFeed({ chat, players, me, upcoming, empt
         </LineText>
       </View>
       {newestFirst.length === 0 ? (
-        <View style={[look.centred, styles.list]}>
+        <View style={[tableStyles.centred, styles.list]}>
           <TableText size={12} style={styles.grey}>
             {emptyText}
           </TableText>
@@ -76,15 +76,19 @@ const isSameLine = (before: FeedRowProps, now: FeedRowProps) =>
 
 const FeedRow = memo(function FeedRow({ player, me, ...line }: FeedRowProps) {
   const { kind, near, points = 0 } = line;
-  const face = useFace(player);
+  const face = useNameAndPicture(player);
   const name = me ? 'Sen' : face.name;
   const tone = TONES[near ? 'near' : kind];
   const text = chatLabel(line, me);
   const label = kind === 'correct' ? `${name} ${text} ${points} puan` : `${name}: ${text}${near ? ', çok yakın' : ''}`;
   return (
-    <View accessible accessibilityLabel={label} style={[look.row, styles.line, { backgroundColor: tone.ground }]}>
+    <View
+      accessible
+      accessibilityLabel={label}
+      style={[tableStyles.row, styles.line, { backgroundColor: tone.ground }]}
+    >
       <Avatar uri={face.uri} gender={face.gender} size={20} />
-      <LineText size={11.5} style={[look.heavy, styles.name, { color: tone.name }]}>
+      <LineText size={11.5} style={[tableStyles.heavy, styles.name, { color: tone.name }]}>
         {shortName(name)}
       </LineText>
       {kind === 'correct' ? null : (
@@ -98,12 +102,12 @@ const FeedRow = memo(function FeedRow({ player, me, ...line }: FeedRowProps) {
         {text}
       </LineText>
       {points > 0 ? (
-        <TableText size={11} style={[look.heavy, look.digits, styles.gold]}>
+        <TableText size={11} style={[tableStyles.heavy, tableStyles.digits, styles.gold]}>
           +{points}
         </TableText>
       ) : null}
       {near ? (
-        <TableText size={10.5} style={[look.heavy, styles.near]}>
+        <TableText size={10.5} style={[tableStyles.heavy, styles.near]}>
           Çok yakın!
         </TableText>
       ) : null}

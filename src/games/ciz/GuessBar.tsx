@@ -2,7 +2,7 @@ import { memo, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { toggleButtonProps } from '../../ui/aria';
-import { KEEPS_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
+import { KEEP_FIELD_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
 import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 import { useTextInput } from '../../ui/useTextInput';
@@ -10,7 +10,7 @@ import { LineText } from '../social/LineText';
 import { VOICE_GREEN } from '../social/tones';
 import { CizIcon } from './CizIcon';
 import type { CizVoiceState } from './cizVoice';
-import { look, TABLE_COLORS, TEAL_FILL } from './look';
+import { TABLE_COLORS, TEAL_FILL, tableStyles } from './look';
 import { CIZ_GUESS_MAX } from './rules/match';
 
 /** Height that the table reserves for the bar */
@@ -60,9 +60,9 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
   };
 
   return (
-    <View style={[look.row, styles.bar]}>
+    <View style={[tableStyles.row, styles.bar]}>
       <MicButton state={voice} onPress={onMic} />
-      <View style={[look.row, styles.box, isOff && styles.off]}>
+      <View style={[tableStyles.row, styles.box, isOff && styles.off]}>
         <TextInput
           ref={field}
           accessibilityLabel={mode.kind === 'chat' ? 'Mesaj yaz' : 'Tahminini yaz'}
@@ -86,16 +86,16 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           style={[styles.field, text === '' && { fontSize: placeholderSize(placeholder, fieldWidth) }]}
         />
         <MultiTouchButton
-          {...KEEPS_FOCUS}
+          {...KEEP_FIELD_FOCUS}
           accessibilityRole="button"
           accessibilityLabel={mode.kind === 'chat' ? 'Mesajı gönder' : 'Tahmini gönder'}
           aria-disabled={!canSend}
           hitSlop={5}
           quick
           onPress={() => void submit()}
-          style={({ pressed }) => (canSend ? pressed && look.pressed : styles.dim)}
+          style={({ pressed }) => (canSend ? pressed && tableStyles.pressed : styles.dim)}
         >
-          <AppGradient colors={TEAL_FILL} style={[look.centred, styles.send]}>
+          <AppGradient colors={TEAL_FILL} style={[tableStyles.centred, styles.send]}>
             {sending ? (
               <ActivityIndicator size="small" color={TABLE_COLORS.white} />
             ) : (
@@ -104,7 +104,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           </AppGradient>
         </MultiTouchButton>
         {notice ? (
-          <View style={[look.centred, styles.notice, NOTICES[notice.tone]]}>
+          <View style={[tableStyles.centred, styles.notice, NOTICES[notice.tone]]}>
             <LineText size={12} style={{ color: notice.tone === 'near' ? TABLE_COLORS.gold : '#B91C1C' }}>
               {notice.text}
             </LineText>
@@ -146,7 +146,7 @@ function MicButton({ state, onPress }: { state: CizVoiceState; onPress: () => vo
       aria-disabled={joining}
       disabled={joining}
       onPress={onPress}
-      style={({ pressed }) => [look.centred, styles.mic, live && styles.live, pressed && look.pressed]}
+      style={({ pressed }) => [tableStyles.centred, styles.mic, live && styles.live, pressed && tableStyles.pressed]}
     >
       {joining ? (
         <ActivityIndicator color={TABLE_COLORS.teal} />

@@ -2,20 +2,20 @@ import { memo, type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, ZoomIn } from 'react-native-reanimated';
 import { upperTr } from '../../core/turkish';
-import { MEDALS } from '../../table/match/MatchEndCard';
+import { MEDAL_COLORS } from '../../table/match/MatchEndCard';
 import { nameThatFits } from '../../table/match/seatNames';
 import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { toggleButtonProps } from '../../ui/aria';
 import { swing } from '../../ui/bakedAnimation';
-import { useOpeningTap } from '../../ui/doubleTap';
+import { useEarlyTap } from '../../ui/doubleTap';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useReadOut } from '../../ui/useReadOut';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
-import { GOLD_FILL, look, TABLE_COLORS, TEAL_FILL } from './look';
+import { GOLD_FILL, TABLE_COLORS, TEAL_FILL, tableStyles } from './look';
 import { shortName } from './names';
 import { letterCount } from './rules/guess';
 import type { CizView } from './rules/view';
@@ -42,22 +42,22 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
   const card = { width, height: Math.round(1.34 * width) };
   // Ignore a tap right after the cards have appeared. The finger may have been busy with something else, and the player
   // hasn't read the words yet.
-  const isOpeningTap = useOpeningTap();
+  const isEarlyTap = useEarlyTap();
   const pick = async (index: number) => {
-    if (isOpeningTap()) return;
+    if (isEarlyTap()) return;
     setChosen(index);
     // A refused word must not look chosen.
     if (!(await onPick(index))) setChosen(null);
   };
   return (
-    <View style={[look.centred, styles.wash]}>
-      <View style={[look.row, styles.secret]}>
+    <View style={[tableStyles.centred, styles.wash]}>
+      <View style={[tableStyles.row, styles.secret]}>
         <CizIcon name="eye" size={13} color={TABLE_COLORS.deep} />
         <TableText size={10.5} style={styles.teal}>
           Yalnız sen görürsün
         </TableText>
       </View>
-      <LineText size={15} style={[look.heavy, styles.navy]}>
+      <LineText size={15} style={[tableStyles.heavy, styles.navy]}>
         Çizeceğin kelimeyi seç
       </LineText>
       <View style={styles.cards}>
@@ -75,20 +75,20 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
                 card,
                 chosen === index && styles.chosen,
                 chosen !== null && chosen !== index && styles.other,
-                pressed && look.pressed,
+                pressed && tableStyles.pressed,
               ]}
             >
-              <AppGradient colors={TEAL_FILL} style={[look.centred, { paddingVertical: small ? 1 : 4 }]}>
+              <AppGradient colors={TEAL_FILL} style={[tableStyles.centred, { paddingVertical: small ? 1 : 4 }]}>
                 <TableText size={small ? 8 : 10} style={styles.spaced}>
                   KELİME
                 </TableText>
               </AppGradient>
-              <View style={[look.centred, styles.cardBody, { gap: small ? 1 : 4 }]}>
+              <View style={[tableStyles.centred, styles.cardBody, { gap: small ? 1 : 4 }]}>
                 <TableText
                   size={fontSize}
                   // One line per word, so a small card doesn't break inside a word
                   numberOfLines={Math.max(2, word.split(' ').length)}
-                  style={[look.heavy, styles.cardWord]}
+                  style={[tableStyles.heavy, styles.cardWord]}
                 >
                   {upperTr(word[0]) + word.slice(1)}
                 </TableText>
@@ -117,7 +117,7 @@ function cardFontSize(word: string, width: number) {
 const CheckBadge = ({ size, place }: { size: number; place?: object }) => (
   <View
     style={[
-      look.centred,
+      tableStyles.centred,
       { width: size, height: size, borderRadius: size / 2, backgroundColor: TABLE_COLORS.green },
       place,
     ]}
@@ -128,20 +128,20 @@ const CheckBadge = ({ size, place }: { size: number; place?: object }) => (
 
 /** Tells the others who is picking a word. `upcoming` contains the names of the next drawers. */
 export const ChoosingWait = ({ name, upcoming }: { name: string; upcoming: readonly string[] }) => (
-  <View style={[look.centred, look.through, styles.wash]}>
-    <View style={[look.card, styles.wait]}>
-      <View style={[look.row, styles.waitHead]}>
+  <View style={[tableStyles.centred, tableStyles.through, styles.wash]}>
+    <View style={[tableStyles.card, styles.wait]}>
+      <View style={[tableStyles.row, styles.waitHead]}>
         <CizIcon name="users" size={14} color={TABLE_COLORS.teal} />
         <TableText size={10.5} style={[styles.teal, styles.spaced]}>
           SIRADAKİ ÇİZİM
         </TableText>
       </View>
-      <View style={[look.row, styles.waitLine]}>
+      <View style={[tableStyles.row, styles.waitLine]}>
         <LineText
           size={15}
           adjustsFontSizeToFit
           minimumFontScale={0.75}
-          style={[look.heavy, styles.navy, styles.shrinks]}
+          style={[tableStyles.heavy, styles.navy, styles.shrinks]}
         >
           {`${shortName(name)} kelime seçiyor`}
         </LineText>
@@ -163,7 +163,7 @@ const HOPS = [0, 300, 600].map((delay) =>
 function Dots() {
   const reduced = useDecorReduced();
   return (
-    <View style={[look.row, styles.dots]}>
+    <View style={[tableStyles.row, styles.dots]}>
       {HOPS.map((hop, i) => (
         <Animated.View key={i} style={[styles.dot, reduced ? styles.stillDot : hop]} />
       ))}
@@ -187,12 +187,12 @@ export const DrawerPill = memo(function DrawerPill({ name, avatarUrl, gender, mi
     <View
       accessible
       accessibilityLabel={text}
-      style={[look.row, look.through, styles.pill, styles.drawer, faceless && { paddingLeft: 10 }]}
+      style={[tableStyles.row, tableStyles.through, styles.pill, styles.drawer, faceless && { paddingLeft: 10 }]}
     >
       {faceless ? null : (
         <View>
           <Avatar uri={avatarUrl} gender={gender} size={22} />
-          <View style={[look.centred, styles.pencil]}>
+          <View style={[tableStyles.centred, styles.pencil]}>
             <CizIcon name="pencil" size={8} color={TABLE_COLORS.white} strokeWidth={3} />
           </View>
         </View>
@@ -209,10 +209,10 @@ export const GuessedPill = memo(function GuessedPill({ count, total }: { count: 
     <View
       accessible
       accessibilityLabel={`${total} kişiden ${count} kişi bildi`}
-      style={[look.row, look.through, styles.pill, styles.guessed]}
+      style={[tableStyles.row, tableStyles.through, styles.pill, styles.guessed]}
     >
       <CheckBadge size={16} />
-      <TableText size={11.5} style={[styles.navy, look.digits]}>
+      <TableText size={11.5} style={[styles.navy, tableStyles.digits]}>
         {count}/{total} bildi
       </TableText>
     </View>
@@ -221,7 +221,7 @@ export const GuessedPill = memo(function GuessedPill({ count, total }: { count: 
 
 export const NoLettersChip = memo(function NoLettersChip() {
   return (
-    <View style={[look.row, look.through, styles.noLetters]}>
+    <View style={[tableStyles.row, tableStyles.through, styles.noLetters]}>
       <CizIcon name="noSign" size={12} color={TABLE_COLORS.red} strokeWidth={2.6} />
       <TableText size={10} style={styles.grey}>
         Harf, rakam yok
@@ -238,15 +238,15 @@ export function GuessedBanner({ points, high }: { points: number; high: boolean 
   const reduced = useDecorReduced();
   useReadOut(points > 0 ? `Bildin! ${points} puan` : 'Bildin!');
   return (
-    <View style={[look.through, styles.bannerPlace, high && { top: 10 }]}>
-      <Animated.View entering={reduced ? undefined : ZoomIn.duration(240)} style={[look.row, styles.banner]}>
+    <View style={[tableStyles.through, styles.bannerPlace, high && { top: 10 }]}>
+      <Animated.View entering={reduced ? undefined : ZoomIn.duration(240)} style={[tableStyles.row, styles.banner]}>
         <CheckBadge size={20} />
-        <TableText size={15} style={look.heavy}>
+        <TableText size={15} style={tableStyles.heavy}>
           Bildin!
         </TableText>
         {points > 0 ? (
           <AppGradient colors={GOLD_FILL} style={styles.points}>
-            <TableText size={13} style={[look.heavy, look.digits, styles.navy]}>
+            <TableText size={13} style={[tableStyles.heavy, tableStyles.digits, styles.navy]}>
               +{points}
             </TableText>
           </AppGradient>
@@ -256,7 +256,7 @@ export function GuessedBanner({ points, high }: { points: number; high: boolean 
   );
 }
 
-const DISC_COLORS = [...MEDALS, '#99F6E4'];
+const DISC_COLORS = [...MEDAL_COLORS, '#99F6E4'];
 
 /** Smallest canvas that shows two players side by side; on a smaller one, first names would be cut off. */
 const MIN_SIZE_FOR_TWO = 270;
@@ -287,13 +287,13 @@ export const RevealCard = memo(function RevealCard({ view, nameOf, size }: Revea
   return (
     <Animated.View
       entering={reduced ? undefined : FadeIn.duration(220)}
-      style={[look.card, look.through, styles.reveal]}
+      style={[tableStyles.card, tableStyles.through, styles.reveal]}
     >
-      <View style={[look.row, styles.revealHead]}>
+      <View style={[tableStyles.row, styles.revealHead]}>
         <TableText size={9.5} style={[styles.teal, styles.spaced]}>
           KELİME
         </TableText>
-        <TableText size={22} adjustsFontSizeToFit minimumFontScale={0.6} style={[look.heavy, styles.revealWord]}>
+        <TableText size={22} adjustsFontSizeToFit minimumFontScale={0.6} style={[tableStyles.heavy, styles.revealWord]}>
           {upperTr(word || mask.join(''))}
         </TableText>
       </View>
@@ -302,7 +302,7 @@ export const RevealCard = memo(function RevealCard({ view, nameOf, size }: Revea
           Kimse bilemedi
         </TableText>
       ) : null}
-      <View style={[look.row, styles.gains]}>
+      <View style={[tableStyles.row, styles.gains]}>
         {rows.map((seat, index) => (
           <GainRow
             key={seat}
@@ -311,7 +311,7 @@ export const RevealCard = memo(function RevealCard({ view, nameOf, size }: Revea
             gain={gainOf(seat)}
             alone={!inTwoColumns}
           >
-            <TableText size={10.5} style={[look.heavy, styles.navy]}>
+            <TableText size={10.5} style={[tableStyles.heavy, styles.navy]}>
               {index + 1}
             </TableText>
           </GainRow>
@@ -341,8 +341,8 @@ interface GainRowProps {
 }
 
 const GainRow = ({ color, name, gain, alone, children }: GainRowProps) => (
-  <View style={[look.row, styles.gainRow, alone && styles.ownLine]}>
-    <View style={[look.centred, styles.medal, { backgroundColor: color }]}>{children}</View>
+  <View style={[tableStyles.row, styles.gainRow, alone && styles.ownLine]}>
+    <View style={[tableStyles.centred, styles.medal, { backgroundColor: color }]}>{children}</View>
     <LineText
       size={GAINER_SIZE}
       adjustsFontSizeToFit
@@ -351,7 +351,7 @@ const GainRow = ({ color, name, gain, alone, children }: GainRowProps) => (
     >
       {name}
     </LineText>
-    <TableText size={GAINER_SIZE} style={[look.heavy, look.digits, styles.gain]}>
+    <TableText size={GAINER_SIZE} style={[tableStyles.heavy, tableStyles.digits, styles.gain]}>
       +{gain}
     </TableText>
   </View>

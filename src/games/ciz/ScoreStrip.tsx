@@ -5,14 +5,14 @@ import { useSeatAnchor } from '../../table/gifts/seatAnchors';
 import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
-import { bakedAnimation, looped } from '../../ui/bakedAnimation';
+import { bakedAnimation, LOOP_FOREVER } from '../../ui/bakedAnimation';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useSeatSpeaking } from '../../voice/tableVoice';
 import { LineText } from '../social/LineText';
 import { GOLD_FRAME, VOICE_GREEN } from '../social/tones';
 import { CizIcon, type CizIconName } from './CizIcon';
-import { look, TABLE_COLORS, TEAL_FILL } from './look';
-import { narrowName, useFace } from './names';
+import { TABLE_COLORS, TEAL_FILL, tableStyles } from './look';
+import { narrowName, useNameAndPicture } from './names';
 import type { CizViewPlayer } from './rules/view';
 
 /** Height that the table reserves for the strip */
@@ -73,7 +73,7 @@ type StripCellProps = CizViewPlayer & { me: boolean; voiceOn: boolean; micOn: bo
  */
 const StripCell = memo(function StripCell(props: StripCellProps) {
   const { id, score, rank, left, guessed, drawing, gain, me, voiceOn, micOn, crowded, room } = props;
-  const face = useFace(props);
+  const face = useNameAndPicture(props);
   const anchor = useSeatAnchor(id);
   const voice = useSeatSpeaking(id);
   const speaking = voiceOn && voice === 'speaking';
@@ -97,7 +97,7 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
     >
       <View ref={anchor} collapsable={false} style={styles.face}>
         {speaking ? <Speaking /> : null}
-        <AppGradient colors={FRAMES[role]} style={[look.centred, styles.frame]}>
+        <AppGradient colors={FRAMES[role]} style={[tableStyles.centred, styles.frame]}>
           <Avatar uri={face.uri} gender={face.gender} size={36} />
         </AppGradient>
         {voiceOn && !left ? (
@@ -111,12 +111,15 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
         {drawing ? <Badge name="pencil" place={styles.topRight} background={TABLE_COLORS.teal} /> : null}
         {guessed && !drawing ? <Badge name="check" place={styles.topRight} background={TABLE_COLORS.green} /> : null}
         <View style={[styles.rank, showsGain && styles.won]}>
-          <TableText size={9} style={[look.digits, { color: showsGain ? TABLE_COLORS.white : TABLE_COLORS.navy }]}>
+          <TableText
+            size={9}
+            style={[tableStyles.digits, { color: showsGain ? TABLE_COLORS.white : TABLE_COLORS.navy }]}
+          >
             {badgeText}
           </TableText>
         </View>
       </View>
-      <View style={[look.centred, styles.name, hasTwoLines && styles.highName]}>
+      <View style={[tableStyles.centred, styles.name, hasTwoLines && styles.highName]}>
         {hasTwoLines ? (
           <TableText size={8.5} numberOfLines={2} style={[styles.twoLines, { color: INKS[role] }]}>
             {shownName}
@@ -127,8 +130,8 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
           </LineText>
         )}
       </View>
-      <View style={[look.row, styles.score]}>
-        <LineText size={10.5} style={[look.digits, { color: left ? TABLE_COLORS.grey : TABLE_COLORS.navy }]}>
+      <View style={[tableStyles.row, styles.score]}>
+        <LineText size={10.5} style={[tableStyles.digits, { color: left ? TABLE_COLORS.grey : TABLE_COLORS.navy }]}>
           {left ? 'ayrıldı' : `${score}`}
         </LineText>
         {gainText && !crowded ? (
@@ -149,14 +152,14 @@ interface BadgeProps {
 }
 
 const Badge = ({ name, place, background, ink = TABLE_COLORS.white }: BadgeProps) => (
-  <View style={[look.centred, styles.badge, place, { backgroundColor: background }]}>
+  <View style={[tableStyles.centred, styles.badge, place, { backgroundColor: background }]}>
     <CizIcon name={name} size={10} color={ink} strokeWidth={3} />
   </View>
 );
 
 const WAVE = [
   bakedAnimation(1300, (p) => ({ opacity: 0.6 * (1 - p), transform: [{ scale: 1 + 0.35 * p }] }), 1),
-  looped,
+  LOOP_FOREVER,
 ];
 
 function Speaking() {

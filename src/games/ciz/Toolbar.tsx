@@ -5,7 +5,7 @@ import { toggleButtonProps } from '../../ui/aria';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { Pressable } from '../../ui/Pressable';
 import { CizIcon } from './CizIcon';
-import { look, TABLE_COLORS } from './look';
+import { TABLE_COLORS, tableStyles } from './look';
 import { CIZ_COLORS } from './rules/match';
 import type { CizTool } from './strokes';
 
@@ -39,7 +39,7 @@ interface CizToolbarProps {
 export const CizToolbar = memo(function CizToolbar(props: CizToolbarProps) {
   const { tool, onTool, canUndo, canClear, onUndo, onClear } = props;
   return (
-    <View style={[look.card, styles.bar]}>
+    <View style={[tableStyles.card, styles.bar]}>
       <View style={styles.row}>
         {CIZ_COLORS.map((color, c) => {
           const isChosen = !tool.e && tool.c === c;
@@ -51,7 +51,7 @@ export const CizToolbar = memo(function CizToolbar(props: CizToolbarProps) {
               chosen={isChosen}
               onPress={() => onTool({ ...tool, c, e: false })}
             >
-              <View style={[look.centred, disc(32), styles.ring, isChosen && styles.chosen]}>
+              <View style={[tableStyles.centred, disc(32), styles.ring, isChosen && styles.chosen]}>
                 <View style={disc(22, color)} />
               </View>
             </Tool>
@@ -64,7 +64,7 @@ export const CizToolbar = memo(function CizToolbar(props: CizToolbarProps) {
           const isChosen = tool.w === w;
           return (
             <Tool key={name} label={`${name} çizgi`} chosen={isChosen} onPress={() => onTool({ ...tool, w })}>
-              <View style={[look.centred, disc(32), styles.ring, isChosen && styles.chosen]}>
+              <View style={[tableStyles.centred, disc(32), styles.ring, isChosen && styles.chosen]}>
                 <View style={disc(dot, isChosen ? TABLE_COLORS.navy : TABLE_COLORS.faint)} />
               </View>
             </Tool>
@@ -72,7 +72,7 @@ export const CizToolbar = memo(function CizToolbar(props: CizToolbarProps) {
         })}
         <View style={styles.divider} />
         <Tool label="Silgi" chosen={tool.e} onPress={() => onTool({ ...tool, e: !tool.e })}>
-          <View style={[look.centred, styles.box, tool.e && styles.chosen]}>
+          <View style={[tableStyles.centred, styles.box, tool.e && styles.chosen]}>
             <CizIcon name="eraser" size={21} color={tool.e ? TABLE_COLORS.deep : TABLE_COLORS.navy} />
           </View>
         </Tool>
@@ -110,7 +110,12 @@ function Tool({ label, chosen, disabled = false, quick, onPress, children }: Too
       disabled={disabled}
       quick={quick}
       onPress={onPress}
-      style={({ pressed }) => [look.centred, styles.tool, disabled && styles.disabled, pressed && look.pressed]}
+      style={({ pressed }) => [
+        tableStyles.centred,
+        styles.tool,
+        disabled && styles.disabled,
+        pressed && tableStyles.pressed,
+      ]}
     >
       {children}
     </Button>

@@ -10,7 +10,7 @@ import { useReadOut } from '../../ui/useReadOut';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
 import { maskLayout } from './layout';
-import { look, TABLE_COLORS } from './look';
+import { TABLE_COLORS, tableStyles } from './look';
 import { CIZ_CHOOSE_MS, CIZ_REVEAL_MS } from './rules/match';
 import type { CizView } from './rules/view';
 
@@ -35,7 +35,7 @@ export const CizTimer = memo(function CizTimer({ view }: { view: CizView }) {
     <View
       accessible
       accessibilityLabel={left === null ? 'Süre yok' : spokenTime(left)}
-      style={[look.centred, styles.ring]}
+      style={[tableStyles.centred, styles.ring]}
     >
       <Svg width={RING_SIZE} height={RING_SIZE} style={styles.arc}>
         <Circle
@@ -59,7 +59,10 @@ export const CizTimer = memo(function CizTimer({ view }: { view: CizView }) {
           />
         ) : null}
       </Svg>
-      <TableText size={14} style={[look.heavy, look.digits, { color: isLate ? TABLE_COLORS.red : TABLE_COLORS.navy }]}>
+      <TableText
+        size={14}
+        style={[tableStyles.heavy, tableStyles.digits, { color: isLate ? TABLE_COLORS.red : TABLE_COLORS.navy }]}
+      >
         {left === null ? '–' : `${seconds}`}
       </TableText>
     </View>
@@ -94,7 +97,7 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
   const isCountBeside = lines.length === 1 && lineWidth(lines[0], tile, gap) + COUNT_W <= maxWidth;
   const isCountAbove = !isCountBeside && letters > 0 && word === null && mask.length > 0;
   return (
-    <View style={[look.card, styles.bar]}>
+    <View style={[tableStyles.card, styles.bar]}>
       <CizTimer view={view} />
       <View style={styles.middle}>
         <LineText size={10} style={[styles.label, me?.guessed && phase === 'draw' && styles.found]}>
@@ -108,9 +111,9 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
             style={styles.lines}
           >
             {lines.map((line, i) => (
-              <View key={i} style={[look.row, { gap }]}>
+              <View key={i} style={[tableStyles.row, { gap }]}>
                 {line.map((letterTiles, j) => (
-                  <View key={j} style={[look.row, { gap, marginLeft: j > 0 ? tile / 2 + gap : 0 }]}>
+                  <View key={j} style={[tableStyles.row, { gap, marginLeft: j > 0 ? tile / 2 + gap : 0 }]}>
                     {letterTiles.map((char, k) => (
                       <Tile key={k} char={char} size={tile} known={word !== null} />
                     ))}
@@ -138,7 +141,12 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
           aria-disabled={!canHint}
           disabled={!canHint || hintBusy}
           onPress={onHint}
-          style={({ pressed }) => [look.centred, styles.hint, !canHint && styles.spent, pressed && look.pressed]}
+          style={({ pressed }) => [
+            tableStyles.centred,
+            styles.hint,
+            !canHint && styles.spent,
+            pressed && tableStyles.pressed,
+          ]}
         >
           {hintBusy ? (
             <ActivityIndicator size="small" color={TABLE_COLORS.gold} />
@@ -204,11 +212,11 @@ const Tile = memo(function Tile({ char, size, known }: { char: string; size: num
   const box = { width: size, height: size + 2, borderBottomWidth: size < 16 ? 2 : 3 };
   const fontSize = Math.round(0.66 * size);
   return (
-    <View style={[look.centred, styles.tile, box, known && styles.known]}>
+    <View style={[tableStyles.centred, styles.tile, box, known && styles.known]}>
       {char === '_' ? null : (
         <TableText
           size={fontSize}
-          style={[look.heavy, { color: TABLE_COLORS.navy, lineHeight: Math.ceil(1.3 * fontSize) }]}
+          style={[tableStyles.heavy, { color: TABLE_COLORS.navy, lineHeight: Math.ceil(1.3 * fontSize) }]}
         >
           {upperTr(char)}
         </TableText>

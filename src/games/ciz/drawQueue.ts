@@ -1,10 +1,10 @@
 import type { ActionResult } from '../../core/store/storeTypes';
 import type { CizAction } from './rules/steps';
 
-export type DrawAction = Extract<CizAction, { type: 'stroke' | 'undo' | 'clear' }>;
+export type DrawingAction = Extract<CizAction, { type: 'stroke' | 'undo' | 'clear' }>;
 
 interface Entry {
-  action: DrawAction;
+  action: DrawingAction;
   done: (isAccepted: boolean) => void;
 }
 
@@ -16,10 +16,10 @@ export class DrawQueue {
   private last = Number.NEGATIVE_INFINITY;
   private timer: ReturnType<typeof setTimeout> | null = null;
 
-  constructor(private readonly send: (action: DrawAction) => Promise<ActionResult>) {}
+  constructor(private readonly send: (action: DrawingAction) => Promise<ActionResult>) {}
 
   /** `done` receives whether the service accepted the action. */
-  push(action: DrawAction, done: Entry['done']): void {
+  push(action: DrawingAction, done: Entry['done']): void {
     this.waiting.push({ action, done });
     this.pump();
   }

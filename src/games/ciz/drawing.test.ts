@@ -3,12 +3,12 @@ import type { GameEvent } from '../engine';
 import { seededRng } from '../random';
 import { CizCanvasStore } from './canvasStore';
 import { DrawingSender } from './drawingSender';
-import type { DrawAction } from './drawQueue';
-import { type Pen, PenStroke } from './penStroke';
+import type { DrawingAction } from './drawQueue';
+import { type PenSettings, PenTracker } from './penTracker';
 import { CIZ_MAX_POINTS, type CizStroke } from './rules/match';
 import { applyAction, newMatch } from './rules/steps';
 import { type CizView, viewFor } from './rules/view';
-import { INK_BLOCK, inkBlocks, polylinePath, StrokeRecorder, strokeShapes, toUnit } from './strokes';
+import { inkBlocks, polylinePath, STROKES_PER_BLOCK, StrokeRecorder, strokeShapes, toUnit } from './strokes';
 
 const piece = (p: number[], more: Partial<CizStroke> = {}): CizStroke => ({ c: 0, w: 1, e: false, p, ...more });
 
@@ -37,7 +37,7 @@ test('joins the pieces of a line into one path, unless there is a dot between th
 });
 
 test('keeps the finished blocks when a stroke is added', () => {
-  const strokes = Array.from({ length: 2 * INK_BLOCK + 1 }, (_, i) => piece([i, i, i + 10, i]));
+  const strokes = Array.from({ length: 2 * STROKES_PER_BLOCK + 1 }, (_, i) => piece([i, i, i + 10, i]));
   const before = inkBlocks(strokes);
   const after = inkBlocks([...strokes, piece([5, 5])], before);
   expect(after.map((block, i) => block === before[i])).toEqual([true, true, false]);
@@ -47,7 +47,7 @@ test('keeps the finished blocks when a stroke is added', () => {
 
 test('continues a line in the next block without a seam', () => {
   const at = (i: number) => [10 * i, i % 2 ? 90 : 0];
-  const strokes = Array.from({ length: INK_BLOCK + 3 }, (_, i) => piece([...at(i), ...at(i + 1)]));
+  const strokes = Array.from({ length: STROKES_PER_BLOCK + 3 }, (_, i) => piece([...at(i), ...at(i + 1)]));
   const [whole] = strokeShapes(strokes);
   const [next] = inkBlocks(strokes)[1].shapes;
   if (whole.kind !== 'path' || next.kind !== 'path') throw new Error('A line is no dot');
@@ -99,7 +99,7 @@ function table() {
   take(0, { type: 'pick', index: 0 });
   const store = new CizCanvasStore(viewFor(match, 0));
   const line = { cut: false, echoes: true, lagMs: 40 };
-  const send = async (action: DrawAction): Promise<ActionResult> => {
+  const send = async (action: DrawingAction): Promise<ActionResult> => {
     if (line.cut) return { ok: false, reason: 'Sunucuya bağlı değil' };
     await new Promise((done) => setTimeout(done, line.lagMs));
     const step = take(0, action);
@@ -234,7 +234,10 @@ test('a stroke without points leaves the rest of the drawing unchanged, and can 
   const { view } = table();
   const broken = [piece([]), { c: 0, w: 1, e: false }] as CizStroke[];
   const line = piece([0, 0, 10, 10]);
-  const store = new CizCanvasStore({ ...view(), strokes: [...new Array(INK_BLOCK - 1).fill(line), broken[0], line] });
+  const store = new CizCanvasStore({
+    ...view(),
+    strokes: [...new Array(STROKES_PER_BLOCK - 1).fill(line), broken[0], line],
+  });
   const drawn = () =>
     inkBlocks(store.view.strokes).map(({ shapes }) => shapes.map((shape) => Object.values(shape).join()));
   const before = drawn();
@@ -260,14 +263,14 @@ test('drops unsent pieces when the drawing ends', async () => {
 
 test('a finger draws only while the drawing has time left', async () => {
   const sent: string[] = [];
-  const pen: Pen = {
+  const pen: PenSettings = {
     canDraw: true,
     timeOk: () => true,
     tool: piece([]),
     size: 300,
     onPiece: ({ p }, begins) => sent.push(`${begins ? 'new ' : ''}${p.length / 2}`),
   };
-  const line = new PenStroke({ current: pen });
+  const line = new PenTracker({ current: pen });
   line.begin(150, 75);
   expect(line.tail?.p).toEqual([500, 250]);
   line.begin(10, 10);
@@ -301,7 +304,7 @@ test('when the canvas resizes under a finger, its line continues at the new plac
     size: 200,
     onPiece: ({ p }: CizStroke, begins: boolean) => void sent.push(`${begins ? 'new ' : ''}${p.join()}`),
   };
-  const line = new PenStroke({ current: pen });
+  const line = new PenTracker({ current: pen });
   line.begin(20, 100);
   line.move(40, 100);
   pen.size = 250;

@@ -59,7 +59,7 @@ const TOP_MARGIN = 6;
 const MIN_BOX_SIZE = 104;
 const MIN_FEED_HEIGHT = 30;
 /** Width of the frame on each side of the drawing */
-export const CANVAS_FRAME = 4;
+export const CANVAS_FRAME_WIDTH = 4;
 
 interface LandscapeSpace {
   width: number;
@@ -113,7 +113,7 @@ export function cizLandscapeLayout(space: LandscapeSpace) {
   const tools = toolsKind ? addBox(toolsKind === 'draw' ? drawH : lockedH) : null;
   const strip = hasStrip ? addBox(stripH) : null;
   const feed = end - y >= MIN_FEED_HEIGHT ? { ...col, y, h: end - y } : null;
-  return { side: box - 2 * CANVAS_FRAME, canvas, col, info, tools, toolsKind, strip, feed, guess };
+  return { side: box - 2 * CANVAS_FRAME_WIDTH, canvas, col, info, tools, toolsKind, strip, feed, guess };
 }
 
 const TILE_GAP = 4;
@@ -122,17 +122,17 @@ const MIN_TILE_SIZE = 11;
 /** If the tiles are at least this large, the word stays on one line. */
 const MIN_ONE_LINE_TILE_SIZE = 15;
 
-export type MaskLine = string[][];
+export type LetterRow = string[][];
 
 /** Returns the size of a word's letter tiles, and its parts on one line or two. */
-export function maskLayout(mask: readonly string[], width: number): { tile: number; gap: number; lines: MaskLine[] } {
+export function maskLayout(mask: readonly string[], width: number): { tile: number; gap: number; lines: LetterRow[] } {
   const words = mask
     .join('')
     .split(' ')
     .flatMap((word) => (word ? [[...word]] : []));
   if (words.length === 0 || width <= 0) return { tile: MAX_TILE_SIZE, gap: TILE_GAP, lines: [] };
 
-  const tileFor = (line: MaskLine) => {
+  const tileFor = (line: LetterRow) => {
     const letters = line.flat().length;
     const breaks = line.length - 1;
     return Math.floor((width - (letters - 1 + breaks) * TILE_GAP) / (letters + breaks / 2));

@@ -21,7 +21,7 @@ export const TABLE_COLORS = {
 export const TEAL_FILL = ['#2DD4BF', TABLE_COLORS.teal] as const;
 export const GOLD_FILL = ['#FFE08A', '#F5C542'] as const;
 
-export const look = StyleSheet.create({
+export const tableStyles = StyleSheet.create({
   card: {
     borderRadius: 16,
     borderWidth: 1,

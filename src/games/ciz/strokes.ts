@@ -83,13 +83,13 @@ export interface InkBlock {
 }
 
 /** Strokes per block: few enough to rebuild the block for every piece that arrives */
-export const INK_BLOCK = 24;
+export const STROKES_PER_BLOCK = 24;
 
 /** Splits a drawing into blocks. Reuses the blocks in `previous` whose strokes are still the same objects. */
 export function inkBlocks(strokes: readonly CizStroke[], previous: readonly InkBlock[] = []): InkBlock[] {
   const blocks: InkBlock[] = [];
-  for (let from = 0; from < strokes.length; from += INK_BLOCK) {
-    const part = strokes.slice(from, from + INK_BLOCK);
+  for (let from = 0; from < strokes.length; from += STROKES_PER_BLOCK) {
+    const part = strokes.slice(from, from + STROKES_PER_BLOCK);
     const old = previous[blocks.length];
     const isUnchanged = old?.strokes.length === part.length && part.every((stroke, i) => stroke === old.strokes[i]);
     blocks.push(isUnchanged ? old : { strokes: part, shapes: strokeShapes([...endOf(strokes[from - 1]), ...part]) });

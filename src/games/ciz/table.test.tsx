@@ -15,7 +15,7 @@ import { applyAction, leave, newMatch } from './rules/steps';
 import { type CizView, viewFor } from './rules/view';
 import { CizScoreStrip } from './ScoreStrip';
 import { CIZ_SOUNDS, cizClock, cizCues } from './sounds';
-import { barMode } from './useCizMoves';
+import { guessBarMode } from './useCizMoves';
 import { CizWordBar, useWordReadOut } from './WordBar';
 
 const joined: string[] = [];
@@ -65,7 +65,7 @@ test.each<[string, CizView, string]>([
   ['everybody between two drawings', viewFor({ ...found, phase: 'reveal' }, 1), 'Sıradaki çizim birazdan'],
   ['everybody at the end', viewFor({ ...found, phase: 'over', matchOver: true }, 1), 'Oyun bitti'],
 ])('the guess bar tells %s what they may write', (_who, view, expected) => {
-  const mode = barMode(view);
+  const mode = guessBarMode(view);
   expect(mode.kind === 'off' ? mode.reason : mode.kind).toBe(expected);
 });
 

@@ -56,7 +56,7 @@ export function useCizMoves(view: CizView, store: CizCanvasStore) {
     if (warning) return { tone: 'warn', text: warning.text };
     return near ? { tone: 'near', text: `“${near.text}” çok yakın!` } : null;
   }, [warning, near]);
-  const mode = useMemo(() => barMode(view), [view]);
+  const mode = useMemo(() => guessBarMode(view), [view]);
   return { legal, pick, hint, hintBusy, write, notice, mode, drawing: useDrawing(view, store), found: useFound(view) };
 }
 
@@ -65,7 +65,7 @@ const GUESS: GuessBarMode = { kind: 'guess' };
 const CHAT: GuessBarMode = { kind: 'chat' };
 
 /** Returns what the player may write now, or the reason why they may not write. */
-export function barMode(view: CizView): GuessBarMode {
+export function guessBarMode(view: CizView): GuessBarMode {
   const { guess, write } = legalFromView(view);
   if (guess) return GUESS;
   if (write) return CHAT;

@@ -13,7 +13,7 @@ import { BatIcon, RoleBadge, RoleIcon } from './RoleArt';
 import { HiddenBack, RoleFace } from './RoleCard';
 import { GECE_ROLE_COLORS, GECE_ROLE_NAMES, GECE_WINNER_NAMES, type GeceRole } from './rules/roles';
 import type { GeceView } from './rules/view';
-import { nameOf, phaseHint, roleHint, roleWas, vampiresWere } from './viewTexts';
+import { nameOf, phaseHint, revealedRoleText, roleHint, spokenVampireNames } from './viewTexts';
 
 const ORANGE = '#FDBA74';
 const ROSE = '#FDA4AF';
@@ -150,7 +150,7 @@ function HunterTurn({ view, scale }: PartProps) {
 
 function Winner({ view, scale }: PartProps) {
   const { winner } = view;
-  useReadOut(vampiresWere(view));
+  useReadOut(spokenVampireNames(view));
   const isTeam = winner === 'village' || winner === 'vampires';
   const icon = isTeam ? (
     <RoleBadge role={winner === 'village' ? 'villager' : 'vampire'} size={40 * scale} />
@@ -182,7 +182,7 @@ function Box({ scale, icon, title, color = '#FFFFFF', note, out }: BoxProps) {
   const isMe = out?.seat === out?.view.mySeat;
   // For a screen reader, the title and the name alone wouldn't say what happened to the player, so use the phase's
   // hint.
-  const spokenParts = out ? [phaseHint(out.view), out.role && roleWas(out.role, isMe)] : [title, note];
+  const spokenParts = out ? [phaseHint(out.view), out.role && revealedRoleText(out.role, isMe)] : [title, note];
   useReadOut(spokenParts.filter(Boolean).join('. '));
   return (
     <View
@@ -256,7 +256,7 @@ function RoleStrip({ role, isMe, scale }: { role: GeceRole; isMe: boolean; scale
           {isMe ? 'ROLÜN' : 'ROLÜ'}
         </TableText>
         <TableText size={17 * scale} style={styles.title}>
-          {roleWas(role, isMe)}
+          {revealedRoleText(role, isMe)}
         </TableText>
       </View>
     </AppGradient>

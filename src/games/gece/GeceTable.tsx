@@ -17,30 +17,30 @@ import { MoonIcon, PeopleIcon, SunIcon, VoteIcon } from '../social/icons';
 import { useNamedPlayers } from '../social/namesakes';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
-import { contentCentreY, type RingGeometry, widthBetween } from '../social/ringLayout';
+import { contentCentreY, maxContentWidth, type RingGeometry } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
 import { sendStepRequest } from '../social/sendStepRequest';
 import { useChatPanel, useSocialChat } from '../social/socialChat';
 import {
   frameStyle,
+  portraitScale,
   ringScale,
   socialLandscapeLayout,
   type TableFrame,
-  uprightScale,
   useTableFrame,
 } from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { DARK_TONE as TONE } from '../social/tones';
 import { usePrivateMarks } from '../social/usePrivateMarks';
-import { ListenButton, MicButton, PttButton } from '../social/VoiceControls';
+import { ListenButton, MicButton, PttModeSwitch } from '../social/VoiceControls';
 import { GeceCenter } from './GeceCenter';
 import { BatIcon, RoleIcon } from './RoleArt';
-import { CARD_H, CARD_W, GeceRoleCard } from './RoleCard';
+import { GeceRoleCard, ROLE_CARD_H, ROLE_CARD_W } from './RoleCard';
 import { type GeceView, geceVampiresLeft, geceVoteLeaders } from './rules/view';
 import { GeceSky, GeceVillage } from './Scenery';
+import { useDelayedReveal } from './useDelayedReveal';
 import { useGeceMoves } from './useGeceMoves';
-import { useRevealedView } from './useRevealedView';
 import {
   actionTexts,
   briefActionTexts,
@@ -49,8 +49,8 @@ import {
   phaseTag,
   phaseTitle,
   phaseTotalMs,
-  seatLabel,
   seatSub,
+  spokenSeatLabel,
 } from './viewTexts';
 
 const BOTTOM_H = 132;
@@ -66,7 +66,7 @@ const TOOLS_TOP = 22;
 
 /** The table as one seat sees it, with a single column in portrait and three columns in landscape. */
 export function GeceTable({ view: latestView }: { view: GeceView }) {
-  const view = useRevealedView(latestView);
+  const view = useDelayedReveal(latestView);
   const { root, landscape, ...frame } = useTableFrame();
   const table = useTable(view, landscape, frame.keyboard.open);
   const seats = useNamedPlayers(view.seats);
@@ -113,7 +113,7 @@ interface LayoutProps extends Omit<TableFrame, 'root' | 'landscape'> {
 
 function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
   const { voice, chat, chatOpen, toggleChat } = table;
-  const s = uprightScale(area);
+  const s = portraitScale(area);
   const r = ringScale(s, area);
   const bottom = BOTTOM_H * s + insets.bottom;
   // The keyboard covers the lower part of the table, and only the chat moves above it.
@@ -162,7 +162,7 @@ function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
               <ChatButton tone={TONE} scale={s} open={chatOpen} unread={chat.unread} onPress={toggleChat} />
               <ListenButton voice={table.voice} tone={TONE} scale={s} />
             </View>
-            <PttButton voice={table.voice} tone={TONE} scale={s} />
+            <PttModeSwitch voice={table.voice} tone={TONE} scale={s} />
           </View>
         </View>
       </View>
@@ -193,8 +193,8 @@ function Landscape({ view, table, area, insets }: LayoutProps) {
   const cardSpaceH = left.h - INFO_H * s;
   const cardScale = Math.max(0.5, Math.min(s, cardSpaceH / 160));
   const cardPosition = {
-    left: left.x + (left.w - CARD_W * cardScale) / 2,
-    top: left.y + INFO_H * s + Math.max(0, (cardSpaceH - CARD_H * cardScale) / 2),
+    left: left.x + (left.w - ROLE_CARD_W * cardScale) / 2,
+    top: left.y + INFO_H * s + Math.max(0, (cardSpaceH - ROLE_CARD_H * cardScale) / 2),
   };
   return (
     <>
@@ -350,7 +350,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
   );
   const messages = (ring: RingGeometry) => {
     const height = RECENT_MESSAGES_SIZE.height * scale;
-    const width = Math.min(RECENT_MESSAGES_SIZE.width * scale, widthBetween(ring, scale, height));
+    const width = Math.min(RECENT_MESSAGES_SIZE.width * scale, maxContentWidth(ring, scale, height));
     const top = contentCentreY(ring, scale, height) - height / 2;
     return (
       <View style={[styles.words, { left: ring.cx - width / 2, top, width, height }]}>
@@ -393,7 +393,7 @@ function seatsOf(view: GeceView, legal: Table['legal'], pick: number | null): So
       lead: leaders.includes(seat),
       sub,
       subColor: color,
-      aria: seatLabel(view, legal, seat),
+      aria: spokenSeatLabel(view, legal, seat),
     };
   });
 }

@@ -9,8 +9,8 @@ import { RoleBadge } from './RoleArt';
 import { GECE_ROLE_NAMES, type GeceRole } from './rules/roles';
 import { ROLE_CARD, ROLE_SHORT } from './viewTexts';
 
-export const CARD_W = 106;
-export const CARD_H = 152;
+export const ROLE_CARD_W = 106;
+export const ROLE_CARD_H = 152;
 const SLANT = { start: { x: 0.2, y: 0 }, end: { x: 0.8, y: 1 } };
 
 interface RoleFaceProps {
@@ -26,7 +26,7 @@ interface RoleFaceProps {
 export function RoleFace({ role, width, height, scale, dead = false, isPartlyHidden = false }: RoleFaceProps) {
   const { bg, border, soft, glow } = ROLE_CARD[role];
   // The contents scale with the height of the card.
-  const s = height / CARD_H;
+  const s = height / ROLE_CARD_H;
   const card = {
     width,
     height,
@@ -107,7 +107,7 @@ interface GeceRoleCardProps {
 
 /** The player's own card. A tap turns it over, to hide the role from others who look at the phone. */
 export function GeceRoleCard({ role, hidden, onToggle, scale, dead, isPartlyHidden }: GeceRoleCardProps) {
-  const size = { width: CARD_W * scale, height: CARD_H * scale };
+  const size = { width: ROLE_CARD_W * scale, height: ROLE_CARD_H * scale };
   return (
     <MultiTouchButton
       accessibilityRole="button"

@@ -9,7 +9,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Ellipse, G, LinearGradient, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { AppGradient } from '../../ui/AppGradient';
-import { bakedAnimation, looped, outQuad, swing } from '../../ui/bakedAnimation';
+import { bakedAnimation, LOOP_FOREVER, outQuad, swing } from '../../ui/bakedAnimation';
 import { useDecorReduced } from '../../ui/reducedMotion';
 
 const DUSK_MS = 900;
@@ -269,7 +269,7 @@ const rising = (rise: number, duration: number) => [
     opacity: 1 - outQuad(t),
     transform: [{ translateY: `${((-100 * rise) / SPARK_SIZE) * outQuad(t)}%` }],
   })),
-  looped,
+  LOOP_FOREVER,
 ];
 const SPARKS = [
   { x: 84, color: '#FB923C', flight: rising(24, 1600) },

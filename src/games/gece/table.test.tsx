@@ -10,8 +10,8 @@ import { type GeceState, newGeceMatch } from './rules/match';
 import type { GeceRole } from './rules/roles';
 import { type GeceView, geceVampiresLeft, geceViewFor, legalFromView } from './rules/view';
 import { geceClock, geceCues } from './sounds';
+import { useDelayedReveal } from './useDelayedReveal';
 import { useGeceMoves } from './useGeceMoves';
-import { useRevealedView } from './useRevealedView';
 import {
   actionTexts,
   briefActionTexts,
@@ -20,8 +20,8 @@ import {
   phaseHint,
   phaseTag,
   roleHint,
-  seatLabel,
   seatSub,
+  spokenSeatLabel,
 } from './viewTexts';
 
 const sent: { action: object; answer: (result: ActionResult) => void }[] = [];
@@ -141,7 +141,7 @@ test('a seat shows what matters most about it', () => {
     'senin oyun',
   ]);
   const night = see(2, { phase: 'night', lastProtect: 5 }, [6]);
-  const labels = [0, 2, 5, 6].map((seat) => seatLabel(night, legalFromView(night), seat));
+  const labels = [0, 2, 5, 6].map((seat) => spokenSeatLabel(night, legalFromView(night), seat));
   expect(labels).toEqual(['Ali: koru', 'Sen: koru', 'Mert', 'Oya, elendi']);
 });
 
@@ -166,7 +166,7 @@ test('a phase is heard before its events, and the clock ticks only for players w
 
 let revealedView!: GeceView;
 function RevealedTable({ view }: { view: GeceView }) {
-  revealedView = useRevealedView(view);
+  revealedView = useDelayedReveal(view);
   return null;
 }
 

@@ -1,5 +1,5 @@
 import { briefName, firstName } from '../../table/match/seatNames';
-import { type BarTexts, spokenSeparately, spokenTogether } from '../social/barTexts';
+import { type BarTexts, barTexts, barTextsReadApart } from '../social/barTexts';
 import {
   GECE_PHASE_MS,
   GECE_PHASE_NAMES,
@@ -34,7 +34,7 @@ const ROLE_WAS: Record<GeceRole, string> = {
  * Returns the text that reveals the role of an eliminated player, such as "Köylü’ydü". About themselves, players read
  * "Köylü’ydün".
  */
-export const roleWas = (role: GeceRole, isMe: boolean) => `${ROLE_WAS[role]}${isMe ? 'n' : ''}`;
+export const revealedRoleText = (role: GeceRole, isMe: boolean) => `${ROLE_WAS[role]}${isMe ? 'n' : ''}`;
 
 const ROLE_TEXT_COLORS: Record<GeceRole, string> = {
   vampire: '#FB7185',
@@ -166,7 +166,7 @@ export function phaseHint(view: GeceView): string {
 }
 
 /** Returns the names of all vampires for a screen reader, which doesn't read the roles under the players' pictures. */
-export const vampiresWere = (view: GeceView) =>
+export const spokenVampireNames = (view: GeceView) =>
   `Vampir: ${view.seats.flatMap(({ seat, role }) => (role === 'vampire' ? nameOf(view, seat) : [])).join(', ')}`;
 
 /** Returns the full length of the phase in milliseconds; null after the end of the match, which has no time limit. */
@@ -194,17 +194,17 @@ const ROSE = '#FDA4AF';
 const FAINT = 'rgba(222,232,250,0.5)';
 const PICK_TEXTS = { kill: 'senin seçimin', protect: 'koruyorsun', look: 'bakıyorsun' };
 
-export interface SeatSub {
+export interface SeatCaption {
   sub: string | null;
   color?: string;
 }
 
 /** Returns the line under a seat. `pick` is the seat that the player has chosen, as shown on the table. */
-export function seatSub(view: GeceView, seat: number, pick: number | null = chosenSeat(view)): SeatSub {
+export function seatSub(view: GeceView, seat: number, pick: number | null = chosenSeat(view)): SeatCaption {
   const { phase, mySeat, matchOver, nightAction, pack } = view;
   const { left, dead, role } = view.seats[seat];
   if (left) return { sub: 'ayrıldı', color: FAINT };
-  if (dead) return { sub: role ? roleWas(role, seat === mySeat) : 'elendi', color: FAINT };
+  if (dead) return { sub: role ? revealedRoleText(role, seat === mySeat) : 'elendi', color: FAINT };
   const roleLine = role && { sub: GECE_ROLE_NAMES[role], color: roleTextColor(role) };
   if (matchOver && roleLine) return roleLine;
   if (phase === 'vote' && pick === seat) return { sub: 'senin oyun', color: GOLD };
@@ -228,7 +228,7 @@ export function chosenSeat({ phase, vote, myTarget }: GeceView): number | null {
 }
 
 /** Returns the spoken label of a seat, including what a tap on it does. */
-export function seatLabel(view: GeceView, legal: GeceLegal | null, seat: number): string {
+export function spokenSeatLabel(view: GeceView, legal: GeceLegal | null, seat: number): string {
   const { alive, left } = view.seats[seat];
   const name = nameOf(view, seat);
   if (!alive) return `${name}, ${left ? 'ayrıldı' : 'elendi'}`;
@@ -306,7 +306,7 @@ const voteLine = ({ vote }: GeceView, leaders: string) =>
 
 function nightTexts(view: GeceView, pick: number | null): ActionTexts {
   const { nightAction, lastProtect, mySeat } = view;
-  if (isOut(view)) return spokenTogether('Elendin', 'Geceyi izliyorsun');
+  if (isOut(view)) return barTexts('Elendin', 'Geceyi izliyorsun');
   const name = nameOf(view, pick);
   switch (nightAction) {
     case 'kill': {
@@ -315,17 +315,17 @@ function nightTexts(view: GeceView, pick: number | null): ActionTexts {
         ({ seat, target }) => `${nameOf(view, seat)} → ${target === null ? 'seçmedi' : nameOf(view, target)}`,
       );
       const sub = choices.join(' · ') || 'Seçmezsen kurban rastgele olur';
-      return spokenSeparately(name ? `Kurbanın: ${name}` : 'Kurbanını seç', sub);
+      return barTextsReadApart(name ? `Kurbanın: ${name}` : 'Kurbanını seç', sub);
     }
     case 'protect': {
       const title = name ? `Koruyorsun: ${name}` : 'Korumak için birine dokun';
-      if (lastProtect === null) return spokenSeparately(title, 'Kendini de koruyabilirsin');
-      if (lastProtect === mySeat) return spokenSeparately(title, 'Dün kendini korudun; bu gece olmaz');
-      return spokenSeparately(title, `Dün ${nameOf(view, lastProtect)} korundu; bu gece olmaz`);
+      if (lastProtect === null) return barTextsReadApart(title, 'Kendini de koruyabilirsin');
+      if (lastProtect === mySeat) return barTextsReadApart(title, 'Dün kendini korudun; bu gece olmaz');
+      return barTextsReadApart(title, `Dün ${nameOf(view, lastProtect)} korundu; bu gece olmaz`);
     }
     case 'look': {
       const lastSeen = view.seerLog?.at(-1);
-      return spokenSeparately(
+      return barTextsReadApart(
         name ? `Bakıyorsun: ${name}` : 'Bakmak için birine dokun',
         lastSeen
           ? `Son öğrendiğin: ${nameOf(view, lastSeen.seat)} · ${geceRoleName(lastSeen.role)}`
@@ -333,6 +333,6 @@ function nightTexts(view: GeceView, pick: number | null): ActionTexts {
       );
     }
     default:
-      return spokenTogether('Köy uyuyor', 'Gözlerini kapat, sabahı bekle');
+      return barTexts('Köy uyuyor', 'Gözlerini kapat, sabahı bekle');
   }
 }

@@ -34,7 +34,7 @@ import { OKEY_RACK } from './rules/rack';
 import type { OkeySeatView } from './rules/view';
 import { TableMat } from './TableMat';
 import { OkeyRoundPill, OkeyScore, type PeekedPile, PilePeek } from './TableWidgets';
-import { type OkeyFacts, okeyFacts, okeyStatus, topOf } from './tableFacts';
+import { type OkeyFacts, okeyFacts, okeyStatusLabel, topTile } from './tableFacts';
 import { useHoldNextHand, useOkeyPlayback, useTurnBuzz } from './tableLife';
 import { type OkeyMoves, useOkeyDraws, useOkeyMoves } from './tableMoves';
 
@@ -180,7 +180,7 @@ function Table({ view, game, table, layout, moves }: PartProps) {
       <OtherDiscards
         table={table}
         layout={layout}
-        topOf={(seat) => topOf(facts.seats[seat].discards)}
+        topOf={(seat) => topTile(facts.seats[seat].discards)}
         onPress={peekAt}
       />
       <Piles {...partProps} draws={draws} onPeek={() => peekAt(3)} />
@@ -199,7 +199,7 @@ function Table({ view, game, table, layout, moves }: PartProps) {
         deadline={deadline}
         // The match's host plays for a player whose time is up.
         onTimeout={() => undefined}
-        label={okeyStatus(view, facts, names)}
+        label={okeyStatusLabel(view, facts, names)}
       />
       <MyRack {...partProps} />
       <ShowButton {...partProps} />
@@ -266,7 +266,7 @@ function Piles({ view, facts, table, layout, moves, draws, onPeek }: PilesProps)
       <OwnPile
         table={table}
         layout={layout}
-        tile={topOf(facts.seats[0].discards)}
+        tile={topTile(facts.seats[0].discards)}
         hot={canThrow}
         text="AT"
         onPress={moves.tapMyDiscard}

@@ -22,7 +22,7 @@ import { okeyRanks } from './rules/match';
 import { SHOW_POINTS } from './rules/steps';
 import type { OkeySeatView } from './rules/view';
 
-export interface ResultSeat extends Pick<User, 'name' | 'avatarUrl'>, Partial<Pick<User, 'gender'>> {
+export interface ResultPlayer extends Pick<User, 'name' | 'avatarUrl'>, Partial<Pick<User, 'gender'>> {
   isBot: boolean;
 }
 
@@ -30,7 +30,7 @@ interface OkeyResultsProps {
   /** The view of a finished hand. */
   view: OkeySeatView;
   /** In the order of the view's seats. */
-  seats: ResultSeat[];
+  seats: ResultPlayer[];
   chips: number;
   progress: MatchGains | null;
   /** When the next hand is dealt, on this phone's clock. */
@@ -84,7 +84,7 @@ export function OkeyResults(props: OkeyResultsProps) {
   );
 }
 
-const nameOf = (seats: readonly ResultSeat[], seat: number | null) =>
+const nameOf = (seats: readonly ResultPlayer[], seat: number | null) =>
   (seat === null ? '' : seats[seat]?.name) || 'Rakip';
 
 /**
@@ -104,7 +104,7 @@ export function resultFacts(view: OkeySeatView): { order: number[]; winner: numb
   return { order: seats.sort((a, b) => scores[b] - scores[a] || a - b), winner: matchOver ? matchWinner : winnerSeat };
 }
 
-function heroOf(view: OkeySeatView, seats: readonly ResultSeat[], { winner }: { winner: number | null }): ResultHero {
+function heroOf(view: OkeySeatView, seats: readonly ResultPlayer[], { winner }: { winner: number | null }): ResultHero {
   const { mySeat, matchOver, finishKind, format, shownBy } = view;
   const isMine = winner === mySeat;
   const ending = matchOver ? 'MAÇ BİTTİ' : 'EL BİTTİ';
@@ -143,7 +143,7 @@ function subtitleOf({ format, matchOver, mySeat }: OkeySeatView, winner: number 
   return isMine ? 'Güzel oyun! Bu eli sen bitirdin.' : `${name} bu eli bitirdi.`;
 }
 
-function rowOf(view: OkeySeatView, seats: readonly ResultSeat[], seat: number, index: number): ResultRow {
+function rowOf(view: OkeySeatView, seats: readonly ResultPlayer[], seat: number, index: number): ResultRow {
   const { mySeat, winnerSeat, roundDeltas, players } = view;
   const { name, isBot } = seats[seat];
   const { score } = players[seat];

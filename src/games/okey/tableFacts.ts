@@ -18,7 +18,7 @@ export function okeyFacts(view: OkeySeatView) {
     /** Whether the player holds 15 tiles on their turn, and has to discard one or finish with it. */
     canThrow: myTurn && myHand.length >= OKEY_HAND_MAX,
     /** The left neighbour's last discard. */
-    takeable: topOf(seats[3].discards),
+    takeable: topTile(seats[3].discards),
     /** The indicator's twin, if the player may show it now. */
     twin: canShow ? indicatorTwin(myHand, indicator) : null,
   };
@@ -26,9 +26,9 @@ export function okeyFacts(view: OkeySeatView) {
 
 export type OkeyFacts = ReturnType<typeof okeyFacts>;
 
-export const topOf = (pile: readonly Tile[]): Tile | null => pile.at(-1) ?? null;
+export const topTile = (pile: readonly Tile[]): Tile | null => pile.at(-1) ?? null;
 
-export function okeyStatus(
+export function okeyStatusLabel(
   view: OkeySeatView,
   { myTurn, canDraw, canThrow, onTurn }: OkeyFacts,
   names: readonly string[],

@@ -12,7 +12,7 @@ import { holdNextHand } from './play/okeyGame';
 import { useOkeyStore } from './play/okeyStore';
 import type { OkeyEvent } from './rules/steps';
 import type { OkeySeatView } from './rules/view';
-import { topOf } from './tableFacts';
+import { topTile } from './tableFacts';
 
 interface ViewChange {
   events: GameEvent[];
@@ -79,12 +79,12 @@ function playEvent(
   // The functions in tableMoves.ts animate the player's own tiles.
   if (seat === 0) return;
   if (event.kind === 'discard') {
-    const tile = topOf(view.players[viewSeat].discards);
-    const isLatest = () => topOf(shownView()?.players[viewSeat].discards ?? [])?.id === tile?.id;
+    const tile = topTile(view.players[viewSeat].discards);
+    const isLatest = () => topTile(shownView()?.players[viewSeat].discards ?? [])?.id === tile?.id;
     if (tile) animateDiscard(stage, seat, tile, sizes, isLatest);
   }
   if (event.kind === 'draw') {
-    const tile = event.from === 'discard' ? topOf(before?.players[prevSeat(viewSeat)].discards ?? []) : null;
+    const tile = event.from === 'discard' ? topTile(before?.players[prevSeat(viewSeat)].discards ?? []) : null;
     void animateDraw(stage, seat, tile, sizes, () => shownView()?.turnSeq === view.turnSeq);
   }
 }

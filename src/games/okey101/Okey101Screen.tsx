@@ -19,29 +19,29 @@ import { type TileTableState, useTileLayout, useTileTable } from '../tilekit/use
 import { HandEndCard } from './HandEndCard';
 import { MeldArea } from './MeldArea';
 import { useHandEndCard, useMatchGains } from './matchEnd';
-import { useOthersMoves, useSeatPoll } from './opponentMoves';
-import { type GameRecord, game101 } from './play/record';
+import { useOkey101Playback, useSeatPoll } from './opponentMoves';
+import { type GameRecord, get101Game } from './play/record';
 import { RoundResults } from './Results';
 import { Rules101Sheet } from './Rules101Sheet';
-import { Actions, Clock, MyRack, Piles } from './TableParts';
+import { Clock, MoveButtons, MyRack, Piles } from './TableParts';
 import { useTableDraws } from './tableDraws';
-import { meldsTaking, tableFacts } from './tableFacts';
+import { acceptingMeldIds, tableFacts } from './tableFacts';
 import { type TableMoves, useTableMoves } from './tableMoves';
 
 const getState = () => useAppStore.getState();
-const playsHere = () => !game101(getState())?.online;
-const isDrawing = () => game101(getState())?.drawing === true;
+const playsHere = () => !get101Game(getState())?.online;
+const isDrawing = () => get101Game(getState())?.drawing === true;
 
 /** The table of 101 Okey. It shows the match in the app store, which also handles every move. */
 export function Okey101Screen() {
-  const game = useAppStore(game101);
+  const game = useAppStore(get101Game);
   const online = useAppStore((state) => state.online);
   const table = useTileTable(game, { bannerPosition: 'middle', runsOnPhone: playsHere, isDrawing });
   const { stage, exit } = table;
   const layout = useTileLayout(computeTableLayout);
   const handEnd = useHandEndCard(game, stage);
   const moves = useTableMoves(stage, layout, game);
-  useOthersMoves(game, stage, layout.sizes);
+  useOkey101Playback(game, stage, layout.sizes);
   useSeatPoll(game);
   useBotsAwake();
 
@@ -112,8 +112,8 @@ function Table({ game, connectionText, table, layout, moves }: TableProps) {
   const draws = useTableDraws(stage, layout.sizes);
   const [draggedTile, setDraggedTile] = useState<string | null>(null);
   const [rulesOpen, setRulesOpen] = useState(false);
-  const hotMelds = useMemo(() => meldsTaking(game, draggedTile ? [draggedTile] : []), [game, draggedTile]);
-  const openMelds = useMemo(() => meldsTaking(game, moves.selected), [game, moves.selected]);
+  const hotMelds = useMemo(() => acceptingMeldIds(game, draggedTile ? [draggedTile] : []), [game, draggedTile]);
+  const openMelds = useMemo(() => acceptingMeldIds(game, moves.selected), [game, moves.selected]);
   const partProps = { game, facts: tableFacts(game), table, layout, moves };
   return (
     <TileTable
@@ -157,7 +157,7 @@ function Table({ game, connectionText, table, layout, moves }: TableProps) {
       <Piles {...partProps} draws={draws} />
       <Clock {...partProps} />
       <MyRack {...partProps} onDragTile={setDraggedTile} />
-      <Actions {...partProps} />
+      <MoveButtons {...partProps} />
       <RackSortButtons layout={layout} onSort={(mode) => getState().sortMyRack(mode)} />
       <Rules101Sheet visible={rulesOpen} onClose={() => setRulesOpen(false)} />
     </TileTable>

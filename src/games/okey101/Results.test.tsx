@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { myTurn } from './play/testTable';
+import { gameOnMyTurn } from './play/testTable';
 import { RoundResults } from './Results';
 
 jest.mock('@react-navigation/native', () => ({
@@ -10,7 +10,13 @@ jest.mock('@react-navigation/native', () => ({
 
 /** Returns all text on the page in reading order. */
 function read(scores: number[]): string {
-  const last = myTurn('r1', { phase: 'finished', round: 3, matchOver: true, winnerId: 'me', finishKind: 'normal' });
+  const last = gameOnMyTurn('r1', {
+    phase: 'finished',
+    round: 3,
+    matchOver: true,
+    winnerId: 'me',
+    finishKind: 'normal',
+  });
   const players = last.players.map((player, seat) => ({ ...player, score: scores[seat] }));
   let page!: ReactTestRenderer;
   act(() => {

@@ -12,7 +12,7 @@ import { turnDeadline } from '../tilekit/turnClock';
 import type { TileTableState } from '../tilekit/useTileTable';
 import type { GameRecord } from './play/record';
 import { OPEN_POINTS } from './rules/melds';
-import { attachableTiles, statusLabel, type TableFacts } from './tableFacts';
+import { attachableTileIds, statusLabel, type TableFacts } from './tableFacts';
 import { actionButtons, type TableMoves } from './tableMoves';
 
 interface PartProps {
@@ -92,7 +92,7 @@ export function MyRack(props: PartProps & { onDragTile: (tileId: string | null) 
   const { game, facts, table, layout, moves, onDragTile } = props;
   const hotIds = useMemo(() => {
     const owed = game.discardDrawTileId;
-    return [...attachableTiles(game), ...(owed ? [owed] : [])];
+    return [...attachableTileIds(game), ...(owed ? [owed] : [])];
   }, [game]);
   return (
     <TableRack
@@ -114,7 +114,7 @@ export function MyRack(props: PartProps & { onDragTile: (tileId: string | null) 
 }
 
 /** The buttons for the moves that are possible now. */
-export function Actions({ facts, layout, moves }: PartProps) {
+export function MoveButtons({ facts, layout, moves }: PartProps) {
   const buttons = actionButtons(facts, moves);
   const { w, h } = layout.actions;
   const columns = layout.landscape ? (buttons.length > 3 ? 2 : 1) : buttons.length;

@@ -3,7 +3,7 @@ import type { MatchGains } from '../../core/store/tables/matchResults';
 import { useHandEnd } from '../tilekit/handEnd';
 import type { TableStage } from '../tilekit/tableStage';
 import { handEndText } from './HandEndCard';
-import { type GameRecord, game101 } from './play/record';
+import { type GameRecord, get101Game } from './play/record';
 import { matchKey, useLastMatch } from './play/settle';
 import { handWinnerSeat, isMatchOver, settledOutcome } from './rules/results';
 
@@ -12,7 +12,7 @@ const CARD_MS = 3800;
 /** Shows the card for the end of a hand, but only if the hand ended while the player was at the table. */
 export const useHandEndCard = (game: GameRecord | null, stage: TableStage) =>
   useHandEnd(stage, game?.phase, CARD_MS, () => {
-    const ended = game101(useAppStore.getState());
+    const ended = get101Game(useAppStore.getState());
     if (!ended) return { winner: -1, outcome: 'lose', spokenText: '', hand: '' };
     const hand = `${matchKey(ended)}|${ended.round}`;
     const winner = handWinnerSeat(ended);

@@ -9,7 +9,7 @@ import { buzz } from '../../core/store/prefs';
 import type { TableSizes } from '../tilekit/layout';
 import { animateDiscard, animateDraw } from '../tilekit/seatFlights';
 import type { TableStage } from '../tilekit/tableStage';
-import { type GameRecord, game101 } from './play/record';
+import { type GameRecord, get101Game } from './play/record';
 
 const SEAT_POLL_MS = 2000;
 
@@ -21,7 +21,7 @@ interface Remembered {
 }
 
 /** Shows what the other seats do: animates their draws and throws, and announces their openings. */
-export function useOthersMoves(game: GameRecord | null, stage: TableStage, sizes: TableSizes): void {
+export function useOkey101Playback(game: GameRecord | null, stage: TableStage, sizes: TableSizes): void {
   const lastSeen = useRef<Remembered>({ turn: null, drawn: false, melds: null });
   const playing = game?.phase === 'playing';
 
@@ -49,7 +49,7 @@ export function useOthersMoves(game: GameRecord | null, stage: TableStage, sizes
 
 function showThrow(game: GameRecord, seat: number, stage: TableStage, sizes: TableSizes): void {
   const tile = game.lastDiscardBySeat[seat];
-  const isLatest = () => game101(useAppStore.getState())?.turnSeq === game.turnSeq;
+  const isLatest = () => get101Game(useAppStore.getState())?.turnSeq === game.turnSeq;
   if (tile) animateDiscard(stage, seat, tile, sizes, isLatest);
 }
 
@@ -57,7 +57,7 @@ function showDraw(game: GameRecord, stage: TableStage, sizes: TableSizes): void 
   const { turnIndex: seat, turnSeq, discardDrawTileId: takenId } = game;
   const tile = takenId ? game.players[seat]?.rack.find((held) => held?.id === takenId) : null;
   const isLatest = () => {
-    const now = game101(useAppStore.getState());
+    const now = get101Game(useAppStore.getState());
     return now?.turnSeq === turnSeq && now.drawnThisTurn;
   };
   void animateDraw(stage, seat, tile ?? null, sizes, isLatest);

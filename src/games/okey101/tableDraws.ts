@@ -1,22 +1,22 @@
 import { useAppStore } from '../../core/store';
 import type { TableSizes } from '../tilekit/layout';
-import { type Pile, type PileRules, usePileDraws } from '../tilekit/pileDraws';
+import { type PileName, type PileRules, usePileDraws } from '../tilekit/pileDraws';
 import type { TableStage } from '../tilekit/tableStage';
-import { game101 } from './play/record';
+import { get101Game } from './play/record';
 import { HAND_MAX } from './rules/tiles';
 import { tableFacts } from './tableFacts';
 
 const getState = () => useAppStore.getState();
 
 const RULES: Omit<PileRules, 'sizeOf'> = {
-  rack: () => game101(getState())?.players[0]?.rack ?? [],
+  rack: () => get101Game(getState())?.players[0]?.rack ?? [],
   subscribe: (listener) => useAppStore.subscribe(listener),
   takeable() {
-    const game = game101(getState());
+    const game = get101Game(getState());
     return game && tableFacts(game).takeable;
   },
   refusal(pile) {
-    const game = game101(getState());
+    const game = get101Game(getState());
     if (game?.phase !== 'playing') return undefined;
     const { myTurn, tiles, takeable } = tableFacts(game);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
@@ -42,6 +42,6 @@ const RULES: Omit<PileRules, 'sizeOf'> = {
 
 /** Handles draws from the stock and from the left neighbour's discard. */
 export function useTableDraws(stage: TableStage, { pileW, pileH, discardW, discardH }: TableSizes) {
-  const sizeOf = (pile: Pile) => (pile === 'stock' ? { w: pileW, h: pileH } : { w: discardW, h: discardH });
+  const sizeOf = (pile: PileName) => (pile === 'stock' ? { w: pileW, h: pileH } : { w: discardW, h: discardH });
   return usePileDraws(stage, { ...RULES, sizeOf });
 }

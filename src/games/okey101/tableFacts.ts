@@ -45,7 +45,7 @@ function openValue({ players, pendingMelds, okeyTile }: GameRecord): number {
 }
 
 /** Returns the ids of the runs and groups on the table that accept these tiles of the player now, joined by commas. */
-export function meldsTaking(game: GameRecord, tileIds: readonly string[]): string {
+export function acceptingMeldIds(game: GameRecord, tileIds: readonly string[]): string {
   const { rack, opened } = game.players[0];
   const tiles = rack.filter((tile) => tile !== null).filter(({ id }) => tileIds.includes(id));
   if (!opened || game.phase !== 'playing' || game.turnIndex !== 0 || tiles.length === 0) return '';
@@ -56,7 +56,7 @@ export function meldsTaking(game: GameRecord, tileIds: readonly string[]): strin
 }
 
 /** Returns the ids of rack tiles that the player could add to a meld on the table. */
-export function attachableTiles(game: GameRecord): string[] {
+export function attachableTileIds(game: GameRecord): string[] {
   const me = game.players[0];
   if (!me?.opened) return [];
   const fits = (tile: Tile) => game.tableMelds.some((meld) => canAttachToMeld(meld.tiles, [tile], game.okeyTile));

@@ -9,10 +9,10 @@ import type { LayoutFrame, TableLayout } from '../tilekit/layout';
 import { measureWindowBox } from '../tilekit/measureWindowBox';
 import type { Tile } from '../tilekit/rules/tiles';
 import { flyFromFinger, flyFromRack } from '../tilekit/seatFlights';
-import { holdsPoint, type TableStage, views } from '../tilekit/tableStage';
+import { createViewRefs, holdsPoint, type TableStage } from '../tilekit/tableStage';
 import type { BoardCell } from './meldGrid';
-import { holds } from './play/moves';
-import { type GameRecord, game101 } from './play/record';
+import { hasTile } from './play/moves';
+import { type GameRecord, get101Game } from './play/record';
 import { canAttachToMeld } from './rules/melds';
 import { type TableFacts, tableFacts } from './tableFacts';
 
@@ -40,11 +40,11 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     clear();
   }
   const rack = game?.players[0]?.rack;
-  if (rack) keep((id) => holds(rack, id));
+  if (rack) keep((id) => hasTile(rack, id));
   const warnedTileId = useRef<string | null>(null);
   const boxes = useRef<DropBoxes>({ board: null, myDiscard: null, series: [] });
   /** Refs of the boards with runs and groups. */
-  const [series] = useState(() => views(3));
+  const [series] = useState(() => createViewRefs(3));
   /** The grids that the series boards show. They tell which melds are nearest to a dropped tile. */
   const grids = useRef<readonly BoardCell[][][]>([]);
 
@@ -59,7 +59,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
 
   const actions = useMemo(() => {
     const findOnRack = (tileId: string): Tile | null =>
-      game101(getState())?.players[0]?.rack.find((tile) => tile?.id === tileId) ?? null;
+      get101Game(getState())?.players[0]?.rack.find((tile) => tile?.id === tileId) ?? null;
 
     /**
      * Warns about a throw that the player might regret, but doesn't prevent it. If the throw is refused and the player
@@ -67,7 +67,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
      * the hand.
      */
     function warnAboutThrow(tile: Tile | null) {
-      const game = game101(getState());
+      const game = get101Game(getState());
       if (!tile || !game || warnedTileId.current === tile.id) return;
       const { myTurn, tiles } = tableFacts(game);
       if (!myTurn || tiles === 1) return;
@@ -84,7 +84,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     /** Throws a tile. `fly` starts the tile's animation from where it was. */
     function throwTile(tileId: string, fallback: string, vibrate: number, fly: (tile: Tile, slot: number) => void) {
       const tile = findOnRack(tileId);
-      const slot = game101(getState())?.players[0]?.rack.findIndex((held) => held?.id === tileId) ?? -1;
+      const slot = get101Game(getState())?.players[0]?.rack.findIndex((held) => held?.id === tileId) ?? -1;
       warnAboutThrow(tile);
       const result = getState().discardTile(tileId);
       if (!result.ok) {
@@ -102,7 +102,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     const fromFinger = (x: number, y: number) => (tile: Tile) => flyFromFinger(stage, tile, x, y, sizes);
 
     function doubleTap(tileId: string) {
-      const game = game101(getState());
+      const game = get101Game(getState());
       if (!game) return;
       const { myTurn, mayDiscard } = tableFacts(game);
       if (!myTurn) stage.tell({ title: 'Sıra sende değil', message: 'Taş atmak için sıranı bekle.' });
@@ -112,7 +112,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     }
 
     function tapMyDiscard() {
-      const game = game101(getState());
+      const game = get101Game(getState());
       const [tileId, more] = chosen();
       if (!game || !tileId || more || !tableFacts(game).mayDiscard) return;
       throwTile(tileId, 'Önce taş çekmelisin.', 0, fromRack(true));
@@ -139,7 +139,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     }
 
     function layOff(tile: Tile, x: number, y: number): boolean {
-      const game = game101(getState());
+      const game = get101Game(getState());
       const nearbyMelds = meldsNear(x, y);
       if (!game || nearbyMelds.length === 0) {
         stage.refuse('İşleme', 'Masada işlenecek per yok.');
@@ -178,7 +178,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
       // A drop on the rack isn't a throw, even if it is also in the drop area of the discard slot. On a small phone in
       // landscape, that area covers the end of the rack.
       if (stage.places.rack.current?.covers(x, y)) return false;
-      const game = game101(getState());
+      const game = get101Game(getState());
       if (!game || !myDiscard || !holdsPoint(myDiscard, x, y, DROP_MARGIN) || !tableFacts(game).mayDiscard)
         return false;
       return throwTile(tileId, 'Taş atılamadı.', 48, fromFinger(x, y));
@@ -226,7 +226,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     }
 
     function commit() {
-      const isOpening = (game101(getState())?.pendingMelds.length ?? 0) > 0;
+      const isOpening = (get101Game(getState())?.pendingMelds.length ?? 0) > 0;
       const result = getState().processPending(chosen());
       if (!result.ok) return stage.refuse('İşlenemedi', reasonOf(result) || 'Açılış işlenemedi.');
       clear();

@@ -9,14 +9,14 @@ import { Avatar } from '../../ui/Avatar';
 import type { swing } from '../../ui/bakedAnimation';
 import { useReadOut } from '../../ui/useReadOut';
 import { CardTag } from '../cards/CardFace';
-import type { Stage } from '../cards/layers';
+import type { StageScale } from '../cards/layers';
 import { HAND_W } from './geometry';
-import { CAPSULE, centred, DIM, GOLD, GOLD_RAMP, GREEN_RAMP, MINT, textStyles } from './look';
+import { CAPSULE_FILL, centredStyle, DIM_TEXT, GOLD, GOLD_RAMP, GREEN_RAMP, MINT, textStyles } from './look';
 import { Star } from './Twinkle';
 import type { PlayTexts } from './tableTexts';
 
 interface ScoreBarProps {
-  st: Stage;
+  st: StageScale;
   me: number;
   opp: number;
   oppName: string;
@@ -92,7 +92,7 @@ interface Face {
   gender?: string | null;
 }
 
-export const LastTaker = memo(function LastTaker({ st, name, uri, gender }: Face & { st: Stage; name: string }) {
+export const LastTaker = memo(function LastTaker({ st, name, uri, gender }: Face & { st: StageScale; name: string }) {
   const { px } = st;
   return (
     <View
@@ -123,7 +123,7 @@ export const LastTaker = memo(function LastTaker({ st, name, uri, gender }: Face
  * Returns the text size, and whether the avatar and the name are shown. In a narrow column, the avatar is dropped
  * first, and then the text shrinks. If the text would get illegible, the name is dropped too.
  */
-function pillFit(px: Stage['px'], width: number | undefined, name: string, text: string) {
+function pillFit(px: StageScale['px'], width: number | undefined, name: string, text: string) {
   const full = px(12);
   if (width === undefined) return { size: full, face: true, named: true };
   const sizeFor = (letters: number, otherWidth: number) => Math.min(full, (width - px(otherWidth)) / (0.54 * letters));
@@ -134,7 +134,7 @@ function pillFit(px: Stage['px'], width: number | undefined, name: string, text:
 }
 
 interface EventPillProps extends Face, PlayTexts {
-  st: Stage;
+  st: StageScale;
   row?: { x: number; w: number };
 }
 
@@ -182,7 +182,7 @@ export const EventPill = memo(function EventPill(props: EventPillProps) {
 });
 
 interface TurnStatusProps {
-  st: Stage;
+  st: StageScale;
   mine: boolean;
   label: string;
   spokenText?: string;
@@ -243,7 +243,7 @@ interface BobTagProps {
   text: string;
   /** In design units. */
   width: number;
-  p: Stage['px'];
+  p: StageScale['px'];
   /** Floating animation. */
   bob?: ReturnType<typeof swing> | false;
   gold: boolean;
@@ -273,14 +273,14 @@ const styles = StyleSheet.create({
     position: 'absolute',
     flexDirection: 'row',
     alignItems: 'center',
-    backgroundColor: CAPSULE,
+    backgroundColor: CAPSULE_FILL,
     borderWidth: 1,
     borderColor: 'rgba(245, 197, 66, 0.45)',
     boxShadow: '0px 4px 12px rgba(0, 0, 0, 0.3)',
   },
-  half: { flex: 1, flexDirection: 'row', ...centred },
+  half: { flex: 1, flexDirection: 'row', ...centredStyle },
   faint: { backgroundColor: 'rgba(255, 255, 255, 0.08)' },
-  dash: { textAlign: 'center', color: DIM },
+  dash: { textAlign: 'center', color: DIM_TEXT },
   scoreGlow: {
     position: 'absolute',
     left: -2,
@@ -292,20 +292,20 @@ const styles = StyleSheet.create({
     boxShadow: '0px 0px 18px rgba(245, 197, 66, 0.9)',
     pointerEvents: 'none',
   },
-  targetPill: { position: 'absolute', flexDirection: 'row', ...centred },
+  targetPill: { position: 'absolute', flexDirection: 'row', ...centredStyle },
   target: { color: GOLD, letterSpacing: 0.6 },
   lastTaker: { position: 'absolute', alignItems: 'center' },
-  ring: { ...centred, boxShadow: '0px 0px 12px rgba(52, 211, 153, 0.55)' },
-  eventBand: { position: 'absolute', ...centred, pointerEvents: 'none' },
+  ring: { ...centredStyle, boxShadow: '0px 0px 12px rgba(52, 211, 153, 0.55)' },
+  eventBand: { position: 'absolute', ...centredStyle, pointerEvents: 'none' },
   pill: { flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
   goldPill: { backgroundColor: 'rgba(74, 42, 5, 0.88)', borderColor: 'rgba(245, 197, 66, 0.7)' },
-  greenPill: { backgroundColor: CAPSULE, borderColor: 'rgba(110, 231, 183, 0.3)' },
-  turnPill: { flexShrink: 1, backgroundColor: CAPSULE, borderColor: 'rgba(255, 255, 255, 0.14)' },
+  greenPill: { backgroundColor: CAPSULE_FILL, borderColor: 'rgba(110, 231, 183, 0.3)' },
+  turnPill: { flexShrink: 1, backgroundColor: CAPSULE_FILL, borderColor: 'rgba(255, 255, 255, 0.14)' },
   myTurn: { borderColor: 'rgba(110, 231, 183, 0.6)' },
   turnText: { flexShrink: 1, letterSpacing: 0.3 },
   dot: { backgroundColor: '#94A3B8' },
   liveDot: { backgroundColor: MINT, boxShadow: '0px 0px 8px #6EE7B7' },
   tag: { position: 'absolute', alignItems: 'center', pointerEvents: 'none' },
-  tagFill: { flex: 1, ...centred, boxShadow: '0px 3px 8px rgba(0, 0, 0, 0.35)' },
+  tagFill: { flex: 1, ...centredStyle, boxShadow: '0px 3px 8px rgba(0, 0, 0, 0.35)' },
   tagText: { fontWeight: '900', letterSpacing: 0.3 },
 });

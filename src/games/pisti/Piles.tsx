@@ -8,16 +8,16 @@ import { swing } from '../../ui/bakedAnimation';
 import { CAN_OVERFLOW } from '../../ui/canOverflow';
 import { CardBack, cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
-import { FlatLayer, poseAroundOrigin, type Stage } from '../cards/layers';
+import { FlatLayer, poseAroundOrigin, type StageScale } from '../cards/layers';
 import { PILE_W, pileBox, pileTopPose, UNDER_POSES } from './geometry';
-import { CAPSULE, centred, DIM, GOLD, GOLD_RAMP, MINT, textStyles } from './look';
+import { CAPSULE_FILL, centredStyle, DIM_TEXT, GOLD, GOLD_RAMP, MINT, textStyles } from './look';
 import type { PistiCard } from './rules/cards';
 
 /** Colour of the card edges. */
 const IVORY = '#F6EFDF';
 const OPP_CARD = { w: 40, h: 56 };
 
-export const OppFan = memo(function OppFan({ st, count, name }: { st: Stage; count: number; name: string }) {
+export const OppFan = memo(function OppFan({ st, count, name }: { st: StageScale; count: number; name: string }) {
   const { px } = st;
   return (
     <FlatLayer
@@ -44,7 +44,7 @@ export const OppFan = memo(function OppFan({ st, count, name }: { st: Stage; cou
 });
 
 interface BackAtProps {
-  px: Stage['px'];
+  px: StageScale['px'];
   x: number;
   y: number;
   w: number;
@@ -65,7 +65,7 @@ const BackAt = ({ px, x, y, w, h, rotate, shadow }: BackAtProps) => (
 );
 
 interface BadgeProps {
-  px: Stage['px'];
+  px: StageScale['px'];
   x: number;
   y: number;
   /** Height and default minimum width. */
@@ -98,7 +98,7 @@ const Badge = ({ px, x, y, size, minWidth = size, round = false, children }: Bad
 );
 
 interface TakenStackProps {
-  st: Stage;
+  st: StageScale;
   mine: boolean;
   count: number;
   pistiCount: number;
@@ -199,7 +199,7 @@ export const TakenStack = memo(function TakenStack({ st, mine, count, pistiCount
 });
 
 interface SlotProps {
-  px: Stage['px'];
+  px: StageScale['px'];
   x: number;
   y: number;
   w: number;
@@ -213,7 +213,7 @@ const EmptySlot = ({ px, x, y, w, h, radius }: SlotProps) => (
 
 const DECK_CARD = { w: 58, h: 82 };
 
-export const Deck = memo(function Deck({ st, count }: { st: Stage; count: number }) {
+export const Deck = memo(function Deck({ st, count }: { st: StageScale; count: number }) {
   const { px } = st;
   const edge = (x: number, y: number, boxShadow?: string) => (
     <View
@@ -258,7 +258,7 @@ export const Deck = memo(function Deck({ st, count }: { st: Stage; count: number
 });
 
 interface PileProps {
-  st: Stage;
+  st: StageScale;
   /** Face up, bottom first. */
   cards: readonly PistiCard[];
   hidden: number;
@@ -330,7 +330,7 @@ export const Pile = memo(function Pile({ st, cards, hidden, count, glow, decor, 
 
 const GLOW = swing({ opacity: 0.55, transform: [{ scale: 0.95 }] }, { opacity: 1, transform: [{ scale: 1.06 }] }, 1200);
 
-function PileGlow({ px, moves }: { px: Stage['px']; moves: boolean }) {
+function PileGlow({ px, moves }: { px: StageScale['px']; moves: boolean }) {
   const id = useId().replace(/\W/g, '');
   return (
     <Animated.View style={[styles.place, { left: px(-36), top: px(-30) }, moves ? GLOW : styles.stillGlow]}>
@@ -351,16 +351,16 @@ function PileGlow({ px, moves }: { px: Stage['px']; moves: boolean }) {
 const styles = StyleSheet.create({
   place: { position: 'absolute' },
   stillGlow: { opacity: 0.85 },
-  badge: { position: 'absolute', ...centred },
+  badge: { position: 'absolute', ...centredStyle },
   darkBadge: { backgroundColor: '#064E3B', borderWidth: 1.5, borderColor: MINT },
   goldBadge: { backgroundColor: GOLD, boxShadow: '0px 2px 5px rgba(0, 0, 0, 0.35)' },
   ribbon: {
     position: 'absolute',
-    ...centred,
+    ...centredStyle,
     transform: [{ rotate: '-8deg' }],
     boxShadow: '0px 2px 6px rgba(0, 0, 0, 0.35)',
   },
-  caption: { position: 'absolute', textAlign: 'center', letterSpacing: 0.6, color: DIM },
+  caption: { position: 'absolute', textAlign: 'center', letterSpacing: 0.6, color: DIM_TEXT },
   slot: {
     position: 'absolute',
     borderWidth: 1.5,
@@ -369,7 +369,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(2, 30, 20, 0.22)',
   },
   cardEdge: { position: 'absolute', backgroundColor: IVORY, borderWidth: 1, borderColor: '#D9CDB2' },
-  capsule: { position: 'absolute', ...centred, borderRadius: 999, backgroundColor: CAPSULE },
+  capsule: { position: 'absolute', ...centredStyle, borderRadius: 999, backgroundColor: CAPSULE_FILL },
   pile: { position: 'absolute', pointerEvents: 'box-none' },
   pileBody: {
     position: 'absolute',

@@ -2,7 +2,7 @@ import { memo, useCallback, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown, formatLeft } from '../../table/match/countdown';
-import { useFrameTop } from '../../table/match/GameFrame';
+import { useFrameBarBottom } from '../../table/match/GameFrame';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
 import { briefRivalName, type Roster, SEAT_NAME_MAX, seatFace, seatName } from '../../table/match/seatNames';
 import type { EventList } from '../../table/match/tableEvents';
@@ -14,9 +14,9 @@ import { Pressable } from '../../ui/Pressable';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { PlayingCard } from '../cards/CardFace';
 import { type CardPlace, useCardDrag } from '../cards/cardDrag';
-import { type CardPlays, useCardPlays } from '../cards/cardPlays';
+import { type PlayControls, useCardPlays } from '../cards/cardPlays';
 import { edgesFromCenters } from '../cards/handStrip';
-import { DealIn, type Stage, TableLayer } from '../cards/layers';
+import { DealIn, type StageScale, TableLayer } from '../cards/layers';
 import { PistiOval } from './Felt';
 import {
   dropTarget,
@@ -36,7 +36,7 @@ import { type PistiCard, sortCards } from './rules/cards';
 import { pistiTurnMs } from './rules/steps';
 import { captureFromView, legalFromView, type PistiView } from './rules/view';
 import { buildScene, shownPile } from './scene';
-import { captureTag, cardLabel, hintLine, playTexts, runningScore, turnTexts } from './tableTexts';
+import { captureTag, cardActionLabel, hintLine, playTexts, runningScore, turnTexts } from './tableTexts';
 
 const DEAL_GAP_MS = 70;
 /** Every other tag goes down while its neighbours rise. */
@@ -54,7 +54,7 @@ interface PistiTableProps {
 
 export const PistiTableView = memo(function PistiTableView({ view, roster }: PistiTableProps) {
   const insets = useAppSafeArea();
-  const { w, h, onLayout } = useStageSize(useFrameTop() + insets.bottom);
+  const { w, h, onLayout } = useStageSize(useFrameBarBottom() + insets.bottom);
   const { left, right } = insets;
   const g = useMemo(() => pistiGeo(w, h, { left, right }), [w, h, left, right]);
   const reduced = useSystemReducedMotion();
@@ -131,7 +131,7 @@ interface PartProps extends PistiTableProps {
   g: PistiGeometry;
 }
 
-function useHandDrag(view: PistiView, g: PistiGeometry, hand: PistiCard[], raised: boolean[], plays: CardPlays) {
+function useHandDrag(view: PistiView, g: PistiGeometry, hand: PistiCard[], raised: boolean[], plays: PlayControls) {
   const places = useMemo(
     () => ({
       area: handArea(g),
@@ -190,7 +190,7 @@ interface SeatProps {
   /** Position of the avatar's centre. */
   x: number;
   y: number;
-  st: Stage;
+  st: StageScale;
   isOnTurn: boolean;
 }
 
@@ -257,7 +257,7 @@ function Opponent({ view, roster, g, shown, deals }: PartProps & { shown: Shown;
   );
 }
 
-function Taken({ view, st, seat, shown }: { view: PistiView; st: Stage; seat: number; shown: Shown }) {
+function Taken({ view, st, seat, shown }: { view: PistiView; st: StageScale; seat: number; shown: Shown }) {
   const player = view.players[seat];
   return (
     <TakenStack
@@ -300,7 +300,7 @@ interface HandProps {
   /** Whether each card would take the pile now. */
   raised: boolean[];
   myTurn: boolean;
-  plays: CardPlays;
+  plays: PlayControls;
   /** If this is 0, the cards appear without being dealt. */
   dealKey: number;
   dealId: number;
@@ -329,7 +329,7 @@ function Hand({ view, g, hand, raised, myTurn, plays, dealKey, dealId }: HandPro
             ring={raised[i] ? (capture?.pisti ? 'gold' : 'take') : undefined}
             dim={raised[i] ? 0 : myTurn ? 0.16 : 0.2}
             disabled={!myTurn || plays.pressedId !== null}
-            label={cardLabel(card, myTurn, capture)}
+            label={cardActionLabel(card, myTurn, capture)}
             onPress={plays.tap}
           />
         )}
@@ -372,7 +372,7 @@ interface CaptureTagsProps {
   view: PistiView;
   g: PistiGeometry;
   hand: PistiCard[];
-  plays: CardPlays;
+  plays: PlayControls;
   decor: boolean;
 }
 

@@ -6,8 +6,8 @@ import { PistiCelebration } from './Celebration';
 import { PILE_W, type PistiGeometry, pileTopPose, takenCenter } from './geometry';
 import type { PistiView } from './rules/view';
 import {
-  afterStage,
-  type Celebration,
+  advanceScene,
+  type CelebratedPisti,
   initialDisplay,
   type PlayScene,
   stageMs,
@@ -24,7 +24,7 @@ export function useTableDisplay(view: PistiView, makeScene: MakeScene) {
     updateDisplay(before, events, view, makeScene),
   );
   const { scene, celebration } = shown;
-  useItemTimeout(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => afterStage(now, done)));
+  useItemTimeout(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => advanceScene(now, done)));
   useItemTimeout(celebration, CELEBRATION_MS, (done) =>
     setShown((now) => (now.celebration === done ? { ...now, celebration: null } : now)),
   );
@@ -32,13 +32,13 @@ export function useTableDisplay(view: PistiView, makeScene: MakeScene) {
 }
 
 /** Returns the progress of the celebration, from 0 to 1. The score bar uses it to light up when the points arrive. */
-export const useCelebrationGlow = (celebration: Celebration | null, decor: boolean) =>
+export const useCelebrationGlow = (celebration: CelebratedPisti | null, decor: boolean) =>
   useOnce(celebration?.id, CELEBRATION_MS, decor);
 
 interface SceneProps {
   g: PistiGeometry;
   scene: PlayScene | null;
-  celebration: Celebration | null;
+  celebration: CelebratedPisti | null;
   mySeat: number;
   /** Whether the card that the player dragged to the pile is still shown there. Then no other card has to fly. */
   carried: boolean;

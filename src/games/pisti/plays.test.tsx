@@ -1,10 +1,10 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import type { ActionResult } from '../../core/store/storeTypes';
-import { type CardPlays, useCardPlays } from '../cards/cardPlays';
+import { type PlayControls, useCardPlays } from '../cards/cardPlays';
 import type { PistiState } from './rules/match';
 import { legalFromView, type PistiView, pistiViewFor } from './rules/view';
-import { cards, tableState } from './testTable';
+import { cardsOf, tableState } from './testTable';
 
 /** Moves sent to the service, which responds when the test calls `answer`. */
 const sent: { cardId: string; answer: (result: ActionResult) => void }[] = [];
@@ -13,7 +13,7 @@ jest.mock('../../core/service/gameSession', () => ({
   sendGameAction: ({ cardId }: { cardId: string }) => new Promise((answer) => sent.push({ cardId, answer })),
 }));
 
-let plays!: CardPlays;
+let plays!: PlayControls;
 function Table() {
   plays = useCardPlays(useGameSession((session) => session.view) as PistiView, legalFromView);
   return null;
@@ -29,7 +29,7 @@ async function drop() {
   });
   return dropped;
 }
-const [seven, nine, queen] = cards('S7 H9 CQ');
+const [seven, nine, queen] = cardsOf('S7 H9 CQ');
 const start = tableState('D4', ['S7 H9 CQ', 'H2 H3 H4']);
 /** Returns the table after seat 0 has played, with these cards left in its hand. */
 const after = (hand: string, changes: Partial<PistiState> = {}) =>

@@ -4,8 +4,16 @@ import { dropTarget, pistiGeo } from './geometry';
 import { ENGINE } from './rules/engine';
 import type { PistiState } from './rules/match';
 import { type PistiView, pistiViewFor } from './rules/view';
-import { afterStage, buildScene, initialDisplay, shownPile, stageMs, type TableDisplay, updateDisplay } from './scene';
-import { newTable, tableState } from './testTable';
+import {
+  advanceScene,
+  buildScene,
+  initialDisplay,
+  shownPile,
+  stageMs,
+  type TableDisplay,
+  updateDisplay,
+} from './scene';
+import { newTestMatch, tableState } from './testTable';
 
 const g = pistiGeo(390, 708);
 
@@ -39,7 +47,7 @@ function watch(state: PistiState) {
       const stages: string[] = [];
       while (shown.scene) {
         stages.push(`${shown.scene.stage} ${stageMs(shown.scene)}`);
-        shown = afterStage(shown, shown.scene);
+        shown = advanceScene(shown, shown.scene);
       }
       return stages;
     },
@@ -73,7 +81,7 @@ test('if the next play cuts a scene short, its celebration does not start', () =
   const cut = table.shown.scene!;
   table.play('S4');
   expect(table.shown.scene).toMatchObject({ seat: 1, stage: 'fly', sweepTo: null });
-  expect(afterStage(table.shown, cut)).toBe(table.shown);
+  expect(advanceScene(table.shown, cut)).toBe(table.shown);
   table.finish();
   expect(table.shown.celebration).toBeNull();
 });
@@ -98,7 +106,7 @@ test('a repeated view without new events starts no scene', () => {
 
 test('in whole matches, the table ends up showing what the view says, and every deal is animated once', () => {
   for (let seed = 0; seed < 20; seed++) {
-    const table = watch(newTable(seed, 51));
+    const table = watch(newTestMatch(seed, 51));
     const deals = new Set<number>([table.shown.dealKey]);
     const rng = seededRng(seed);
     let dealt = 1;

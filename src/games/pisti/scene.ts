@@ -34,7 +34,7 @@ export interface PlayScene {
   taken: number[];
 }
 
-export interface Celebration {
+export interface CelebratedPisti {
   id: number;
   points: number;
   mine: boolean;
@@ -50,7 +50,7 @@ export interface TableDisplay {
   /** Card of each seat's latest pişti in this round. */
   pistiCards: Partial<Record<number, PistiCard>>;
   scene: PlayScene | null;
-  celebration: Celebration | null;
+  celebration: CelebratedPisti | null;
 }
 
 type EventOf<Kind extends PistiEvent['kind']> = Extract<PistiEvent, { kind: Kind }>;
@@ -158,7 +158,7 @@ export function stageMs({ stage, pisti }: PlayScene): number {
 }
 
 /** Returns the table after the current stage of `scene`, unless another scene has replaced it. */
-export function afterStage(shown: TableDisplay, scene: PlayScene): TableDisplay {
+export function advanceScene(shown: TableDisplay, scene: PlayScene): TableDisplay {
   if (shown.scene !== scene) return shown;
   const { id, stage, pisti, seat, sweepTo } = scene;
   if (stage === 'hold') return { ...shown, scene: { ...scene, stage: 'sweep' } };
@@ -179,7 +179,7 @@ export function shownPile({ scene, view }: TableDisplay): FloorPile {
   return { ...pile, cards: [...pile.cards, card], count: pile.count + 1 };
 }
 
-export interface SweptCard {
+export interface SweepFlight {
   from: Pose;
   to: Pose;
   delay: number;
@@ -189,7 +189,7 @@ export interface SweptCard {
  * Returns the flights of some of the pile's cards to `to`, the middle of the taker's stack. The played card is the
  * first in the list, but the last to fly.
  */
-export function sweepFlights({ mid }: PistiGeometry, count: number, to: { x: number; y: number }): SweptCard[] {
+export function sweepFlights({ mid }: PistiGeometry, count: number, to: { x: number; y: number }): SweepFlight[] {
   const n = Math.min(SWEPT_CARDS, Math.max(1, count));
   const w = mid.px(PILE_W);
   const top = pileTopPose(mid);

@@ -1,13 +1,13 @@
 import type { GameEvent } from '../engine';
 import { pistiViewFor } from './rules/view';
 import { PISTI_SOUNDS, pistiCues } from './sounds';
-import { cards, tableState } from './testTable';
+import { cardsOf, tableState } from './testTable';
 
 const view = pistiViewFor(tableState('S2', ['S3', 'S4']), 0);
 const play = (seat: number, captured: boolean, pisti = 0) => ({
   kind: 'play',
   seat,
-  card: cards('S7')[0],
+  card: cardsOf('S7')[0],
   captured,
   pisti,
 });

@@ -12,14 +12,14 @@ export function runningScore(view: PistiView, seat: number): number {
   return player.score + (view.phase === 'playing' ? player.pistiPoints : 0);
 }
 
-export interface CaptureTag {
+export interface TagContent {
   text: string;
   /** In design units. */
   width: number;
   gold: boolean;
 }
 
-export function captureTag(view: PistiView, card: PistiCard): CaptureTag | null {
+export function captureTag(view: PistiView, card: PistiCard): TagContent | null {
   const capture = captureFromView(view, card.id);
   if (!capture?.captures) return null;
   if (capture.pisti > 0) return { text: `PİŞTİ +${capture.pisti}`, width: 76, gold: true };
@@ -27,7 +27,7 @@ export function captureTag(view: PistiView, card: PistiCard): CaptureTag | null 
   return { text: 'HEPSİNİ ALIR', width: 88, gold: false };
 }
 
-export function cardLabel(card: PistiCard, myTurn: boolean, capture: PistiCapture | null): string {
+export function cardActionLabel(card: PistiCard, myTurn: boolean, capture: PistiCapture | null): string {
   const spokenText = !myTurn
     ? 'sıra sende değil'
     : !capture?.captures

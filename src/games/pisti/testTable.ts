@@ -3,13 +3,13 @@ import { cardFromId, type PistiCard } from './rules/cards';
 import { ENGINE } from './rules/engine';
 import type { PistiState } from './rules/match';
 
-export const cards = (ids: string) =>
+export const cardsOf = (ids: string) =>
   ids
     .split(' ')
     .filter(Boolean)
     .map((id) => cardFromId(id) as PistiCard);
 
-export const newTable = (seed: number, target = 101) =>
+export const newTestMatch = (seed: number, target = 101) =>
   ENGINE.newMatch(
     {
       seats: ['me', 'other'].map((id) => ({ id, name: id, avatarUrl: null, isBot: true, level: 1, isVip: false })),
@@ -24,7 +24,7 @@ export const newTable = (seed: number, target = 101) =>
 
 /** Returns a match in which only the floor and the hands matter, with seat 0 on turn. */
 export function tableState(pile: string, hands: [string, string], changes: Partial<PistiState> = {}): PistiState {
-  const fresh = newTable(1);
-  const players = fresh.players.map((player, seat) => ({ ...player, hand: cards(hands[seat]) }));
-  return { ...fresh, pile: cards(pile), hidden: [], players, ...changes };
+  const fresh = newTestMatch(1);
+  const players = fresh.players.map((player, seat) => ({ ...player, hand: cardsOf(hands[seat]) }));
+  return { ...fresh, pile: cardsOf(pile), hidden: [], players, ...changes };
 }

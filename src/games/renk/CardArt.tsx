@@ -1,7 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { memo, type ReactNode } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { BackDrawing, FaceDrawing, type FaceOf } from './cardDrawing';
+import { CardBackDrawing, CardFaceDrawing, type CardValues } from './cardDrawing';
 import { CARD_RATIO, NAVY } from './palette';
 import type { RenkCardData } from './rules/cards';
 
@@ -39,11 +39,11 @@ const FaceCard = memo(function FaceCard({
   dim,
   full = false,
   ...look
-}: FaceLook & FaceOf) {
+}: FaceLook & CardValues) {
   const veil = dim === true ? DEFAULT_DIM : Number(dim) || 0;
   return (
     <CardBox {...look} playable={playable} veil={veil}>
-      <FaceDrawing {...{ kind, color, value, full }} width={look.width} lite={look.lite ?? false} />
+      <CardFaceDrawing {...{ kind, color, value, full }} width={look.width} lite={look.lite ?? false} />
     </CardBox>
   );
 });
@@ -52,7 +52,7 @@ export const RenkCardBack = memo(function RenkCardBack(look: Look) {
   const unit = look.width / 100;
   return (
     <CardBox {...look}>
-      <BackDrawing width={look.width} lite={look.lite ?? false} />
+      <CardBackDrawing width={look.width} lite={look.lite ?? false} />
       <Image
         source={LOGO}
         resizeMode="contain"

@@ -4,8 +4,8 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useSingleTap } from '../../ui/doubleTap';
-import { noteCancelledTouch, pressAt } from '../../ui/fingers';
-import { hasTapped, land, leave, TAP_MS, TAP_SLOP, trackDistance } from '../../ui/movingFinger';
+import { noteCancelledTouch, pressEventAt } from '../../ui/fingers';
+import { endPress, hasTapped, startPress, TAP_MS, TAP_SLOP, trackDistance } from '../../ui/movingFinger';
 import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { useLatest } from '../../ui/useLatest';
 import { RenkCardFace } from './CardArt';
@@ -203,7 +203,7 @@ interface HandCardProps {
   lite: boolean;
   drag: RenkDrag;
   field: SharedValue<Field>;
-  /** When a finger last touched any of the cards. `land` uses it to recognise fingers that come down together. */
+  /** When a finger last touched any of the cards. `startPress` uses it to recognise fingers that come down together. */
   cameAt: SharedValue<number>;
   /** How far the strip is scrolled, for the UI thread and the JS thread. */
   offset: SharedValue<number>;
@@ -350,7 +350,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
     ),
   );
   const tap = useCallback(
-    (x: number, y: number, date: number) => latestTap.current?.(pressAt(x, y, date)),
+    (x: number, y: number, date: number) => latestTap.current?.(pressEventAt(x, y, date)),
     [latestTap],
   );
 
@@ -383,7 +383,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .onBegin((finger) => {
         hasPickedUp.value = false;
         const { home } = latestShared.value;
-        press.value = land({ x: finger.absoluteX, y: finger.absoluteY }, cameAt);
+        press.value = startPress({ x: finger.absoluteX, y: finger.absoluteY }, cameAt);
         grip.value = { x: home.x - offset.value - finger.absoluteX, y: home.y - finger.absoluteY };
         // Let the ghost render this card before the drag begins, but not while it still shows another card.
         if (latestShared.value.canDrag && drag.on.value === 0) scheduleOnRN(reports.onTouch, id);
@@ -436,7 +436,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .maxDuration(TAP_MS)
       .maxDistance(TAP_SLOP)
       .onTouchesUp((_touches, manager) => {
-        leave(press.value, cameAt);
+        endPress(press.value, cameAt);
         // If several fingers touched down together, only the first one can tap. Where cards overlap, the tap of another
         // finger would cancel the first one's.
         if (!press.value.leads) manager.fail();

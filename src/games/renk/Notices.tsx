@@ -109,7 +109,7 @@ export const ToastLine = memo(function ToastLine({ L, toast, live, drag }: Toast
 });
 
 /** Cards that fly from the deck to a seat. */
-export interface Flight {
+export interface CardFlight {
   key: string;
   from: Point;
   to: Point;
@@ -118,7 +118,7 @@ export interface Flight {
 }
 
 interface FlyerProps {
-  flight: Flight;
+  flight: CardFlight;
   k: number;
   onDone(key: string): void;
 }

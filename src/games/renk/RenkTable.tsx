@@ -1,7 +1,7 @@
 import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
-import { useFrameTop } from '../../table/match/GameFrame';
+import { useFrameBarBottom } from '../../table/match/GameFrame';
 import { type Roster, seatFace, seatName, spokenName } from '../../table/match/seatNames';
 import { TableText } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
@@ -26,7 +26,7 @@ import { cardLabel } from './rules/cards';
 import { renkTurnMs } from './rules/match';
 import type { RenkView } from './rules/view';
 import { OtherSeat } from './Seats';
-import { type Moves, useMoves } from './useMoves';
+import { type MoveControls, useMoves } from './useMoves';
 import { useTableDisplay } from './useTableDisplay';
 
 const UNKNOWN_NAME = 'Oyuncu';
@@ -38,7 +38,7 @@ interface RenkTableProps {
 
 export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProps) {
   const insets = useAppSafeArea();
-  const { w, h, onLayout } = useStageSize(useFrameTop());
+  const { w, h, onLayout } = useStageSize(useFrameBarBottom());
   const L = useMemo(() => {
     const sides = w > h ? { left: insets.left, right: insets.right } : undefined;
     return renkLayout(w, h, insets.bottom + 4, sides);
@@ -197,7 +197,7 @@ function flightStart(
   { last, top, mySeat }: RenkView,
   L: RenkLayout,
   placeOf: ReturnType<typeof useSeatPlaces>,
-  ownPlay: Moves['ownPlay']['current'],
+  ownPlay: MoveControls['ownPlay']['current'],
 ): Point | null {
   if (last?.kind !== 'play' || last.card.id !== top.id) return null;
   if (last.seat !== mySeat) return L.anchors[placeOf(last.seat)];
@@ -233,7 +233,7 @@ interface PickLayerProps {
   L: RenkLayout;
   view: RenkView;
   pickId: string;
-  play: Moves;
+  play: MoveControls;
 }
 
 function PickLayer({ L, view, pickId, play }: PickLayerProps) {

@@ -23,7 +23,7 @@ const DRAWING_H = 149;
 /** The coloured area inside the ivory border. */
 const PANEL = { x: 5, y: 5, width: 90, height: 134, rx: 10 };
 
-export type FaceOf = Pick<RenkCardData, 'kind' | 'color' | 'value'>;
+export type CardValues = Pick<RenkCardData, 'kind' | 'color' | 'value'>;
 
 const MAGENTA = { body: ['#F07CFF', '#C026D3', '#6B1585'], mid: 0.46, ring: ['#6A1580', '#3A0849'] } as const;
 const UNCOLORED = {
@@ -35,13 +35,20 @@ const UNCOLORED = {
   shape: null,
 } as const;
 
-interface FaceDrawingProps extends FaceOf {
+interface CardFaceDrawingProps extends CardValues {
   width: number;
   full: boolean;
   lite: boolean;
 }
 
-export const FaceDrawing = memo(function FaceDrawing({ kind, color, value, width, full, lite }: FaceDrawingProps) {
+export const CardFaceDrawing = memo(function CardFaceDrawing({
+  kind,
+  color,
+  value,
+  width,
+  full,
+  lite,
+}: CardFaceDrawingProps) {
   const id = useId().replace(/\W/g, '');
   const inks = { ...UNCOLORED, ...(color && ownValue(RENK_PALETTE, color)) };
   const isPot = kind === 'canak';
@@ -397,7 +404,7 @@ const CornerShape = ({ shape, shade }: { shape: string; shade: string }) => (
   </>
 );
 
-export const BackDrawing = memo(function BackDrawing({ width, lite }: { width: number; lite: boolean }) {
+export const CardBackDrawing = memo(function CardBackDrawing({ width, lite }: { width: number; lite: boolean }) {
   const id = useId().replace(/\W/g, '');
   return (
     <Svg width={width} height={(width * DRAWING_H) / 100} viewBox={`0 0 100 ${DRAWING_H}`} style={styles.drawing}>

@@ -30,7 +30,7 @@ export interface BannerWord {
   color: string;
 }
 
-export interface Digest {
+export interface EventSummary {
   toast: Toast | null;
   banner: BannerWord | null;
   draws: { seat: number; count: number }[];
@@ -53,10 +53,10 @@ export function describeRenkEvents(
   events: readonly GameEvent[],
   mySeat: number,
   nameOf: (seat: number) => string,
-): Digest {
+): EventSummary {
   const list = events.filter(isRecord) as unknown as RenkEvent[];
   const endsMatch = list.some((event) => event.kind === 'end');
-  const digest: Digest = { toast: null, banner: null, draws: [], canak: null };
+  const digest: EventSummary = { toast: null, banner: null, draws: [], canak: null };
   let shownRank = -1;
   for (const event of list) {
     if (event.kind === 'play' && !endsMatch) digest.banner = bannerOf(event.card) ?? digest.banner;

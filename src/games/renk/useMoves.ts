@@ -9,7 +9,7 @@ import type { RenkAction } from './rules/steps';
 import { legalFromView, type RenkView, type RenkViewLegal } from './rules/view';
 import type { SonKartState } from './SonKartButton';
 
-export interface Moves {
+export interface MoveControls {
   legal: RenkViewLegal;
   /** The wild card for which the player is choosing a colour. */
   pickId: string | null;
@@ -42,7 +42,7 @@ export function useMoves(
   drag: RenkDrag,
   ghost: RefObject<ShowGhost | null>,
   refuseDrop: (view: RenkView) => void,
-): Moves {
+): MoveControls {
   const legal = useMemo(() => legalFromView(view), [view]);
   const isSending = useRef(false);
   const droppedId = useRef<string | null>(null);

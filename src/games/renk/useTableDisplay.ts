@@ -10,7 +10,7 @@ import {
   type Toast,
 } from './eventTexts';
 import type { Point } from './layout';
-import { BANNER_MS, type Flight } from './Notices';
+import { BANNER_MS, type CardFlight } from './Notices';
 import type { PotBump } from './Pot';
 import type { RenkView } from './rules/view';
 import { DRAW_GAP_MS } from './sounds';
@@ -23,7 +23,7 @@ interface TableDisplay {
   spokenText: string;
   banner: (BannerWord & { key: number }) | null;
   bump: PotBump | null;
-  flights: Flight[];
+  flights: CardFlight[];
 }
 
 const TOAST_MS = 2600;
@@ -60,7 +60,7 @@ function updateDisplay(
   }
   const { nameOf, spokenNameOf, flightTo } = seatLookup;
   const { toast, banner, draws, canak } = describeRenkEvents(list, view.mySeat, nameOf);
-  const flights = draws.flatMap(({ seat, count }, i): Flight[] => {
+  const flights = draws.flatMap(({ seat, count }, i): CardFlight[] => {
     const path = flightTo(seat);
     return path ? [{ key: `${seq}-${i}`, ...path, count, delay: i * DRAW_GAP_MS }] : [];
   });

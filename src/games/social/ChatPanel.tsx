@@ -4,7 +4,7 @@ import { briefName, SEAT_NAME_MAX } from '../../table/match/seatNames';
 import type { ChatLine } from '../../table/match/tableChat';
 import { TableText } from '../../table/match/tableText';
 import { labelWithCount } from '../../ui/format';
-import { KEEPS_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
+import { KEEP_FIELD_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { NO_SCROLL_ANCHOR } from '../../ui/noScrollAnchor';
 import { ScreenReaderFocus } from '../../ui/ScreenReaderFocus';
@@ -229,7 +229,7 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
         style={[styles.field, field]}
       />
       <MultiTouchButton
-        {...KEEPS_FOCUS}
+        {...KEEP_FIELD_FOCUS}
         accessibilityRole="button"
         accessibilityLabel="Gönder"
         aria-disabled={isEmpty}

@@ -1,9 +1,9 @@
 import { type ReactNode, useCallback, useMemo, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Svg, { Ellipse } from 'react-native-svg';
-import { useOpeningTap } from '../../ui/doubleTap';
+import { useEarlyTap } from '../../ui/doubleTap';
 import { type RingGeometry, ringLayout } from './ringLayout';
-import { CAPTION_EXTRA, SEAT_BAND, SocialSeat, type SocialSeatData } from './SocialSeat';
+import { EXTRA_CAPTION_WIDTH, SEAT_BADGE_SPACE, SocialSeat, type SocialSeatData } from './SocialSeat';
 import type { SocialTone } from './tones';
 
 interface PlayerRingProps {
@@ -34,11 +34,8 @@ export function PlayerRing(props: PlayerRingProps) {
   const { phase, onPressSeat, renderBehind, renderFront } = props;
   // Ignore a tap right after the phase has changed. A player who was about to ask somebody when the vote began doesn't
   // mean to vote for them.
-  const isOpeningTap = useOpeningTap(phase);
-  const press = useCallback(
-    (seat: number) => void (isOpeningTap() || onPressSeat?.(seat)),
-    [isOpeningTap, onPressSeat],
-  );
+  const isEarlyTap = useEarlyTap(phase);
+  const press = useCallback((seat: number) => void (isEarlyTap() || onPressSeat?.(seat)), [isEarlyTap, onPressSeat]);
   const window = useWindowDimensions();
   const [area, setArea] = useState<{ w: number; h: number }>();
   const { w, h } = area ?? { w: window.width, h: Math.round(0.42 * window.height) };
@@ -62,10 +59,10 @@ export function PlayerRing(props: PlayerRingProps) {
         if (!point) return null;
         const position = {
           left: point.x - ring.seatW / 2,
-          top: point.y - ring.avatar / 2 - SEAT_BAND * scale,
+          top: point.y - ring.avatar / 2 - SEAT_BADGE_SPACE * scale,
           width: ring.seatW,
         };
-        const reach = (ring.seatW + CAPTION_EXTRA * scale) / 2;
+        const reach = (ring.seatW + EXTRA_CAPTION_WIDTH * scale) / 2;
         const over = Math.max(0, point.x + reach - ring.w) - Math.max(0, reach - point.x);
         return (
           <View key={data.id || data.seat} style={[styles.seat, position]}>

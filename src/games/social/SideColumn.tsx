@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { frameStyle, type SocialLandscapeBoxes } from './socialLayout';
 import type { SocialVoiceState } from './socialVoice';
 import type { SocialTone } from './tones';
-import { ListenButton, MicButton, PttButton } from './VoiceControls';
+import { ListenButton, MicButton, PttModeSwitch } from './VoiceControls';
 
 interface SideColumnProps {
   boxes: SocialLandscapeBoxes;
@@ -37,7 +37,7 @@ export function SideColumn({ boxes, tone, voice, mutedLabel, bar, chat }: SideCo
           </View>
           <View style={[styles.tools, { width: toolsW, gap: 6 * s }]}>
             <ListenButton voice={voice} tone={tone} scale={s} />
-            <PttButton voice={voice} tone={tone} scale={s} stacked />
+            <PttModeSwitch voice={voice} tone={tone} scale={s} stacked />
           </View>
         </View>
       ) : null}

@@ -10,7 +10,7 @@ import { MIN_FONT_SIZE, TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { toggleButtonProps } from '../../ui/aria';
-import { bakedAnimation, looped, startAfter } from '../../ui/bakedAnimation';
+import { bakedAnimation, delayedBy, LOOP_FOREVER } from '../../ui/bakedAnimation';
 import { Spin, WaveBars } from '../../ui/loops';
 import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useDecorReduced } from '../../ui/reducedMotion';
@@ -18,7 +18,7 @@ import { useTableVoice } from '../../voice/tableSession';
 import { useSeatSpeaking } from '../../voice/tableVoice';
 import { CheckIcon, MicIcon, TombIcon, VoteIcon } from './icons';
 import { LineText } from './LineText';
-import { CAPTION_H, LABEL, TIGHT_LABEL } from './ringLayout';
+import { CAPTION_H, LABEL_LAYOUT, TIGHT_LABEL_LAYOUT } from './ringLayout';
 import { GOLD_FRAME, type SocialTone, VOICE_GREEN } from './tones';
 
 /** What a game shows about one seat */
@@ -72,13 +72,13 @@ interface SocialSeatProps {
 }
 
 /** Free space above the picture for badges: some phones clip what a translucent view draws outside its bounds. */
-export const SEAT_BAND = 14;
+export const SEAT_BADGE_SPACE = 14;
 
 /** Width that the two badges above a picture need side by side */
 const BADGES_WIDTH = 47;
 
 /** How much wider than its seat a caption may be */
-export const CAPTION_EXTRA = 20;
+export const EXTRA_CAPTION_WIDTH = 20;
 
 const DIAGONAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 const disc = (size: number): ViewStyle => ({ width: size, height: size, borderRadius: size / 2 });
@@ -106,11 +106,11 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
   const rosterEntry = useGameSession((session) => ownValue(session.roster, id));
   const speaking = useSeatSpeaking(id) === 'speaking' && !dead;
   const name = me ? 'Sen' : data.name;
-  const column = { width, paddingTop: SEAT_BAND * scale };
-  const label = tight ? TIGHT_LABEL : LABEL;
+  const column = { width, paddingTop: SEAT_BADGE_SPACE * scale };
+  const label = tight ? TIGHT_LABEL_LAYOUT : LABEL_LAYOUT;
   // The player's own caption may be wider than the others. It needs more space ("konuşuyorsun"), and nobody sits close
   // to them.
-  const extra = CAPTION_EXTRA * (me ? 2 : 1) * scale;
+  const extra = EXTRA_CAPTION_WIDTH * (me ? 2 : 1) * scale;
   const captionPosition: ViewStyle = covered
     ? { position: 'absolute', left: -extra / 2 - over, top: props.avatar - (CAPTION_H - 2) * scale }
     : { left: -over, marginTop: label.captionTop * scale };
@@ -331,7 +331,7 @@ interface NamePillProps {
   dead: boolean;
   name: string;
   tight: boolean;
-  label: typeof LABEL;
+  label: typeof LABEL_LAYOUT;
   maxWidth: number;
 }
 
@@ -374,7 +374,7 @@ interface RingProps {
 const RIPPLE_MS = 1400;
 const RIPPLE = [
   bakedAnimation(RIPPLE_MS, (p) => ({ opacity: 0.6 * (1 - p), transform: [{ scale: 1 + 0.36 * p }] }), 1),
-  looped,
+  LOOP_FOREVER,
 ];
 
 /** Ripples around the picture of a player who is speaking */
@@ -387,7 +387,7 @@ function SpeakingRings({ size, avatar }: RingProps) {
       {reduced ? null : (
         <>
           <Animated.View style={[ringStyle, styles.ripple, RIPPLE]} />
-          <Animated.View style={[ringStyle, styles.ripple, RIPPLE, startAfter(-RIPPLE_MS / 2)]} />
+          <Animated.View style={[ringStyle, styles.ripple, RIPPLE, delayedBy(-RIPPLE_MS / 2)]} />
         </>
       )}
     </>

@@ -193,7 +193,7 @@ export function ListenButton({ voice, tone, scale }: VoicePartProps) {
 }
 
 /** Switches this table between an open microphone and push-to-talk. */
-export const PttButton = ({ voice, ...look }: VoicePartProps & { stacked?: boolean }) =>
+export const PttModeSwitch = ({ voice, ...look }: VoicePartProps & { stacked?: boolean }) =>
   voice.ready && voice.talking ? (
     <PttSwitch {...look} value={voice.ptt} onChange={voice.setPtt} disabled={!voice.canTalk} />
   ) : null;

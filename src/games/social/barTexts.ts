@@ -14,17 +14,17 @@ export interface BarTexts {
 const withoutArrows = (text: string) => text.replace(/ →/g, ':');
 
 /** Returns the bar's texts. A screen reader reads out both together, with a colon instead of an arrow. */
-export const spokenTogether = (title: string, sub: string) => ({
+export const barTexts = (title: string, sub: string) => ({
   title,
   sub,
   spokenText: `${title}. ${withoutArrows(sub)}`,
 });
 
 /**
- * Like `spokenTogether`, for a title that changes with each choice of the player. A screen reader then repeats only the
+ * Like `barTexts`, for a title that changes with each choice of the player. A screen reader then repeats only the
  * title, not the line below it.
  */
-export const spokenSeparately = (title: string, sub: string) => ({
+export const barTextsReadApart = (title: string, sub: string) => ({
   title,
   sub,
   spokenText: title,

@@ -1,5 +1,5 @@
 import { firstName } from '../../table/match/seatNames';
-import { tellApart } from './namesakes';
+import { withDistinctNames } from './namesakes';
 
 test.each([
   ['Mustafa Özdemir, Mustafa Ak, Elif Yıldız', 'Mustafa Ö., Mustafa A., Elif'],
@@ -9,5 +9,5 @@ test.each([
   ['Mustafa Özdemir, Mustafa Öz', 'Mustafa, Mustafa'],
 ])('%s are called %s', (names, called) => {
   const players = names.split(', ').map((name) => ({ name }));
-  expect(tellApart(players).map(({ name }) => firstName(name))).toEqual(called.split(', '));
+  expect(withDistinctNames(players).map(({ name }) => firstName(name))).toEqual(called.split(', '));
 });

@@ -8,7 +8,7 @@ import { firstName } from '../../table/match/seatNames';
  * Gives players an initial if they share a first name. Otherwise nobody would know who is meant by "Bence Mustafa", so
  * two players with that name are called "Mustafa Ö." and "Mustafa A.".
  */
-export function tellApart<Player extends { name: string }>(players: readonly Player[]): Player[] {
+export function withDistinctNames<Player extends { name: string }>(players: readonly Player[]): Player[] {
   const firstNames = players.map(({ name }) => firstName(name));
   const namesWithInitial = players.map(({ name }, i) => {
     const [, ...others] = name.split(' ');
@@ -29,7 +29,10 @@ export function tellApart<Player extends { name: string }>(players: readonly Pla
 export function useNamedPlayers<Player extends { id: string; name: string }>(players: readonly Player[]): Player[] {
   const roster = useGameSession((session) => session.roster);
   return useMemo(
-    () => tellApart(players.map((player) => ({ ...player, name: ownValue(roster, player.id)?.name || player.name }))),
+    () =>
+      withDistinctNames(
+        players.map((player) => ({ ...player, name: ownValue(roster, player.id)?.name || player.name })),
+      ),
     [players, roster],
   );
 }

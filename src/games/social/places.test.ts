@@ -1,8 +1,8 @@
 import { spokenTime } from '../../ui/format';
 import { RECENT_MESSAGES_SIZE } from './ChatPanel';
 import { clockText } from './PhaseHeader';
-import { contentCentreY, ringLayout, widthBetween } from './ringLayout';
-import { socialLandscapeLayout, uprightScale } from './socialLayout';
+import { contentCentreY, maxContentWidth, ringLayout } from './ringLayout';
+import { portraitScale, socialLandscapeLayout } from './socialLayout';
 
 const insets = (left = 0, right = 0, bottom = 0) => ({ left, right, bottom });
 const box = (x: number, y: number, w: number, h: number) => ({ x, y, w, h });
@@ -61,7 +61,7 @@ test.each([
   ['a tablet', 800, 1230, 1.2],
   ['a wide window without the height for larger text', 700, 650, 1],
 ])('text scale in portrait on %s', (_window, w, h, scale) => {
-  expect(uprightScale({ w, h })).toBe(scale);
+  expect(portraitScale({ w, h })).toBe(scale);
 });
 
 test.each([
@@ -94,7 +94,10 @@ test.each([
 test('on a narrow ring, the middle is as wide as the pictures at the sides allow', () => {
   const widthsFor = (count: number, height: number) => {
     const ring = ringLayout(count, 0, 212, 300, { avatar: 38, scale: 0.8 });
-    return [widthBetween(ring, 0.8, height), 2 * (Math.max(...ring.points.map(({ x }) => x)) - ring.cx) - ring.avatar];
+    return [
+      maxContentWidth(ring, 0.8, height),
+      2 * (Math.max(...ring.points.map(({ x }) => x)) - ring.cx) - ring.avatar,
+    ];
   };
   const [width, gap] = widthsFor(4, 67);
   expect(width).toBe(gap);
@@ -137,7 +140,7 @@ test.each([
       middleW: RECENT_MESSAGES_SIZE.width * scale,
     });
     expect(ring.avatar).toBe(ringLayout(count, 0, w, h, options).avatar);
-    expect(widthBetween(ring, scale, height)).toBeGreaterThan(155 * scale);
+    expect(maxContentWidth(ring, scale, height)).toBeGreaterThan(155 * scale);
     const top = contentCentreY(ring, scale, height) - height / 2;
     expect(top).toBeGreaterThanOrEqual(ring.middle.from - 1);
   }

@@ -4,7 +4,7 @@ import { isLocalMessage } from '../../core/localMessages';
 import { useAppStore } from '../../core/store';
 import type { GiftReceiver } from '../../table/gifts/seatGifts';
 import { useSharedTableChat } from '../../table/match/TableSocial';
-import { tableDraft, useTableChat } from '../../table/match/tableChat';
+import { tableChatDraft, useTableChat } from '../../table/match/tableChat';
 
 const ignoreGift = () => undefined;
 
@@ -26,7 +26,7 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
   }, [lines, loaded, visible]);
 
   const write = useCallback((text: string) => send(useAppStore.getState().user.name || 'Ben', text), [send]);
-  return { lines, loaded, unread, write, draft: tableDraft(tableId) };
+  return { lines, loaded, unread, write, draft: tableChatDraft(tableId) };
 }
 
 /**

@@ -119,7 +119,7 @@ function sideColumns(W: number) {
  * Returns the scale of everything on a portrait table except the players. In a window that is wide but not high, larger
  * text would leave the players no space.
  */
-export const uprightScale = ({ w, h }: Size) => clamp(0.8, 1.2, Math.min(w / DESIGN_W, Math.max(1, h / DESIGN_H)));
+export const portraitScale = ({ w, h }: Size) => clamp(0.8, 1.2, Math.min(w / DESIGN_W, Math.max(1, h / DESIGN_H)));
 
 /**
  * Returns the scale of the players on a portrait table. On a phone, it is `scale`, like that of everything else. On a

@@ -4,18 +4,18 @@ import { signInAs } from '../../core/service/fakePlayer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
 import type { CurrentGame } from '../../core/store/currentGame';
-import { followMatch } from '../../core/store/tables/followMatch';
+import { matchListener } from '../../core/store/tables/matchListener';
 import { fakeTap } from '../../ui/fakeTap';
 import '../../voice/CallHost';
 import {
   bringApp,
   engines,
   flushMicrotasks,
-  freshPhone,
   type HeldRequest,
   holdRequests,
-  microphoneOpen,
-  waiting,
+  isMicrophoneOpen,
+  pendingRequest,
+  resetPhone,
 } from '../../voice/fakeVoice';
 import { leaveTableVoice, useTableVoice } from '../../voice/tableSession';
 import { HOLD_GRACE_MS } from '../../voice/tableVoiceHolds';
@@ -26,7 +26,7 @@ import { MicButton, micLook } from './VoiceControls';
 jest.mock('../../platform/voiceEngine', () => require('../../voice/fakeVoice').voiceEngineModule);
 jest.mock('../../platform/permissions', () => require('../../voice/fakeVoice').permissionsModule);
 jest.mock('../../platform/appState', () => require('../../voice/fakeVoice').appStateModule);
-jest.mock('../../platform/nativeCall', () => require('../../voice/fakeVoice').callServiceModule);
+jest.mock('../../platform/nativeCall', () => require('../../voice/fakeVoice').nativeCallModule);
 
 let page: ReactTestRenderer;
 afterEach(async () => {
@@ -56,7 +56,7 @@ describe('the microphone', () => {
 
   beforeEach(async () => {
     jest.useFakeTimers();
-    freshPhone();
+    resetPhone();
     signInAs({ id: 'ben', isGuest: false });
     useCallConfig.setState(parseCallConfig({ ready: true, table: { ready: true, speakers: 'all' } }));
     heldRequests = holdRequests();
@@ -65,19 +65,19 @@ describe('the microphone', () => {
       await flushMicrotasks();
     });
     expect(micText()).toBe('Bağlanıyor…');
-    await act(async () => waiting(heldRequests, JOIN).answer(JOINED));
-    expect([micText(), microphoneOpen()]).toEqual(['Mikrofonun açık', true]);
+    await act(async () => pendingRequest(heldRequests, JOIN).answer(JOINED));
+    expect([micText(), isMicrophoneOpen()]).toEqual(['Mikrofonun açık', true]);
   });
 
   test('is off for a player who is out, and stays off until they turn it on', async () => {
     await show({ canTalk: false });
-    expect([micText(), microphoneOpen()]).toEqual(['Elendin', false]);
+    expect([micText(), isMicrophoneOpen()]).toEqual(['Elendin', false]);
     await act(async () => voice.toggleMic());
-    expect(microphoneOpen()).toBe(false);
+    expect(isMicrophoneOpen()).toBe(false);
     await show();
     expect(micText()).toBe('Mikrofonun kapalı');
     await act(async () => voice.toggleMic());
-    expect(microphoneOpen()).toBe(true);
+    expect(isMicrophoneOpen()).toBe(true);
   });
 
   test('is turned off by a quick double tap, and on by a later tap', async () => {
@@ -86,10 +86,10 @@ describe('the microphone', () => {
     await tap();
     await act(async () => jest.advanceTimersByTime(100));
     await tap();
-    expect([micText(), microphoneOpen()]).toEqual(['Mikrofonun kapalı', false]);
+    expect([micText(), isMicrophoneOpen()]).toEqual(['Mikrofonun kapalı', false]);
     await act(async () => jest.advanceTimersByTime(400));
     await tap();
-    expect(microphoneOpen()).toBe(true);
+    expect(isMicrophoneOpen()).toBe(true);
   });
 
   test.each<[string, () => void, string]>([
@@ -104,7 +104,7 @@ describe('the microphone', () => {
     await act(async () => {
       page = create(<Table />);
     });
-    expect([micText(), microphoneOpen()]).toEqual([after, after === 'Mikrofonun açık']);
+    expect([micText(), isMicrophoneOpen()]).toEqual([after, after === 'Mikrofonun açık']);
   });
 
   test.each<[string, () => unknown]>([
@@ -115,12 +115,12 @@ describe('the microphone', () => {
     ['the table closes', () => act(async () => page.unmount())],
   ])('is on while the button is held, and off when %s', async (_what, endHold) => {
     await act(async () => voice.setPtt(true));
-    expect([micText(), microphoneOpen()]).toEqual(['Basılı tut, konuş', false]);
+    expect([micText(), isMicrophoneOpen()]).toEqual(['Basılı tut, konuş', false]);
     await act(async () => voice.toggleListen());
     await act(async () => voice.pressIn());
-    expect([micText(), microphoneOpen()]).toEqual(['Konuşuyorsun', true]);
+    expect([micText(), isMicrophoneOpen()]).toEqual(['Konuşuyorsun', true]);
     await endHold();
-    expect(microphoneOpen()).toBe(false);
+    expect(isMicrophoneOpen()).toBe(false);
   });
 
   const stays = () => undefined;
@@ -143,8 +143,8 @@ describe('the microphone', () => {
       page = create(<Table />);
       await flushMicrotasks();
     });
-    await act(async () => waiting(heldRequests, JOIN).answer(JOINED));
-    expect([micText(), microphoneOpen()]).toEqual([after, after === 'Mikrofonun açık']);
+    await act(async () => pendingRequest(heldRequests, JOIN).answer(JOINED));
+    expect([micText(), isMicrophoneOpen()]).toEqual([after, after === 'Mikrofonun açık']);
   });
 
   test("moves to the player's other window with the match, and comes back with it", async () => {
@@ -152,7 +152,7 @@ describe('the microphone', () => {
     useAppStore.setState({ game });
     useGameSession.setState({ ...initialGameSession(), tableId: 'masa' });
     const match = { tableId: 'masa', connect: () => {}, hasResults: () => false };
-    const service = followMatch(useAppStore, match, {
+    const service = matchListener(useAppStore, match, {
       onView: () => {},
       onEnd: () => {},
       onStatus: () => {},
@@ -160,7 +160,7 @@ describe('the microphone', () => {
     });
     await act(async () => service.onRemoved?.('elsewhere'));
     expect(engines.size).toBe(0);
-    await waiting(heldRequests, `${JOIN}/leave`).answer({});
+    await pendingRequest(heldRequests, `${JOIN}/leave`).answer({});
     // The phone doesn't even listen. A player has only one voice session, and listening here would take it from the
     // other window.
     await act(async () => jest.advanceTimersByTimeAsync(30_000));
@@ -170,7 +170,7 @@ describe('the microphone', () => {
       useGameSession.setState({ removed: null });
       await flushMicrotasks();
     });
-    await act(async () => waiting(heldRequests, JOIN).answer(JOINED));
-    expect(microphoneOpen()).toBe(true);
+    await act(async () => pendingRequest(heldRequests, JOIN).answer(JOINED));
+    expect(isMicrophoneOpen()).toBe(true);
   });
 });

@@ -6,7 +6,7 @@ import {
   box,
   DA,
   DB,
-  FRAME,
+  FRAME_WIDTH,
   labelXY,
   pointInfo,
   pt,
@@ -20,7 +20,7 @@ import { POINT_NUMBERS, rectOf } from './places';
 const SLOTS = Array.from({ length: 15 }, (_, i) => i);
 const FIELD_STARTS = [14, 294];
 const FIELD_LENGTH = 240;
-const FIELD_BREADTH = DB - 2 * FRAME;
+const FIELD_BREADTH = DB - 2 * FRAME_WIDTH;
 
 /** The empty board: wood, points, bar and trays. Renders once for each size. */
 export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
@@ -76,12 +76,12 @@ export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
 
         {FIELD_STARTS.map((a) => (
           <G key={a}>
-            <Rect {...rectOf(box(g, a, FRAME, FIELD_LENGTH, FIELD_BREADTH))} rx={3 * s} fill={fill('field')} />
+            <Rect {...rectOf(box(g, a, FRAME_WIDTH, FIELD_LENGTH, FIELD_BREADTH))} rx={3 * s} fill={fill('field')} />
             <Grain
               g={g}
               a={a}
               length={FIELD_LENGTH}
-              b={FRAME}
+              b={FRAME_WIDTH}
               breadth={FIELD_BREADTH}
               lines={17}
               color="rgba(122, 72, 24, 0.13)"
@@ -101,7 +101,7 @@ export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
         {FIELD_STARTS.map((a) => (
           <Rect
             key={a}
-            {...rectOf(box(g, a, FRAME, FIELD_LENGTH, FIELD_BREADTH))}
+            {...rectOf(box(g, a, FRAME_WIDTH, FIELD_LENGTH, FIELD_BREADTH))}
             rx={3 * s}
             fill="none"
             stroke="#2E1606"
@@ -110,8 +110,12 @@ export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
         ))}
 
         <Rect {...rectOf(box(g, 254, 10, 40, DB - 20))} rx={2 * s} fill={fill('bar')} />
-        <Line {...line(274, FRAME, DB - FRAME)} stroke="#1C0C03" strokeWidth={1.4 * s} />
-        <Line {...line(275.2, FRAME, DB - FRAME)} stroke="rgba(255, 226, 180, 0.22)" strokeWidth={0.8 * s} />
+        <Line {...line(274, FRAME_WIDTH, DB - FRAME_WIDTH)} stroke="#1C0C03" strokeWidth={1.4 * s} />
+        <Line
+          {...line(275.2, FRAME_WIDTH, DB - FRAME_WIDTH)}
+          stroke="rgba(255, 226, 180, 0.22)"
+          strokeWidth={0.8 * s}
+        />
         {[54, 258].map((b) => (
           <Hinge key={b} g={g} b={b} />
         ))}

@@ -5,19 +5,19 @@ import Svg, { Circle, G, Path, Rect } from 'react-native-svg';
 import { swing } from '../../ui/bakedAnimation';
 import { type BoardGeom, type Point, pointInfo, pt, trayBox, trianglePath } from './geometry';
 import { BoardNumber, TV } from './pieces';
-import { landingXY, rectOf, topChecker } from './places';
+import { landingXY, rectOf, topCheckerXY } from './places';
 import type { MoveTarget, TavlaBoard } from './planning';
 import { toPersp } from './rules/board';
-import type { Source, Target } from './rules/match';
+import type { FromPlace, ToPlace } from './rules/match';
 
 /** Makes the highlights pulse while the player chooses a target. */
-export const GLOW = swing({ opacity: 1 }, { opacity: 0.45 }, 800);
+export const GLOW_PULSE = swing({ opacity: 1 }, { opacity: 0.45 }, 800);
 
 interface TargetFillsProps {
   g: BoardGeom;
   mySeat: number;
   targets: readonly MoveTarget[];
-  glow: typeof GLOW | false;
+  glow: typeof GLOW_PULSE | false;
 }
 
 export const TargetFills = memo(function TargetFills({ g, mySeat, targets, glow }: TargetFillsProps) {
@@ -52,8 +52,8 @@ export const TargetFills = memo(function TargetFills({ g, mySeat, targets, glow 
 
 interface MoveHighlightsProps extends TargetFillsProps {
   board: TavlaBoard;
-  sources: readonly Source[];
-  selected: Source | null;
+  sources: readonly FromPlace[];
+  selected: FromPlace | null;
 }
 
 /** Marks the checkers that can move, or the selected one and its targets. */
@@ -66,8 +66,8 @@ export const MoveHighlights = memo(function MoveHighlights({
   targets,
   glow,
 }: MoveHighlightsProps) {
-  const from = selected === null ? null : topChecker(g, mySeat, board, selected);
-  const movable = selected === null ? sources.map((source) => topChecker(g, mySeat, board, source)) : [];
+  const from = selected === null ? null : topCheckerXY(g, mySeat, board, selected);
+  const movable = selected === null ? sources.map((source) => topCheckerXY(g, mySeat, board, source)) : [];
   if (!from && movable.length === 0 && targets.length === 0) return null;
   return (
     <>
@@ -120,7 +120,7 @@ const MovableRing = ({ at, r }: { at: Point; r: number }) => (
   </G>
 );
 
-function badgeAt(g: BoardGeom, mySeat: number, board: TavlaBoard, to: Target): Point {
+function badgeAt(g: BoardGeom, mySeat: number, board: TavlaBoard, to: ToPlace): Point {
   const s = Math.min(g.ua, g.ub);
   if (to === 'off') {
     const tray = trayBox(g, true);

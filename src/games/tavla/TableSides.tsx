@@ -7,7 +7,7 @@ import { SeatAvatar } from '../../table/match/SeatAvatar';
 import { briefRivalName, type Roster, SEAT_NAME_MAX, seatName } from '../../table/match/seatNames';
 import { useAppSafeArea } from '../../ui/insets';
 import type { Box } from './geometry';
-import { BANDS, type tavlaLandscapeLayout } from './layout';
+import { BAND_HEIGHTS, type tavlaLandscapeLayout } from './layout';
 import { LAYER } from './pieces';
 import type { TavlaBoard } from './planning';
 import { turnSecOf } from './rules/match';
@@ -35,7 +35,7 @@ const avatarSize = (k: number) => Math.round(42 * k);
 export function TopBand(parts: PartProps) {
   const { k, mySeat } = parts;
   return (
-    <View style={{ height: BANDS.top * k }}>
+    <View style={{ height: BAND_HEIGHTS.top * k }}>
       <View style={styles.topSeat}>
         <Seat {...parts} seat={1 - mySeat} size={avatarSize(k)} />
       </View>
@@ -55,8 +55,8 @@ export function BottomBand({ status, rollButton, ...parts }: EdgeProps) {
   const { bottom } = useAppSafeArea();
   return (
     <>
-      <View style={[styles.middle, styles.statusBand, { height: BANDS.status * k }]}>{status}</View>
-      <View style={[styles.bottom, { height: BANDS.bottom * k + bottom, paddingBottom: bottom, gap: 10 * k }]}>
+      <View style={[styles.middle, styles.statusBand, { height: BAND_HEIGHTS.status * k }]}>{status}</View>
+      <View style={[styles.bottom, { height: BAND_HEIGHTS.bottom * k + bottom, paddingBottom: bottom, gap: 10 * k }]}>
         <Seat {...parts} seat={mySeat} size={avatarSize(k)} />
         <View style={[styles.mySide, { gap: 5 * k }]}>
           <Turn {...parts} />

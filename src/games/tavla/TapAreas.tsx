@@ -6,7 +6,7 @@ import { type BoardGeom, type Box, barHit, box, DA, DB, diceXY, extendedPointHit
 import { POINT_NUMBERS } from './places';
 import { locOf, type MoveTarget, type Place, type TavlaBoard } from './planning';
 import { toAbs } from './rules/board';
-import type { Source } from './rules/match';
+import type { FromPlace } from './rules/match';
 import { checkersAt } from './rules/view';
 
 const NO_DICE: readonly number[] = [];
@@ -15,8 +15,8 @@ interface TapAreasProps {
   g: BoardGeom;
   mySeat: number;
   board: TavlaBoard;
-  sources: readonly Source[];
-  selected: Source | null;
+  sources: readonly FromPlace[];
+  selected: FromPlace | null;
   targets: readonly MoveTarget[];
   idleDice?: readonly number[] | null;
   press: { point(abs: number): void; bar(): void; off(): void; dice(): void };

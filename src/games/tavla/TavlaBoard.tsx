@@ -13,12 +13,12 @@ import { BoardBase } from './BoardBase';
 import { Checker, CheckerLayer, FlyingChecker } from './Checkers';
 import { useCheckerDrag } from './checkerDrag';
 import { type BoardGeom, checkerXY, diceXY } from './geometry';
-import { GLOW, MoveHighlights, TargetFills } from './MoveHighlights';
-import { Centred, DieSlot, IdleDie, LAYER, RollingDie, TV } from './pieces';
-import { landingXY, topChecker } from './places';
+import { GLOW_PULSE, MoveHighlights, TargetFills } from './MoveHighlights';
+import { CentredAt, DieSlot, IdleDie, LAYER, RollingDie, TV } from './pieces';
+import { landingXY, topCheckerXY } from './places';
 import type { TavlaBoard as Board, Flight, MoveTarget } from './planning';
 import { toPersp } from './rules/board';
-import type { Source, Target } from './rules/match';
+import type { FromPlace, ToPlace } from './rules/match';
 import { TapAreas } from './TapAreas';
 
 export interface ShownDice {
@@ -40,9 +40,9 @@ interface TavlaBoardProps {
   display?: Board | null;
   flight: Flight | null;
   onLanded(flight: Flight): void;
-  sources: readonly Source[];
-  dragSources: readonly Source[];
-  selected: Source | null;
+  sources: readonly FromPlace[];
+  dragSources: readonly FromPlace[];
+  selected: FromPlace | null;
   targets: readonly MoveTarget[];
   dice?: ShownDice | null;
   /** Dice that are ready to be thrown. */
@@ -54,10 +54,10 @@ interface TavlaBoardProps {
   onOff(): void;
   onRoll(): void;
   drag: {
-    onDragState(from: Source | null): void;
-    onDrop(from: Source, to: Target): void;
+    onDragState(from: FromPlace | null): void;
+    onDrop(from: FromPlace, to: ToPlace): void;
     onMiss(): void;
-    targetsFor(from: Source): MoveTarget[];
+    targetsFor(from: FromPlace): MoveTarget[];
   };
 }
 
@@ -71,14 +71,14 @@ export function TavlaBoard(props: TavlaBoardProps) {
     rollable: Boolean(idleDice),
     handlers: {
       plan: (from) => drag.targetsFor(from).map(({ to }) => ({ to, at: landingXY(g, mySeat, board, mySeat, to) })),
-      home: (from) => topChecker(g, mySeat, board, from),
+      home: (from) => topCheckerXY(g, mySeat, board, from),
       onDragState: drag.onDragState,
       onDrop: drag.onDrop,
       onMiss: drag.onMiss,
       onFling: onRoll,
     },
   });
-  const glow = decor && (selected !== null || targets.length > 0) && GLOW;
+  const glow = decor && (selected !== null || targets.length > 0) && GLOW_PULSE;
   const s = Math.min(g.ua, g.ub);
   const latest = useLatest(props);
   // Keep the same callbacks, because new ones would re-render the tap areas each time.
@@ -128,7 +128,7 @@ const Dice = memo(function Dice({ g, dice, idleDice, showSlots, decor }: DicePro
       {diceXY(g, dice?.values.length || 2).map(({ x, y }, index) => {
         const die = { size: g.die, index };
         return (
-          <Centred key={`${dice?.key}:${index}`} x={x} y={y} size={g.die}>
+          <CentredAt key={`${dice?.key}:${index}`} x={x} y={y} size={g.die}>
             {dice ? (
               <RollingDie
                 {...die}
@@ -142,7 +142,7 @@ const Dice = memo(function Dice({ g, dice, idleDice, showSlots, decor }: DicePro
             ) : showSlots ? (
               <DieSlot {...die} />
             ) : null}
-          </Centred>
+          </CentredAt>
         );
       })}
     </View>

@@ -2,7 +2,7 @@ import { memo, useCallback, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
-import { useFrameTop } from '../../table/match/GameFrame';
+import { useFrameBarBottom } from '../../table/match/GameFrame';
 import { briefRivalName, type Roster, seatFace, seatName } from '../../table/match/seatNames';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
@@ -31,7 +31,7 @@ interface TavlaTableProps {
 
 export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: TavlaTableProps) {
   const insets = useAppSafeArea();
-  const { w, h, onLayout } = useStageSize(useFrameTop());
+  const { w, h, onLayout } = useStageSize(useFrameBarBottom());
   const { left, right, bottom } = insets;
   const layout = useMemo(
     () => tableLayout(w, h, landscape, { left, right, bottom }),

@@ -7,7 +7,7 @@ import { withSpring } from '../../ui/spring';
 import { useLatest } from '../../ui/useLatest';
 import { type BoardGeom, hitCode, liteOf, type Point } from './geometry';
 import { codeOf, locOf } from './planning';
-import type { Source, Target } from './rules/match';
+import type { FromPlace, ToPlace } from './rules/match';
 
 const LIFT_SPRING = { damping: 14, stiffness: 260, mass: 0.6 };
 // The threshold ends the spring once the remaining distance is invisible, so that another checker can be picked up.
@@ -31,11 +31,11 @@ const SETTLING = 2;
 
 interface DragHandlers {
   /** Returns the targets of a checker, and where it would land on each. */
-  plan(from: Source): { to: Target; at: Point }[];
+  plan(from: FromPlace): { to: ToPlace; at: Point }[];
   /** Returns the current position of the checker. */
-  home(from: Source): Point | null;
-  onDragState(from: Source | null): void;
-  onDrop(from: Source, to: Target): void;
+  home(from: FromPlace): Point | null;
+  onDragState(from: FromPlace | null): void;
+  onDrop(from: FromPlace, to: ToPlace): void;
   /** The checker was released away from its targets and from its origin. */
   onMiss(): void;
   onFling(): void;
@@ -44,7 +44,7 @@ interface DragHandlers {
 interface CheckerDragProps {
   g: BoardGeom;
   me: number;
-  sources: readonly Source[];
+  sources: readonly FromPlace[];
   /** Whether a flick can throw the dice. */
   rollable: boolean;
   handlers: DragHandlers;
@@ -90,10 +90,10 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
     return targetUnder(geometry.value, dropTargets.value, x.value, y.value, lift.value);
   });
 
-  const draggedSource = useRef<Source | null>(null);
+  const draggedSource = useRef<FromPlace | null>(null);
   /** Updates the dragged checker's targets and origin for the current board. */
   const updateTargets = useCallback(
-    (source: Source) => {
+    (source: FromPlace) => {
       dropTargets.value = latest.current.plan(source).map(({ to, at }) => ({ c: codeOf(to), ...at }));
       const home = latest.current.home(source);
       if (home) {
@@ -114,7 +114,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
 
   const jsStart = useCallback(
     (code: number) => {
-      const source = locOf(code) as Source;
+      const source = locOf(code) as FromPlace;
       draggedSource.current = source;
       updateTargets(source);
       latest.current.onDragState(source);
@@ -132,7 +132,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
     (source: number, target: number) => {
       draggedSource.current = null;
       latest.current.onDragState(null);
-      latest.current.onDrop(locOf(source) as Source, locOf(target) as Target);
+      latest.current.onDrop(locOf(source) as FromPlace, locOf(target) as ToPlace);
       settle();
     },
     [latest],

@@ -60,7 +60,7 @@ export function tavlaLandscapeLayout(width: number, height: number, insets: Inse
 }
 
 /** Heights of the areas above and below a portrait board, at scale 1. */
-export const BANDS = { top: 92, status: 38, bottom: 74 };
+export const BAND_HEIGHTS = { top: 92, status: 38, bottom: 74 };
 
 /**
  * Minimum height of a portrait board. The cover screen of a foldable phone is too low for the whole table, and the
@@ -75,7 +75,10 @@ export function tableLayout(w: number, h: number, landscape: boolean, insets: In
     return { k: lying.k, g: geometryFor('h', lying.board.w, lying.board.h), lying, boardH: 0 };
   }
   const k = clamp(w / 390, 0.82, 1.15);
-  const boardH = Math.max(MIN_BOARD_HEIGHT, h - (BANDS.top + BANDS.status + BANDS.bottom) * k - insets.bottom - 6);
+  const boardH = Math.max(
+    MIN_BOARD_HEIGHT,
+    h - (BAND_HEIGHTS.top + BAND_HEIGHTS.status + BAND_HEIGHTS.bottom) * k - insets.bottom - 6,
+  );
   return { k, g: geometryFor('v', w - 16, boardH), lying: null, boardH };
 }
 

@@ -2,12 +2,12 @@ import { useCallback, useMemo, useRef, useState } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
 import { sendMove } from '../../table/match/sendMove';
-import { useOpeningTap } from '../../ui/doubleTap';
+import { useEarlyTap } from '../../ui/doubleTap';
 import { useLatest } from '../../ui/useLatest';
-import { type Toast, toast } from './notices';
+import { type Toast, textToast } from './notices';
 import { type MoveTarget, previewPath, type TavlaBoard, targetsFrom } from './planning';
 import { CHECKERS } from './rules/board';
-import type { Source, Target } from './rules/match';
+import type { FromPlace, ToPlace } from './rules/match';
 import type { TavlaAction } from './rules/steps';
 import { canRoll, countAt, homeCount, legalFromView, type TavlaStep, type TavlaView } from './rules/view';
 
@@ -28,8 +28,8 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Table
   const locked = useRef(false);
   const [busy, setBusy] = useState(false);
   const [preview, setPreview] = useState<TavlaBoard | null>(null);
-  const [selection, setSelection] = useState<{ from: Source; turn: string } | null>(null);
-  const [dragged, setDragged] = useState<Source | null>(null);
+  const [selection, setSelection] = useState<{ from: FromPlace; turn: string } | null>(null);
+  const [dragged, setDragged] = useState<FromPlace | null>(null);
 
   const { mySeat } = view;
   const turn = `${view.round}:${view.turnSeq}`;
@@ -37,7 +37,7 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Table
   const sources = useMemo(() => [...new Set(legalFromView(view).map((step) => step.from))], [view]);
   const chosen = selection?.turn === turn && sources.includes(selection.from) ? selection.from : null;
   // Ignores a second tap right after a throw, because a target may have appeared where the player tapped the dice.
-  const isOpeningTap = useOpeningTap(String(view.rolled));
+  const isEarlyTap = useEarlyTap(String(view.rolled));
   // If only a hit checker can move, it needs no tap to be selected.
   const active = busy ? null : (chosen ?? (sources.length === 1 && sources[0] === 'bar' ? 'bar' : null));
   const from = dragged ?? active;
@@ -61,7 +61,7 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Table
 
   const refuse = (text: string, buzzMs?: number) => {
     if (buzzMs) buzz(buzzMs);
-    say(toast(text, 'warn'));
+    say(textToast(text, 'warn'));
   };
   const miss = () => {
     // If time ran out during the drag, the turn has been played automatically. Then the target isn't the problem, so
@@ -81,11 +81,11 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Table
       if (!locked.current && canRoll(latest.current)) void send([{ type: 'roll' }]);
     },
     tapPoint(point: number) {
-      if (busy || !myTurn || isOpeningTap()) return;
+      if (busy || !myTurn || isEarlyTap()) return;
       closeOpening();
       const isMine = countAt(view, mySeat, point) > 0;
       if (!view.rolled) {
-        if (isMine) say(toast('Önce zarını at'));
+        if (isMine) say(textToast('Önce zarını at'));
         return;
       }
       const target = targets.find(({ to }) => to === point);
@@ -108,15 +108,15 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Table
       refuse(isHome ? 'Bu taş bu zarla toplanamaz' : 'Toplamak için bütün taşların evde olmalı');
     },
     drag: {
-      targetsFor: (source: Source) => targetsFrom(latest.current, source),
-      onDragState(source: Source | null) {
+      targetsFor: (source: FromPlace) => targetsFrom(latest.current, source),
+      onDragState(source: FromPlace | null) {
         setDragged(source);
         if (source === null) return;
         closeOpening();
         setSelection(null);
         playGameSfx('pick');
       },
-      onDrop(source: Source, to: Target) {
+      onDrop(source: FromPlace, to: ToPlace) {
         const current = latest.current;
         const target = locked.current ? undefined : targetsFrom(current, source).find((offered) => offered.to === to);
         if (!target) return miss();

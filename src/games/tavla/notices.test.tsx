@@ -1,6 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
-import { toast, useNotices } from './notices';
+import { textToast, useNotices } from './notices';
 import { viewOf } from './testTable';
 
 let notices!: ReturnType<typeof useNotices>;
@@ -45,6 +45,6 @@ test('with reduced motion, the toast appears at once', async () => {
 
 test('other toasts do not wait for the dice', async () => {
   await throwDouble(false);
-  await act(async () => notices.say(toast('Bu taş şu an oynayamaz')));
+  await act(async () => notices.say(textToast('Bu taş şu an oynayamaz')));
   expect(notices.toast?.text).toBe('Bu taş şu an oynayamaz');
 });

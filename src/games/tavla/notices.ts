@@ -43,7 +43,7 @@ const TOAST_MS = 2200;
 const DOUBLE_MS = 3200;
 const LOST_THROW_MS = 1900;
 
-export const toast = (text: string, tone: Toast['tone'] = 'info'): Toast => ({
+export const textToast = (text: string, tone: Toast['tone'] = 'info'): Toast => ({
   text,
   spokenText: text,
   tone,
@@ -69,7 +69,12 @@ export function updateNotices(notices: Notices, { seq, list }: EventList, view: 
           : `${opp} çift attı: 4 kez ${first} oynar`;
         // Read out this toast only for the player's own throw, because `tavlaSpokenText` already announces the
         // opponent's dice.
-        next.toast = { ...toast(text), spokenText: isMine(event.seat) ? text : undefined, ms: DOUBLE_MS, fall: seq };
+        next.toast = {
+          ...textToast(text),
+          spokenText: isMine(event.seat) ? text : undefined,
+          ms: DOUBLE_MS,
+          fall: seq,
+        };
       }
     }
     if (event.kind === 'noMove') {
@@ -77,12 +82,12 @@ export function updateNotices(notices: Notices, { seq, list }: EventList, view: 
       const text = isMine(event.seat)
         ? 'Oynayacak hamlen yok, sıra geçti'
         : `${opp} ${view.bar[event.seat] > 0 ? 'kırık taşını sokamadı' : 'oynayamadı'}`;
-      next.toast = { ...toast(text), fall: seq };
+      next.toast = { ...textToast(text), fall: seq };
     }
     // The opponent may move before the opening card has closed. The card would hide that move, so close it now.
     if (event.kind === 'move') next.opening = null;
     if (event.kind === 'move' && event.hit) {
-      next.toast = isMine(event.seat) ? toast('Rakibin taşını kırdın!') : toast(`${opp} taşını kırdı!`, 'warn');
+      next.toast = isMine(event.seat) ? textToast('Rakibin taşını kırdın!') : textToast(`${opp} taşını kırdı!`, 'warn');
     }
   }
   return next;

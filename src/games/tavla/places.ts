@@ -1,7 +1,7 @@
 import { type BoardGeom, type Box, barXY, checkerXY, type Point, trayXY } from './geometry';
 import type { Place, TavlaBoard } from './planning';
 import { toPersp } from './rules/board';
-import type { Source } from './rules/match';
+import type { FromPlace } from './rules/match';
 import { countAt } from './rules/view';
 
 export const POINT_NUMBERS = Array.from({ length: 24 }, (_, i) => i + 1);
@@ -9,7 +9,7 @@ export const POINT_NUMBERS = Array.from({ length: 24 }, (_, i) => i + 1);
 export const rectOf = ({ x, y, w, h }: Box) => ({ x, y, width: w, height: h });
 
 /** Returns the position of the player's topmost checker on a place, or null if there is none. */
-export function topChecker(g: BoardGeom, mySeat: number, board: TavlaBoard, from: Source): Point | null {
+export function topCheckerXY(g: BoardGeom, mySeat: number, board: TavlaBoard, from: FromPlace): Point | null {
   const count = from === 'bar' ? board.bar[mySeat] : countAt(board, mySeat, from);
   if (count === 0) return null;
   return from === 'bar' ? barXY(g, true, count - 1, count) : checkerXY(g, toPersp(mySeat, from), count - 1, count);

@@ -1,4 +1,4 @@
-import type { Source, Target, TavlaMove } from './rules/match';
+import type { FromPlace, TavlaMove, ToPlace } from './rules/match';
 import {
   legalFromView,
   previewStep,
@@ -11,11 +11,11 @@ import {
 // target.
 
 export type { TavlaBoard };
-export type Place = Source | Target;
+export type Place = FromPlace | ToPlace;
 
 /** A place that one checker can reach this turn. */
 export interface MoveTarget {
-  to: Target;
+  to: ToPlace;
   /** The single steps that lead there. */
   path: TavlaStep[];
   /** Sum of the dice used. */
@@ -65,8 +65,8 @@ export const drop = (board: TavlaBoard, seat: number, place: Place) => changeCou
 type Route = MoveTarget & { hits: number };
 
 /** Returns every place that a checker on `from` can reach this turn, each by the shortest path with the fewest hits. */
-export function targetsFrom(view: TavlaView, from: Source): MoveTarget[] {
-  const found = new Map<Target, Route>();
+export function targetsFrom(view: TavlaView, from: FromPlace): MoveTarget[] {
+  const found = new Map<ToPlace, Route>();
 
   function search(current: TavlaView, at: Place, path: TavlaStep[], hits: number) {
     for (const step of legalFromView(current)) {

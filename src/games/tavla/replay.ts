@@ -80,7 +80,7 @@ function startFlight(replay: Replay): Replay {
   return flight?.hit ? { ...replay, hitAt: { key: flight.id, abs: flight.from as number } } : replay;
 }
 
-export const afterFlight = (replay: Replay, id: number): Replay =>
+export const finishFlight = (replay: Replay, id: number): Replay =>
   replay.flights[0]?.id === id ? startFlight({ ...replay, flights: replay.flights.slice(1) }) : replay;
 
 /** Animates incoming moves one checker at a time, with their sounds. */
@@ -102,7 +102,7 @@ export function useTavlaMotion(view: TavlaView, reduced: boolean) {
   const land = useCallback(
     (landed: Flight) => {
       if (!landed.hit) playGameSfx(landed.to === 'off' ? 'bearOff' : 'place');
-      setReplay((now) => afterFlight(now, landed.id));
+      setReplay((now) => finishFlight(now, landed.id));
     },
     [setReplay],
   );

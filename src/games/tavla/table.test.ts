@@ -14,7 +14,7 @@ import {
 import { tavlaLandscapeLayout } from './layout';
 import { updateNotices } from './notices';
 import { boardOf, diceFaces, diceText, drop, flightsFor, optimisticBoard, previewPath, targetsFrom } from './planning';
-import { afterFlight, initialReplay, moveKey, queueFlights } from './replay';
+import { finishFlight, initialReplay, moveKey, queueFlights } from './replay';
 import { toPersp } from './rules/board';
 import { applyTavlaAction, type TavlaEvent } from './rules/steps';
 import { type TavlaStep, type TavlaView, tavlaViewFor } from './rules/view';
@@ -113,13 +113,13 @@ test.each([
   const seen: string[] = [];
   while (replay.flights.length > 0) {
     seen.push(moveKey(replay.flights[0]));
-    replay = afterFlight(replay, replay.flights[0].id);
+    replay = finishFlight(replay, replay.flights[0].id);
   }
   expect(seen).toEqual(flown);
   expect([replay.hitAt?.abs, replay.carried]).toEqual([5, []]);
   // A repeated event list and a late landing change nothing.
   expect(queueFlights(replay, { seq: 4, list: events }, after, false).flights).toEqual([]);
-  expect(afterFlight(replay, 1)).toBe(replay);
+  expect(finishFlight(replay, 1)).toBe(replay);
 });
 
 test.each([

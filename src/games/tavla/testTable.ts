@@ -7,7 +7,7 @@ import { type TavlaView, tavlaViewFor } from './rules/view';
  * Builds a side from a text such as '6:5 bar:1': five checkers on its own point 6 and one on the bar. All others have
  * been borne off.
  */
-export function side(places: string): SeatCheckers {
+export function seatCheckers(places: string): SeatCheckers {
   const counts: SeatCheckers = new Array<number>(BAR + 1).fill(0);
   for (const place of places.split(' ').filter(Boolean)) {
     const [at, count] = place.split(':');
@@ -17,7 +17,7 @@ export function side(places: string): SeatCheckers {
   return counts;
 }
 
-export const newTable = (seed = 1) =>
+export const newTestMatch = (seed = 1) =>
   newTavlaMatch(
     {
       seats: ['me', 'other'].map((id) => ({ id, name: id, avatarUrl: null, isBot: true, level: 1, isVip: false })),
@@ -38,7 +38,7 @@ export function rolledState(
   changes: Partial<TavlaState> = {},
 ): TavlaState {
   const played = { dice, remaining: diceToPlay(...dice), openingTurn: false };
-  return { ...newTable(), pos: [side(me), side(op)], ...played, ...changes };
+  return { ...newTestMatch(), pos: [seatCheckers(me), seatCheckers(op)], ...played, ...changes };
 }
 
 export const viewOf = (me: string, op: string, dice: [number, number], changes?: Partial<TavlaState>): TavlaView =>

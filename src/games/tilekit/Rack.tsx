@@ -17,7 +17,7 @@ import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import type { LayoutFrame } from './layout';
 import { measureWindowBox } from './measureWindowBox';
 import { type Ghost, isUnderFinger, type RackDrag } from './RackGhost';
-import { type RackGrid, RackTile, type RackValues } from './RackTile';
+import { type RackGrid, type RackSharedValues, RackTile } from './RackTile';
 import { computeLayout, indexToPosition, positionToIndex, RACK_H, RACK_PAD, TILE_ASPECT } from './rackGeometry';
 import { type RackCallbacks, useRackGesture } from './rackGesture';
 import { occupancy, slotMap } from './rackPreview';
@@ -330,7 +330,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
   return { slots, values, calls: actions.calls };
 }
 
-function useRackValues(grid: RackGrid, slots: Slots, drag: RackDrag): RackValues {
+function useRackValues(grid: RackGrid, slots: Slots, drag: RackDrag): RackSharedValues {
   const values = {
     ...drag,
     grid: useSharedValue(grid),

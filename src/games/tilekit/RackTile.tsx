@@ -18,7 +18,7 @@ export interface RackGrid extends RackLayout {
 }
 
 /** Values that the rack shares with its tiles on the UI thread. */
-export interface RackValues extends RackDrag {
+export interface RackSharedValues extends RackDrag {
   grid: SharedValue<RackGrid>;
   slots: SharedValue<SlotMap>;
   occupied: SharedValue<number[]>;
@@ -38,7 +38,7 @@ interface RackTileProps {
   hot: boolean;
   width: number;
   height: number;
-  values: RackValues;
+  values: RackSharedValues;
 }
 
 const RISE_SPRING = { damping: 11, stiffness: 420, mass: 0.6 };

@@ -10,7 +10,7 @@ import { Avatar } from '../../ui/Avatar';
 import { Text } from '../../ui/boxedText';
 import { AnimatedCoin } from '../../ui/Coin';
 import { ConfettiBurst } from '../../ui/ConfettiBurst';
-import { useOpeningTap } from '../../ui/doubleTap';
+import { useEarlyTap } from '../../ui/doubleTap';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { MotionEnter, MotionPressable } from '../../ui/motion';
@@ -433,7 +433,7 @@ function ResultButton(props: ResultAction & { compact: boolean; ghost?: boolean 
   const { width } = useWindowDimensions();
   const text = compact || width < 380 ? short : shown;
   const [done, setDone] = useState(false);
-  const isOpeningTap = useOpeningTap();
+  const isEarlyTap = useEarlyTap();
   return (
     <MotionPressable
       accessibilityRole="button"
@@ -446,7 +446,7 @@ function ResultButton(props: ResultAction & { compact: boolean; ghost?: boolean 
         ghost ? styles.ghost : styles.filled,
         done && styles.done,
       ]}
-      onPress={() => isOpeningTap() || setDone(onPress() === true)}
+      onPress={() => isEarlyTap() || setDone(onPress() === true)}
     >
       <Text style={[styles.buttonText, compact && styles.tightButtonText, ghost && styles.ghostText]}>
         {text}

@@ -1,7 +1,7 @@
 import { memo, useCallback } from 'react';
 import { StyleSheet } from 'react-native';
 import { toggleButtonProps } from '../../ui/aria';
-import { useOpeningTap } from '../../ui/doubleTap';
+import { useEarlyTap } from '../../ui/doubleTap';
 import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { useLatest } from '../../ui/useLatest';
 import type { RackGrid } from './RackTile';
@@ -33,11 +33,11 @@ export const ScreenReaderRack = memo(function ScreenReaderRack(props: ScreenRead
   const { slots, grid, selected, hotIds, hotLabel, canThrow, onPress, onThrow } = props;
   const { slotW, slotH, tileW, tileH, originX, cols } = grid;
   const throwableId = canThrow && selected.length === 1 ? selected[0] : '';
-  const isOpeningTap = useOpeningTap(throwableId);
+  const isEarlyTap = useEarlyTap(throwableId);
   const latest = useLatest((tileId: string) => {
     if (tileId !== throwableId) onPress(tileId);
     // Ignores an accidental second press.
-    else if (!isOpeningTap()) onThrow(tileId);
+    else if (!isEarlyTap()) onThrow(tileId);
   });
   const press = useCallback((tileId: string) => latest.current(tileId), [latest]);
   const labelOf = (tile: Tile) =>

@@ -1,7 +1,7 @@
 import { createRef } from 'react';
 import { AppState, View } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { flightPath, flightPose, flipAt } from './flightPath';
+import { flightPath, flightPose, flipProgress } from './flightPath';
 import { type TileFlight, type TileFlightHandle, TileFlightLayer } from './TileFlights';
 
 let mockReduced = false;
@@ -104,5 +104,5 @@ test('a flight starts and ends exactly on its boxes', () => {
   expect(path.tilt).toBeGreaterThan(0);
   expect(flightPath({ ...flight, from: flight.to, to: flight.from }).tilt).toBeLessThan(0);
   expect(flightPath({ ...flight, arc: false })).toMatchObject({ control: { y: 140 }, peak: 0.35 });
-  expect([0, 0.37, 0.62, 1].map(flipAt)).toEqual([0, 0.5, 1, 1]);
+  expect([0, 0.37, 0.62, 1].map(flipProgress)).toEqual([0, 0.5, 1, 1]);
 });

@@ -14,7 +14,7 @@ import { isAppAway } from '../../platform/appState';
 import { smooth } from '../../ui/easing';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { WILL_CHANGE } from '../../ui/willChange';
-import { type FlightBoxes, type FlightPath, flightPath, flightPose, flipAt } from './flightPath';
+import { type FlightBoxes, type FlightPath, flightPath, flightPose, flipProgress } from './flightPath';
 import { measureWindowBox } from './measureWindowBox';
 import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
@@ -179,7 +179,7 @@ function FlyingTileView({ flight, onDone }: FlyingTileProps) {
   const flying = useAnimatedStyle(() => {
     const t = progress.value;
     const { x, y, z, scale, turn, fade } = flightPose(path, t, lift.value);
-    const width = flip ? Math.max(0.04, Math.abs(Math.cos(Math.PI * flipAt(t)))) : 1;
+    const width = flip ? Math.max(0.04, Math.abs(Math.cos(Math.PI * flipProgress(t)))) : 1;
     return {
       opacity: hidden.value ? 0 : absorb ? 1 - smooth(0.78, 1, t) : 1,
       transform: [
@@ -227,7 +227,7 @@ function FlyingTileView({ flight, onDone }: FlyingTileProps) {
 }
 
 function Side({ of, back = false, children }: { of: SharedValue<number>; back?: boolean; children: React.ReactNode }) {
-  const turned = useAnimatedStyle(() => ({ opacity: flipAt(of.value) < 0.5 === back ? 1 : 0 }));
+  const turned = useAnimatedStyle(() => ({ opacity: flipProgress(of.value) < 0.5 === back ? 1 : 0 }));
   return <Animated.View style={[styles.placed, turned]}>{children}</Animated.View>;
 }
 

@@ -81,7 +81,7 @@ export function flightPose(path: FlightPath, t: number, lift: number) {
 /**
  * Returns how far a flipping tile has turned, from 0 to 1. At 0.5, the tile is edge-on, and its face replaces its back.
  */
-export const flipAt = (t: number): number => {
+export const flipProgress = (t: number): number => {
   'worklet';
   return clamp01((t - 0.12) / 0.5);
 };

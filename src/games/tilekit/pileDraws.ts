@@ -11,7 +11,7 @@ import type { TileFlight } from './TileFlights';
 import { centerIn, holdsPoint, impactOf, type TableStage } from './tableStage';
 import { tileName } from './tileName';
 
-export type Pile = 'stock' | 'discard';
+export type PileName = 'stock' | 'discard';
 
 /** A game's rules for drawing. The functions are called while the player draws a tile, not during render. */
 export interface PileRules {
@@ -23,11 +23,11 @@ export interface PileRules {
   /**
    * Returns the banner text that says why the player can't draw, null if they can, or undefined to ignore the touch.
    */
-  refusal(pile: Pile): string | null | undefined;
+  refusal(pile: PileName): string | null | undefined;
   /** Draws a tile, into `slot` if that is free. Returns a notice if it failed. */
-  draw(pile: Pile, dropped: boolean, slot?: number): ModalNotice | null;
+  draw(pile: PileName, dropped: boolean, slot?: number): ModalNotice | null;
   /** Returns the size of a tile in flight. */
-  sizeOf(pile: Pile): { w: number; h: number };
+  sizeOf(pile: PileName): { w: number; h: number };
 }
 
 /** Distance from the rack within which a drawn tile can still be dropped. */
@@ -40,7 +40,7 @@ type DrawFlight = Pick<TileFlight, 'flip' | 'duration' | 'lift' | 'arc'>;
 /** Handles draws by tap and by drag, and animates the drawn tiles. */
 export function usePileDraws(stage: TableStage, rules: PileRules) {
   const ghost = useRef<DragGhostHandle>(null);
-  const [dragged, setDragged] = useState<Pile | null>(null);
+  const [dragged, setDragged] = useState<PileName | null>(null);
   const latest = useRef(rules);
   useLayoutEffect(() => {
     latest.current = rules;
@@ -111,7 +111,7 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
     }
 
     /** Draws a tile and animates it, from `start` if it was dropped there. */
-    function draw(pile: Pile, start?: LayoutFrame, slot?: number) {
+    function draw(pile: PileName, start?: LayoutFrame, slot?: number) {
       // The last drawn tile hasn't arrived yet, and another touch would draw a second one.
       if (stage.isDrawing()) return;
       const before = rack();
@@ -126,13 +126,13 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
       });
     }
 
-    function tapPile(pile: Pile) {
+    function tapPile(pile: PileName) {
       const reason = latest.current.refusal(pile);
       if (reason === null) draw(pile);
       else if (reason !== undefined) stage.deny(reason);
     }
 
-    function dropDrawn(pile: Pile, x: number, y: number): boolean {
+    function dropDrawn(pile: PileName, x: number, y: number): boolean {
       setDragged(null);
       const target = places.rack.current;
       // Uses the rack's current position, because the phone may have been rotated during the drag.
@@ -146,7 +146,7 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
     }
 
     /** Returns the touch handlers of one pile. */
-    function pileHandlers(pile: Pile) {
+    function pileHandlers(pile: PileName) {
       return {
         onTap: () => tapPile(pile),
         onStart(x: number, y: number) {

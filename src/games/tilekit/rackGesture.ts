@@ -4,7 +4,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { REACTION_MS } from '../../ui/doubleTap';
 import { type FingerCallbacks, type Press, useMovingFinger } from '../../ui/movingFinger';
 import { type HeldTile, isUnderFinger } from './RackGhost';
-import type { RackValues } from './RackTile';
+import type { RackSharedValues } from './RackTile';
 import { DRAG_SLOP, hitOccupiedIndex, positionToIndex } from './rackGeometry';
 
 /** Functions that the gesture calls on the JS thread. */
@@ -30,7 +30,7 @@ const WAIT = { duration: 1, reduceMotion: ReduceMotion.Never };
  * Distinguishes drags, double taps and taps on the tiles of a rack, all on the UI thread. Quick taps on two different
  * tiles select both. A general double tap gesture would take them for a double tap and discard the second tile.
  */
-export function useRackGesture(values: RackValues, callbacks: RackCallbacks) {
+export function useRackGesture(values: RackSharedValues, callbacks: RackCallbacks) {
   const tapTimer = useSharedValue(0);
   /** The last tap that wasn't ignored: the id of its tile, and when the finger left. */
   const lastTap = useSharedValue({ on: '', leftAt: 0 });

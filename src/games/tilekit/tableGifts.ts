@@ -10,7 +10,7 @@ import { findGift, giftLine } from '../../table/gifts/gifts';
 import { giveGift } from '../../table/gifts/giveGift';
 import { recordSeatGift } from '../../table/gifts/seatGifts';
 import { briefName, firstName, RECEIVER_NAME_MAX } from '../../table/match/seatNames';
-import { tableDraft, useTableChat } from '../../table/match/tableChat';
+import { tableChatDraft, useTableChat } from '../../table/match/tableChat';
 import type { TableStage } from './tableStage';
 
 /** Time for the gift sheet to slide out before the report opens. */
@@ -169,5 +169,13 @@ export function useTableGifts(
   }, [stage, navigation, launch, addLine, send]);
 
   const say = useCallback((text: string) => send(getState().user.name, text), [send]);
-  return { ...actions, sheet, targets, lines: chat.lines, loaded: chat.loaded, draft: tableDraft(game?.tableId), say };
+  return {
+    ...actions,
+    sheet,
+    targets,
+    lines: chat.lines,
+    loaded: chat.loaded,
+    draft: tableChatDraft(game?.tableId),
+    say,
+  };
 }

@@ -19,11 +19,11 @@ type ViewRef = RefObject<View | null>;
 /** Distance of banners from the lower edge of the middle, where the chat lines are. */
 const CHAT_LINES_HEIGHT = 78;
 
-export const views = (count: number): ViewRef[] => Array.from({ length: count }, () => createRef<View>());
+export const createViewRefs = (count: number): ViewRef[] => Array.from({ length: count }, () => createRef<View>());
 
 const createPlaces = () => ({
-  seats: views(4),
-  discards: views(4),
+  seats: createViewRefs(4),
+  discards: createViewRefs(4),
   stock: createRef<View>(),
   /** The area between the seats. The positions of banners and bursts depend on it. */
   middle: createRef<View>(),

@@ -6,14 +6,14 @@ import { RULES } from '../../games/batak/rules/rulesText';
 import { PlayingCard as TableCard } from '../../games/cards/CardFace';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
-import { board, kfFloat } from '../frame/keyframes';
+import { keyframesFromRows, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import type { Guide } from '../guide';
 import { Card, CardTitle, Coin, PointRow, PrizeCard, p, RankList } from '../kit/cards';
 import { PlayingCard } from '../kit/playingCards';
-import { at, bg, center, round, row, tilt, type } from '../kit/sceneStyles';
+import { at, bg, center, circle, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
-import { BatakStage, GavelIcon, LEFT, RIGHT, SPADE, TOP, VIOLET_GRAD } from './parts';
+import { BatakStage, GavelIcon, LEFT_NAME, RIGHT_NAME, SPADE, TOP_NAME, VIOLET_GRAD } from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
 
 const ACCENT = '#7C3AED';
@@ -101,9 +101,9 @@ const CardsBox = ({ tone, n, cards = 1, mark }: CardsBoxProps) => (
       const isFront = i === cards - 1;
       const [w, h] = cards === 3 ? [16, 23] : [18, 25];
       return (
-        <View key={x} style={[at(x, y, w, h), center, styles.boxCard, isFront && styles.frontCard, tilt(turn)]}>
+        <View key={x} style={[at(x, y, w, h), center, styles.boxCard, isFront && styles.frontCard, tiltedBy(turn)]}>
           {isFront ? (
-            <DrawnText style={type(cards === 3 ? 11 : 12, 14, tone === 'red' && cards !== 3 ? '#B91C1C' : DARK)}>
+            <DrawnText style={heavyText(cards === 3 ? 11 : 12, 14, tone === 'red' && cards !== 3 ? '#B91C1C' : DARK)}>
               {n}
             </DrawnText>
           ) : null}
@@ -111,7 +111,7 @@ const CardsBox = ({ tone, n, cards = 1, mark }: CardsBoxProps) => (
       );
     })}
     {mark ? (
-      <View style={[at(25, 25), round(15), center, styles.boxMark, mark === 'ok' && styles.okMark]}>
+      <View style={[at(25, 25), circle(15), center, styles.boxMark, mark === 'ok' && styles.okMark]}>
         <LineIcon d={mark === 'ok' ? 'M5 12.5L10 17.5L19 7' : 'M6 6L18 18M18 6L6 18'} size={9} strokeWidth={4.5} />
       </View>
     ) : null}
@@ -174,10 +174,10 @@ const Points = () => (
       <RankList
         caption="Örnek: tekli masada son el sonunda toplam puanlar"
         rows={[
-          { name: RIGHT, value: '24', win: true },
+          { name: RIGHT_NAME, value: '24', win: true },
           { name: 'Sen', value: '19' },
-          { name: LEFT, value: '12' },
-          { name: TOP, value: '−3', bad: true },
+          { name: LEFT_NAME, value: '12' },
+          { name: TOP_NAME, value: '−3', bad: true },
         ]}
       />
     </Card>
@@ -202,7 +202,7 @@ const Points = () => (
 
 // ---- Top of the intro sheet
 
-const kfGlow = board({ '0%, 100%': [0.55], '50%': [1, 0, 0, 0, 1.06] });
+const kfGlow = keyframesFromRows({ '0%, 100%': [0.55], '50%': [1, 0, 0, 0, 1.06] });
 const HERO_SHADOW = '0 14px 22px rgba(18, 28, 51, 0.35)';
 const DISC = 'radial-gradient(circle at 34% 28%, #A78BFA 0%, #7C3AED 55%, #4C1D95 100%)';
 
@@ -217,10 +217,10 @@ const Hero = () => (
       ]}
     />
     <A kf={kfFloat(6)} dur={4400} style={at(0, -20, 390, 200)}>
-      <View style={[at(104, 62), styles.court, tilt(-16)]}>
+      <View style={[at(104, 62), styles.court, tiltedBy(-16)]}>
         <TableCard card={{ suit: 'S', rank: 'Q' }} variant="batak" width={62} shadow="none" />
       </View>
-      <View style={[at(224, 62), styles.court, tilt(16)]}>
+      <View style={[at(224, 62), styles.court, tiltedBy(16)]}>
         <TableCard card={{ suit: 'S', rank: 'K' }} variant="batak" width={62} shadow="none" />
       </View>
       <PlayingCard
@@ -229,13 +229,13 @@ const Hero = () => (
         shadow="0 16px 26px rgba(18, 28, 51, 0.42), 0 0 30px rgba(167, 139, 250, 0.6)"
         style={at(158, 32)}
       />
-      <View style={[at(262, 26), round(48), center, styles.trump, tilt(10), bg(DISC)]}>
+      <View style={[at(262, 26), circle(48), center, styles.trump, tiltedBy(10), bg(DISC)]}>
         <SpadeIcon c="#FFFFFF" size={17} />
-        <DrawnText style={type(8.5, 11, '#FDE68A', 1)}>KOZ</DrawnText>
+        <DrawnText style={heavyText(8.5, 11, '#FDE68A', 1)}>KOZ</DrawnText>
       </View>
     </A>
-    <View style={[at(84, 26), styles.fresh, tilt(-12), bg(VIOLET_GRAD)]}>
-      <DrawnText style={type(10, 12, '#FFFFFF', 1)}>YENİ</DrawnText>
+    <View style={[at(84, 26), styles.fresh, tiltedBy(-12), bg(VIOLET_GRAD)]}>
+      <DrawnText style={heavyText(10, 12, '#FFFFFF', 1)}>YENİ</DrawnText>
     </View>
   </View>
 );
@@ -286,7 +286,7 @@ const styles = StyleSheet.create({
     boxShadow: '0 8px 14px rgba(18, 28, 51, 0.4), 0 0 18px rgba(139, 92, 246, 0.8)',
   },
   fresh: {
-    ...row,
+    ...rowStyle,
     height: 20,
     paddingHorizontal: 8,
     borderRadius: 10,

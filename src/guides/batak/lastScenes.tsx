@@ -2,23 +2,23 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SuitGlyph } from '../../games/cards/suits';
 import { DrawnText } from '../../ui/FixedSizeText';
-import { board, type Keyframes, keyframes } from '../frame/keyframes';
+import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, fill, round, row, tilt, type } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
 import {
   BCard,
   GavelIcon,
   GOLD_GRAD,
   KozTag,
-  LEFT,
+  kfPop,
+  LEFT_NAME,
   Mark,
   Pill,
   Players,
-  pop,
-  RIGHT,
+  RIGHT_NAME,
   TableOval,
-  TOP,
+  TOP_NAME,
   TRUMP_BORDER,
   VIOLET_GRAD,
 } from './parts';
@@ -31,7 +31,7 @@ const TRICK_LOOP = 5200;
 
 /** Keyframes of a card that slides in from a seat, stays, and is swept to the seat that wins the trick. */
 const trick = (from: Shift, hideUntil: number, appear: number, arrive: number, sweepTo: Shift, winner = false) =>
-  board({
+  keyframesFromRows({
     [hideUntil > 0 ? `0%, ${hideUntil}%` : '0%']: [0, ...from],
     [`${appear}%`]: [
       1,
@@ -48,9 +48,9 @@ const kfSecond = trick([-100, 0], 12, 16, 22, [187, 12]);
 const kfThird = trick([0, 90], 24, 28, 34, [145, -16]);
 const kfTrump = trick([100, 0], 46, 50, 56, [103, 12], true);
 const kfBest = keyframes({ '0%, 34%, 54%, 100%': { opacity: 0 }, '38%, 48%': { opacity: 1 } });
-const kfTrumpGlow = pop(55, [0.9, 1.12], [60, 64], [76, 80]);
-const kfRuffed = pop(54, [0.4, 1.25], [58, 62], [72, 78]);
-const kfPlusOne = board({ '0%, 84%': [0, 0, 8], '88%': [1], '100%': [0, 0, -26] });
+const kfTrumpGlow = kfPop(55, [0.9, 1.12], [60, 64], [76, 80]);
+const kfRuffed = kfPop(54, [0.4, 1.25], [58, 62], [72, 78]);
+const kfPlusOne = keyframesFromRows({ '0%, 84%': [0, 0, 8], '88%': [1], '100%': [0, 0, -26] });
 const kfNoTrick = keyframes({ '0%, 85%, 100%': { opacity: 1 }, '88%, 99%': { opacity: 0 } });
 const kfOneTrick = keyframes({ '0%, 85%, 100%': { opacity: 0 }, '88%, 97%': { opacity: 1 } });
 
@@ -65,7 +65,7 @@ interface PlayedProps {
 
 const Played = ({ x, y, rot, kf, glow, children }: PlayedProps) => (
   <A kf={kf} dur={TRICK_LOOP} still={{ opacity: 1 }} style={[at(x, y, 50, 72), styles.hidden]}>
-    <View style={[fill, tilt(rot)]}>
+    <View style={[fill, tiltedBy(rot)]}>
       {glow}
       {children}
     </View>
@@ -78,19 +78,19 @@ export const Scene4 = () => (
   <>
     <TableOval />
     <Pill x={14} y={46}>
-      <View style={[round(15), center, styles.suitDisc]}>
+      <View style={[circle(15), center, styles.suitDisc]}>
         <SuitGlyph suit="H" size={10} />
       </View>
-      <DrawnText style={type(11, 14, '#EDE9FE')}>Kupa açıldı</DrawnText>
+      <DrawnText style={heavyText(11, 14, '#EDE9FE')}>Kupa açıldı</DrawnText>
     </Pill>
     <KozTag />
-    <Players hl={RIGHT} />
+    <Players hl={RIGHT_NAME} />
     <View style={[at(304, 208, 40, 18), styles.counter]}>
       <A kf={kfNoTrick} dur={TRICK_LOOP} still={false} style={[fill, center]}>
-        <DrawnText style={type(10, 12, '#FFFFFF')}>0 el</DrawnText>
+        <DrawnText style={heavyText(10, 12, '#FFFFFF')}>0 el</DrawnText>
       </A>
       <A kf={kfOneTrick} dur={TRICK_LOOP} still={{ opacity: 1 }} style={[fill, center]}>
-        <DrawnText style={type(10, 12, '#FDE68A')}>1 el</DrawnText>
+        <DrawnText style={heavyText(10, 12, '#FDE68A')}>1 el</DrawnText>
       </A>
     </View>
     <Played x={154} y={86} rot={-4} kf={kfFirst}>
@@ -137,7 +137,7 @@ export const Scene4 = () => (
       still={{ opacity: 1 }}
       style={[at(238, 100, null, 22), center, styles.ruffed, bg(VIOLET_GRAD)]}
     >
-      <DrawnText style={type(11, 14, '#FFFFFF', 0.6)}>KOZ ÇAKTI!</DrawnText>
+      <DrawnText style={heavyText(11, 14, '#FFFFFF', 0.6)}>KOZ ÇAKTI!</DrawnText>
     </A>
     <A
       kf={kfPlusOne}
@@ -145,7 +145,7 @@ export const Scene4 = () => (
       still={false}
       style={[at(296, 122, null, 22), center, styles.plusOne, bg(GOLD_GRAD)]}
     >
-      <DrawnText style={type(11, 14, '#4A2E05')}>+1 el</DrawnText>
+      <DrawnText style={heavyText(11, 14, '#4A2E05')}>+1 el</DrawnText>
     </A>
   </>
 );
@@ -157,25 +157,25 @@ const kfNeutral = keyframes({
   '0%, 9%, 40%, 60%, 100%': { opacity: 1 },
   '12%, 36%, 64%, 96%': { opacity: 0 },
 });
-const kfWrongHint = board({ '0%, 10%': [0, 0, 4], '13%, 34%': [1], '38%, 100%': [0] });
-const kfRightHint = board({ '0%, 62%': [0, 0, 4], '66%, 92%': [1], '96%, 100%': [0] });
-const kfWrongCard = board({
+const kfWrongHint = keyframesFromRows({ '0%, 10%': [0, 0, 4], '13%, 34%': [1], '38%, 100%': [0] });
+const kfRightHint = keyframesFromRows({ '0%, 62%': [0, 0, 4], '66%, 92%': [1], '96%, 100%': [0] });
+const kfWrongCard = keyframesFromRows({
   '0%, 38%, 100%': [1],
   '9%': [1, 36, -34],
   '12%, 18%': [1, 28, -34],
   '15%, 21%': [1, 44, -34],
   '24%, 30%': [1, 36, -34],
 });
-const kfWrongMark = pop(10, [0.4, 1.25], [13, 16], [30, 36], 0.6);
-const kfRightCard = board({
+const kfWrongMark = kfPop(10, [0.4, 1.25], [13, 16], [30, 36], 0.6);
+const kfRightCard = keyframesFromRows({
   '0%, 54%, 100%': [1],
   '64%, 92%': [1, 74, -162, 0, 0.9],
   '95%': [0, 74, -162, 0, 0.9],
   '97%': [0],
 });
-const kfRightMark = pop(62, [0.7, 1.15], [66, 70], [90, 94]);
+const kfRightMark = kfPop(62, [0.7, 1.15], [66, 70], [90, 94]);
 const ripple = (p: number) =>
-  board({
+  keyframesFromRows({
     [`0%, ${p}%`]: [0, 0, 0, 0, 0.55],
     [`${p + 4}%`]: [1, 0, 0, 0, 0.8],
     [`${p + (p === 40 ? 14 : 13)}%, 100%`]: [0, 0, 0, 0, 1.5],
@@ -195,7 +195,7 @@ const HINT_TEXT = { red: '#FECACA', green: '#BBF7D0', plain: '#EDE9FE' };
 const Hint = ({ kf, still, tone, text }: HintProps) => (
   <A kf={kf} dur={SUIT_LOOP} still={still} style={[at(0, 136, 358, 26), center]}>
     <View style={[styles.hint, tone && styles[tone]]}>
-      <DrawnText style={type(11.5, 15, HINT_TEXT[tone ?? 'plain'])}>{text}</DrawnText>
+      <DrawnText style={heavyText(11.5, 15, HINT_TEXT[tone ?? 'plain'])}>{text}</DrawnText>
     </View>
   </A>
 );
@@ -204,24 +204,24 @@ export const Scene5 = () => (
   <>
     <KozTag />
     <View style={[at(92, 36, 174, 92), glowOf('rgba(139, 92, 246, 0.6)', 'rgba(139, 92, 246, 0)')]} />
-    <View style={[at(112, 48), tilt(-6)]}>
+    <View style={[at(112, 48), tiltedBy(-6)]}>
       <BCard card="10H" />
     </View>
-    <View style={[at(158, 44), tilt(4)]}>
+    <View style={[at(158, 44), tiltedBy(4)]}>
       <BCard card="QH" ring="#FDE68A" />
     </View>
-    <View style={[at(204, 48, 50, 72), styles.slot, tilt(6)]} />
+    <View style={[at(204, 48, 50, 72), styles.slot, tiltedBy(6)]} />
     <Hint kf={kfNeutral} still={false} text="Kupa açıldı · ortadaki en büyük: kız" />
     <Hint kf={kfWrongHint} still={false} tone="red" text="Büyüğün var: yükseltmek zorunlu" />
     <Hint kf={kfRightHint} still={{ opacity: 1 }} tone="green" text="Doğru! Papazla yükselttin" />
-    <View style={[at(181, 206), tilt(3)]}>
+    <View style={[at(181, 206), tiltedBy(3)]}>
       <BCard card="3S" w={56} ring={TRUMP_BORDER} dim={0.45} />
     </View>
-    <View style={[at(235, 214), tilt(9)]}>
+    <View style={[at(235, 214), tiltedBy(9)]}>
       <BCard card="9C" w={56} dim={0.45} />
     </View>
     <A kf={kfWrongCard} dur={SUIT_LOOP} style={at(73, 214, 56, 79)}>
-      <View style={[fill, tilt(-9)]}>
+      <View style={[fill, tiltedBy(-9)]}>
         <BCard card="7H" w={56} />
         <A kf={kfWrongMark} dur={SUIT_LOOP} still={false} style={[fill, styles.hidden]}>
           <View style={[at(-2, -2, 60, 83), styles.cardRing, styles.wrongRing]} />
@@ -229,15 +229,15 @@ export const Scene5 = () => (
         </A>
       </View>
     </A>
-    <A kf={kfRipple1} dur={SUIT_LOOP} still={false} style={[at(133, 224), round(44), styles.ripple]} />
-    <A kf={kfRipple2} dur={SUIT_LOOP} still={false} style={[at(133, 224), round(44), styles.ripple]} />
+    <A kf={kfRipple1} dur={SUIT_LOOP} still={false} style={[at(133, 224), circle(44), styles.ripple]} />
+    <A kf={kfRipple2} dur={SUIT_LOOP} still={false} style={[at(133, 224), circle(44), styles.ripple]} />
     <A
       kf={kfRightCard}
       dur={SUIT_LOOP}
       still={{ transform: [{ translateX: 74 }, { translateY: -162 }, { scale: 0.9 }] }}
       style={at(127, 206, 56, 79)}
     >
-      <View style={[fill, tilt(-3)]}>
+      <View style={[fill, tiltedBy(-3)]}>
         <BCard
           card="KH"
           w={56}
@@ -255,8 +255,8 @@ export const Scene5 = () => (
 // ---- 6: the score of the deal
 
 const SCORE_LOOP = 5500;
-const value = (p: number) => pop(p, [0.5, 1.25], [p + 4, p + 7], [92, 97]);
-const kfStamp = board({
+const value = (p: number) => kfPop(p, [0.5, 1.25], [p + 4, p + 7], [92, 97]);
+const kfStamp = keyframesFromRows({
   '0%, 46%': [0, 0, 0, 0, 2.4],
   '52%': [1, 0, 0, 0, 0.92],
   '56%': [1, 0, 0, 0, 1.05],
@@ -273,14 +273,14 @@ const kfShake = keyframes({
 const kfTint = keyframes({ '0%, 46%, 97%, 100%': { opacity: 0 }, '52%, 92%': { opacity: 1 } });
 const kfCalm = keyframes({ '0%, 40%, 100%': { opacity: 1 }, '46%, 92%': { opacity: 0 } });
 const kfAlarm = keyframes({ '0%, 40%, 100%': { opacity: 0 }, '46%, 92%': { opacity: 1 } });
-const kfMinus = board({
+const kfMinus = keyframesFromRows({
   '0%, 56%': [0, 0, -18, 0, 1.4],
   '62%': [1],
   '66%': [1, 0, 0, 0, 1.18],
   '70%, 92%': [1],
   '97%, 100%': [0],
 });
-const kfMoral = board({ '0%, 62%': [0, 0, 6], '68%, 90%': [1], '96%, 100%': [0] });
+const kfMoral = keyframesFromRows({ '0%, 62%': [0, 0, 6], '68%, 90%': [1], '96%, 100%': [0] });
 
 interface ScoreRowProps {
   top: number;
@@ -294,10 +294,10 @@ interface ScoreRowProps {
 const ScoreRow = ({ top, name, sub, value: points, kf, me = false }: ScoreRowProps) => (
   <View style={[at(10, top, 264, 42), styles.scoreRow, me && styles.myRow]}>
     <Face name={name} size={28} style={at(9, 7)} />
-    <DrawnText style={[at(44, 6), type(13.5, 17, me ? '#FDE68A' : '#FFFFFF')]}>{name}</DrawnText>
-    <DrawnText style={[at(44, 23), type(10.5, 13, '#C4B5FD'), styles.lighter]}>{sub}</DrawnText>
+    <DrawnText style={[at(44, 6), heavyText(13.5, 17, me ? '#FDE68A' : '#FFFFFF')]}>{name}</DrawnText>
+    <DrawnText style={[at(44, 23), heavyText(10.5, 13, '#C4B5FD'), styles.lighter]}>{sub}</DrawnText>
     <A kf={kf} dur={SCORE_LOOP} still={{ opacity: 1 }} style={[at(218, 7, 40, 28), styles.value, styles.hidden]}>
-      <DrawnText style={type(21, 28, '#4ADE80')}>{points}</DrawnText>
+      <DrawnText style={heavyText(21, 28, '#4ADE80')}>{points}</DrawnText>
     </A>
   </View>
 );
@@ -309,7 +309,7 @@ const RED_TINT = 'linear-gradient(90deg, rgba(239, 68, 68, 0.32) 0%, rgba(239, 6
 
 const BidderNote = ({ kf, still, color }: { kf: Keyframes; still: false | { opacity: number }; color: string }) => (
   <A kf={kf} dur={SCORE_LOOP} still={still} style={at(44, 23, 160, 14)}>
-    <DrawnText style={[type(10.5, 13, color), styles.lighter]}>Söyledi 7 · aldı 5</DrawnText>
+    <DrawnText style={[heavyText(10.5, 13, color), styles.lighter]}>Söyledi 7 · aldı 5</DrawnText>
   </A>
 );
 
@@ -317,24 +317,24 @@ export const Scene6 = () => (
   <>
     <A kf={kfShake} dur={SCORE_LOOP} style={[at(37, 46, 284, 246), styles.board]}>
       <View style={[at(16, 14, 252), styles.header]}>
-        <DrawnText style={type(11, 14, '#C4B5FD', 1.4)}>EL SONU</DrawnText>
+        <DrawnText style={heavyText(11, 14, '#C4B5FD', 1.4)}>EL SONU</DrawnText>
         <View style={styles.contract}>
           <GavelIcon />
-          <DrawnText style={type(11, 14, '#FFFFFF')}>
+          <DrawnText style={heavyText(11, 14, '#FFFFFF')}>
             {'İhale: '}
-            <DrawnText style={styles.gold}>{`${TOP} 7`}</DrawnText>
+            <DrawnText style={styles.gold}>{`${TOP_NAME} 7`}</DrawnText>
           </DrawnText>
         </View>
       </View>
       <View style={[at(10, 46, 264, 42), styles.scoreRow, styles.clipped]}>
         <A kf={kfTint} dur={SCORE_LOOP} still={{ opacity: 1 }} style={[fill, bg(RED_TINT)]} />
-        <Face name={TOP} size={28} style={at(9, 7)} />
-        <DrawnText style={[at(44, 6), type(13.5, 17, '#FFFFFF')]}>{TOP}</DrawnText>
+        <Face name={TOP_NAME} size={28} style={at(9, 7)} />
+        <DrawnText style={[at(44, 6), heavyText(13.5, 17, '#FFFFFF')]}>{TOP_NAME}</DrawnText>
         <BidderNote kf={kfCalm} still={false} color="#C4B5FD" />
         <BidderNote kf={kfAlarm} still={{ opacity: 1 }} color="#FDA4AF" />
       </View>
-      <ScoreRow top={94} name={LEFT} sub="Aldı 3 el" value="+3" kf={kfLeft} />
-      <ScoreRow top={142} name={RIGHT} sub="Aldı 2 el" value="+2" kf={kfRight} />
+      <ScoreRow top={94} name={LEFT_NAME} sub="Aldı 3 el" value="+3" kf={kfLeft} />
+      <ScoreRow top={142} name={RIGHT_NAME} sub="Aldı 2 el" value="+2" kf={kfRight} />
       <ScoreRow top={190} name="Sen" sub="Aldın 3 el" value="+3" kf={kfMine} me />
       <A
         kf={kfMinus}
@@ -342,17 +342,17 @@ export const Scene6 = () => (
         still={{ opacity: 1 }}
         style={[at(228, 53, 40, 28), styles.value, styles.hidden]}
       >
-        <DrawnText style={[type(21, 28, '#F87171'), styles.minus]}>−7</DrawnText>
+        <DrawnText style={[heavyText(21, 28, '#F87171'), styles.minus]}>−7</DrawnText>
       </A>
       <A kf={kfStamp} dur={SCORE_LOOP} still={{ opacity: 1 }} style={[at(140, 52), styles.hidden]}>
-        <View style={[styles.stamp, tilt(-12)]}>
-          <DrawnText style={type(15, 18, '#DC2626', 1.4)}>BATAK!</DrawnText>
+        <View style={[styles.stamp, tiltedBy(-12)]}>
+          <DrawnText style={heavyText(15, 18, '#DC2626', 1.4)}>BATAK!</DrawnText>
         </View>
       </A>
     </A>
     <A kf={kfMoral} dur={SCORE_LOOP} still={{ opacity: 1 }} style={[fill, styles.hidden]}>
       <Pill y={300} style={styles.moral}>
-        <DrawnText style={type(11, 14, '#DC2626')}>7 söyledi, 5 aldı → söylediği kadar eksi</DrawnText>
+        <DrawnText style={heavyText(11, 14, '#DC2626')}>7 söyledi, 5 aldı → söylediği kadar eksi</DrawnText>
       </Pill>
     </A>
   </>
@@ -414,9 +414,9 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255, 255, 255, 0.07)',
     boxShadow: '0 14px 30px rgba(10, 4, 24, 0.5)',
   },
-  header: { ...row, justifyContent: 'space-between' },
+  header: { ...rowStyle, justifyContent: 'space-between' },
   contract: {
-    ...row,
+    ...rowStyle,
     height: 22,
     gap: 5,
     paddingHorizontal: 9,

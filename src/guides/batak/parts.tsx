@@ -3,16 +3,16 @@ import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-n
 import Svg, { Path, Rect } from 'react-native-svg';
 import { SuitGlyph } from '../../games/cards/suits';
 import { DrawnText } from '../../ui/FixedSizeText';
-import { board, type Keyframes, keyframes } from '../frame/keyframes';
+import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
 import { type CardName, PlayingCard } from '../kit/playingCards';
-import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
 /** The players in every scene. The one at the top wins the bidding, the one on the right the first trick. */
-export const [RIGHT, LEFT, TOP] = SAMPLE_NAMES;
+export const [RIGHT_NAME, LEFT_NAME, TOP_NAME] = SAMPLE_NAMES;
 
 export const GOLD_GRAD = 'linear-gradient(180deg, #FDE68A 0%, #F5C542 100%)';
 export const VIOLET_GRAD = 'linear-gradient(180deg, #8B5CF6 0%, #5B21B6 100%)';
@@ -88,13 +88,13 @@ export const TRUMP_BORDER = '#A78BFA';
 
 // ---- The table
 
-export const TableOval = () => <View style={[at(64, 55), round(230), styles.oval, bg(FELT)]} />;
+export const TableOval = () => <View style={[at(64, 55), circle(230), styles.oval, bg(FELT)]} />;
 const FELT = 'radial-gradient(closest-side, rgba(139, 92, 246, 0.42) 0%, rgba(91, 33, 182, 0.42) 100%)';
 
 const SEATS = [
-  { name: TOP, x: 159, y: 16, label: 144, w: 70 },
-  { name: LEFT, x: 14, y: 150, label: 0, w: 68 },
-  { name: RIGHT, x: 304, y: 150, label: 290, w: 68 },
+  { name: TOP_NAME, x: 159, y: 16, label: 144, w: 70 },
+  { name: LEFT_NAME, x: 14, y: 150, label: 0, w: 68 },
+  { name: RIGHT_NAME, x: 304, y: 150, label: 290, w: 68 },
   { name: 'Sen', x: 159, y: 262, label: 144, w: 70 },
 ];
 
@@ -108,18 +108,18 @@ const RINGS = {
 export const Players = ({ hl }: { hl?: string }) =>
   SEATS.map(({ name, x, y, label, w }) => (
     <View key={name} style={fill}>
-      <View style={[at(x, y), round(40), center, RINGS[name === 'Sen' ? 'mine' : name === hl ? 'lit' : 'plain']]}>
+      <View style={[at(x, y), circle(40), center, RINGS[name === 'Sen' ? 'mine' : name === hl ? 'lit' : 'plain']]}>
         <Face name={name} size={36} />
       </View>
       <View style={[at(label, y + 42, w), center]}>
-        <DrawnText style={type(10, 13, name === 'Sen' ? '#FDE68A' : '#DDD6FE')}>{name}</DrawnText>
+        <DrawnText style={heavyText(10, 13, name === 'Sen' ? '#FDE68A' : '#DDD6FE')}>{name}</DrawnText>
       </View>
     </View>
   ));
 
 export const KozTag = () => (
   <View style={[at(280, 14, null, 24), styles.koz, bg(VIOLET_GRAD)]}>
-    <DrawnText style={type(11, 14, '#FDE68A', 0.8)}>KOZ</DrawnText>
+    <DrawnText style={heavyText(11, 14, '#FDE68A', 0.8)}>KOZ</DrawnText>
     <SuitGlyph suit="S" size={13} color="#FFFFFF" />
   </View>
 );
@@ -145,14 +145,14 @@ export const Pill = ({ x, y, w, children, style }: PillProps) =>
 // ---- Animations
 
 /** Keyframes of a piece that appears, grows slightly too large, shrinks to its final size, and later disappears. */
-export const pop = (
+export const kfPop = (
   from: number,
   [small, large]: readonly [number, number],
   [peak, rest]: readonly [number, number],
   [until, gone]: readonly [number, number],
   last = 1,
 ): Keyframes =>
-  board({
+  keyframesFromRows({
     [from > 0 ? `0%, ${from}%` : '0%']: [0, 0, 0, 0, small],
     [`${peak}%`]: [1, 0, 0, 0, large],
     [`${rest}%, ${until}%`]: [1],
@@ -188,7 +188,7 @@ export const GavelIcon = ({ size = 12, color = '#F5C542', fillC }: GavelIconProp
 
 /** A mark on the upper right corner of a card. */
 export const Mark = ({ ok = false }: { ok?: boolean }) => (
-  <View style={[at(38, -12), round(28), center, styles.mark, { backgroundColor: ok ? '#22C55E' : '#EF4444' }]}>
+  <View style={[at(38, -12), circle(28), center, styles.mark, { backgroundColor: ok ? '#22C55E' : '#EF4444' }]}>
     <Svg width={14} height={14} viewBox="0 0 24 24" fill="none" stroke="#FFFFFF" strokeWidth={5} strokeLinecap="round">
       <Path d={ok ? 'M4 13L10 19L20 6' : 'M5 5L19 19M19 5L5 19'} strokeLinejoin="round" />
     </Svg>
@@ -205,7 +205,7 @@ const styles = StyleSheet.create({
     transform: [{ scaleY: 172 / 230 }],
   },
   koz: {
-    ...row,
+    ...rowStyle,
     gap: 5,
     paddingHorizontal: 9,
     borderRadius: 12,
@@ -214,7 +214,7 @@ const styles = StyleSheet.create({
     boxShadow: '0 0 12px rgba(139, 92, 246, 0.8)',
   },
   pill: {
-    ...row,
+    ...rowStyle,
     height: 22,
     gap: 5,
     paddingHorizontal: 10,

@@ -3,16 +3,16 @@ import Svg, { Path, Rect } from 'react-native-svg';
 import { MAX_BID, MIN_BID } from '../../games/batak/rules/cards';
 import { SuitGlyph } from '../../games/cards/suits';
 import { DrawnText } from '../../ui/FixedSizeText';
-import { board, type Keyframes, keyframes, kfFloat } from '../frame/keyframes';
+import { type Keyframes, keyframes, keyframesFromRows, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
-import { BatakBack, GOLD_GRAD, Pill, Players, pop, SPADE, TableOval, TOP, VIOLET_GRAD } from './parts';
+import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
+import { BatakBack, GOLD_GRAD, kfPop, Pill, Players, SPADE, TableOval, TOP_NAME, VIOLET_GRAD } from './parts';
 
 // ---- 1: the deal
 
 const flight = (x: number, y: number, turn: number) =>
-  board({
+  keyframesFromRows({
     '0%': [0, 0, 0, 0, 0.9],
     '8%': [1, 0, 0, 0, 0.9],
     '50%': [1, x, y, turn, 0.7],
@@ -29,7 +29,7 @@ const FLIGHTS: [delay: number, kf: Keyframes][] = [
 const CountBadge = ({ x, y, me = false }: { x: number; y: number; me?: boolean }) => (
   <View style={[at(x, y, null, 18), styles.count, me && styles.myCount]}>
     <View style={styles.countCard} />
-    <DrawnText style={type(10, 12, '#FFFFFF')}>13</DrawnText>
+    <DrawnText style={heavyText(10, 12, '#FFFFFF')}>13</DrawnText>
   </View>
 );
 
@@ -47,7 +47,7 @@ export const Scene1 = () => (
       <BatakBack w={46} />
     </A>
     <Pill x={144} y={214} w={70} style={styles.deck}>
-      <DrawnText style={type(10, 12, '#FDE68A')}>52 kart</DrawnText>
+      <DrawnText style={heavyText(10, 12, '#FDE68A')}>52 kart</DrawnText>
     </Pill>
     {FLIGHTS.map(([delay, kf]) => (
       <A key={delay} kf={kf} dur={1600} delay={delay} still={false} style={[at(161, 144, 36, 52), styles.hidden]}>
@@ -60,15 +60,15 @@ export const Scene1 = () => (
 // ---- 2: the bidding
 
 const BID_LOOP = 5000;
-const bubble = (p: number) => pop(p, [0.6, 1.12], [p + 5, p + 9], [90, 96]);
+const bubble = (p: number) => kfPop(p, [0.6, 1.12], [p + 5, p + 9], [90, 96]);
 const kfFive = bubble(0);
 const kfPass = bubble(18);
 const kfSix = bubble(36);
-const kfSeven = pop(56, [0.6, 1.22], [61, 66], [90, 96]);
+const kfSeven = kfPop(56, [0.6, 1.22], [61, 66], [90, 96]);
 
-const kfChip5 = board({ '0%': [0, 0, 12], '5%, 37%': [1], '41%, 100%': [0, 0, -12] });
-const kfChip6 = board({ '0%, 37%': [0, 0, 12], '41%, 57%': [1], '61%, 100%': [0, 0, -12] });
-const kfChip7 = board({
+const kfChip5 = keyframesFromRows({ '0%': [0, 0, 12], '5%, 37%': [1], '41%, 100%': [0, 0, -12] });
+const kfChip6 = keyframesFromRows({ '0%, 37%': [0, 0, 12], '41%, 57%': [1], '61%, 100%': [0, 0, -12] });
+const kfChip7 = keyframesFromRows({
   '0%, 57%': [0, 0, 12, 0, 0.8],
   '61%': [1, 0, 0, 0, 1.25],
   '67%, 90%': [1],
@@ -80,9 +80,9 @@ const kfGavel = keyframes({
   '60%': { transform: [{ rotate: '-10deg' }] },
   '64%, 90%': { transform: [{ rotate: '0deg' }] },
 });
-const kfBurst = board({ '0%, 59%': [0, 0, 0, 0, 0.8], '62%': [0.95], '80%, 100%': [0, 0, 0, 0, 1.6] });
+const kfBurst = keyframesFromRows({ '0%, 59%': [0, 0, 0, 0, 0.8], '62%': [0.95], '80%, 100%': [0, 0, 0, 0, 1.6] });
 const kfSeatRing = keyframes({ '0%, 60%, 96%, 100%': { opacity: 0 }, '66%, 90%': { opacity: 1 } });
-const kfResult = board({ '0%, 62%': [0, 0, 6], '68%, 90%': [1], '96%, 100%': [0] });
+const kfResult = keyframesFromRows({ '0%, 62%': [0, 0, 6], '68%, 90%': [1], '96%, 100%': [0] });
 
 interface BidProps {
   x: number;
@@ -110,7 +110,11 @@ const Bid = ({ x, y, label, kf, look, right = false }: BidProps) => (
     ]}
   >
     <DrawnText
-      style={type(look === 'pas' ? 14 : 16, 20, look === 'pas' ? '#475569' : look === 'gold' ? '#4A2E05' : '#5B21B6')}
+      style={heavyText(
+        look === 'pas' ? 14 : 16,
+        20,
+        look === 'pas' ? '#475569' : look === 'gold' ? '#4A2E05' : '#5B21B6',
+      )}
     >
       {label}
     </DrawnText>
@@ -129,18 +133,18 @@ const STRIPES = Array.from({ length: 8 }, (_, i) => {
 
 const ChipNumber = ({ kf, still, text, color }: { kf: Keyframes; still?: false; text: string; color: string }) => (
   <A kf={kf} dur={BID_LOOP} still={still ?? { opacity: 1 }} style={[at(0, 34, 92, 42), center, styles.hidden]}>
-    <DrawnText style={type(34, 40, color)}>{text}</DrawnText>
+    <DrawnText style={heavyText(34, 40, color)}>{text}</DrawnText>
   </A>
 );
 
 const BidChip = () => (
-  <View style={[at(133, 114), round(92), styles.chip]}>
+  <View style={[at(133, 114), circle(92), styles.chip]}>
     <Svg width={92} height={92} style={styles.over}>
       <Path d={STRIPES} fill="#EDE9FE" />
     </Svg>
-    <View style={[at(8, 8), round(76), styles.chipFace]} />
+    <View style={[at(8, 8), circle(76), styles.chipFace]} />
     <View style={[at(0, 20, 92), center]}>
-      <DrawnText style={type(9, 12, '#7C3AED', 1)}>İHALE</DrawnText>
+      <DrawnText style={heavyText(9, 12, '#7C3AED', 1)}>İHALE</DrawnText>
     </View>
     <ChipNumber kf={kfChip5} still={false} text="5" color="#5B21B6" />
     <ChipNumber kf={kfChip6} still={false} text="6" color="#5B21B6" />
@@ -155,14 +159,14 @@ export const Scene2 = () => (
       kf={kfSeatRing}
       dur={BID_LOOP}
       still={{ opacity: 1 }}
-      style={[at(154, 11), round(50), styles.seatRing, styles.hidden]}
+      style={[at(154, 11), circle(50), styles.seatRing, styles.hidden]}
     />
     <Players />
     <Bid x={56} y={116} label="5" kf={kfFive} />
     <Bid x={205} y={252} label="Pas" kf={kfPass} look="pas" />
     <Bid x={264} y={116} label="6" kf={kfSix} right />
     <Bid x={206} y={14} label="7" kf={kfSeven} look="gold" />
-    <A kf={kfBurst} dur={BID_LOOP} still={false} style={[at(133, 114), round(92), styles.burst, styles.hidden]} />
+    <A kf={kfBurst} dur={BID_LOOP} still={false} style={[at(133, 114), circle(92), styles.burst, styles.hidden]} />
     <BidChip />
     <A kf={kfGavel} dur={BID_LOOP} style={[at(214, 70, 56, 56), styles.gavel]}>
       <Svg width={56} height={56} fill="none">
@@ -183,12 +187,12 @@ export const Scene2 = () => (
     </A>
     <A kf={kfRule} dur={BID_LOOP} still={false} style={fill}>
       <Pill y={218} style={styles.tall}>
-        <DrawnText style={type(11, 14, '#DDD6FE')}>{`${MIN_BID} ile ${MAX_BID} arası ya da pas`}</DrawnText>
+        <DrawnText style={heavyText(11, 14, '#DDD6FE')}>{`${MIN_BID} ile ${MAX_BID} arası ya da pas`}</DrawnText>
       </Pill>
     </A>
     <A kf={kfResult} dur={BID_LOOP} still={{ opacity: 1 }} style={[fill, styles.hidden]}>
       <Pill y={218} style={[styles.tall, styles.result, bg(GOLD_GRAD)]}>
-        <DrawnText style={type(12, 15, '#4A2E05')}>{`İhale ${TOP}’ta · 7 el`}</DrawnText>
+        <DrawnText style={heavyText(12, 15, '#4A2E05')}>{`İhale ${TOP_NAME}’ta · 7 el`}</DrawnText>
       </Pill>
     </A>
   </>
@@ -197,7 +201,7 @@ export const Scene2 = () => (
 // ---- 3: the trump
 
 const TRUMP_LOOP = 4400;
-const kfSelector = board({
+const kfSelector = keyframesFromRows({
   '0%, 6%': [1],
   '11%': [1, 62],
   '16%': [1, 124],
@@ -214,14 +218,14 @@ const kfTrumpFace = keyframes({
   '0%, 30%, 93%, 100%': { transform: [{ scaleX: 0 }] },
   '38%, 86%': { transform: [{ scaleX: 1 }] },
 });
-const kfLitSpade = board({
+const kfLitSpade = keyframesFromRows({
   '0%, 24%': [0, 0, 0, 0, 0.9],
   '32%': [1, 0, 0, 0, 1.22],
   '38%, 86%': [1, 0, 0, 0, 1.12],
   '92%, 100%': [0, 0, 0, 0, 0.9],
 });
 const kfCardGlow = keyframes({ '0%, 30%, 92%, 100%': { opacity: 0 }, '40%, 84%': { opacity: 1 } });
-const kfSpark = board({
+const kfSpark = keyframesFromRows({
   '0%, 34%': [0, 0, 0, 0, 0.3],
   '42%': [1, 0, 0, 45, 1.2],
   '60%, 100%': [0, 0, 0, 90, 0.5],
@@ -240,8 +244,8 @@ const TRUMP_FACE = `radial-gradient(circle at 50% 50%, rgba(196, 181, 253, 0.7) 
 export const Scene3 = () => (
   <>
     <View style={[at(168, 14, null, 30), styles.chooser]}>
-      <Face name={TOP} size={22} />
-      <DrawnText style={[type(12, 15, '#FFFFFF'), styles.lighter]}>{`${TOP} kozu seçiyor`}</DrawnText>
+      <Face name={TOP_NAME} size={22} />
+      <DrawnText style={[heavyText(12, 15, '#FFFFFF'), styles.lighter]}>{`${TOP_NAME} kozu seçiyor`}</DrawnText>
     </View>
     <A
       kf={kfCardGlow}
@@ -273,11 +277,11 @@ export const Scene3 = () => (
       style={[at(137, 56, 84, 121), styles.trump, bg(TRUMP_FACE)]}
     >
       <View style={styles.trumpFrame} />
-      <DrawnText style={type(14, 18, '#FDE68A', 1.2)}>KOZ</DrawnText>
+      <DrawnText style={heavyText(14, 18, '#FDE68A', 1.2)}>KOZ</DrawnText>
       <Svg width={44} height={44} viewBox="0 0 24 24">
         <Path d={SPADE} fill="#FFFFFF" />
       </Svg>
-      <DrawnText style={type(12, 16, '#FFFFFF', 1)}>MAÇA</DrawnText>
+      <DrawnText style={heavyText(12, 16, '#FFFFFF', 1)}>MAÇA</DrawnText>
     </A>
     {BUTTONS.map((suit, i) => (
       <View key={suit} style={[at(62 + 62 * i, 206, 48, 48), center, styles.suit]}>
@@ -300,7 +304,7 @@ export const Scene3 = () => (
     />
     <Pill y={280} style={styles.tall}>
       <SuitGlyph suit="S" size={13} color="#C4B5FD" />
-      <DrawnText style={type(11.5, 14, '#EDE9FE')}>Koz, diğer bütün renkleri keser</DrawnText>
+      <DrawnText style={heavyText(11.5, 14, '#EDE9FE')}>Koz, diğer bütün renkleri keser</DrawnText>
     </Pill>
   </>
 );
@@ -310,7 +314,7 @@ const styles = StyleSheet.create({
   over: { position: 'absolute' },
   lighter: { fontWeight: '700' },
   count: {
-    ...row,
+    ...rowStyle,
     gap: 4,
     paddingHorizontal: 6,
     borderRadius: 9,
@@ -349,7 +353,7 @@ const styles = StyleSheet.create({
   tall: { height: 24 },
   result: { borderColor: '#FFF7D6', boxShadow: '0 0 14px rgba(245, 197, 66, 0.7)' },
   chooser: {
-    ...row,
+    ...rowStyle,
     gap: 7,
     paddingLeft: 4,
     paddingRight: 12,

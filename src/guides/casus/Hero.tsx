@@ -5,9 +5,9 @@ import { BazaarIcon } from '../../games/casus/art';
 import { MicIcon } from '../../games/social/icons';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { Paper } from '../kit/LightStage';
-import { at, bg, center, fill, round, row, tilt, type } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
 import { Stripes } from '../kit/socialParts';
-import { DARK, DEEP, FerryIcon, INDIGO, Lens, PALE, PLACE } from './parts';
+import { DARK_INDIGO, DEEP_INDIGO, FerryIcon, INDIGO, Lens, PALE_INDIGO, SECRET_PLACE } from './parts';
 
 const pin = (x: number, y: number) =>
   `M${x} ${y + 11}C${x - 2} ${y + 7} ${x - 7} ${y + 5} ${x - 7} ${y}A7 7 0 0 1 ${x + 7} ${y}C${x + 7} ${y + 5} ${x + 2} ${y + 7} ${x} ${y + 11}Z`;
@@ -19,12 +19,12 @@ interface PlaceCardProps {
   icon: ReactNode;
 }
 const PlaceCard = ({ x, rot, name, icon }: PlaceCardProps) => (
-  <View style={[at(x, 34, 82, 110), styles.place, tilt(rot)]}>
+  <View style={[at(x, 34, 82, 110), styles.place, tiltedBy(rot)]}>
     <View style={[styles.placeHead, center]}>
-      <DrawnText style={type(8.5, 11, '#E0E7FF', 1.2)}>YER</DrawnText>
+      <DrawnText style={heavyText(8.5, 11, '#E0E7FF', 1.2)}>YER</DrawnText>
     </View>
     <View style={styles.picture}>{icon}</View>
-    <DrawnText style={type(11.5, 15, '#1E1B4B')}>{name}</DrawnText>
+    <DrawnText style={heavyText(11.5, 15, '#1E1B4B')}>{name}</DrawnText>
   </View>
 );
 
@@ -52,23 +52,32 @@ export const CasusHero = () => (
       </Svg>
     </View>
     <PlaceCard x={92} rot={-13} name="Vapur" icon={<FerryIcon width={62} />} />
-    <PlaceCard x={216} rot={13} name={PLACE} icon={<BazaarIcon width={62} color={DARK} strokeWidth={2.4} />} />
+    <PlaceCard
+      x={216}
+      rot={13}
+      name={SECRET_PLACE}
+      icon={<BazaarIcon width={62} color={DARK_INDIGO} strokeWidth={2.4} />}
+    />
     <View style={[at(152, 22, 86, 116), center, styles.spy]}>
       <Stripes w={86} h={116} step={12} color="#3730A3" />
-      <View style={[round(52), center, styles.secret]}>
-        <DrawnText style={type(32, 38, '#FFFFFF')}>?</DrawnText>
+      <View style={[circle(52), center, styles.secret]}>
+        <DrawnText style={heavyText(32, 38, '#FFFFFF')}>?</DrawnText>
       </View>
-      <DrawnText style={type(9, 12, '#E0E7FF', 1.6)}>CASUS</DrawnText>
+      <DrawnText style={heavyText(9, 12, '#E0E7FF', 1.6)}>CASUS</DrawnText>
     </View>
     <View style={at(238, 104)}>
       <Lens />
     </View>
     <View style={[at(14, 52), styles.bubble, styles.question]}>
       <MicIcon size={11} color={INDIGO} strokeWidth={2.6} />
-      <DrawnText style={[type(10.5, 13, DEEP), styles.said, styles.asked]}>Buraya kimlerle gelinir?</DrawnText>
+      <DrawnText style={[heavyText(10.5, 13, DEEP_INDIGO), styles.said, styles.asked]}>
+        Buraya kimlerle gelinir?
+      </DrawnText>
     </View>
     <View style={[styles.bubble, styles.answer]}>
-      <DrawnText style={[type(10.5, 13, '#FFFFFF'), styles.said, styles.answered]}>Herkesle, hep kalabalık!</DrawnText>
+      <DrawnText style={[heavyText(10.5, 13, '#FFFFFF'), styles.said, styles.answered]}>
+        Herkesle, hep kalabalık!
+      </DrawnText>
     </View>
   </View>
 );
@@ -90,16 +99,16 @@ const styles = StyleSheet.create({
     borderRadius: 13,
     borderWidth: 2,
     borderColor: '#A5B4FC',
-    backgroundColor: DEEP,
+    backgroundColor: DEEP_INDIGO,
     boxShadow: '0 12px 24px rgba(30, 27, 75, 0.4), 0 0 22px rgba(99, 102, 241, 0.5)',
   },
   secret: { borderWidth: 1.5, borderColor: 'rgba(165, 180, 252, 0.7)', backgroundColor: 'rgba(17, 14, 60, 0.72)' },
-  bubble: { ...row, paddingVertical: 6, paddingHorizontal: 9, borderRadius: 12, borderWidth: 1 },
+  bubble: { ...rowStyle, paddingVertical: 6, paddingHorizontal: 9, borderRadius: 12, borderWidth: 1 },
   question: {
     alignItems: 'flex-start',
     gap: 5,
     borderBottomLeftRadius: 3,
-    borderColor: PALE,
+    borderColor: PALE_INDIGO,
     backgroundColor: 'rgba(255, 255, 255, 0.94)',
   },
   answer: {
@@ -108,7 +117,7 @@ const styles = StyleSheet.create({
     right: 14,
     borderBottomRightRadius: 3,
     borderColor: 'rgba(165, 180, 252, 0.5)',
-    backgroundColor: DARK,
+    backgroundColor: DARK_INDIGO,
   },
   said: { fontWeight: '700' },
   asked: { maxWidth: 92 },

@@ -16,10 +16,10 @@ import { LineIcon } from '../../ui/LineIcon';
 import { ClockIcon, MicIcon, PeopleIcon, TrophyIcon } from '../frame/icons';
 import type { Guide } from '../guide';
 import { Card, CardTitle, ChipAmount, IconBox, InfoCard, Op, PointRow, PrizeCard } from '../kit/cards';
-import { bg, center, round, row } from '../kit/sceneStyles';
+import { bg, center, circle, rowStyle } from '../kit/sceneStyles';
 import { CasusHero } from './Hero';
-import { HOURGLASS, Scene4, Scene5, Scene6 } from './lastScenes';
-import { CasusStage, DARK, INDIGO, NAVY, PALE, PINK, SPY_DISC } from './parts';
+import { HOURGLASS_PATH, Scene4, Scene5, Scene6 } from './lastScenes';
+import { CasusStage, DARK_INDIGO, INDIGO, NAVY, PALE_INDIGO, PINK, SPY_DISC_GRAD } from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
 
 const icon = { size: 18, color: INDIGO };
@@ -71,7 +71,7 @@ const OUTCOMES: { title: string; sub: string; spy?: boolean; tint?: typeof ROSE_
   {
     title: 'Casus yakalandı, yeri bilemedi',
     sub: 'Oylama doğru kişiyi buldu',
-    tint: { bg: '#EEF2FF', border: PALE },
+    tint: { bg: '#EEF2FF', border: PALE_INDIGO },
     icon: <SearchIcon size={20} color={INDIGO} handle="#F5A524" strokeWidth={2.2} />,
   },
   {
@@ -136,7 +136,7 @@ const Sides = () => (
       grad="linear-gradient(160deg, rgba(99, 102, 241, 0.14) 0%, rgba(99, 102, 241, 0.03) 100%)"
       border="rgba(79, 70, 229, 0.28)"
       icon={
-        <View style={[round(28), center, bg('linear-gradient(145deg, #818CF8 0%, #4338CA 100%)')]}>
+        <View style={[circle(28), center, bg('linear-gradient(145deg, #818CF8 0%, #4338CA 100%)')]}>
           <PinIcon size={15} color="#EEF2FF" strokeWidth={2.2} />
         </View>
       }
@@ -148,7 +148,7 @@ const Sides = () => (
       grad="linear-gradient(160deg, rgba(244, 114, 182, 0.14) 0%, rgba(244, 114, 182, 0.03) 100%)"
       border="rgba(219, 39, 119, 0.28)"
       icon={
-        <View style={[round(28), center, bg(SPY_DISC)]}>
+        <View style={[circle(28), center, bg(SPY_DISC_GRAD)]}>
           <SpyIcon size={16} color="#FDF2F8" strokeWidth={3.2} />
         </View>
       }
@@ -159,7 +159,7 @@ const Sides = () => (
 const Points = () => (
   <>
     <Card>
-      <CardTitle title="SONUÇLAR" kicker color={DARK} />
+      <CardTitle title="SONUÇLAR" kicker color={DARK_INDIGO} />
       {OUTCOMES.map(({ title, sub, spy = false, tint, icon: sign }) => (
         <PointRow
           key={title}
@@ -201,7 +201,7 @@ const styles = StyleSheet.create({
   cup: { width: 36, height: 36, borderRadius: 12, backgroundColor: 'rgba(79, 70, 229, 0.12)' },
   sides: { flexDirection: 'row', gap: 8 },
   side: { flex: 1, minHeight: 88, gap: 6, padding: 10, borderRadius: 16, borderWidth: 1 },
-  sideHead: { ...row, gap: 7 },
+  sideHead: { ...rowStyle, gap: 7 },
   sideTitle: { flexShrink: 1, color: NAVY, fontSize: 13, lineHeight: 17, fontWeight: '900' },
   sideText: { fontSize: 11, lineHeight: 15, fontWeight: '500' },
 });
@@ -212,7 +212,7 @@ export const GUIDE: Guide = {
     name: 'Casus Kim?',
     theme: {
       accent: INDIGO,
-      dark: DARK,
+      dark: DARK_INDIGO,
       tipBg: 'rgba(79, 70, 229, 0.10)',
       iconBg: 'rgba(79, 70, 229, 0.12)',
       badge: 'linear-gradient(145deg, #818CF8 0%, #4338CA 55%, #1E1B4B 100%)',
@@ -220,7 +220,7 @@ export const GUIDE: Guide = {
       badgeBorder: true,
       pill: {
         bg: 'rgba(255, 255, 255, 0.9)',
-        border: PALE,
+        border: PALE_INDIGO,
         color: '#3730A3',
         shadow: '0 2px 8px rgba(27, 42, 74, 0.08)',
       },
@@ -321,7 +321,7 @@ export const GUIDE: Guide = {
             text: 'Casus uymayan yerlerin üstünü çizer ve sorular sürerken “Yeri tahmin et” diyebilir. Bilirse casus, bilemezse oyuncular kazanır.',
           },
           {
-            icon: <LineIcon d={HOURGLASS} {...icon} />,
+            icon: <LineIcon d={HOURGLASS_PATH} {...icon} />,
             title: 'Son şans',
             text: `Yakalanan casus ${CASUS_LAST_CHANCE_MS / 1000} saniye içinde yeri bir kez tahmin eder; bilirse yine kazanır. Bilemezse oyundan çıkar, başka casus varsa oyun kalan süreyle sürer.`,
           },
@@ -364,6 +364,6 @@ export const GUIDE: Guide = {
     duration: `${MINUTES} dk`,
     Hero: CasusHero,
     Icon: IntroIcon,
-    border: PALE,
+    border: PALE_INDIGO,
   },
 };

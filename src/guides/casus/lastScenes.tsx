@@ -4,25 +4,25 @@ import { BazaarIcon, SpyIcon } from '../../games/casus/art';
 import { PeopleIcon, PinIcon, VoteIcon } from '../../games/social/icons';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
-import { board, keyframes, kfTap } from '../frame/keyframes';
+import { keyframes, keyframesFromRows, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, fill, round, row, tilt, type } from '../kit/sceneStyles';
-import { CheckIcon, Confetti, CupIcon, flipKf, kfPopAt, LOOP, Wave } from '../kit/socialMotion';
+import { at, bg, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
+import { CheckIcon, Confetti, CupIcon, flipKf, kfPopAt, LOOP_MS, Wave } from '../kit/socialMotion';
 import { CornerPill, FlipCard } from '../kit/socialParts';
 import {
-  DARK,
-  DEEP,
+  DARK_INDIGO,
+  DEEP_INDIGO,
   GlowRing,
   INDIGO,
-  INDIGO_GRAD,
+  INDIGO_STOPS,
   kfBar,
   NAVY,
-  PALE,
+  PALE_INDIGO,
   PINK,
-  PLACE,
   ROSE,
-  SPY_DISC,
+  SECRET_PLACE,
+  SPY_DISC_GRAD,
   SUSPECT,
   SuspectBack,
   SuspectFront,
@@ -30,7 +30,7 @@ import {
   VoteRow,
 } from './parts';
 
-export const HOURGLASS = 'M6 3H18M6 21H18M7.5 3V6.5L12 12L16.5 6.5V3M7.5 21V17.5L12 12L16.5 17.5V21';
+export const HOURGLASS_PATH = 'M6 3H18M6 21H18M7.5 3V6.5L12 12L16.5 6.5V3M7.5 21V17.5L12 12L16.5 17.5V21';
 
 // ---- 4: the spy listens and guesses
 
@@ -41,7 +41,7 @@ const wipes = (from: number) => {
 
 const WRONG_PLACE = 'Balat';
 const PLACES: { name: string; crossed?: ReturnType<typeof wipes> }[] = [
-  { name: PLACE },
+  { name: SECRET_PLACE },
   { name: 'Vapur' },
   { name: 'Metrobüs', crossed: wipes(8) },
   { name: 'Büyükada', crossed: wipes(14) },
@@ -58,14 +58,14 @@ const kfAll = keyframes({ '0%, 52%, 100%': { opacity: 1 }, '56%, 94%': { opacity
 
 /** Keyframes of a piece that appears, grows slightly too large, and shrinks to its final size. */
 const arrives = (from: number, small: number, large: number, settled: number) =>
-  board({
+  keyframesFromRows({
     [`0%, ${from}%`]: [0, 0, 0, 0, small],
     [`${from + 4}%`]: [1, 0, 0, 0, large],
     [`${settled}%, 90%`]: [1],
     '96%, 100%': [0],
   });
 const kfLeft = arrives(54, 0.7, 1.15, 61);
-const kfPress = board({ '0%, 58%, 64%, 100%': [1], '61%': [1, 0, 0, 0, 0.95] });
+const kfPress = keyframesFromRows({ '0%, 58%, 64%, 100%': [1], '61%': [1, 0, 0, 0, 0.95] });
 
 export const Scene4 = () => (
   <>
@@ -74,57 +74,57 @@ export const Scene4 = () => (
         <SpyIcon size={24} />
       </View>
       <View style={styles.grow}>
-        <DrawnText style={type(9, 12, ROSE, 1)}>ROLÜN</DrawnText>
-        <DrawnText style={type(16, 20, '#FFFFFF')}>Sen CASUSSUN</DrawnText>
+        <DrawnText style={heavyText(9, 12, ROSE, 1)}>ROLÜN</DrawnText>
+        <DrawnText style={heavyText(16, 20, '#FFFFFF')}>Sen CASUSSUN</DrawnText>
       </View>
       <View style={styles.listens}>
         <Wave color="#FFFFFF" h={10} w={2.4} />
-        <DrawnText style={type(10.5, 13, '#FFFFFF')}>dinliyor</DrawnText>
+        <DrawnText style={heavyText(10.5, 13, '#FFFFFF')}>dinliyor</DrawnText>
       </View>
     </View>
     <View style={[at(18, 110, 322, 166), styles.places]}>
       <View style={[at(10, 10, 300, 20), styles.placesHead]}>
         <PinIcon />
-        <DrawnText style={type(12, 15, NAVY)}>Olası yerler</DrawnText>
-        <DrawnText numberOfLines={1} style={[type(10.5, 13, '#64748B'), styles.bold, styles.grow]}>
+        <DrawnText style={heavyText(12, 15, NAVY)}>Olası yerler</DrawnText>
+        <DrawnText numberOfLines={1} style={[heavyText(10.5, 13, '#64748B'), styles.bold, styles.grow]}>
           Olmayanların üstünü çiz
         </DrawnText>
         <View style={styles.slot}>
-          <A kf={kfAll} dur={LOOP} still={false} style={[styles.count, styles.allPlaces]}>
-            <DrawnText style={type(10.5, 13, DARK)}>12 yer</DrawnText>
+          <A kf={kfAll} dur={LOOP_MS} still={false} style={[styles.count, styles.allPlaces]}>
+            <DrawnText style={heavyText(10.5, 13, DARK_INDIGO)}>12 yer</DrawnText>
           </A>
-          <A kf={kfLeft} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[styles.count, styles.fewPlaces]}>
-            <DrawnText style={type(10.5, 13, '#BE185D')}>4 kaldı</DrawnText>
+          <A kf={kfLeft} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[styles.count, styles.fewPlaces]}>
+            <DrawnText style={heavyText(10.5, 13, '#BE185D')}>4 kaldı</DrawnText>
           </A>
         </View>
       </View>
       <View style={[at(10, 38, 302), styles.grid]}>
         {PLACES.map(({ name, crossed }) => (
           <View key={name} style={[styles.chip, center]}>
-            <DrawnText numberOfLines={1} style={[type(11, 14, '#334155'), styles.bold]}>
+            <DrawnText numberOfLines={1} style={[heavyText(11, 14, '#334155'), styles.bold]}>
               {name}
             </DrawnText>
             {crossed ? (
-              <A kf={crossed} dur={LOOP} style={[fill, styles.veil]}>
+              <A kf={crossed} dur={LOOP_MS} style={[fill, styles.veil]}>
                 <View style={styles.cross} />
               </A>
             ) : null}
-            {name === PLACE ? (
-              <A kf={kfPopAt(74)} dur={LOOP} ease="ease-out" still={false} style={[fill, center, styles.target]}>
+            {name === SECRET_PLACE ? (
+              <A kf={kfPopAt(74)} dur={LOOP_MS} ease="ease-out" still={false} style={[fill, center, styles.target]}>
                 <PinIcon size={10} color="#FFFFFF" strokeWidth={2.6} />
-                <DrawnText style={type(11, 14, '#FFFFFF')}>{name}</DrawnText>
+                <DrawnText style={heavyText(11, 14, '#FFFFFF')}>{name}</DrawnText>
               </A>
             ) : null}
           </View>
         ))}
       </View>
     </View>
-    <A kf={kfPress} dur={LOOP} style={[at(18, 286, 322, 34), center, styles.guess]}>
+    <A kf={kfPress} dur={LOOP_MS} style={[at(18, 286, 322, 34), center, styles.guess]}>
       <PinIcon size={14} color="#BE185D" />
-      <DrawnText style={type(13, 17, '#9D174D')}>Yeri tahmin et</DrawnText>
+      <DrawnText style={heavyText(13, 17, '#9D174D')}>Yeri tahmin et</DrawnText>
     </A>
-    <A kf={kfTap(56, 68)} dur={LOOP} ease="ease-out" still={false} style={[at(157, 281), round(44), styles.tap]} />
-    <A kf={kfTap(70, 82)} dur={LOOP} ease="ease-out" still={false} style={[at(54, 139), round(44), styles.tap]} />
+    <A kf={kfTap(56, 68)} dur={LOOP_MS} ease="ease-out" still={false} style={[at(157, 281), circle(44), styles.tap]} />
+    <A kf={kfTap(70, 82)} dur={LOOP_MS} ease="ease-out" still={false} style={[at(54, 139), circle(44), styles.tap]} />
   </>
 );
 
@@ -178,23 +178,23 @@ const VOTERS = [
 
 export const Scene5 = () => (
   <>
-    <CornerPill gap={5} border={PALE}>
+    <CornerPill gap={5} border={PALE_INDIGO}>
       <VoteIcon size={12} color={INDIGO} strokeWidth={2.4} />
-      <DrawnText style={type(10.5, 13, DEEP, 0.8)}>OYLAMA</DrawnText>
+      <DrawnText style={heavyText(10.5, 13, DEEP_INDIGO, 0.8)}>OYLAMA</DrawnText>
     </CornerPill>
     <View style={[at(18, 48, 322, 216), styles.voteCard]}>
       <View style={[at(12, 12, 298, 30), styles.voteHead]}>
-        <View style={[round(30), center, styles.ballot]}>
+        <View style={[circle(30), center, styles.ballot]}>
           <VoteIcon size={16} />
         </View>
         <View style={styles.grow}>
-          <DrawnText style={type(14, 17, NAVY)}>Casus kim?</DrawnText>
-          <DrawnText style={[type(10.5, 13, '#64748B'), styles.bold]}>Herkes bir kişiyi seçer</DrawnText>
+          <DrawnText style={heavyText(14, 17, NAVY)}>Casus kim?</DrawnText>
+          <DrawnText style={[heavyText(10.5, 13, '#64748B'), styles.bold]}>Herkes bir kişiyi seçer</DrawnText>
         </View>
         <View style={styles.timer}>
           <GlowRing r={10} />
           <TimerIcon size={13} strokeWidth={2.2} />
-          <DrawnText style={type(15, 18, DEEP)}>00:25</DrawnText>
+          <DrawnText style={heavyText(15, 18, DEEP_INDIGO)}>00:25</DrawnText>
         </View>
       </View>
       {ROWS.map((one) => (
@@ -203,14 +203,14 @@ export const Scene5 = () => (
     </View>
     <View style={[at(18, 274, 322, 44), center, styles.voters]}>
       {VOTERS.map(({ name, votes }) => (
-        <View key={name} style={[round(28), center, name === 'Sen' && styles.me]}>
+        <View key={name} style={[circle(28), center, name === 'Sen' && styles.me]}>
           <Face name={name} size={name === 'Sen' ? 25 : 28} />
           <A
             kf={kfPopAt(votes)}
-            dur={LOOP}
+            dur={LOOP_MS}
             ease="ease-out"
             still={{ opacity: 1 }}
-            style={[at(18, -4), round(14), center, styles.voted]}
+            style={[at(18, -4), circle(14), center, styles.voted]}
           >
             <CheckIcon size={7} />
           </A>
@@ -223,14 +223,14 @@ export const Scene5 = () => (
 // ---- 6: one last chance
 
 const suspectFlip = flipKf(8, 18, 88, 96);
-const kfStamp = board({
+const kfStamp = keyframesFromRows({
   '0%, 37%': [0, 0, 0, -20, 1.8],
   '40%': [1, 0, 0, 6, 0.9],
   '42%': [1, 0, 0, -4, 1.05],
   '44%, 90%': [1, 0, 0, -8],
   '96%, 100%': [0, 0, 0, -8],
 });
-const kfShake = board({
+const kfShake = keyframesFromRows({
   '0%, 39%, 44%, 100%': [1],
   '40%': [1, -5],
   '41%': [1, 5],
@@ -238,7 +238,7 @@ const kfShake = board({
   '43%': [1, 3],
 });
 const kfBanner = arrives(52, 0.6, 1.08, 59);
-const kfSheen = board({ '0%, 58%': [1, -120], '74%, 100%': [1, 380] });
+const kfSheen = keyframesFromRows({ '0%, 58%': [1, -120], '74%, 100%': [1, 380] });
 const PAPER = [
   '#6366F1',
   '#F5C542',
@@ -264,9 +264,9 @@ const Outcome = ({ title, text, color, grad, border, icon }: OutcomeProps) => (
   <View style={[styles.outcome, { borderColor: border }, bg(grad)]}>
     <View style={styles.outcomeHead}>
       {icon}
-      <DrawnText style={type(11, 14, NAVY)}>{title}</DrawnText>
+      <DrawnText style={heavyText(11, 14, NAVY)}>{title}</DrawnText>
     </View>
-    <DrawnText style={[type(10, 13, color), styles.bold]}>{text}</DrawnText>
+    <DrawnText style={[heavyText(10, 13, color), styles.bold]}>{text}</DrawnText>
   </View>
 );
 
@@ -275,36 +275,42 @@ export const Scene6 = () => (
     <View style={at(26, 50)}>
       <FlipCard w={104} h={130} flip={suspectFlip} back={<SuspectBack />} front={<SuspectFront />} />
     </View>
-    <A kf={kfPopAt(22)} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(148, 54), styles.chance]}>
-      <LineIcon d={HOURGLASS} size={12} color="#BE185D" strokeWidth={2.4} />
-      <DrawnText style={type(10, 13, '#BE185D', 0.8)}>SON ŞANS</DrawnText>
+    <A kf={kfPopAt(22)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(148, 54), styles.chance]}>
+      <LineIcon d={HOURGLASS_PATH} size={12} color="#BE185D" strokeWidth={2.4} />
+      <DrawnText style={heavyText(10, 13, '#BE185D', 0.8)}>SON ŞANS</DrawnText>
     </A>
-    <A kf={kfPopAt(26)} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(148, 74)}>
-      <A kf={kfShake} dur={LOOP} ease="linear" style={styles.lastGuess}>
+    <A kf={kfPopAt(26)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={at(148, 74)}>
+      <A kf={kfShake} dur={LOOP_MS} ease="linear" style={styles.lastGuess}>
         <Face name={SUSPECT} size={24} />
         <PinIcon size={13} color={PINK} />
-        <DrawnText style={type(13, 17, '#9D174D')}>{`“${WRONG_PLACE} mı?”`}</DrawnText>
+        <DrawnText style={heavyText(13, 17, '#9D174D')}>{`“${WRONG_PLACE} mı?”`}</DrawnText>
       </A>
     </A>
-    <A kf={kfStamp} dur={LOOP} ease="ease-out" still={tilt(-8)} style={[at(298, 64), round(30), center, styles.stamp]}>
+    <A
+      kf={kfStamp}
+      dur={LOOP_MS}
+      ease="ease-out"
+      still={tiltedBy(-8)}
+      style={[at(298, 64), circle(30), center, styles.stamp]}
+    >
       <LineIcon d="M6 6L18 18M18 6L6 18" size={14} color="#FFFFFF" strokeWidth={4} />
     </A>
-    <A kf={kfPopAt(44)} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(148, 126), styles.rightPlace]}>
+    <A kf={kfPopAt(44)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(148, 126), styles.rightPlace]}>
       <View style={[styles.rightTile, center]}>
         <BazaarIcon width={22} strokeWidth={3.4} />
       </View>
       <View>
-        <DrawnText style={type(9, 12, INDIGO, 0.8)}>DOĞRU YER</DrawnText>
-        <DrawnText style={type(13, 16, NAVY)}>{PLACE}</DrawnText>
+        <DrawnText style={heavyText(9, 12, INDIGO, 0.8)}>DOĞRU YER</DrawnText>
+        <DrawnText style={heavyText(13, 16, NAVY)}>{SECRET_PLACE}</DrawnText>
       </View>
     </A>
-    <A kf={kfBanner} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(18, 190, 322, 48), styles.banner]}>
-      <A kf={kfSheen} dur={LOOP} still={false} style={at(0, -10, 60, 70)}>
+    <A kf={kfBanner} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(18, 190, 322, 48), styles.banner]}>
+      <A kf={kfSheen} dur={LOOP_MS} still={false} style={at(0, -10, 60, 70)}>
         <View style={[fill, styles.sheen]} />
       </A>
       <View style={[fill, center, styles.bannerText]}>
         <CupIcon size={20} color="#FFFFFF" />
-        <DrawnText style={type(17, 21, '#FFFFFF')}>Oyuncular kazandı!</DrawnText>
+        <DrawnText style={heavyText(17, 21, '#FFFFFF')}>Oyuncular kazandı!</DrawnText>
       </View>
     </A>
     <View style={[at(18, 248, 322), styles.outcomes]}>
@@ -313,9 +319,9 @@ export const Scene6 = () => (
         text="Casus yakalanır ve yeri bilemez"
         color="#3730A3"
         grad="linear-gradient(180deg, #EEF2FF 0%, #FFFFFF 100%)"
-        border={PALE}
+        border={PALE_INDIGO}
         icon={
-          <View style={[round(22), center, bg(`linear-gradient(145deg, ${INDIGO_GRAD})`)]}>
+          <View style={[circle(22), center, bg(`linear-gradient(145deg, ${INDIGO_STOPS})`)]}>
             <PeopleIcon color="#FFFFFF" />
           </View>
         }
@@ -327,7 +333,7 @@ export const Scene6 = () => (
         grad="linear-gradient(180deg, #FDF2F8 0%, #FFFFFF 100%)"
         border="#FBCFE8"
         icon={
-          <View style={[round(22), center, bg(SPY_DISC)]}>
+          <View style={[circle(22), center, bg(SPY_DISC_GRAD)]}>
             <SpyIcon size={13} strokeWidth={3.6} />
           </View>
         }
@@ -341,7 +347,7 @@ const styles = StyleSheet.create({
   bold: { fontWeight: '700' },
   grow: { flex: 1 },
   role: {
-    ...row,
+    ...rowStyle,
     gap: 10,
     paddingHorizontal: 9,
     borderRadius: 16,
@@ -357,7 +363,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255, 255, 255, 0.18)',
   },
   listens: {
-    ...row,
+    ...rowStyle,
     height: 24,
     gap: 5,
     paddingHorizontal: 9,
@@ -371,7 +377,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#FFFFFF',
     boxShadow: '0 6px 16px rgba(49, 46, 129, 0.08)',
   },
-  placesHead: { ...row, gap: 5 },
+  placesHead: { ...rowStyle, gap: 5 },
   slot: { width: 54, height: 18 },
   count: {
     position: 'absolute',
@@ -395,7 +401,7 @@ const styles = StyleSheet.create({
   veil: { borderRadius: 8, transformOrigin: 'left', backgroundColor: 'rgba(248, 250, 252, 0.82)' },
   cross: { position: 'absolute', top: 11, left: 10, right: 10, height: 1.5, backgroundColor: '#64748B' },
   target: {
-    ...row,
+    ...rowStyle,
     justifyContent: 'center',
     gap: 3,
     margin: -1,
@@ -404,7 +410,7 @@ const styles = StyleSheet.create({
     ...bg('linear-gradient(145deg, #6366F1 0%, #4338CA 100%)'),
   },
   guess: {
-    ...row,
+    ...rowStyle,
     justifyContent: 'center',
     gap: 6,
     borderRadius: 17,
@@ -416,36 +422,36 @@ const styles = StyleSheet.create({
   voteCard: {
     borderRadius: 18,
     borderWidth: 1,
-    borderColor: PALE,
+    borderColor: PALE_INDIGO,
     backgroundColor: '#FFFFFF',
     boxShadow: '0 6px 16px rgba(49, 46, 129, 0.1)',
   },
-  voteHead: { ...row, gap: 9 },
+  voteHead: { ...rowStyle, gap: 9 },
   ballot: bg('linear-gradient(145deg, #818CF8 0%, #4338CA 100%)'),
   timer: {
-    ...row,
+    ...rowStyle,
     height: 28,
     gap: 5,
     paddingHorizontal: 9,
     borderRadius: 10,
     borderWidth: 1,
-    borderColor: PALE,
+    borderColor: PALE_INDIGO,
     backgroundColor: '#EEF2FF',
   },
   voters: {
-    ...row,
+    ...rowStyle,
     justifyContent: 'center',
     gap: 10,
     borderRadius: 22,
     borderWidth: 1,
-    borderColor: PALE,
+    borderColor: PALE_INDIGO,
     backgroundColor: 'rgba(255, 255, 255, 0.85)',
   },
   me: bg('linear-gradient(145deg, #FFE9A8 0%, #F5B93E 50%, #A85E12 100%)'),
   voted: { borderWidth: 1.5, borderColor: '#FFFFFF', backgroundColor: INDIGO },
-  chance: { ...row, gap: 4 },
+  chance: { ...rowStyle, gap: 4 },
   lastGuess: {
-    ...row,
+    ...rowStyle,
     height: 40,
     gap: 6,
     paddingLeft: 8,
@@ -464,24 +470,24 @@ const styles = StyleSheet.create({
     boxShadow: '0 3px 10px rgba(239, 68, 68, 0.5)',
   },
   rightPlace: {
-    ...row,
+    ...rowStyle,
     height: 40,
     gap: 8,
     paddingLeft: 6,
     paddingRight: 12,
     borderRadius: 12,
     borderWidth: 1,
-    borderColor: PALE,
+    borderColor: PALE_INDIGO,
     backgroundColor: 'rgba(255, 255, 255, 0.88)',
   },
-  rightTile: { width: 28, height: 28, borderRadius: 9, ...bg(`linear-gradient(145deg, ${INDIGO_GRAD})`) },
+  rightTile: { width: 28, height: 28, borderRadius: 9, ...bg(`linear-gradient(145deg, ${INDIGO_STOPS})`) },
   banner: {
     overflow: 'hidden',
     borderRadius: 16,
     boxShadow: '0 6px 18px rgba(67, 56, 202, 0.4)',
     ...bg('linear-gradient(120deg, #818CF8 0%, #4F46E5 50%, #4338CA 100%)'),
   },
-  bannerText: { ...row, justifyContent: 'center', gap: 8 },
+  bannerText: { ...rowStyle, justifyContent: 'center', gap: 8 },
   sheen: {
     transform: [{ rotate: '18deg' }],
     ...bg(
@@ -498,5 +504,5 @@ const styles = StyleSheet.create({
     borderRadius: 14,
     borderWidth: 1,
   },
-  outcomeHead: { ...row, gap: 6 },
+  outcomeHead: { ...rowStyle, gap: 6 },
 });

@@ -8,25 +8,25 @@ import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
 import { LightStage } from '../kit/LightStage';
-import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
-import { CheckIcon, kfPopAt, LOOP } from '../kit/socialMotion';
+import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
+import { CheckIcon, kfPopAt, LOOP_MS } from '../kit/socialMotion';
 import { Stripes } from '../kit/socialParts';
 
 export const INDIGO = '#4F46E5';
-export const DARK = '#4338CA';
-export const DEEP = '#312E81';
-export const PALE = '#C7D2FE';
+export const DARK_INDIGO = '#4338CA';
+export const DEEP_INDIGO = '#312E81';
+export const PALE_INDIGO = '#C7D2FE';
 export const NAVY = '#1B2A4A';
 export const PINK = '#DB2777';
 export const ROSE = '#FCE7F3';
 
-export const INDIGO_GRAD = '#818CF8 0%, #4F46E5 55%, #4338CA 100%';
+export const INDIGO_STOPS = '#818CF8 0%, #4F46E5 55%, #4338CA 100%';
 const SPY_GRAD = 'linear-gradient(145deg, #DB2777 0%, #7C3AED 55%, #4F46E5 100%)';
-export const SPY_DISC = 'linear-gradient(145deg, #F472B6 0%, #9D174D 100%)';
+export const SPY_DISC_GRAD = 'linear-gradient(145deg, #F472B6 0%, #9D174D 100%)';
 
 /** The player who is caught in the vote and exposed in the next step. */
 export const SUSPECT = SAMPLE_NAMES[2];
-export const PLACE = 'Kapalıçarşı';
+export const SECRET_PLACE = 'Kapalıçarşı';
 
 export const CasusStage = () => (
   <LightStage background={['#F5F7FF', '#D3DAFE']} rgb="79, 70, 229" glow="99, 102, 241, 0.38" step={26} lines />
@@ -45,8 +45,8 @@ export const FerryIcon = ({ width }: { width: number }) => (
     strokeLinejoin="round"
   >
     <Rect x={27} y={3} width={8} height={9} rx={1.5} fill="#E85D4C" />
-    <Path d="M12 23V13H47V23M18 18H20M26 18H28M34 18H36M42 18H43" stroke={DARK} />
-    <Path d="M4 22H56L50 32H10Z" fill={DEEP} />
+    <Path d="M12 23V13H47V23M18 18H20M26 18H28M34 18H36M42 18H43" stroke={DARK_INDIGO} />
+    <Path d="M4 22H56L50 32H10Z" fill={DEEP_INDIGO} />
     <Path d="M2 37Q7 33 12 37T22 37T32 37T42 37T52 37T58 35.5" stroke="#60A5FA" />
   </Svg>
 );
@@ -55,7 +55,7 @@ export const FerryIcon = ({ width }: { width: number }) => (
 export const Lens = () => (
   <Svg width={64} height={64} fill="none" strokeLinecap="round">
     <Path d="M39 39L56 56" stroke="#F5C542" strokeWidth={8} />
-    <Path d="M38 38L42.5 42.5" stroke={DARK} strokeWidth={8} />
+    <Path d="M38 38L42.5 42.5" stroke={DARK_INDIGO} strokeWidth={8} />
     <Circle cx={24} cy={24} r={19} fill="#FFFFFF" fillOpacity={0.22} stroke={INDIGO} strokeWidth={4.5} />
     <Path d="M12.5 20A12.5 12.5 0 0 1 20 12.5" stroke="#FFFFFF" strokeWidth={2.6} />
   </Svg>
@@ -71,14 +71,14 @@ interface RingedFaceProps {
   style?: StyleProp<ViewStyle>;
 }
 export const RingedFace = ({ name, size, style }: RingedFaceProps) => (
-  <View style={[round(size), center, styles.ring, style]}>
+  <View style={[circle(size), center, styles.ring, style]}>
     <Face name={name} size={size - 4} />
   </View>
 );
 
 export const NameTag = ({ name, big = false }: { name: string; big?: boolean }) => (
   <View style={[styles.nameTag, big && styles.bigNameTag]}>
-    <DrawnText numberOfLines={1} style={big ? type(10.5, 13, NAVY) : type(9.5, 12, NAVY)}>
+    <DrawnText numberOfLines={1} style={big ? heavyText(10.5, 13, NAVY) : heavyText(9.5, 12, NAVY)}>
       {name}
     </DrawnText>
   </View>
@@ -101,12 +101,12 @@ export const Player = ({ name, x, y, pinAt }: PlayerProps) => (
     {pinAt === undefined ? null : (
       <A
         kf={kfPopAt(pinAt)}
-        dur={LOOP}
+        dur={LOOP_MS}
         ease="ease-out"
         still={{ opacity: 1 }}
-        style={[at(32, -5), round(18), center, styles.pin]}
+        style={[at(32, -5), circle(18), center, styles.pin]}
       >
-        <PinIcon size={9} color={DARK} fill="#FFFFFF" />
+        <PinIcon size={9} color={DARK_INDIGO} fill="#FFFFFF" />
       </A>
     )}
   </View>
@@ -121,10 +121,10 @@ interface CardBackProps {
 export const CardBack = ({ w, h }: CardBackProps) => (
   <View style={[at(0, 0, w, h), center, styles.back]}>
     <Stripes w={w} h={h} step={14} color="#3730A3" />
-    <View style={[round(0.44 * w), center, styles.secret]}>
-      <DrawnText style={type(0.25 * w, 0.3 * w, '#FFFFFF')}>?</DrawnText>
+    <View style={[circle(0.44 * w), center, styles.secret]}>
+      <DrawnText style={heavyText(0.25 * w, 0.3 * w, '#FFFFFF')}>?</DrawnText>
     </View>
-    <DrawnText style={type(9, 12, PALE, 1.2)}>CASUS KİM?</DrawnText>
+    <DrawnText style={heavyText(9, 12, PALE_INDIGO, 1.2)}>CASUS KİM?</DrawnText>
   </View>
 );
 
@@ -134,44 +134,44 @@ const Tile = ({ style, children }: { style: StyleProp<ViewStyle>; children: Reac
 
 export const PlaceFront = () => (
   <View style={[at(0, 0, 136, 180), styles.front, styles.placeFront]}>
-    <DrawnText style={type(9, 12, INDIGO, 1.2)}>GİZLİ YER</DrawnText>
+    <DrawnText style={heavyText(9, 12, INDIGO, 1.2)}>GİZLİ YER</DrawnText>
     <Tile style={styles.placeTile}>
       <BazaarIcon width={64} strokeWidth={2.4} />
     </Tile>
-    <DrawnText style={type(17, 21, NAVY)}>{PLACE}</DrawnText>
-    <DrawnText style={[type(10.5, 13, '#64748B'), styles.note]}>Casus bu yeri bilmiyor</DrawnText>
+    <DrawnText style={heavyText(17, 21, NAVY)}>{SECRET_PLACE}</DrawnText>
+    <DrawnText style={[heavyText(10.5, 13, '#64748B'), styles.note]}>Casus bu yeri bilmiyor</DrawnText>
   </View>
 );
 
 export const SpyFront = () => (
   <View style={[at(0, 0, 136, 180), styles.front, styles.spyFront]}>
-    <DrawnText style={type(9, 12, ROSE, 1.2)}>ROLÜN</DrawnText>
+    <DrawnText style={heavyText(9, 12, ROSE, 1.2)}>ROLÜN</DrawnText>
     <Tile style={styles.spyTile}>
       <SpyIcon size={40} />
-      <DrawnText style={type(15, 18, '#FFFFFF')}>?</DrawnText>
+      <DrawnText style={heavyText(15, 18, '#FFFFFF')}>?</DrawnText>
     </Tile>
-    <DrawnText style={type(15, 21, '#FFFFFF')}>Sen CASUSSUN</DrawnText>
-    <DrawnText style={[type(10.5, 13, ROSE), styles.note]}>Yeri bilmiyorsun</DrawnText>
+    <DrawnText style={heavyText(15, 21, '#FFFFFF')}>Sen CASUSSUN</DrawnText>
+    <DrawnText style={[heavyText(10.5, 13, ROSE), styles.note]}>Yeri bilmiyorsun</DrawnText>
   </View>
 );
 
 export const SuspectFront = () => (
   <View style={[at(0, 0, 104, 130), center, styles.suspect, styles.caught]}>
-    <View style={[round(52), center, styles.caughtDisc]}>
+    <View style={[circle(52), center, styles.caughtDisc]}>
       <SpyIcon size={30} />
     </View>
-    <DrawnText style={[type(15, 19, '#FFFFFF', 1), styles.caughtTitle]}>CASUS</DrawnText>
-    <DrawnText style={[type(11, 14, ROSE), styles.bold]}>{SUSPECT}</DrawnText>
+    <DrawnText style={[heavyText(15, 19, '#FFFFFF', 1), styles.caughtTitle]}>CASUS</DrawnText>
+    <DrawnText style={[heavyText(11, 14, ROSE), styles.bold]}>{SUSPECT}</DrawnText>
   </View>
 );
 
 export const SuspectBack = () => (
   <View style={[at(0, 0, 104, 130), center, styles.suspect, styles.voted]}>
     <RingedFace name={SUSPECT} size={56} />
-    <DrawnText style={[type(13, 16, NAVY), styles.suspectName]}>{SUSPECT}</DrawnText>
+    <DrawnText style={[heavyText(13, 16, NAVY), styles.suspectName]}>{SUSPECT}</DrawnText>
     <View style={styles.votes}>
-      <VoteIcon size={9} color={DARK} strokeWidth={3} />
-      <DrawnText style={type(10, 13, DARK)}>4 oy</DrawnText>
+      <VoteIcon size={9} color={DARK_INDIGO} strokeWidth={3} />
+      <DrawnText style={heavyText(10, 13, DARK_INDIGO)}>4 oy</DrawnText>
     </View>
   </View>
 );
@@ -202,31 +202,31 @@ interface VoteRowProps {
 
 export const VoteRow = ({ name, y, w, kf, lead = false }: VoteRowProps) => (
   <View style={at(12, y, 298, 34)}>
-    {lead ? <A kf={kfLeads} dur={LOOP} still={{ opacity: 1 }} style={[at(-6, -3, 310, 40), styles.leads]} /> : null}
+    {lead ? <A kf={kfLeads} dur={LOOP_MS} still={{ opacity: 1 }} style={[at(-6, -3, 310, 40), styles.leads]} /> : null}
     <View style={at(0, 2)}>
       <Face name={name} size={30} />
     </View>
     <View style={at(40, 9, 62)}>
-      <DrawnText numberOfLines={1} style={type(12.5, 16, NAVY)}>
+      <DrawnText numberOfLines={1} style={heavyText(12.5, 16, NAVY)}>
         {name}
       </DrawnText>
     </View>
     <View style={[at(104, 12, 130, 10), styles.track]}>
-      {kf ? <A kf={kf} dur={LOOP} ease="ease-out" style={[at(0, 0, w, 10), styles.bar]} /> : null}
+      {kf ? <A kf={kf} dur={LOOP_MS} ease="ease-out" style={[at(0, 0, w, 10), styles.bar]} /> : null}
     </View>
     {lead ? (
       <>
         <A
           kf={kfPopAt(18)}
-          dur={LOOP}
+          dur={LOOP_MS}
           ease="ease-out"
           still={{ opacity: 1 }}
-          style={[at(19, 17), round(16), center, styles.ownVote]}
+          style={[at(19, 17), circle(16), center, styles.ownVote]}
         >
           <CheckIcon size={9} color="#2B1A00" strokeWidth={3.4} />
         </A>
-        <A kf={kfPopAt(62)} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(240, 8), styles.most]}>
-          <DrawnText style={type(9, 12, '#FFFFFF')}>En çok oy</DrawnText>
+        <A kf={kfPopAt(62)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(240, 8), styles.most]}>
+          <DrawnText style={heavyText(9, 12, '#FFFFFF')}>En çok oy</DrawnText>
         </A>
       </>
     ) : null}
@@ -268,14 +268,14 @@ const styles = StyleSheet.create({
     borderRadius: 18,
     borderWidth: 2,
     borderColor: '#A5B4FC',
-    backgroundColor: DEEP,
+    backgroundColor: DEEP_INDIGO,
     boxShadow: '0 8px 20px rgba(79, 70, 229, 0.3)',
   },
   secret: { borderWidth: 1.5, borderColor: 'rgba(165, 180, 252, 0.7)', backgroundColor: 'rgba(17, 14, 60, 0.72)' },
   front: { alignItems: 'center', paddingTop: 16, borderRadius: 18 },
   placeFront: {
     borderWidth: 1.5,
-    borderColor: PALE,
+    borderColor: PALE_INDIGO,
     boxShadow: '0 8px 20px rgba(49, 46, 129, 0.16)',
     ...bg('linear-gradient(180deg, #FFFFFF 0%, #EEF2FF 100%)'),
   },
@@ -283,7 +283,7 @@ const styles = StyleSheet.create({
   tile: { width: 96, height: 72, marginTop: 10, marginBottom: 12, borderRadius: 14 },
   placeTile: {
     boxShadow: '0 4px 12px rgba(67, 56, 202, 0.3)',
-    ...bg(`linear-gradient(145deg, ${INDIGO_GRAD})`),
+    ...bg(`linear-gradient(145deg, ${INDIGO_STOPS})`),
   },
   spyTile: {
     borderWidth: 1.5,
@@ -301,12 +301,12 @@ const styles = StyleSheet.create({
   caughtTitle: { marginTop: 8 },
   voted: {
     borderWidth: 1.5,
-    borderColor: PALE,
+    borderColor: PALE_INDIGO,
     boxShadow: '0 8px 18px rgba(49, 46, 129, 0.16)',
     ...bg('linear-gradient(180deg, #FFFFFF 0%, #EEF2FF 100%)'),
   },
   suspectName: { marginTop: 7, marginBottom: 3 },
-  votes: { ...row, height: 18, gap: 4, paddingHorizontal: 7, borderRadius: 9, backgroundColor: '#E0E7FF' },
+  votes: { ...rowStyle, height: 18, gap: 4, paddingHorizontal: 7, borderRadius: 9, backgroundColor: '#E0E7FF' },
   leads: {
     borderRadius: 12,
     borderWidth: 1.5,

@@ -3,28 +3,28 @@ import Svg, { Ellipse, Path } from 'react-native-svg';
 import { BazaarIcon } from '../../games/casus/art';
 import { EyeIcon, MicIcon, RefreshIcon } from '../../games/social/icons';
 import { DrawnText } from '../../ui/FixedSizeText';
-import { board, keyframes, kfFloat } from '../frame/keyframes';
+import { keyframes, keyframesFromRows, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, round, row, type } from '../kit/sceneStyles';
-import { flipKf, kfPopAt, kfPulseRing, LOOP, TalkRing, Wave } from '../kit/socialMotion';
+import { at, bg, center, circle, heavyText, rowStyle } from '../kit/sceneStyles';
+import { flipKf, kfPopAt, kfPulseRing, LOOP_MS, TalkRing, Wave } from '../kit/socialMotion';
 import { CornerPill, FlipCard } from '../kit/socialParts';
 import {
   CardBack,
-  DARK,
-  DEEP,
+  DARK_INDIGO,
+  DEEP_INDIGO,
   GlowRing,
   INDIGO,
   Lens,
   NAVY,
   NameTag,
-  PALE,
+  PALE_INDIGO,
   PINK,
-  PLACE,
   PlaceFront,
   Player,
   RingedFace,
-  SPY_DISC,
+  SECRET_PLACE,
+  SPY_DISC_GRAD,
   SpyFront,
   TimerIcon,
 } from './parts';
@@ -41,7 +41,7 @@ const SEATS = [
   { name: FIVE, x: 44, y: 206, pinAt: 42 },
   { name: SIX, x: 44, y: 114 },
 ];
-const kfLens = board({
+const kfLens = keyframesFromRows({
   '0%, 5%, 94%, 100%': [1, 155, 66],
   '10%, 15%': [1, 268, 112],
   '20%, 25%': [1, 268, 204],
@@ -49,7 +49,7 @@ const kfLens = board({
   '40%, 45%': [1, 42, 204],
   '51%, 86%': [1, 42, 112],
 });
-const kfMarked = board({
+const kfMarked = keyframesFromRows({
   '0%, 52%': [0, 0, 0, 0, 0.7],
   '56%': [1, 0, 0, 0, 1.12],
   '60%, 86%': [1],
@@ -81,29 +81,34 @@ export const Scene1 = () => (
     </View>
     <A kf={kfFloat(5)} dur={3000} style={[at(143, 136, 72, 92), styles.place]}>
       <View style={[styles.placeHead, center]}>
-        <DrawnText style={type(7.5, 10, '#E0E7FF', 0.8)}>GİZLİ YER</DrawnText>
+        <DrawnText style={heavyText(7.5, 10, '#E0E7FF', 0.8)}>GİZLİ YER</DrawnText>
       </View>
       <View style={styles.bazaar}>
-        <BazaarIcon width={46} color={DARK} strokeWidth={2.6} />
+        <BazaarIcon width={46} color={DARK_INDIGO} strokeWidth={2.6} />
       </View>
-      <DrawnText style={type(9.5, 12, NAVY)}>{PLACE}</DrawnText>
+      <DrawnText style={heavyText(9.5, 12, NAVY)}>{SECRET_PLACE}</DrawnText>
     </A>
     {SEATS.map((seat) => (
       <Player key={seat.name} {...seat} />
     ))}
-    <A kf={kfMarked} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(36, 106, 60, 72)}>
-      <A kf={kfPulseRing} dur={1300} ease="ease-out" still={false} style={[at(0, 0), round(60), styles.suspicion]} />
-      <View style={[at(0, 0), round(60), styles.marked]} />
+    <A kf={kfMarked} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={at(36, 106, 60, 72)}>
+      <A kf={kfPulseRing} dur={1300} ease="ease-out" still={false} style={[at(0, 0), circle(60), styles.suspicion]} />
+      <View style={[at(0, 0), circle(60), styles.marked]} />
       <View style={[at(-10, 54, 80), center]}>
         <View style={styles.spyTag}>
-          <DrawnText style={type(10, 13, '#FFFFFF')}>Casus?</DrawnText>
+          <DrawnText style={heavyText(10, 13, '#FFFFFF')}>Casus?</DrawnText>
         </View>
       </View>
-      <View style={[at(42, -4), round(22), center, styles.question, bg(SPY_DISC)]}>
-        <DrawnText style={type(13, 16, '#FFFFFF')}>?</DrawnText>
+      <View style={[at(42, -4), circle(22), center, styles.question, bg(SPY_DISC_GRAD)]}>
+        <DrawnText style={heavyText(13, 16, '#FFFFFF')}>?</DrawnText>
       </View>
     </A>
-    <A kf={kfLens} dur={LOOP} still={{ transform: [{ translateX: 42 }, { translateY: 112 }] }} style={at(0, 0, 64, 64)}>
+    <A
+      kf={kfLens}
+      dur={LOOP_MS}
+      still={{ transform: [{ translateX: 42 }, { translateY: 112 }] }}
+      style={at(0, 0, 64, 64)}
+    >
       <Lens />
     </A>
   </>
@@ -114,7 +119,7 @@ export const Scene1 = () => (
 const leftFlip = flipKf(8, 18, 88, 96);
 const rightFlip = flipKf(30, 40, 88, 96);
 const taps = (from: number, until: number) =>
-  board({
+  keyframesFromRows({
     [from > 0 ? `0%, ${from}%` : '0%']: [0, 0, 0, 0, 0.6],
     [`${from + 2}%`]: [1, 0, 0, 0, 0.85],
     [`${until}%, 100%`]: [0, 0, 0, 0, 1.6],
@@ -130,9 +135,9 @@ interface CaptionProps {
   color: string;
 }
 const Caption = ({ x, appearsAt, title, text, color }: CaptionProps) => (
-  <A kf={kfPopAt(appearsAt)} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(x, 242, 136), center]}>
-    <DrawnText style={type(13, 17, NAVY)}>{title}</DrawnText>
-    <DrawnText style={[type(11, 14, color), styles.bold]}>{text}</DrawnText>
+  <A kf={kfPopAt(appearsAt)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(x, 242, 136), center]}>
+    <DrawnText style={heavyText(13, 17, NAVY)}>{title}</DrawnText>
+    <DrawnText style={[heavyText(11, 14, color), styles.bold]}>{text}</DrawnText>
   </A>
 );
 
@@ -144,14 +149,14 @@ export const Scene2 = () => (
     <View style={at(188, 52)}>
       <FlipCard w={136} h={180} flip={rightFlip} back={<CardBack w={136} h={180} />} front={<SpyFront />} />
     </View>
-    <A kf={kfLeftTap} dur={LOOP} ease="ease-out" still={false} style={[at(80, 120), round(44), styles.tap]} />
-    <A kf={kfRightTap} dur={LOOP} ease="ease-out" still={false} style={[at(234, 120), round(44), styles.tap]} />
-    <Caption x={34} appearsAt={18} title="Oyuncuysan" text="Gizli yeri görürsün" color={DARK} />
+    <A kf={kfLeftTap} dur={LOOP_MS} ease="ease-out" still={false} style={[at(80, 120), circle(44), styles.tap]} />
+    <A kf={kfRightTap} dur={LOOP_MS} ease="ease-out" still={false} style={[at(234, 120), circle(44), styles.tap]} />
+    <Caption x={34} appearsAt={18} title="Oyuncuysan" text="Gizli yeri görürsün" color={DARK_INDIGO} />
     <Caption x={188} appearsAt={40} title="Casussan" text="Yeri göremezsin" color="#BE185D" />
     <View style={[at(0, 288, 358), center]}>
       <View style={styles.hint}>
         <EyeIcon off size={14} color={INDIGO} strokeWidth={2.2} />
-        <DrawnText style={type(12, 15, DEEP)}>Kartını kimseye gösterme</DrawnText>
+        <DrawnText style={heavyText(12, 15, DEEP_INDIGO)}>Kartını kimseye gösterme</DrawnText>
       </View>
     </View>
   </>
@@ -166,18 +171,18 @@ const GREEN = '#16A34A';
 const Speaking = ({ text }: { text: string }) => (
   <>
     <Wave h={10} w={2.4} n={3} />
-    <DrawnText style={type(9.5, 12, GREEN)}>{text}</DrawnText>
+    <DrawnText style={heavyText(9.5, 12, GREEN)}>{text}</DrawnText>
   </>
 );
 
 export const Scene3 = () => (
   <>
-    <CornerPill gap={5} border={PALE}>
+    <CornerPill gap={5} border={PALE_INDIGO}>
       <GlowRing />
       <TimerIcon />
-      <DrawnText style={type(12, 15, DEEP)}>03:12</DrawnText>
+      <DrawnText style={heavyText(12, 15, DEEP_INDIGO)}>03:12</DrawnText>
       <View style={styles.divider} />
-      <DrawnText style={[type(10.5, 13, INDIGO), styles.bold]}>Soru 6/12</DrawnText>
+      <DrawnText style={[heavyText(10.5, 13, INDIGO), styles.bold]}>Soru 6/12</DrawnText>
     </CornerPill>
     <View style={at(0, 0, 358, 330)}>
       <Svg width={358} height={330} fill="none" stroke="#6366F1" strokeLinecap="round">
@@ -187,23 +192,23 @@ export const Scene3 = () => (
       </Svg>
     </View>
     <View style={at(48, 82, 60, 60)}>
-      <A kf={kfAsks} dur={LOOP} style={at(-7, -7, 74, 74)}>
+      <A kf={kfAsks} dur={LOOP_MS} style={at(-7, -7, 74, 74)}>
         <TalkRing size={74} />
       </A>
       <RingedFace name={FOUR} size={60} />
-      <View style={[at(-6, -4), round(20), center, styles.mic]}>
+      <View style={[at(-6, -4), circle(20), center, styles.mic]}>
         <MicIcon size={12} color="#0B2A18" strokeWidth={2.6} />
       </View>
     </View>
     <View style={[at(38, 148, 80), center]}>
       <NameTag name={FOUR} big />
     </View>
-    <A kf={kfAsks} dur={LOOP} style={[at(40, 169, 76, 12), center, styles.status]}>
+    <A kf={kfAsks} dur={LOOP_MS} style={[at(40, 169, 76, 12), center, styles.status]}>
       <Speaking text="soruyor" />
     </A>
     <View style={at(252, 176, 60, 60)}>
-      <A kf={kfAsks} dur={LOOP} still={false} style={[at(-5, -5), round(70), styles.turn]} />
-      <A kf={kfAnswers} dur={LOOP} still={false} style={at(-7, -7, 74, 74)}>
+      <A kf={kfAsks} dur={LOOP_MS} still={false} style={[at(-5, -5), circle(70), styles.turn]} />
+      <A kf={kfAnswers} dur={LOOP_MS} still={false} style={at(-7, -7, 74, 74)}>
         <TalkRing size={74} />
       </A>
       <RingedFace name={SIX} size={60} />
@@ -211,27 +216,27 @@ export const Scene3 = () => (
     <View style={[at(242, 242, 80), center]}>
       <NameTag name={SIX} big />
     </View>
-    <A kf={kfAsks} dur={LOOP} still={false} style={[at(242, 263, 80, 12), center]}>
-      <DrawnText style={type(9.5, 12, INDIGO)}>cevap sırası</DrawnText>
+    <A kf={kfAsks} dur={LOOP_MS} still={false} style={[at(242, 263, 80, 12), center]}>
+      <DrawnText style={heavyText(9.5, 12, INDIGO)}>cevap sırası</DrawnText>
     </A>
-    <A kf={kfAnswers} dur={LOOP} still={{ opacity: 1 }} style={[at(242, 263, 80, 12), center, styles.status]}>
+    <A kf={kfAnswers} dur={LOOP_MS} still={{ opacity: 1 }} style={[at(242, 263, 80, 12), center, styles.status]}>
       <Speaking text="cevaplıyor" />
     </A>
-    <A kf={kfPopAt(6)} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(118, 52), styles.asked]}>
+    <A kf={kfPopAt(6)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(118, 52), styles.asked]}>
       <MicIcon size={13} color={INDIGO} strokeWidth={2.6} />
-      <DrawnText style={[type(12.5, 16, DEEP), styles.bold]}>“Buraya kimlerle gelinir?”</DrawnText>
+      <DrawnText style={[heavyText(12.5, 16, DEEP_INDIGO), styles.bold]}>“Buraya kimlerle gelinir?”</DrawnText>
     </A>
-    <A kf={kfPopAt(52)} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={styles.answered}>
-      <DrawnText style={[type(12.5, 16, '#FFFFFF'), styles.bold]}>Herkesle, hep kalabalık!</DrawnText>
+    <A kf={kfPopAt(52)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={styles.answered}>
+      <DrawnText style={[heavyText(12.5, 16, '#FFFFFF'), styles.bold]}>Herkesle, hep kalabalık!</DrawnText>
     </A>
     <A kf={kfFloat(5)} dur={3200} style={[at(18, 204, 150), styles.idea]}>
       <View style={styles.ideaHead}>
-        <DrawnText style={type(8.5, 11, INDIGO, 0.8)}>SORU ÖNERİSİ</DrawnText>
-        <View style={[round(20), center, styles.another]}>
+        <DrawnText style={heavyText(8.5, 11, INDIGO, 0.8)}>SORU ÖNERİSİ</DrawnText>
+        <View style={[circle(20), center, styles.another]}>
           <RefreshIcon color={INDIGO} />
         </View>
       </View>
-      <DrawnText style={[type(11.5, 15, '#111827'), styles.bold, styles.italic]}>“Burada ne giyilir?”</DrawnText>
+      <DrawnText style={[heavyText(11.5, 15, '#111827'), styles.bold, styles.italic]}>“Burada ne giyilir?”</DrawnText>
     </A>
   </>
 );
@@ -260,28 +265,28 @@ const styles = StyleSheet.create({
   question: { borderWidth: 2, borderColor: '#FFFFFF' },
   tap: { borderWidth: 2, borderColor: '#FFFFFF', boxShadow: '0 0 10px rgba(99, 102, 241, 0.8)' },
   hint: {
-    ...row,
+    ...rowStyle,
     height: 28,
     gap: 6,
     paddingHorizontal: 12,
     borderRadius: 14,
     borderWidth: 1,
-    borderColor: PALE,
+    borderColor: PALE_INDIGO,
     backgroundColor: 'rgba(255, 255, 255, 0.85)',
   },
-  divider: { width: 1, height: 12, backgroundColor: PALE },
+  divider: { width: 1, height: 12, backgroundColor: PALE_INDIGO },
   mic: { borderWidth: 1.5, borderColor: '#1E9E5A', backgroundColor: '#3DDC84' },
-  status: { ...row, justifyContent: 'center', gap: 4 },
+  status: { ...rowStyle, justifyContent: 'center', gap: 4 },
   turn: { borderWidth: 2.5, borderColor: '#6366F1' },
   asked: {
-    ...row,
+    ...rowStyle,
     height: 36,
     gap: 6,
     paddingHorizontal: 12,
     borderRadius: 14,
     borderBottomLeftRadius: 3,
     borderWidth: 1,
-    borderColor: PALE,
+    borderColor: PALE_INDIGO,
     backgroundColor: '#FFFFFF',
     boxShadow: '0 4px 12px rgba(49, 46, 129, 0.12)',
   },
@@ -294,7 +299,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 13,
     borderRadius: 14,
     borderTopRightRadius: 3,
-    backgroundColor: DARK,
+    backgroundColor: DARK_INDIGO,
     boxShadow: '0 4px 12px rgba(67, 56, 202, 0.3)',
   },
   idea: {
@@ -303,10 +308,10 @@ const styles = StyleSheet.create({
     paddingHorizontal: 11,
     borderRadius: 14,
     borderWidth: 1,
-    borderColor: PALE,
+    borderColor: PALE_INDIGO,
     backgroundColor: 'rgba(255, 255, 255, 0.88)',
     boxShadow: '0 4px 12px rgba(49, 46, 129, 0.1)',
   },
-  ideaHead: { ...row, justifyContent: 'space-between' },
+  ideaHead: { ...rowStyle, justifyContent: 'space-between' },
   another: { backgroundColor: '#E0E7FF' },
 });

@@ -4,9 +4,9 @@ import Svg, { Circle, G, Path, Polygon, Rect } from 'react-native-svg';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
 import { Paper } from '../kit/LightStage';
-import { at, bg, fill, round, row, type } from '../kit/sceneStyles';
+import { at, bg, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 import { KeyboardIcon } from '../kit/socialMotion';
-import { BLUE, BROWN, CAT, CORAL, DEEP_GRAD, GREEN, NAVY, Pencil, TEAL, YELLOW } from './parts';
+import { BLUE, BROWN, CAT_PATHS, CORAL, DEEP_GRAD, GREEN, NAVY, Pencil, TEAL, YELLOW } from './parts';
 
 const [ONE, TWO, , FOUR] = SAMPLE_NAMES;
 
@@ -31,8 +31,8 @@ export const CizHero = () => (
           <Rect x={3} y={6} width={150} height={126} rx={12} fill="#134E4A" fillOpacity={0.18} />
           <Rect width={150} height={126} rx={12} fill="#FFFDF7" stroke="#E7E1D3" />
           <G fill="none" stroke={NAVY} strokeWidth={3.2} strokeLinecap="round" strokeLinejoin="round">
-            <Path d={CAT.head + CAT.ears + CAT.mouth + CAT.whiskers.slice(0, 3).join('')} />
-            <Path d={CAT.tail} stroke={CORAL} strokeDasharray={[40, 200]} />
+            <Path d={CAT_PATHS.head + CAT_PATHS.ears + CAT_PATHS.mouth + CAT_PATHS.whiskers.slice(0, 3).join('')} />
+            <Path d={CAT_PATHS.tail} stroke={CORAL} strokeDasharray={[40, 200]} />
           </G>
           <Circle cx={64} cy={53} r={3.4} fill={NAVY} />
           <Circle cx={84} cy={53} r={3.4} fill={NAVY} />
@@ -44,22 +44,22 @@ export const CizHero = () => (
       <Pencil w={80} />
     </View>
     <Guess x={16} y={52} name={ONE}>
-      <DrawnText style={[type(11.5, 15, '#94A3B8'), styles.wrong]}>Ördek mi?</DrawnText>
+      <DrawnText style={[heavyText(11.5, 15, '#94A3B8'), styles.wrong]}>Ördek mi?</DrawnText>
     </Guess>
     <Guess x={30} y={104} name={FOUR}>
-      <DrawnText style={type(11.5, 15, NAVY)}>Tavuk?</DrawnText>
+      <DrawnText style={heavyText(11.5, 15, NAVY)}>Tavuk?</DrawnText>
     </Guess>
     <View style={styles.right}>
       <Face name={TWO} size={22} />
       <KeyboardIcon size={13} color="#ECFDF5" strokeWidth={2.2} />
-      <DrawnText style={type(13, 16, '#FFFFFF')}>bildi!</DrawnText>
+      <DrawnText style={heavyText(13, 16, '#FFFFFF')}>bildi!</DrawnText>
       <View style={styles.points}>
-        <DrawnText style={type(10.5, 13, BROWN)}>+100</DrawnText>
+        <DrawnText style={heavyText(10.5, 13, BROWN)}>+100</DrawnText>
       </View>
     </View>
     <View style={styles.palette}>
       {[NAVY, CORAL, YELLOW, BLUE, GREEN].map((color) => (
-        <View key={color} style={[round(10), { backgroundColor: color }, color === NAVY && styles.taken]} />
+        <View key={color} style={[circle(10), { backgroundColor: color }, color === NAVY && styles.taken]} />
       ))}
     </View>
   </View>
@@ -69,7 +69,7 @@ const styles = StyleSheet.create({
   hero: { width: 390, height: 176, overflow: 'hidden', pointerEvents: 'none' },
   pencil: { transform: [{ rotate: '76deg' }], transformOrigin: [14, 56, 0] },
   guess: {
-    ...row,
+    ...rowStyle,
     height: 30,
     gap: 5,
     paddingLeft: 5,
@@ -83,7 +83,7 @@ const styles = StyleSheet.create({
   },
   wrong: { textDecorationLine: 'line-through' },
   right: {
-    ...row,
+    ...rowStyle,
     position: 'absolute',
     top: 46,
     right: 16,
@@ -99,7 +99,7 @@ const styles = StyleSheet.create({
   },
   points: { paddingVertical: 2, paddingHorizontal: 6, borderRadius: 9, backgroundColor: YELLOW },
   palette: {
-    ...row,
+    ...rowStyle,
     position: 'absolute',
     top: 130,
     right: 12,

@@ -9,11 +9,11 @@ import { BulbIcon, ClockIcon, MicIcon, PeopleIcon, TrophyIcon } from '../frame/i
 import type { Guide } from '../guide';
 import { Card, CardTitle, ChipAmount, IconBox, InfoCard, Op, PointRow, PrizeCard, RankList } from '../kit/cards';
 import { SAMPLE_NAMES } from '../kit/Face';
-import { bg, center, round, type } from '../kit/sceneStyles';
+import { bg, center, circle, heavyText } from '../kit/sceneStyles';
 import { KeyboardIcon, PenIcon } from '../kit/socialMotion';
 import { CizHero } from './Hero';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
-import { CizStage, DEEP, TEAL } from './parts';
+import { CizStage, DEEP_TEAL, TEAL } from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
 
 const icon = { size: 18, color: TEAL };
@@ -65,8 +65,8 @@ interface MedalProps {
 }
 const Medal = ({ n, grad, ink }: MedalProps) => (
   <IconBox>
-    <View style={[round(24), center, bg(`linear-gradient(180deg, ${grad})`)]}>
-      <DrawnText style={type(n.length > 1 ? 10 : 11.5, 14, ink)}>{n}</DrawnText>
+    <View style={[circle(24), center, bg(`linear-gradient(180deg, ${grad})`)]}>
+      <DrawnText style={heavyText(n.length > 1 ? 10 : 11.5, 14, ink)}>{n}</DrawnText>
     </View>
   </IconBox>
 );
@@ -102,7 +102,7 @@ const PLACES = [
 const Points = () => (
   <>
     <Card>
-      <CardTitle title="PUANLAMA" kicker color={DEEP} />
+      <CardTitle title="PUANLAMA" kicker color={DEEP_TEAL} />
       {PLACES.map(({ title, sub, value, ...medal }) => (
         <PointRow key={title} icon={<Medal {...medal} />} title={title} sub={sub} value={value} tone="green" />
       ))}
@@ -182,7 +182,7 @@ export const GUIDE: Guide = {
     name: 'Çiz Bil',
     theme: {
       accent: TEAL,
-      dark: DEEP,
+      dark: DEEP_TEAL,
       tipBg: 'rgba(13, 148, 136, 0.10)',
       iconBg: 'rgba(13, 148, 136, 0.12)',
       badge: 'linear-gradient(145deg, #2DD4BF 0%, #0D9488 55%, #134E4A 100%)',

@@ -3,12 +3,21 @@ import { StyleSheet, View } from 'react-native';
 import { ChatIcon, ClockIcon, MicIcon, SendIcon } from '../../games/social/icons';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
-import { board, type Keyframes, keyframes } from '../frame/keyframes';
+import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Coin, Crown } from '../kit/cards';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
-import { CheckIcon, Confetti, CupIcon, KeyboardIcon, kfPopAt, kfPulseRing, LOOP, PenIcon } from '../kit/socialMotion';
+import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
+import {
+  CheckIcon,
+  Confetti,
+  CupIcon,
+  KeyboardIcon,
+  kfPopAt,
+  kfPulseRing,
+  LOOP_MS,
+  PenIcon,
+} from '../kit/socialMotion';
 import { CornerPill } from '../kit/socialParts';
 import {
   BLUE,
@@ -16,8 +25,8 @@ import {
   CORAL,
   createGuesser,
   createTypingText,
-  DEEP,
   DEEP_GRAD,
+  DEEP_TEAL,
   GOLD_GRAD,
   GoldPill,
   GREEN,
@@ -50,7 +59,7 @@ const kfHalo = keyframes({ '0%, 100%': { opacity: 0 }, '50%': { opacity: 1 } });
 
 /** Keyframes of new points that rise into place and stay until the loop ends. */
 const rises = (from: number, y: number, scale: number, top: number) =>
-  board({
+  keyframesFromRows({
     [`0%, ${from}%`]: [0, 0, y, 0, 0.8],
     [`${from + 4}%`]: [1, 0, -4, 0, scale],
     [`${from + 9}%, 90%`]: [1, 0, top],
@@ -61,7 +70,7 @@ const kfGuessPoints = rises(63, 6, 1.1, -6);
 const TARGET = 'M12 3.5A8.5 8.5 0 1 0 12 20.5A8.5 8.5 0 1 0 12 3.5M12 8.5A3.5 3.5 0 1 0 12 15.5A3.5 3.5 0 1 0 12 8.5';
 
 const TypingBadge = () => (
-  <View style={[at(27, 27), round(20), center, styles.typing]}>
+  <View style={[at(27, 27), circle(20), center, styles.typing]}>
     <KeyboardIcon size={12} strokeWidth={2.2} />
   </View>
 );
@@ -79,14 +88,14 @@ interface BubbleProps {
 const Bubble = ({ y, appearsAt, name, color = NAVY, back, children }: BubbleProps) => (
   <A
     kf={kfPopAt(appearsAt)}
-    dur={LOOP}
+    dur={LOOP_MS}
     ease="ease-out"
     still={{ opacity: 1 }}
     style={[at(78, y, null, 44), styles.bubble]}
   >
     {back}
     <View style={styles.said}>
-      <DrawnText style={type(12, 15, color)}>{name}</DrawnText>
+      <DrawnText style={heavyText(12, 15, color)}>{name}</DrawnText>
       {children}
     </View>
   </A>
@@ -95,7 +104,7 @@ const Bubble = ({ y, appearsAt, name, color = NAVY, back, children }: BubbleProp
 export const Scene4 = () => (
   <>
     <CornerPill border={MINT} gap={4}>
-      <DrawnText style={type(9, 12, DEEP, 0.6)}>GİZLİ KELİME</DrawnText>
+      <DrawnText style={heavyText(9, 12, DEEP_TEAL, 0.6)}>GİZLİ KELİME</DrawnText>
       {[1, 2, 3, 4, 5].map((letter) => (
         <View key={letter} style={styles.slot} />
       ))}
@@ -105,26 +114,26 @@ export const Scene4 = () => (
       <KeyboardIcon />
       <WrongGuess />
     </Bubble>
-    <A kf={kfPopAt(22)} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(86, 104), styles.note]}>
+    <A kf={kfPopAt(22)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(86, 104), styles.note]}>
       <ChatIcon size={11} color={TEAL} strokeWidth={2.4} />
-      <DrawnText style={type(10, 13, DEEP)}>Yanlış tahmin sohbette görünür</DrawnText>
+      <DrawnText style={heavyText(10, 13, DEEP_TEAL)}>Yanlış tahmin sohbette görünür</DrawnText>
     </A>
     <GuessAvatar name={FOUR} y={122} badge={<TypingBadge />} />
     <Bubble
       y={122}
       appearsAt={28}
       name={FOUR}
-      back={<A kf={kfAmber} dur={LOOP} still={{ opacity: 1 }} style={[fill, styles.amber]} />}
+      back={<A kf={kfAmber} dur={LOOP_MS} still={{ opacity: 1 }} style={[fill, styles.amber]} />}
     >
       <KeyboardIcon />
-      <View style={row}>
+      <View style={rowStyle}>
         <NearGuess />
         <A kf={kfCaret} dur={900} ease="linear" style={styles.caret} />
       </View>
     </Bubble>
-    <A kf={kfNear} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(212, 132), styles.near]}>
+    <A kf={kfNear} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(212, 132), styles.near]}>
       <LineIcon d={TARGET} size={13} color={BROWN} strokeWidth={2.6} />
-      <DrawnText style={type(11, 14, BROWN)}>Çok yakın!</DrawnText>
+      <DrawnText style={heavyText(11, 14, BROWN)}>Çok yakın!</DrawnText>
     </A>
     <GuessAvatar
       name={ONE}
@@ -132,10 +141,10 @@ export const Scene4 = () => (
       badge={
         <A
           kf={kfPopAt(60)}
-          dur={LOOP}
+          dur={LOOP_MS}
           ease="ease-out"
           still={{ opacity: 1 }}
-          style={[at(29, -5), round(20), center, styles.right]}
+          style={[at(29, -5), circle(20), center, styles.right]}
         >
           <CheckIcon />
         </A>
@@ -154,24 +163,24 @@ export const Scene4 = () => (
       }
     >
       <KeyboardIcon size={13} color="#ECFDF5" strokeWidth={2.2} />
-      <DrawnText style={type(14, 18, '#FFFFFF')}>bildi!</DrawnText>
-      <View style={[round(18), center, styles.green]}>
+      <DrawnText style={heavyText(14, 18, '#FFFFFF')}>bildi!</DrawnText>
+      <View style={[circle(18), center, styles.green]}>
         <CheckIcon />
       </View>
     </Bubble>
-    <A kf={kfGuessPoints} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(244, 195)}>
+    <A kf={kfGuessPoints} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={at(244, 195)}>
       <GoldPill big text="+100" />
     </A>
     <View style={at(18, 254, 322, 52)}>
-      <A kf={kfPulseRing} dur={1600} ease="ease-out" still={false} style={[at(2, 2), round(48), styles.micRing]} />
-      <View style={[at(2, 2), round(48), center, styles.mic]}>
+      <A kf={kfPulseRing} dur={1600} ease="ease-out" still={false} style={[at(2, 2), circle(48), styles.micRing]} />
+      <View style={[at(2, 2), circle(48), center, styles.mic]}>
         <MicIcon size={22} color="#0B2A18" strokeWidth={2.2} />
       </View>
       <View style={[at(60, 3, 262, 46), styles.field]}>
-        <DrawnText numberOfLines={1} style={[type(13.5, 17, '#94A3B8'), styles.lighter, styles.grow]}>
+        <DrawnText numberOfLines={1} style={[heavyText(13.5, 17, '#94A3B8'), styles.lighter, styles.grow]}>
           Tahminini yaz…
         </DrawnText>
-        <View style={[round(36), center, styles.send]}>
+        <View style={[circle(36), center, styles.send]}>
           <SendIcon size={17} color="#FFFFFF" />
         </View>
       </View>
@@ -182,7 +191,7 @@ export const Scene4 = () => (
 // ---- 5: quick guesses earn more
 
 const scorePop = (from: number, until: number) =>
-  board({
+  keyframesFromRows({
     [`0%, ${from}%`]: [0, 0, 0, 0, 0.6],
     [`${from + 3}%`]: [1, 0, 0, 0, 1.25],
     [`${from + 6}%, ${until}%`]: [1],
@@ -210,37 +219,37 @@ const Third = createGuesser({ x: 220, name: FOUR, place: 3, pts: '+60', appearsA
 const Moment = ({ x, text }: { x: number; text: string }) => (
   <View style={[at(x, 230), styles.moment]}>
     <ClockIcon size={11} color={SLATE} strokeWidth={2.4} />
-    <DrawnText style={type(10.5, 13, SLATE)}>{text}</DrawnText>
+    <DrawnText style={heavyText(10.5, 13, SLATE)}>{text}</DrawnText>
   </View>
 );
 
 export const Scene5 = () => (
   <>
     <View style={[at(18, 48, 322, 62), styles.drawer]}>
-      <View style={[round(42), center, styles.drawerRing]}>
+      <View style={[circle(42), center, styles.drawerRing]}>
         <Face name={SEVEN} size={38} />
-        <View style={[at(27, 27), round(17), center, styles.penBadge]}>
+        <View style={[at(27, 27), circle(17), center, styles.penBadge]}>
           <PenIcon size={8} color="#FFFFFF" strokeWidth={3.6} />
         </View>
       </View>
       <View style={styles.grow}>
-        <DrawnText style={type(13.5, 17, NAVY)}>{`${SEVEN} çiziyor`}</DrawnText>
-        <DrawnText style={[type(11, 14, DEEP), styles.lighter]}>Her bilen için +25 puan</DrawnText>
+        <DrawnText style={heavyText(13.5, 17, NAVY)}>{`${SEVEN} çiziyor`}</DrawnText>
+        <DrawnText style={[heavyText(11, 14, DEEP_TEAL), styles.lighter]}>Her bilen için +25 puan</DrawnText>
       </View>
       <View style={styles.score}>
-        <A kf={kfZero} dur={LOOP} still={false} style={[fill, center]}>
-          <DrawnText style={type(16, 20, '#CCFBF1')}>0</DrawnText>
+        <A kf={kfZero} dur={LOOP_MS} still={false} style={[fill, center]}>
+          <DrawnText style={heavyText(16, 20, '#CCFBF1')}>0</DrawnText>
         </A>
         {SCORES.map(({ text, kf }) => (
           <A
             key={text}
             kf={kf}
-            dur={LOOP}
+            dur={LOOP_MS}
             ease="ease-out"
             still={text === '+75' ? undefined : false}
             style={[fill, center]}
           >
-            <DrawnText style={type(16, 20, '#FFFFFF')}>{text}</DrawnText>
+            <DrawnText style={heavyText(16, 20, '#FFFFFF')}>{text}</DrawnText>
           </A>
         ))}
       </View>
@@ -248,7 +257,7 @@ export const Scene5 = () => (
     <View style={[at(30, 212, 298, 10), styles.track]}>
       <A
         kf={kfTime}
-        dur={LOOP}
+        dur={LOOP_MS}
         ease="linear"
         still={{ transform: [{ scaleX: 0.72 }] }}
         style={[at(0, 0, 298, 10), styles.timeBar]}
@@ -256,14 +265,14 @@ export const Scene5 = () => (
     </View>
     <Moment x={30} text="80 sn" />
     <View style={at(300, 230)}>
-      <DrawnText style={type(10.5, 13, SLATE)}>0 sn</DrawnText>
+      <DrawnText style={heavyText(10.5, 13, SLATE)}>0 sn</DrawnText>
     </View>
     <First />
     <Second />
     <Third />
     <View style={[at(18, 264, 322, 42), center, styles.hint]}>
       <LineIcon d="M13 2.5L5 13.5H11L10 21.5L19 10H12.5Z" size={16} color="#D97706" strokeWidth={2.2} />
-      <DrawnText style={type(13, 17, NAVY)}>Ne kadar önce, o kadar çok puan</DrawnText>
+      <DrawnText style={heavyText(13, 17, NAVY)}>Ne kadar önce, o kadar çok puan</DrawnText>
     </View>
   </>
 );
@@ -289,13 +298,13 @@ const grows = (from: number, grown: number) => {
   });
 };
 const drops = (from: number) =>
-  board({
+  keyframesFromRows({
     [`0%, ${from}%`]: [0, 0, -24],
     [`${from + 4}%`]: [1, 0, 3],
     [`${from + 7}%, 90%`]: [1],
     '96%, 100%': [0],
   });
-const kfCrown = board({
+const kfCrown = keyframesFromRows({
   '0%, 54%': [0, 0, -30, -20],
   '58%': [1, 0, 3, 4],
   '61%, 90%': [1, 0, 0, -8],
@@ -323,10 +332,10 @@ export const Scene6 = () => (
     <View style={[at(63, 50), styles.turns]}>
       {TURNS.map(({ label, kf }) => (
         <View key={label} style={[center, styles.turn]}>
-          <DrawnText style={type(11, 14, DEEP)}>{label}</DrawnText>
-          <A kf={kf} dur={LOOP} ease="ease-out" style={[at(0, 0, 70, 24), center, styles.played]}>
+          <DrawnText style={heavyText(11, 14, DEEP_TEAL)}>{label}</DrawnText>
+          <A kf={kf} dur={LOOP_MS} ease="ease-out" style={[at(0, 0, 70, 24), center, styles.played]}>
             <CheckIcon />
-            <DrawnText style={type(11, 14, '#FFFFFF')}>{label}</DrawnText>
+            <DrawnText style={heavyText(11, 14, '#FFFFFF')}>{label}</DrawnText>
           </A>
         </View>
       ))}
@@ -339,33 +348,33 @@ export const Scene6 = () => (
       <A
         key={name}
         kf={kf}
-        dur={LOOP}
+        dur={LOOP_MS}
         ease="ease-out"
-        style={[at(x, y), round(44), center, name === ONE && styles.winner, bg(`linear-gradient(145deg, ${grad})`)]}
+        style={[at(x, y), circle(44), center, name === ONE && styles.winner, bg(`linear-gradient(145deg, ${grad})`)]}
       >
         <Face name={name} size={40} />
       </A>
     ))}
     <A
       kf={kfCrown}
-      dur={LOOP}
+      dur={LOOP_MS}
       ease="ease-out"
       still={{ transform: [{ rotate: '-8deg' }] }}
       style={[at(164, 128, 30, 24), styles.crown]}
     >
       <Crown width={30} height={24} />
-      <View style={[at(12.7, 14), round(4.6), styles.jewel]} />
-      <View style={[at(7, 14.7), round(3), styles.pearl]} />
-      <View style={[at(20, 14.7), round(3), styles.pearl]} />
+      <View style={[at(12.7, 14), circle(4.6), styles.jewel]} />
+      <View style={[at(7, 14.7), circle(3), styles.pearl]} />
+      <View style={[at(20, 14.7), circle(3), styles.pearl]} />
     </A>
-    <A kf={kfPrize} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(206, 156), styles.prize]}>
+    <A kf={kfPrize} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(206, 156), styles.prize]}>
       <Coin size={18} />
-      <DrawnText style={type(12, 15, BROWN)}>+12K</DrawnText>
+      <DrawnText style={heavyText(12, 15, BROWN)}>+12K</DrawnText>
     </A>
-    <A kf={kfPopAt(58)} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(0, 88, 358), center]}>
+    <A kf={kfPopAt(58)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(0, 88, 358), center]}>
       <View style={styles.winnerPill}>
         <CupIcon size={15} color={BROWN} />
-        <DrawnText style={type(13, 17, BROWN)}>{`Kazanan: ${ONE}`}</DrawnText>
+        <DrawnText style={heavyText(13, 17, BROWN)}>{`Kazanan: ${ONE}`}</DrawnText>
       </View>
     </A>
     <Confetti colors={PAPER} />
@@ -378,7 +387,7 @@ const styles = StyleSheet.create({
   grow: { flex: 1 },
   slot: { width: 9, height: 11, borderBottomWidth: 2, borderBottomColor: '#14B8A6', backgroundColor: '#E6FAF6' },
   typing: { borderWidth: 1, borderColor: '#CBD5E1', backgroundColor: '#FFFFFF' },
-  said: { ...row, height: 42, gap: 8, paddingHorizontal: 12 },
+  said: { ...rowStyle, height: 42, gap: 8, paddingHorizontal: 12 },
   bubble: {
     ...BUBBLE,
     borderWidth: 1,
@@ -387,11 +396,11 @@ const styles = StyleSheet.create({
     boxShadow: '0 4px 12px rgba(27, 42, 74, 0.09)',
   },
   corners: BUBBLE,
-  note: { ...row, gap: 4 },
+  note: { ...rowStyle, gap: 4 },
   amber: { ...BUBBLE, margin: -1, borderWidth: 1, borderColor: '#FCD34D', backgroundColor: '#FFFBEB' },
   caret: { width: 2, height: 16, backgroundColor: TEAL },
   near: {
-    ...row,
+    ...rowStyle,
     height: 24,
     gap: 4,
     paddingHorizontal: 9,
@@ -406,7 +415,7 @@ const styles = StyleSheet.create({
   micRing: { borderWidth: 2, borderColor: '#3DDC84' },
   mic: bg('radial-gradient(circle at 38% 30%, #7EF5B4 0%, #3DDC84 50%, #1E9E5A 100%)'),
   field: {
-    ...row,
+    ...rowStyle,
     paddingLeft: 16,
     paddingRight: 4,
     borderRadius: 23,
@@ -416,7 +425,7 @@ const styles = StyleSheet.create({
   },
   send: { backgroundColor: TEAL },
   drawer: {
-    ...row,
+    ...rowStyle,
     gap: 10,
     paddingHorizontal: 10,
     borderRadius: 18,
@@ -438,16 +447,16 @@ const styles = StyleSheet.create({
     transformOrigin: 'left',
     ...bg('linear-gradient(90deg, #2DD4BF 0%, #F5C542 60%, #E85D4C 100%)'),
   },
-  moment: { ...row, gap: 3 },
+  moment: { ...rowStyle, gap: 3 },
   hint: {
-    ...row,
+    ...rowStyle,
     gap: 6,
     borderRadius: 21,
     borderWidth: 1,
     borderColor: MINT,
     backgroundColor: 'rgba(255, 255, 255, 0.92)',
   },
-  turns: { ...row, gap: 8 },
+  turns: { ...rowStyle, gap: 8 },
   turn: {
     width: 72,
     height: 26,
@@ -458,7 +467,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255, 255, 255, 0.92)',
   },
   played: {
-    ...row,
+    ...rowStyle,
     gap: 4,
     transformOrigin: 'left',
     ...bg('linear-gradient(90deg, #14B8A6 0%, #0F766E 100%)'),
@@ -469,7 +478,7 @@ const styles = StyleSheet.create({
   jewel: { backgroundColor: '#DC2626' },
   pearl: { backgroundColor: '#FFFFFF' },
   prize: {
-    ...row,
+    ...rowStyle,
     height: 24,
     gap: 4,
     paddingHorizontal: 8,
@@ -480,7 +489,7 @@ const styles = StyleSheet.create({
     boxShadow: '0 4px 10px rgba(27, 42, 74, 0.15)',
   },
   winnerPill: {
-    ...row,
+    ...rowStyle,
     height: 30,
     gap: 6,
     paddingHorizontal: 14,

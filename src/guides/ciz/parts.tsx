@@ -2,16 +2,16 @@ import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { Circle, G, Path, Polygon, Rect } from 'react-native-svg';
 import { DrawnText } from '../../ui/FixedSizeText';
-import { board, type Keyframes, keyframes, kfTwinkle } from '../frame/keyframes';
+import { type Keyframes, keyframes, keyframesFromRows, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
 import { LightStage } from '../kit/LightStage';
-import { at, bg, center, round, type } from '../kit/sceneStyles';
-import { DrawPath, type flipKf, kfPopAt, LOOP } from '../kit/socialMotion';
+import { at, bg, center, circle, heavyText } from '../kit/sceneStyles';
+import { DrawPath, type flipKf, kfPopAt, LOOP_MS } from '../kit/socialMotion';
 import { FlipCard, Stripes } from '../kit/socialParts';
 
 export const TEAL = '#0D9488';
-export const DEEP = '#0F766E';
+export const DEEP_TEAL = '#0F766E';
 export const NAVY = '#1B2A4A';
 export const SLATE = '#5B6A82';
 export const CORAL = '#E85D4C';
@@ -30,7 +30,7 @@ export const CizStage = () => (
 
 // ---- The cat on the paper
 
-export const CAT = {
+export const CAT_PATHS = {
   head: 'M75 30C96 30 105 42 105 57C105 73 93 82 75 82C57 82 45 73 45 57C45 42 54 30 75 30Z',
   ears: 'M50 41L52 16L67 31M83 31L98 16L100 41',
   mouth: 'M75 68C74.5 72.5 69.5 74 66.5 71.5M75 68C75.5 72.5 80.5 74 83.5 71.5',
@@ -43,16 +43,16 @@ export function CatDrawing({ dur = 3600 }: { dur?: number }) {
   return (
     <View style={at(-1, -1, 150, 126)}>
       <Svg width={150} height={126}>
-        <DrawPath {...line} d={CAT.head} len={190} kf={[0, 24, 86, 94]} />
-        <DrawPath {...line} d={CAT.ears} len={120} kf={[22, 38, 86, 94]} />
-        <DrawPath {...line} d={CAT.whiskers.join('') + CAT.mouth} len={130} kf={[36, 54, 86, 94]} />
-        <DrawPath {...line} d={CAT.tail} len={45} kf={[52, 66, 86, 94]} stroke={CORAL} />
+        <DrawPath {...line} d={CAT_PATHS.head} len={190} kf={[0, 24, 86, 94]} />
+        <DrawPath {...line} d={CAT_PATHS.ears} len={120} kf={[22, 38, 86, 94]} />
+        <DrawPath {...line} d={CAT_PATHS.whiskers.join('') + CAT_PATHS.mouth} len={130} kf={[36, 54, 86, 94]} />
+        <DrawPath {...line} d={CAT_PATHS.tail} len={45} kf={[52, 66, 86, 94]} stroke={CORAL} />
       </Svg>
     </View>
   );
 }
 
-const kfDot = board({
+const kfDot = keyframesFromRows({
   '0%, 56%': [0, 0, 0, 0, 0],
   '62%': [1, 0, 0, 0, 1.35],
   '66%, 86%': [1],
@@ -61,7 +61,7 @@ const kfDot = board({
 export const CatDots = () => (
   <>
     {[60.6, 80.6].map((x) => (
-      <A key={x} kf={kfDot} dur={3600} ease="ease-out" style={[at(x, 49.6), round(6.8), styles.eye]} />
+      <A key={x} kf={kfDot} dur={3600} ease="ease-out" style={[at(x, 49.6), circle(6.8), styles.eye]} />
     ))}
     <A kf={kfDot} dur={3600} ease="ease-out" style={at(70, 61, 8, 6)}>
       <Svg width={8} height={6}>
@@ -97,13 +97,13 @@ interface GoldPillProps {
 }
 export const GoldPill = ({ text, big = false }: GoldPillProps) => (
   <View style={[styles.gold, big && styles.bigGold]}>
-    <DrawnText style={big ? type(12.5, 16, BROWN) : type(11, 14, BROWN)}>{text}</DrawnText>
+    <DrawnText style={big ? heavyText(12.5, 16, BROWN) : heavyText(11, 14, BROWN)}>{text}</DrawnText>
   </View>
 );
 
 // ---- 1: the three stages of the game
 
-const kfLit = board({ '0%, 18%, 100%': [1, 0, 0, 0, 1.14], '30%, 88%': [1] });
+const kfLit = keyframesFromRows({ '0%, 18%, 100%': [1, 0, 0, 0, 1.14], '30%, 88%': [1] });
 const kfLight = keyframes({ '0%, 18%, 100%': { opacity: 1 }, '30%, 88%': { opacity: 0 } });
 
 interface StationProps {
@@ -116,12 +116,12 @@ interface StationProps {
 
 export const Station = ({ x, y, label, icon, delay = 0 }: StationProps) => (
   <View style={[at(x - 14, y, 80), styles.station]}>
-    <A kf={kfLit} dur={3600} delay={delay} style={[round(52), center, styles.stop]}>
+    <A kf={kfLit} dur={3600} delay={delay} style={[circle(52), center, styles.stop]}>
       {icon}
     </A>
-    <A kf={kfLight} dur={3600} delay={delay} still={false} style={[at(14, 0), round(52), styles.lit]} />
+    <A kf={kfLight} dur={3600} delay={delay} still={false} style={[at(14, 0), circle(52), styles.lit]} />
     <View style={styles.stopTag}>
-      <DrawnText style={type(11, 14, '#FFFFFF')}>{label}</DrawnText>
+      <DrawnText style={heavyText(11, 14, '#FFFFFF')}>{label}</DrawnText>
     </View>
   </View>
 );
@@ -153,8 +153,8 @@ const PICTURES: Record<string, ReactNode> = {
   Kedi: (
     <>
       <Path d="M28 10C38 10 43 16 43 23.5C43 32 37 36 28 36S13 32 13 23.5C13 16 18 10 28 10ZM15 17L16 4L24 11M32 11L40 4L41 17" />
-      <Circle cx={22.5} cy={22} r={1.8} fill={DEEP} stroke="none" />
-      <Circle cx={33.5} cy={22} r={1.8} fill={DEEP} stroke="none" />
+      <Circle cx={22.5} cy={22} r={1.8} fill={DEEP_TEAL} stroke="none" />
+      <Circle cx={33.5} cy={22} r={1.8} fill={DEEP_TEAL} stroke="none" />
       <Path d="M26 26H30L28 28.6Z" fill={CORAL} stroke="none" />
     </>
   ),
@@ -178,23 +178,23 @@ const CARD = { w: 84, h: 112 };
 const WordBack = () => (
   <View style={[at(0, 0, CARD.w, CARD.h), styles.wordBack]}>
     <Stripes {...CARD} step={12} color={TEAL} />
-    <View style={[round(40), center, styles.secret]}>
-      <DrawnText style={type(22, 26, '#FFFFFF')}>?</DrawnText>
+    <View style={[circle(40), center, styles.secret]}>
+      <DrawnText style={heavyText(22, 26, '#FFFFFF')}>?</DrawnText>
     </View>
-    <DrawnText style={type(8, 11, '#CCFBF1', 1)}>ÇİZ BİL</DrawnText>
+    <DrawnText style={heavyText(8, 11, '#CCFBF1', 1)}>ÇİZ BİL</DrawnText>
   </View>
 );
 
 const WordFront = ({ word }: { word: string }) => (
   <View style={[at(0, 0, CARD.w, CARD.h), styles.wordFront]}>
     <View style={[styles.wordHead, center]}>
-      <DrawnText style={type(8.5, 11, '#CCFBF1', 1)}>KELİME</DrawnText>
+      <DrawnText style={heavyText(8.5, 11, '#CCFBF1', 1)}>KELİME</DrawnText>
     </View>
     <Svg
       width={56}
       height={40}
       fill="none"
-      stroke={DEEP}
+      stroke={DEEP_TEAL}
       strokeWidth={2.2}
       strokeLinecap="round"
       strokeLinejoin="round"
@@ -202,8 +202,8 @@ const WordFront = ({ word }: { word: string }) => (
     >
       {PICTURES[word]}
     </Svg>
-    <DrawnText style={type(13, 16, '#134E4A')}>{word}</DrawnText>
-    <DrawnText style={[type(9.5, 12, SLATE), styles.lighter]}>{`${[...word].length} harf`}</DrawnText>
+    <DrawnText style={heavyText(13, 16, '#134E4A')}>{word}</DrawnText>
+    <DrawnText style={[heavyText(9.5, 12, SLATE), styles.lighter]}>{`${[...word].length} harf`}</DrawnText>
   </View>
 );
 
@@ -225,8 +225,8 @@ export function createTypingText(text: string, color: string, a: number, b: numb
   const kf = typing(a, b, w);
   return () => (
     <View style={{ width: w, height: 18 }}>
-      <A kf={kf} dur={LOOP} ease="linear" style={[at(0, 0, w, 18), styles.clip]}>
-        <DrawnText numberOfLines={1} style={[type(13.5, 18, color), styles.lighter, { minWidth: w }]}>
+      <A kf={kf} dur={LOOP_MS} ease="linear" style={[at(0, 0, w, 18), styles.clip]}>
+        <DrawnText numberOfLines={1} style={[heavyText(13.5, 18, color), styles.lighter, { minWidth: w }]}>
           {text}
         </DrawnText>
       </A>
@@ -256,7 +256,7 @@ const MEDALS = [
 const down = (colors: string) => bg(`linear-gradient(180deg, ${colors})`);
 
 const flies = (pops: number, x: number) =>
-  board({
+  keyframesFromRows({
     [`0%, ${pops + 3}%`]: [0, 0, 0, 0, 0.8],
     [`${pops + 5}%`]: [1, 0, -8, 0, 1.05],
     [`${pops + 11}%`]: [1, x, -81, 0, 0.85],
@@ -282,22 +282,22 @@ export function createGuesser({ x, name, place, pts, appearsAt, fly }: GuesserPr
     <>
       <A
         kf={kfPopAt(appearsAt[1])}
-        dur={LOOP}
+        dur={LOOP_MS}
         ease="ease-out"
         still={{ opacity: 1 }}
         style={[at(x - 4, 132, 46, 22), center, styles.medalPill, down(pill)]}
       >
-        <DrawnText style={type(12, 15, ink)}>{pts}</DrawnText>
+        <DrawnText style={heavyText(12, 15, ink)}>{pts}</DrawnText>
       </A>
-      <A kf={kfPopAt(appearsAt[0])} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(x, 160, 38, 52)}>
+      <A kf={kfPopAt(appearsAt[0])} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={at(x, 160, 38, 52)}>
         <View style={[at(18, 40, 2, 12), styles.stem]} />
         <Face name={name} size={38} ring="#FFFFFF" style={styles.faceShadow} />
-        <View style={[at(26, 22), round(18), center, styles.placeBadge, down(badge)]}>
-          <DrawnText style={type(10, 12, ink)}>{place}</DrawnText>
+        <View style={[at(26, 22), circle(18), center, styles.placeBadge, down(badge)]}>
+          <DrawnText style={heavyText(10, 12, ink)}>{place}</DrawnText>
         </View>
       </A>
-      <A kf={kfFly} dur={LOOP} still={false} style={[at(x + 1, 150, 36, 20), center, styles.flying]}>
-        <DrawnText style={type(11, 14, '#FFFFFF')}>+25</DrawnText>
+      <A kf={kfFly} dur={LOOP_MS} still={false} style={[at(x + 1, 150, 36, 20), center, styles.flying]}>
+        <DrawnText style={heavyText(11, 14, '#FFFFFF')}>+25</DrawnText>
       </A>
     </>
   );
@@ -322,12 +322,12 @@ interface PodiumProps {
 export function Podium({ x, y, h, grad, place, name, pts, ink, sub, kf }: PodiumProps) {
   const first = place === '1';
   return (
-    <A kf={kf} dur={LOOP} ease="ease-out" style={[at(x, y, 80, h), styles.podium, down(grad)]}>
-      <DrawnText style={first ? type(28, 31, ink) : type(24, 26, ink)}>{place}</DrawnText>
-      <DrawnText numberOfLines={1} style={first ? type(12, 15, ink) : type(11, 13, ink)}>
+    <A kf={kf} dur={LOOP_MS} ease="ease-out" style={[at(x, y, 80, h), styles.podium, down(grad)]}>
+      <DrawnText style={first ? heavyText(28, 31, ink) : heavyText(24, 26, ink)}>{place}</DrawnText>
+      <DrawnText numberOfLines={1} style={first ? heavyText(12, 15, ink) : heavyText(11, 13, ink)}>
         {name}
       </DrawnText>
-      <DrawnText style={[type(11, 13, sub), styles.lighter]}>{pts}</DrawnText>
+      <DrawnText style={[heavyText(11, 13, sub), styles.lighter]}>{pts}</DrawnText>
     </A>
   );
 }
@@ -359,7 +359,7 @@ const styles = StyleSheet.create({
     marginTop: 6,
     paddingHorizontal: 9,
     borderRadius: 10,
-    backgroundColor: DEEP,
+    backgroundColor: DEEP_TEAL,
   },
   wordBack: {
     ...center,
@@ -368,7 +368,7 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     borderWidth: 2,
     borderColor: MINT,
-    backgroundColor: DEEP,
+    backgroundColor: DEEP_TEAL,
   },
   secret: { borderWidth: 1.5, borderColor: MINT, backgroundColor: '#134E4A' },
   wordFront: {

@@ -3,19 +3,19 @@ import Svg, { Circle, Path } from 'react-native-svg';
 import { EyeIcon, PeopleIcon } from '../../games/social/icons';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
-import { board, keyframes, kfFloat, kfSpin } from '../frame/keyframes';
+import { keyframes, keyframesFromRows, kfFloat, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
 import { Paper } from '../kit/LightStage';
-import { at, center, fill, round, row, tilt, type } from '../kit/sceneStyles';
-import { CheckIcon, CupIcon, DrawPath, flipKf, KeyboardIcon, kfPopAt, LOOP, PenIcon } from '../kit/socialMotion';
+import { at, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
+import { CheckIcon, CupIcon, DrawPath, flipKf, KeyboardIcon, kfPopAt, LOOP_MS, PenIcon } from '../kit/socialMotion';
 import { CornerPill } from '../kit/socialParts';
 import {
   BLUE,
   CatDots,
   CatDrawing,
   CORAL,
-  DEEP,
+  DEEP_TEAL,
   GoldPill,
   GREEN,
   MINT,
@@ -33,8 +33,8 @@ import {
 // ---- 1: one draws, the others guess, the quick ones win
 
 const ROUND_LOOP = 3600;
-const kfRock = board({ '0%, 100%': [1], '50%': [1, 0, 0, -7] });
-const kfWon = board({
+const kfRock = keyframesFromRows({ '0%, 100%': [1], '50%': [1, 0, 0, -7] });
+const kfWon = keyframesFromRows({
   '0%, 64%': [0, 0, 8, 0, 0.8],
   '70%': [1, 0, -4, 0, 1.08],
   '84%': [1, 0, -14],
@@ -74,10 +74,10 @@ export const Scene1 = () => (
           strokeLinecap="round"
         />
       </Svg>
-      <View style={[at(121, 1), round(14), styles.comet]} />
+      <View style={[at(121, 1), circle(14), styles.comet]} />
     </A>
     <A kf={kfFloat(5)} dur={ROUND_LOOP} style={at(104, 115, 150, 126)}>
-      <View style={[fill, styles.paper, tilt(-4)]}>
+      <View style={[fill, styles.paper, tiltedBy(-4)]}>
         <CatDrawing />
         <CatDots />
       </View>
@@ -87,7 +87,7 @@ export const Scene1 = () => (
       x={257}
       y={212}
       label="Tahmin et"
-      icon={<KeyboardIcon size={24} color={DEEP} strokeWidth={2.2} />}
+      icon={<KeyboardIcon size={24} color={DEEP_TEAL} strokeWidth={2.2} />}
       delay={-2400}
     />
     <Station x={49} y={212} label="Kazan" icon={<CupIcon />} delay={-1200} />
@@ -109,14 +109,14 @@ const leftFlip = flipKf(6, 16, 90, 98);
 const middleFlip = flipKf(10, 20, 90, 98);
 const rightFlip = flipKf(14, 24, 90, 98);
 const kfSide = keyframes({ '0%, 40%, 96%, 100%': { opacity: 1 }, '46%, 88%': { opacity: 0.45 } });
-const kfLift = board({
+const kfLift = keyframesFromRows({
   '0%, 40%, 96%, 100%': [1],
   '46%': [1, 0, -14, 0, 1.1],
   '50%, 88%': [1, 0, -10, 0, 1.07],
 });
-const kfRing = board({ '0%, 42%': [0, 0, 0, 0, 0.9], '48%, 88%': [1], '96%, 100%': [0] });
-const kfFinger = board({ '0%, 24%': [0, 16, 22], '30%, 42%': [0.95], '48%, 100%': [0] });
-const kfTwoTaps = board({
+const kfRing = keyframesFromRows({ '0%, 42%': [0, 0, 0, 0, 0.9], '48%, 88%': [1], '96%, 100%': [0] });
+const kfFinger = keyframesFromRows({ '0%, 24%': [0, 16, 22], '30%, 42%': [0.95], '48%, 100%': [0] });
+const kfTwoTaps = keyframesFromRows({
   '0%, 26%': [0, 0, 0, 0, 0.6],
   '29%': [1, 0, 0, 0, 0.85],
   '35%': [0, 0, 0, 0, 1.6],
@@ -129,57 +129,69 @@ const kfBlink = keyframes({ '0%, 100%': { opacity: 0.2 }, '50%': { opacity: 1 } 
 
 export const Scene2 = () => (
   <>
-    <A kf={kfSide} dur={LOOP} style={at(52, 72)}>
-      <View style={tilt(-10)}>
+    <A kf={kfSide} dur={LOOP_MS} style={at(52, 72)}>
+      <View style={tiltedBy(-10)}>
         <WordCard flip={leftFlip} word="Kedi" />
       </View>
     </A>
-    <A kf={kfSide} dur={LOOP} style={at(222, 72)}>
-      <View style={tilt(10)}>
+    <A kf={kfSide} dur={LOOP_MS} style={at(222, 72)}>
+      <View style={tiltedBy(10)}>
         <WordCard flip={rightFlip} word="Şemsiye" />
       </View>
     </A>
     <A
       kf={kfLift}
-      dur={LOOP}
+      dur={LOOP_MS}
       ease="ease-out"
       still={{ transform: [{ translateY: -10 }, { scale: 1.07 }] }}
       style={at(137, 62, 84, 112)}
     >
-      <A kf={kfRing} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(-7, -7, 98, 126), styles.chosen]} />
+      <A
+        kf={kfRing}
+        dur={LOOP_MS}
+        ease="ease-out"
+        still={{ opacity: 1 }}
+        style={[at(-7, -7, 98, 126), styles.chosen]}
+      />
       <WordCard flip={middleFlip} word="Köprü" />
       <A
         kf={kfPopAt(46)}
-        dur={LOOP}
+        dur={LOOP_MS}
         ease="ease-out"
         still={{ opacity: 1 }}
-        style={[at(69, -11), round(26), center, styles.check]}
+        style={[at(69, -11), circle(26), center, styles.check]}
       >
         <CheckIcon size={13} strokeWidth={3.4} />
       </A>
     </A>
-    <A kf={kfTwoTaps} dur={LOOP} ease="ease-out" still={false} style={[at(157, 96), round(44), styles.tap]} />
-    <A kf={kfFinger} dur={LOOP} still={false} style={[at(170, 109), round(18), styles.finger]} />
-    <A kf={kfPopAt(46)} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[styles.corner, styles.secretPill]}>
+    <A kf={kfTwoTaps} dur={LOOP_MS} ease="ease-out" still={false} style={[at(157, 96), circle(44), styles.tap]} />
+    <A kf={kfFinger} dur={LOOP_MS} still={false} style={[at(170, 109), circle(18), styles.finger]} />
+    <A kf={kfPopAt(46)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[styles.corner, styles.secretPill]}>
       <EyeIcon size={13} strokeWidth={2.4} />
-      <DrawnText style={type(11, 14, '#FFFFFF')}>Yalnız sen görürsün</DrawnText>
+      <DrawnText style={heavyText(11, 14, '#FFFFFF')}>Yalnız sen görürsün</DrawnText>
     </A>
     <View style={[at(47, 214, 264, 82), styles.others]}>
       <View style={styles.othersHead}>
-        <PeopleIcon color={DEEP} />
-        <DrawnText style={type(9.5, 12, DEEP, 0.8)}>DİĞERLERİ BÖYLE GÖRÜR</DrawnText>
+        <PeopleIcon color={DEEP_TEAL} />
+        <DrawnText style={heavyText(9.5, 12, DEEP_TEAL, 0.8)}>DİĞERLERİ BÖYLE GÖRÜR</DrawnText>
       </View>
-      <A kf={kfWaits} dur={LOOP} still={false} style={[at(0, 36, 262, 32), center, styles.waiting]}>
-        <DrawnText style={[type(13, 16, SLATE), styles.lighter]}>Kelime seçiliyor</DrawnText>
+      <A kf={kfWaits} dur={LOOP_MS} still={false} style={[at(0, 36, 262, 32), center, styles.waiting]}>
+        <DrawnText style={[heavyText(13, 16, SLATE), styles.lighter]}>Kelime seçiliyor</DrawnText>
         {[0, -600, -300].map((delay) => (
-          <A key={delay} kf={kfBlink} dur={900} delay={delay} style={[round(5), styles.dot]} />
+          <A key={delay} kf={kfBlink} dur={900} delay={delay} style={[circle(5), styles.dot]} />
         ))}
       </A>
-      <A kf={kfPopAt(46)} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(0, 34, 262, 34), styles.slots]}>
+      <A
+        kf={kfPopAt(46)}
+        dur={LOOP_MS}
+        ease="ease-out"
+        still={{ opacity: 1 }}
+        style={[at(0, 34, 262, 34), styles.slots]}
+      >
         {[1, 2, 3, 4, 5].map((letter) => (
           <View key={letter} style={styles.slot} />
         ))}
-        <DrawnText style={[type(11.5, 15, SLATE), styles.lighter]}>(5 harf)</DrawnText>
+        <DrawnText style={[heavyText(11.5, 15, SLATE), styles.lighter]}>(5 harf)</DrawnText>
       </A>
     </View>
   </>
@@ -235,12 +247,12 @@ const PENCIL_PATH: [at: string, x: number, y: number, opacity?: number][] = [
   ['80%, 90%', 268, 78],
   ['97%, 100%', 268, 78, 0],
 ];
-const kfPencil = board(
+const kfPencil = keyframesFromRows(
   Object.fromEntries(
     PENCIL_PATH.map(([key, x, y, opacity = 1]) => [key, [opacity, x - PENCIL_TIP.x, y - PENCIL_TIP.y]]),
   ),
 );
-const kfColor = board({
+const kfColor = keyframesFromRows({
   '0%, 13%': [1],
   '15%, 43%': [1, 26],
   '45%, 61%': [1, 78],
@@ -257,42 +269,42 @@ const TOOLS = [
 export const Scene3 = () => (
   <>
     <CornerPill border={MINT} gap={5}>
-      <DrawnText style={[type(10.5, 13, SLATE), styles.lighter]}>Kelimen:</DrawnText>
-      <DrawnText style={type(12, 15, DEEP)}>Köprü</DrawnText>
+      <DrawnText style={[heavyText(10.5, 13, SLATE), styles.lighter]}>Kelimen:</DrawnText>
+      <DrawnText style={heavyText(12, 15, DEEP_TEAL)}>Köprü</DrawnText>
     </CornerPill>
     <View style={[at(18, 48, 322, 206), styles.canvas]}>
       <Paper width={322} height={206} step={16} color={NAVY} opacity={0.08} />
       <View style={at(4, 6, 314, 200)}>
         <Svg width={314} height={200}>
           {STROKES.map(({ from, to, ...stroke }) => (
-            <DrawPath key={from} {...stroke} kf={[from, to, 90, 97]} dur={LOOP} />
+            <DrawPath key={from} {...stroke} kf={[from, to, 90, 97]} dur={LOOP_MS} />
           ))}
         </Svg>
       </View>
       <View style={[styles.overCanvas, styles.drawer]}>
         <View>
           <Face name="Sen" size={20} />
-          <View style={[at(12, 11), round(11), center, styles.teal]}>
+          <View style={[at(12, 11), circle(11), center, styles.teal]}>
             <PenIcon size={6} color="#FFFFFF" strokeWidth={3.5} />
           </View>
         </View>
-        <DrawnText style={type(11, 14, NAVY)}>Sen çiziyorsun</DrawnText>
+        <DrawnText style={heavyText(11, 14, NAVY)}>Sen çiziyorsun</DrawnText>
       </View>
       <View style={[styles.overCanvas, styles.time]}>
         <Svg width={18} height={18} fill="none" strokeWidth={3}>
           <Circle cx={9} cy={9} r={7.5} stroke="#E2E8F0" />
           <Path d="M9 1.5A7.5 7.5 0 1 1 1.64 10.4" stroke={TEAL} strokeLinecap="round" />
         </Svg>
-        <DrawnText style={type(11, 14, NAVY)}>80 sn</DrawnText>
+        <DrawnText style={heavyText(11, 14, NAVY)}>80 sn</DrawnText>
       </View>
       <View style={[styles.overCanvas, styles.rule]}>
         <LineIcon d={BAN} size={12} color="#DC2626" strokeWidth={2.6} />
-        <DrawnText style={type(10.5, 13, '#991B1B')}>Harf, rakam yok</DrawnText>
+        <DrawnText style={heavyText(10.5, 13, '#991B1B')}>Harf, rakam yok</DrawnText>
       </View>
     </View>
     <A
       kf={kfPencil}
-      dur={LOOP}
+      dur={LOOP_MS}
       ease="linear"
       still={{ transform: [{ translateX: 268 - PENCIL_TIP.x }, { translateY: 78 - PENCIL_TIP.y }] }}
       style={at(22, 54, 80, 60)}
@@ -301,18 +313,18 @@ export const Scene3 = () => (
     </A>
     <View style={[at(18, 266, 322, 46), styles.toolbar]}>
       {[NAVY, CORAL, YELLOW, BLUE, GREEN].map((color) => (
-        <View key={color} style={[round(18), { backgroundColor: color }]} />
+        <View key={color} style={[circle(18), { backgroundColor: color }]} />
       ))}
-      <View style={[round(18), styles.white]} />
+      <View style={[circle(18), styles.white]} />
       <View style={styles.divider} />
       {[4, 7, 10].map((size) => (
-        <View key={size} style={[round(size), { backgroundColor: size === 10 ? NAVY : SLATE }]} />
+        <View key={size} style={[circle(size), { backgroundColor: size === 10 ? NAVY : SLATE }]} />
       ))}
       <View style={styles.divider} />
       {TOOLS.map((d) => (
         <LineIcon key={d} d={d} size={17} color={SLATE} />
       ))}
-      <A kf={kfColor} dur={LOOP} ease="ease-out" style={[at(8, 9), round(26), styles.colorRing]} />
+      <A kf={kfColor} dur={LOOP_MS} ease="ease-out" style={[at(8, 9), circle(26), styles.colorRing]} />
     </View>
   </>
 );
@@ -339,12 +351,12 @@ const styles = StyleSheet.create({
   tap: { borderWidth: 2, borderColor: '#FFFFFF', boxShadow: '0 0 8px rgba(13, 148, 136, 0.6)' },
   finger: { borderWidth: 2, borderColor: TEAL, backgroundColor: '#FFFFFF' },
   secretPill: {
-    ...row,
+    ...rowStyle,
     height: 24,
     gap: 5,
     paddingHorizontal: 10,
     borderRadius: 12,
-    backgroundColor: DEEP,
+    backgroundColor: DEEP_TEAL,
   },
   others: {
     borderRadius: 18,
@@ -353,10 +365,10 @@ const styles = StyleSheet.create({
     backgroundColor: '#FFFFFF',
     boxShadow: '0 6px 16px rgba(27, 42, 74, 0.08)',
   },
-  othersHead: { ...row, justifyContent: 'center', gap: 5, marginTop: 12 },
-  waiting: { ...row, gap: 4 },
+  othersHead: { ...rowStyle, justifyContent: 'center', gap: 5, marginTop: 12 },
+  waiting: { ...rowStyle, gap: 4 },
   dot: { backgroundColor: TEAL },
-  slots: { ...row, justifyContent: 'center', gap: 6 },
+  slots: { ...rowStyle, justifyContent: 'center', gap: 6 },
   slot: {
     width: 24,
     height: 28,
@@ -373,7 +385,7 @@ const styles = StyleSheet.create({
     boxShadow: '0 0 0 2px rgba(153, 246, 228, 0.7), 0 8px 20px rgba(15, 118, 110, 0.14)',
   },
   overCanvas: {
-    ...row,
+    ...rowStyle,
     position: 'absolute',
     height: 24,
     gap: 5,
@@ -387,7 +399,7 @@ const styles = StyleSheet.create({
   rule: { right: 8, bottom: 6, backgroundColor: '#FEF2F2' },
   teal: { backgroundColor: TEAL },
   toolbar: {
-    ...row,
+    ...rowStyle,
     gap: 8,
     paddingHorizontal: 11,
     borderRadius: 14,

@@ -11,7 +11,7 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets';
 import { sliderProps } from '../../ui/aria';
 import { DrawnText } from '../../ui/FixedSizeText';
-import { sidewaysTouch } from '../../ui/sidewaysTouch';
+import { sidewaysTouchHandlers } from '../../ui/sidewaysTouchHandlers';
 import type { HowTo } from '../guide';
 import { SCENE_H, SCENE_W } from './Canvas';
 
@@ -79,7 +79,7 @@ function useSwipe(changeStep: (by: number) => void) {
   });
   const gesture = useMemo(() => {
     const step = (by: number) => latest.current(by);
-    const touch = sidewaysTouch(start);
+    const touch = sidewaysTouchHandlers(start);
     return Gesture.Pan()
       .manualActivation(true)
       .onTouchesDown(touch.down)

@@ -1,7 +1,7 @@
 import type { ViewStyle } from 'react-native';
 import { css } from 'react-native-reanimated';
 
-export type Move =
+export type Transform =
   | { translateX: number }
   | { translateY: number }
   | { scale: number }
@@ -15,11 +15,11 @@ export type Move =
 export interface Pose {
   opacity?: number;
   width?: number;
-  transform?: readonly Move[];
+  transform?: readonly Transform[];
 }
 
 /** Returns a shift from the piece's own position, followed by any other transforms. */
-export const move = (translateX: number, translateY: number, ...more: Move[]): Move[] => [
+export const movedBy = (translateX: number, translateY: number, ...more: Transform[]): Transform[] => [
   { translateX },
   { translateY },
   ...more,
@@ -61,7 +61,7 @@ export function keyframes(poses: Record<string, Pose>): Keyframes {
 type Row = readonly [opacity: number, x?: number, y?: number, turn?: number, scale?: number];
 
 /** Creates keyframes from a table: opacity, x, y, rotation in degrees and scale at each moment. */
-export const board = (rows: Record<string, Row>): Keyframes =>
+export const keyframesFromRows = (rows: Record<string, Row>): Keyframes =>
   keyframes(
     Object.fromEntries(
       Object.entries(rows).map(([key, [opacity, x = 0, y = 0, turn = 0, scale = 1]]) => [
@@ -71,7 +71,7 @@ export const board = (rows: Record<string, Row>): Keyframes =>
     ),
   );
 
-const kindOf = (move: Move) => Object.keys(move)[0];
+const kindOf = (move: Transform) => Object.keys(move)[0];
 
 /** Returns the kinds of all transforms in the poses, starting with those of the longest list. */
 function movesOf(poses: readonly Pose[]): string[] {
@@ -81,7 +81,7 @@ function movesOf(poses: readonly Pose[]): string[] {
   return order;
 }
 
-const NEUTRAL_MOVES: Record<string, Move> = {
+const NEUTRAL_MOVES: Record<string, Transform> = {
   translateX: { translateX: 0 },
   translateY: { translateY: 0 },
   scale: { scale: 1 },
@@ -136,11 +136,11 @@ function between<Key extends keyof Pose>(
 
 const mixNumbers = (a: number, b: number, t: number) => a + (b - a) * t;
 
-function mixMoves(a: Move, b: Move, t: number): Move {
+function mixMoves(a: Transform, b: Transform, t: number): Transform {
   const [kind, from] = Object.entries(a)[0];
   const to = Object.values(b)[0] as number | string;
   const value = mixNumbers(Number.parseFloat(from), Number.parseFloat(String(to)), t);
-  return { [kind]: typeof from === 'string' ? `${value}deg` : value } as unknown as Move;
+  return { [kind]: typeof from === 'string' ? `${value}deg` : value } as unknown as Transform;
 }
 
 // ---- Shared animations

@@ -13,7 +13,7 @@ import Svg, {
 import { BatIcon } from '../../games/gece/RoleArt';
 import { keyframes, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { at, round } from '../kit/sceneStyles';
+import { at, circle } from '../kit/sceneStyles';
 
 const kfBlink = keyframes({ '0%, 100%': { opacity: 0.9 }, '50%': { opacity: 0.3 } });
 
@@ -128,9 +128,9 @@ export function GeceHero() {
       <View style={at(250, 22)}>
         <BatIcon width={13.2} color="#881337" />
       </View>
-      <A kf={kfBlink} dur={3000} still={false} style={[at(90.8, 16.8), round(2.4), styles.gold]} />
-      <A kf={kfBlink} dur={4000} still={false} style={[at(212.9, 50.9), round(2.2), styles.gold]} />
-      <A kf={kfTwinkle} dur={3600} delay={-900} still={false} style={[at(186, 30), round(2), styles.white]} />
+      <A kf={kfBlink} dur={3000} still={false} style={[at(90.8, 16.8), circle(2.4), styles.gold]} />
+      <A kf={kfBlink} dur={4000} still={false} style={[at(212.9, 50.9), circle(2.2), styles.gold]} />
+      <A kf={kfTwinkle} dur={3600} delay={-900} still={false} style={[at(186, 30), circle(2), styles.white]} />
     </View>
   );
 }

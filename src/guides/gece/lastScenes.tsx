@@ -5,21 +5,21 @@ import { BatIcon } from '../../games/gece/RoleArt';
 import { MoonIcon, SunIcon, TombIcon, VoteIcon } from '../../games/social/icons';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
-import { board, type Keyframes, keyframes, kfSpin } from '../frame/keyframes';
+import { type Keyframes, keyframes, keyframesFromRows, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 import {
-  COUNT_TEXT,
-  GLASS,
-  KICKER_TEXT,
+  COUNT_TEXT_STYLE,
+  GLASS_GRAD,
+  KICKER_TEXT_STYLE,
   NameTag,
-  PALE,
+  PALE_PINK,
   PINK,
   RoleDot,
   Seat,
   Stripes,
-  TAG_TEXT,
+  TAG_TEXT_STYLE,
   TopTag,
   Trophy,
   VoteBadge,
@@ -50,8 +50,8 @@ const kfBadge = keyframes({
 });
 const kfChosen = keyframes({ '0%, 70%, 100%': { opacity: 0 }, '78%, 97%': { opacity: 1 } });
 const kfWaiting = keyframes({ '0%, 72%, 100%': { opacity: 1 }, '78%, 97%': { opacity: 0 } });
-const kfVerdict = board({ '0%, 74%': [0, 0, 6], '80%, 97%': [1], '100%': [0] });
-const kfBallot = board({
+const kfVerdict = keyframesFromRows({ '0%, 74%': [0, 0, 6], '80%, 97%': [1], '100%': [0] });
+const kfBallot = keyframesFromRows({
   '0%': [0, 0, 0, 0, 0.6],
   '6%': [1, 0, -6],
   '22%': [1, 69, -238, 0, 0.7],
@@ -60,13 +60,13 @@ const kfBallot = board({
 
 const Count = ({ kf, text, color, still = false }: { kf: Keyframes; text: string; color: string; still?: boolean }) => (
   <A kf={kf} dur={VOTE_LOOP} ease="linear" still={still && { opacity: 1 }} style={[fill, styles.count]}>
-    <DrawnText style={type(13, 16, color)}>{text}</DrawnText>
+    <DrawnText style={heavyText(13, 16, color)}>{text}</DrawnText>
   </A>
 );
 
 const BadgeCount = ({ kf, text, still = false }: { kf: Keyframes; text: string; still?: boolean }) => (
   <A kf={kf} dur={VOTE_LOOP} ease="linear" still={still && { opacity: 1 }} style={fill}>
-    <DrawnText style={COUNT_TEXT}>{text}</DrawnText>
+    <DrawnText style={COUNT_TEXT_STYLE}>{text}</DrawnText>
   </A>
 );
 
@@ -74,7 +74,7 @@ const EXIT = 'M13 4H5V20H13M20 12H9M12.5 8L8.5 12L12.5 16';
 const OTHER_BAR = { backgroundColor: 'rgba(253, 164, 175, 0.6)' };
 
 const Tally = ({ name, value, part }: { name: string; value: string; part: `${number}%` }) => (
-  <VoteRow name={name} value={<DrawnText style={[type(13, 16, '#FFFFFF'), styles.toRight]}>{value}</DrawnText>}>
+  <VoteRow name={name} value={<DrawnText style={[heavyText(13, 16, '#FFFFFF'), styles.toRight]}>{value}</DrawnText>}>
     <View style={[styles.bar, OTHER_BAR, { width: part }]} />
   </VoteRow>
 );
@@ -82,9 +82,9 @@ const Tally = ({ name, value, part }: { name: string; value: string; part: `${nu
 export const Scene4 = () => (
   <>
     <TopTag back="rgba(159, 18, 57, 0.4)" border="rgba(253, 164, 175, 0.5)">
-      <VoteIcon size={12} color={PALE} strokeWidth={2.4} />
-      <DrawnText style={KICKER_TEXT}>OYLAMA</DrawnText>
-      <DrawnText style={[TAG_TEXT, styles.heavy]}>· 00:28</DrawnText>
+      <VoteIcon size={12} color={PALE_PINK} strokeWidth={2.4} />
+      <DrawnText style={KICKER_TEXT_STYLE}>OYLAMA</DrawnText>
+      <DrawnText style={[TAG_TEXT_STYLE, styles.heavy]}>· 00:28</DrawnText>
     </TopTag>
     <A kf={kfSpin} dur={9000} ease="linear" style={at(185, 47, 70, 70)}>
       <Svg width={70} height={70} fill="none">
@@ -102,13 +102,13 @@ export const Scene4 = () => (
       dur={VOTE_LOOP}
       ease="ease-out"
       still={{ opacity: 1 }}
-      style={[at(194, 56), round(52), styles.target]}
+      style={[at(194, 56), circle(52), styles.target]}
     />
     <VoteBadge x={77}>
-      <DrawnText style={COUNT_TEXT}>2</DrawnText>
+      <DrawnText style={COUNT_TEXT_STYLE}>2</DrawnText>
     </VoteBadge>
     <VoteBadge x={155}>
-      <DrawnText style={COUNT_TEXT}>1</DrawnText>
+      <DrawnText style={COUNT_TEXT_STYLE}>1</DrawnText>
     </VoteBadge>
     <VoteBadge x={233} kf={kfBadge}>
       <View style={styles.badgeCount}>
@@ -117,11 +117,13 @@ export const Scene4 = () => (
         <BadgeCount kf={kfThree} text="3" still />
       </View>
     </VoteBadge>
-    <A kf={kfTapSeat} dur={VOTE_LOOP} ease="ease-out" still={false} style={[at(198, 60), round(44), styles.tap]} />
+    <A kf={kfTapSeat} dur={VOTE_LOOP} ease="ease-out" still={false} style={[at(198, 60), circle(44), styles.tap]} />
     <View style={[at(16, 146, 326), styles.tally]}>
       <View style={styles.tallyHead}>
-        <DrawnText style={type(10, 13, PINK, 1.2)}>OYLAR</DrawnText>
-        <DrawnText style={[type(10, 13, 'rgba(244, 247, 252, 0.6)'), styles.lighter]}>En çok oy alan çıkar</DrawnText>
+        <DrawnText style={heavyText(10, 13, PINK, 1.2)}>OYLAR</DrawnText>
+        <DrawnText style={[heavyText(10, 13, 'rgba(244, 247, 252, 0.6)'), styles.lighter]}>
+          En çok oy alan çıkar
+        </DrawnText>
       </View>
       <View>
         <A
@@ -155,19 +157,19 @@ export const Scene4 = () => (
     </View>
     <A kf={kfWaiting} dur={VOTE_LOOP} ease="ease" still={false} style={[at(0, 288, 358, 28), center]}>
       <View style={[styles.pill, styles.waiting]}>
-        <View style={row}>
+        <View style={rowStyle}>
           {[FIRST, 'Sen', SECOND].map((name, i) => (
             <Face key={name} name={name} size={18} style={[styles.voter, i > 0 && styles.overlap]} />
           ))}
         </View>
-        <DrawnText style={type(11.5, 14, '#FFFFFF')}>Oylar geliyor</DrawnText>
-        <DrawnText style={[type(11, 14, PINK), styles.lighter]}>· 6/7 oy verdi</DrawnText>
+        <DrawnText style={heavyText(11.5, 14, '#FFFFFF')}>Oylar geliyor</DrawnText>
+        <DrawnText style={[heavyText(11, 14, PINK), styles.lighter]}>· 6/7 oy verdi</DrawnText>
       </View>
     </A>
     <A kf={kfVerdict} dur={VOTE_LOOP} ease="ease" still={{ opacity: 1 }} style={[at(0, 288, 358, 28), center]}>
       <View style={[styles.pill, styles.verdict, bg('linear-gradient(180deg, #F43F5E 0%, #BE123C 60%, #9F1239 100%)')]}>
         <LineIcon d={EXIT} size={14} strokeWidth={2.4} />
-        <DrawnText style={type(11.5, 14, '#FFFFFF')}>{`${SUSPECT} köyden çıkıyor`}</DrawnText>
+        <DrawnText style={heavyText(11.5, 14, '#FFFFFF')}>{`${SUSPECT} köyden çıkıyor`}</DrawnText>
       </View>
     </A>
     {[0, -2250, -1500].map((delay) => (
@@ -179,7 +181,7 @@ export const Scene4 = () => (
         still={false}
         style={[
           at(168, 288),
-          round(22),
+          circle(22),
           center,
           styles.ballot,
           bg('linear-gradient(180deg, #FB7185 0%, #E11D48 100%)'),
@@ -195,7 +197,7 @@ export const Scene4 = () => (
 
 const CYCLE_LOOP = 3400;
 const kfShade = keyframes({ '0%, 18%, 100%': { opacity: 0 }, '34%, 90%': { opacity: 0.55 } });
-const kfTomb = board({
+const kfTomb = keyframesFromRows({
   '0%, 30%, 96%, 100%': [0, 0, 0, 0, 0],
   '38%': [1, 0, 0, 0, 1.25],
   '44%, 90%': [1],
@@ -222,12 +224,12 @@ const kfRoleFace = keyframes({
   '94.5%': turned(1, 88),
   '95%, 100%': turned(0, 88),
 });
-const kfMarker = board({ '0%, 22%, 100%': [1], '33%, 55%': [1, 110], '66%, 88%': [1, 220] });
+const kfMarker = keyframesFromRows({ '0%, 22%, 100%': [1], '33%, 55%': [1, 110], '66%, 88%': [1, 220] });
 
 const STATIONS: { label: string; icon: ReactNode; back: string; border: string }[] = [
   { label: 'Gece', icon: <MoonIcon size={18} color="#C7D2FE" />, back: '#1E1B4B', border: '#A5B4FC' },
   { label: 'Gündüz', icon: <SunIcon size={19} />, back: '#4A1D0B', border: '#FDBA74' },
-  { label: 'Oylama', icon: <VoteIcon size={18} color={PALE} strokeWidth={2.2} />, back: '#4C0519', border: PINK },
+  { label: 'Oylama', icon: <VoteIcon size={18} color={PALE_PINK} strokeWidth={2.2} />, back: '#4C0519', border: PINK },
 ];
 
 const LeftCount = ({
@@ -242,30 +244,30 @@ const LeftCount = ({
   still?: boolean;
 }) => (
   <A kf={kf} dur={CYCLE_LOOP} ease="linear" still={still && { opacity: 1 }} style={fill}>
-    <DrawnText style={type(12, 14, color)}>{text}</DrawnText>
+    <DrawnText style={heavyText(12, 14, color)}>{text}</DrawnText>
   </A>
 );
 
 export const Scene5 = () => (
   <>
     <TopTag back="rgba(159, 18, 57, 0.35)" border="rgba(253, 164, 175, 0.4)">
-      <BatIcon width={16} color={PALE} />
-      <DrawnText style={[type(10.5, 13, PALE), styles.lighter]}>Kalan vampir</DrawnText>
+      <BatIcon width={16} color={PALE_PINK} />
+      <DrawnText style={[heavyText(10.5, 13, PALE_PINK), styles.lighter]}>Kalan vampir</DrawnText>
       <View style={styles.leftCount}>
         <LeftCount kf={kfLeft2} text="2" color="#FFFFFF" />
         <LeftCount kf={kfLeft1} text="1" color={PINK} still />
       </View>
     </TopTag>
-    <View style={[at(141, 46), round(76), center, styles.portrait, bg(GLASS)]}>
+    <View style={[at(141, 46), circle(76), center, styles.portrait, bg(GLASS_GRAD)]}>
       <Face name={SUSPECT} size={70} />
-      <A kf={kfShade} dur={CYCLE_LOOP} still={{ opacity: 0.55 }} style={[at(3, 3), round(70), styles.shade]} />
+      <A kf={kfShade} dur={CYCLE_LOOP} still={{ opacity: 0.55 }} style={[at(3, 3), circle(70), styles.shade]} />
     </View>
     <A
       kf={kfTomb}
       dur={CYCLE_LOOP}
       ease="ease-out"
       still={{ opacity: 1 }}
-      style={[at(193, 96), round(28), center, styles.tomb]}
+      style={[at(193, 96), circle(28), center, styles.tomb]}
     >
       <TombIcon size={15} color="#CBD5E1" />
     </A>
@@ -275,7 +277,7 @@ export const Scene5 = () => (
       <View>
         <MoonIcon size={16} />
       </View>
-      <DrawnText style={type(11, 14, PALE, 0.8)}>ROLÜ AÇILIYOR</DrawnText>
+      <DrawnText style={heavyText(11, 14, PALE_PINK, 0.8)}>ROLÜ AÇILIYOR</DrawnText>
     </A>
     <A
       kf={kfRoleFace}
@@ -288,12 +290,12 @@ export const Scene5 = () => (
         bg('linear-gradient(145deg, #F43F5E 0%, #BE123C 55%, #881337 100%)'),
       ]}
     >
-      <View style={[round(32), center, styles.roleSign]}>
+      <View style={[circle(32), center, styles.roleSign]}>
         <BatIcon width={20} color="#FFF1F2" />
       </View>
       <View>
-        <DrawnText style={type(9, 11, PALE, 1.2)}>ROLÜ</DrawnText>
-        <DrawnText style={type(17, 21, '#FFFFFF')}>Vampir’di!</DrawnText>
+        <DrawnText style={heavyText(9, 11, PALE_PINK, 1.2)}>ROLÜ</DrawnText>
+        <DrawnText style={heavyText(17, 21, '#FFFFFF')}>Vampir’di!</DrawnText>
       </View>
     </A>
     <Svg width={358} height={20} fill="none" style={at(0, 251)}>
@@ -306,13 +308,13 @@ export const Scene5 = () => (
         strokeLinejoin="round"
       />
     </Svg>
-    <A kf={kfMarker} dur={CYCLE_LOOP} still={false} style={[at(45, 237), round(48), styles.marker]} />
+    <A kf={kfMarker} dur={CYCLE_LOOP} still={false} style={[at(45, 237), circle(48), styles.marker]} />
     {STATIONS.map(({ label, icon, back, border }, i) => (
       <View key={label} style={fill}>
         <View
           style={[
             at(49 + 110 * i, 241),
-            round(40),
+            circle(40),
             center,
             styles.station,
             { backgroundColor: back, borderColor: border },
@@ -321,12 +323,12 @@ export const Scene5 = () => (
           {icon}
         </View>
         <View style={[at(29 + 110 * i, 286, 80), center]}>
-          <DrawnText style={type(11, 14, '#F4F7FC')}>{label}</DrawnText>
+          <DrawnText style={heavyText(11, 14, '#F4F7FC')}>{label}</DrawnText>
         </View>
       </View>
     ))}
     <View style={[at(0, 306, 358), center]}>
-      <DrawnText style={[type(11, 14, 'rgba(244, 247, 252, 0.66)'), styles.lighter]}>
+      <DrawnText style={[heavyText(11, 14, 'rgba(244, 247, 252, 0.66)'), styles.lighter]}>
         Bir taraf kazanana kadar sürer
       </DrawnText>
     </View>
@@ -338,14 +340,14 @@ export const Scene5 = () => (
 const WIN_LOOP = 3400;
 const struck = (s: number) => ({
   disc: keyframes({ [`0%, ${s}%, 100%`]: { opacity: 1 }, [`${s + 6}%, 90%`]: { opacity: 0.35 } }),
-  cross: board({
+  cross: keyframesFromRows({
     [`0%, ${s - 2}%`]: [0, 0, 0, 0, 2],
     [`${s + 4}%, 90%`]: [1],
     '98%, 100%': [0],
   }),
 });
 const trophyAt = (s: number) =>
-  board({
+  keyframesFromRows({
     [`0%, ${s}%`]: [0, 0, 10, 0, 0.5],
     [`${s + 8}%`]: [1, 0, 0, 0, 1.12],
     [`${s + 14}%, 90%`]: [1],
@@ -359,12 +361,12 @@ const kfVillageCup = trophyAt(38);
 const kfVampireCup = trophyAt(48);
 const kfTwoLeft = keyframes({ '0%, 28%, 100%': { opacity: 1 }, '32%, 94%': { opacity: 0 } });
 const kfNoneLeft = keyframes({ '0%, 28%, 100%': { opacity: 0 }, '32%, 94%': { opacity: 1 } });
-const kfEquals = board({
+const kfEquals = keyframesFromRows({
   '0%, 30%, 100%': [0.35],
   '38%': [1, 0, 0, 0, 1.25],
   '44%, 90%': [1],
 });
-const kfThird = board({ '0%, 16%, 100%': [1], '26%, 90%': [0, 0, 10] });
+const kfThird = keyframesFromRows({ '0%, 16%, 100%': [1], '26%, 90%': [0, 0, 10] });
 
 const GOLD = '#FCD34D';
 
@@ -380,11 +382,11 @@ interface PanelProps {
 const Panel = ({ x, title, color, caption, look, children }: PanelProps) => (
   <View style={[at(x, 46, 159, 272), styles.panel, look]}>
     <View style={[at(0, 14, 157), center]}>
-      <DrawnText style={type(11, 14, color, 1)}>{title}</DrawnText>
+      <DrawnText style={heavyText(11, 14, color, 1)}>{title}</DrawnText>
     </View>
     {children}
     <View style={[at(10, 224, 137), center]}>
-      <DrawnText style={[type(12, 16, '#F4F7FC'), styles.lighter, styles.middle]}>{caption}</DrawnText>
+      <DrawnText style={[heavyText(12, 16, '#F4F7FC'), styles.lighter, styles.middle]}>{caption}</DrawnText>
     </View>
   </View>
 );
@@ -415,13 +417,13 @@ export const Scene6 = () => (
       ))}
       <View style={[at(0, 88, 157), center]}>
         <View style={styles.remaining}>
-          <DrawnText style={[type(10, 12, '#F4F7FC'), styles.lighter]}>Vampir</DrawnText>
+          <DrawnText style={[heavyText(10, 12, '#F4F7FC'), styles.lighter]}>Vampir</DrawnText>
           <View style={styles.remainingCount}>
             <A kf={kfTwoLeft} dur={WIN_LOOP} ease="linear" still={false} style={fill}>
-              <DrawnText style={type(10, 12, '#FFFFFF')}>2</DrawnText>
+              <DrawnText style={heavyText(10, 12, '#FFFFFF')}>2</DrawnText>
             </A>
             <A kf={kfNoneLeft} dur={WIN_LOOP} ease="linear" still={{ opacity: 1 }} style={fill}>
-              <DrawnText style={type(10, 12, GOLD)}>0</DrawnText>
+              <DrawnText style={heavyText(10, 12, GOLD)}>0</DrawnText>
             </A>
           </View>
         </View>
@@ -443,9 +445,9 @@ export const Scene6 = () => (
         dur={WIN_LOOP}
         ease="ease-out"
         still={{ opacity: 1 }}
-        style={[at(67, 72), round(24), center, styles.equals]}
+        style={[at(67, 72), circle(24), center, styles.equals]}
       >
-        <DrawnText style={type(15, 18, '#FFFFFF')}>=</DrawnText>
+        <DrawnText style={heavyText(15, 18, '#FFFFFF')}>=</DrawnText>
       </A>
       <RoleDot role="villager" size={30} sign={16} style={[at(27, 102), styles.villager]} />
       <RoleDot role="villager" size={30} sign={16} style={[at(64, 102), styles.villager]} />
@@ -453,8 +455,8 @@ export const Scene6 = () => (
         <RoleDot role="villager" size={30} sign={16} style={styles.villager} />
       </A>
     </Panel>
-    <View style={[at(164, 167), round(30), center, styles.or]}>
-      <DrawnText style={type(7.5, 10, '#FFFFFF', 0.3)}>YA DA</DrawnText>
+    <View style={[at(164, 167), circle(30), center, styles.or]}>
+      <DrawnText style={heavyText(7.5, 10, '#FFFFFF', 0.3)}>YA DA</DrawnText>
     </View>
   </>
 );
@@ -477,7 +479,7 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(253, 164, 175, 0.22)',
     backgroundColor: 'rgba(18, 12, 30, 0.62)',
   },
-  tallyHead: { ...row, justifyContent: 'space-between' },
+  tallyHead: { ...rowStyle, justifyContent: 'space-between' },
   rowLit: {
     borderRadius: 10,
     backgroundColor: 'rgba(225, 29, 72, 0.2)',
@@ -485,7 +487,7 @@ const styles = StyleSheet.create({
   },
   bar: { height: 8, borderRadius: 4 },
   growing: { width: '100%', transformOrigin: '0% 50%' },
-  pill: { ...row, height: 28, gap: 7, paddingHorizontal: 12, borderRadius: 14 },
+  pill: { ...rowStyle, height: 28, gap: 7, paddingHorizontal: 12, borderRadius: 14 },
   waiting: {
     borderWidth: 1,
     borderColor: 'rgba(253, 164, 175, 0.25)',
@@ -494,13 +496,13 @@ const styles = StyleSheet.create({
   voter: { borderWidth: 1.5, borderColor: '#121C33' },
   overlap: { marginLeft: -7 },
   verdict: { boxShadow: '0 6px 14px rgba(190, 18, 60, 0.6), inset 0 1px 0 rgba(255, 255, 255, 0.35)' },
-  ballot: { borderWidth: 1.5, borderColor: PALE, boxShadow: '0 0 12px rgba(225, 29, 72, 0.8)' },
+  ballot: { borderWidth: 1.5, borderColor: PALE_PINK, boxShadow: '0 0 12px rgba(225, 29, 72, 0.8)' },
   leftCount: { width: 8, height: 14 },
   portrait: { boxShadow: '0 0 0 3px rgba(225, 29, 72, 0.75), 0 0 22px rgba(225, 29, 72, 0.7)' },
   shade: { backgroundColor: '#0A1124' },
   tomb: { borderWidth: 2, borderColor: '#0A1124', backgroundColor: '#334155' },
   roleCard: {
-    ...row,
+    ...rowStyle,
     justifyContent: 'center',
     gap: 7,
     overflow: 'hidden',
@@ -509,7 +511,7 @@ const styles = StyleSheet.create({
     borderColor: PINK,
   },
   roleFace: { gap: 10, boxShadow: '0 0 22px rgba(225, 29, 72, 0.75)' },
-  roleSign: { borderWidth: 1, borderColor: PALE, backgroundColor: 'rgba(255, 255, 255, 0.18)' },
+  roleSign: { borderWidth: 1, borderColor: PALE_PINK, backgroundColor: 'rgba(255, 255, 255, 0.18)' },
   marker: {
     borderWidth: 2,
     borderColor: PINK,
@@ -522,7 +524,7 @@ const styles = StyleSheet.create({
   vampire: { boxShadow: '0 4px 10px rgba(159, 18, 57, 0.6)' },
   villager: { boxShadow: '0 4px 10px rgba(180, 83, 9, 0.6)' },
   remaining: {
-    ...row,
+    ...rowStyle,
     height: 20,
     gap: 5,
     paddingHorizontal: 9,

@@ -7,13 +7,13 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, kfSpin, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 
 const TROPHY = require('../../assets/table/trophy.webp');
 
 export const PINK = '#FDA4AF';
-export const PALE = '#FFE4E6';
-export const TALK = '#3DDC84';
+export const PALE_PINK = '#FFE4E6';
+export const TALK_COLOR = '#3DDC84';
 
 // ---- Roles
 
@@ -48,7 +48,7 @@ interface RoleDotProps {
 }
 
 export const RoleDot = ({ role, size, sign, style }: RoleDotProps) => (
-  <View style={[round(size), center, bg(ROLE_GRAD[role]), style]}>
+  <View style={[circle(size), center, bg(ROLE_GRAD[role]), style]}>
     <RoleSign role={role} size={sign} />
   </View>
 );
@@ -102,8 +102,8 @@ export const TopTag = ({
     <View style={[styles.topTag, { backgroundColor: back, borderColor: border }]}>{children}</View>
   </View>
 );
-export const KICKER_TEXT = type(10.5, 13, PINK, 1);
-export const TAG_TEXT = { ...type(10.5, 13, '#FFFFFF'), fontWeight: '700' } as const;
+export const KICKER_TEXT_STYLE = heavyText(10.5, 13, PINK, 1);
+export const TAG_TEXT_STYLE = { ...heavyText(10.5, 13, '#FFFFFF'), fontWeight: '700' } as const;
 
 interface SeatProps {
   name: string;
@@ -113,12 +113,12 @@ interface SeatProps {
   gold?: boolean;
 }
 
-export const GLASS =
+export const GLASS_GRAD =
   'linear-gradient(141deg, rgba(232, 240, 255, 0.7) 0%, rgba(120, 140, 180, 0.35) 50%, rgba(8, 12, 30, 0.7) 100%)';
 const GOLD = 'linear-gradient(141deg, #FFE9A8 0%, #F5B93E 50%, #A85E12 100%)';
 
 export const Seat = ({ name, x, y, size = 50, gold = false }: SeatProps) => (
-  <View style={[at(x, y), round(size), center, gold ? styles.goldSeat : styles.seat, bg(gold ? GOLD : GLASS)]}>
+  <View style={[at(x, y), circle(size), center, gold ? styles.goldSeat : styles.seat, bg(gold ? GOLD : GLASS_GRAD)]}>
     <Face name={name} size={size - 4} />
   </View>
 );
@@ -135,7 +135,7 @@ interface NameTagProps {
 export const NameTag = ({ name, x, y, gold = false, h = 16, size = 10 }: NameTagProps) => (
   <View style={[at(x, y, 80), center]}>
     <View style={[styles.nameTag, { height: h, borderRadius: h / 2 }, gold && styles.goldName]}>
-      <DrawnText numberOfLines={1} style={type(size, size + 2, gold ? '#FCE7B0' : '#F4F7FC')}>
+      <DrawnText numberOfLines={1} style={heavyText(size, size + 2, gold ? '#FCE7B0' : '#F4F7FC')}>
         {name}
       </DrawnText>
     </View>
@@ -173,7 +173,7 @@ export const SecretCard = ({ w, h, icon, label, font }: SecretCardProps) => (
     <View>
       <MoonIcon size={icon} />
     </View>
-    <DrawnText style={type(font, font + 2, PALE, 1.3)}>{label}</DrawnText>
+    <DrawnText style={heavyText(font, font + 2, PALE_PINK, 1.3)}>{label}</DrawnText>
   </View>
 );
 
@@ -183,7 +183,7 @@ export const RoleChip = ({ role, label, on = false }: { role: GuideRole; label: 
   <View style={styles.chip}>
     {on ? <A kf={kfLit} dur={3200} still={{ opacity: 1 }} style={[at(-1, -1, 76, 54), styles.chipOn]} /> : null}
     <RoleDot role={role} size={24} sign={role === 'vampire' ? 16 : 14} />
-    <DrawnText style={type(10.5, 13, '#F4F7FC')}>{label}</DrawnText>
+    <DrawnText style={heavyText(10.5, 13, '#F4F7FC')}>{label}</DrawnText>
   </View>
 );
 
@@ -241,11 +241,11 @@ export const TalkRing = ({ x, kf }: { x: number; kf: Keyframes }) => {
             delay={delay}
             ease="ease-out"
             still={false}
-            style={[at(12, 12), round(56), styles.pulse]}
+            style={[at(12, 12), circle(56), styles.pulse]}
           />
         ))}
-        <View style={[at(12, 12), round(56), styles.talking]} />
-        <View style={[at(10, 11), round(18), center, styles.talkBadge]}>
+        <View style={[at(12, 12), circle(56), styles.talking]} />
+        <View style={[at(10, 11), circle(18), center, styles.talkBadge]}>
           <MicIcon size={11} color="#121C33" strokeWidth={2.6} />
         </View>
       </A>
@@ -255,7 +255,7 @@ export const TalkRing = ({ x, kf }: { x: number; kf: Keyframes }) => {
             <A key={dur} kf={kfBar} dur={dur} delay={-elapsed} style={styles.bar} />
           ))}
         </View>
-        <DrawnText style={type(9.5, 12, TALK, 0.3)}>konuşuyor</DrawnText>
+        <DrawnText style={heavyText(9.5, 12, TALK_COLOR, 0.3)}>konuşuyor</DrawnText>
       </A>
     </>
   );
@@ -279,7 +279,7 @@ export const VoteBadge = ({ x, kf, children }: { x: number; kf?: Keyframes; chil
     <View style={look}>{content}</View>
   );
 };
-export const COUNT_TEXT = type(10.5, 13, '#FFFFFF');
+export const COUNT_TEXT_STYLE = heavyText(10.5, 13, '#FFFFFF');
 
 interface VoteRowProps {
   name: string;
@@ -291,7 +291,7 @@ interface VoteRowProps {
 export const VoteRow = ({ name, value, children }: VoteRowProps) => (
   <View style={styles.voteRow}>
     <Face name={name} size={22} />
-    <DrawnText numberOfLines={1} style={[type(12, 15, '#FFFFFF'), styles.voter]}>
+    <DrawnText numberOfLines={1} style={[heavyText(12, 15, '#FFFFFF'), styles.voter]}>
       {name}
     </DrawnText>
     <View style={styles.track}>{children}</View>
@@ -328,7 +328,7 @@ export const Trophy = ({ kf, top, glow }: { kf: Keyframes; top: number; glow: st
   </>
 );
 
-export const MOON_DISC = 'radial-gradient(circle at 36% 30%, #FFF8F0 0%, #FDE2E4 60%, #F9A8B4 100%)';
+export const MOON_GRAD = 'radial-gradient(circle at 36% 30%, #FFF8F0 0%, #FDE2E4 60%, #F9A8B4 100%)';
 
 export const Craters = () => (
   <Svg width={56} height={56}>
@@ -345,7 +345,7 @@ const styles = StyleSheet.create({
   right: { alignItems: 'flex-end' },
   star: { borderRadius: 1, backgroundColor: '#FFFFFF' },
   goldStar: { backgroundColor: '#FDE68A' },
-  topTag: { ...row, height: 24, gap: 5, paddingLeft: 8, paddingRight: 10, borderRadius: 12, borderWidth: 1 },
+  topTag: { ...rowStyle, height: 24, gap: 5, paddingLeft: 8, paddingRight: 10, borderRadius: 12, borderWidth: 1 },
   seat: { boxShadow: '0 6px 12px rgba(0, 0, 0, 0.45)' },
   goldSeat: { boxShadow: '0 0 14px rgba(245, 185, 62, 0.75)' },
   nameTag: { justifyContent: 'center', paddingHorizontal: 7, backgroundColor: 'rgba(8, 12, 30, 0.62)' },
@@ -375,24 +375,24 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(52, 211, 153, 0.14)',
     boxShadow: '0 0 14px rgba(52, 211, 153, 0.6)',
   },
-  pulse: { borderWidth: 2, borderColor: TALK },
-  talking: { borderWidth: 2.5, borderColor: TALK, boxShadow: '0 0 14px rgba(61, 220, 132, 0.75)' },
-  talkBadge: { backgroundColor: TALK },
-  talkLabel: { ...row, justifyContent: 'center', gap: 4 },
-  bars: { ...row, gap: 2 },
-  bar: { width: 2.4, height: 10, borderRadius: 1.2, backgroundColor: TALK },
+  pulse: { borderWidth: 2, borderColor: TALK_COLOR },
+  talking: { borderWidth: 2.5, borderColor: TALK_COLOR, boxShadow: '0 0 14px rgba(61, 220, 132, 0.75)' },
+  talkBadge: { backgroundColor: TALK_COLOR },
+  talkLabel: { ...rowStyle, justifyContent: 'center', gap: 4 },
+  bars: { ...rowStyle, gap: 2 },
+  bar: { width: 2.4, height: 10, borderRadius: 1.2, backgroundColor: TALK_COLOR },
   vote: {
-    ...row,
+    ...rowStyle,
     minWidth: 20,
     justifyContent: 'center',
     gap: 2,
     paddingHorizontal: 5,
     borderRadius: 10,
     borderWidth: 1.5,
-    borderColor: PALE,
+    borderColor: PALE_PINK,
     boxShadow: '0 4px 8px rgba(225, 29, 72, 0.5)',
   },
-  voteRow: { ...row, height: 26, gap: 8 },
+  voteRow: { ...rowStyle, height: 26, gap: 8 },
   voter: { width: 54 },
   track: { flex: 1, height: 8, overflow: 'hidden', borderRadius: 4, backgroundColor: 'rgba(255, 255, 255, 0.1)' },
   votes: { width: 12, height: 16 },

@@ -3,24 +3,24 @@ import Svg, { Path } from 'react-native-svg';
 import { BatIcon } from '../../games/gece/RoleArt';
 import { EyeIcon, MicIcon, MoonIcon, SunIcon } from '../../games/social/icons';
 import { DrawnText } from '../../ui/FixedSizeText';
-import { board, keyframes, kfFloat, kfSpin } from '../frame/keyframes';
+import { keyframes, keyframesFromRows, kfFloat, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, fill, round, row, tilt, type } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
 import {
   Craters,
-  KICKER_TEXT,
-  MOON_DISC,
+  KICKER_TEXT_STYLE,
+  MOON_GRAD,
   NameTag,
-  PALE,
+  PALE_PINK,
   PINK,
   Rays,
   RoleChip,
   RoleDot,
   Seat,
   SecretCard,
-  TAG_TEXT,
-  TALK,
+  TAG_TEXT_STYLE,
+  TALK_COLOR,
   TalkRing,
   TopTag,
   Village,
@@ -67,12 +67,12 @@ const MY_CARD = 'linear-gradient(165deg, #12463D 0%, #0B2733 62%, #0A1A2A 100%)'
 export const Scene1 = () => (
   <>
     <A kf={kfFloat(7)} dur={LOOP} style={at(40, 86, 72, 104)}>
-      <View style={[styles.sideCard, tilt(-14)]}>
+      <View style={[styles.sideCard, tiltedBy(-14)]}>
         <SecretCard {...SIDE} />
       </View>
     </A>
     <A kf={kfFloat(7)} dur={LOOP} delay={-1600} style={at(246, 86, 72, 104)}>
-      <View style={[styles.sideCard, tilt(14)]}>
+      <View style={[styles.sideCard, tiltedBy(14)]}>
         <SecretCard {...SIDE} />
       </View>
     </A>
@@ -83,18 +83,18 @@ export const Scene1 = () => (
     <A kf={kfCardFace} dur={LOOP} still={{ opacity: 1 }} style={[at(127, 52, 104, 148), styles.myCard, bg(MY_CARD)]}>
       <View style={[at(6, 6, 89, 133), styles.myFrame]} />
       <View style={styles.myRole}>
-        <DrawnText style={type(8.5, 11, '#A7F3D0', 1.4)}>ROLÜN</DrawnText>
+        <DrawnText style={heavyText(8.5, 11, '#A7F3D0', 1.4)}>ROLÜN</DrawnText>
         <EyeIcon off size={11} color="#A7F3D0" strokeWidth={2.4} />
       </View>
       <RoleDot role="doctor" size={44} sign={23} style={styles.myDot} />
-      <DrawnText style={[type(17, 21, '#FFFFFF'), styles.myName]}>Doktor</DrawnText>
-      <DrawnText style={[type(9, 12, '#A7F3D0'), styles.lighter]}>Bu gece birini koru</DrawnText>
+      <DrawnText style={[heavyText(17, 21, '#FFFFFF'), styles.myName]}>Doktor</DrawnText>
+      <DrawnText style={[heavyText(9, 12, '#A7F3D0'), styles.lighter]}>Bu gece birini koru</DrawnText>
     </A>
-    <A kf={kfTapSeat} dur={LOOP} ease="ease-out" still={false} style={[at(157, 104), round(44), styles.tap]} />
+    <A kf={kfTapSeat} dur={LOOP} ease="ease-out" still={false} style={[at(157, 104), circle(44), styles.tap]} />
     <View style={[at(0, 216, 358), center]}>
       <View style={styles.hint}>
         <EyeIcon off size={14} color={PINK} strokeWidth={2.4} />
-        <DrawnText style={type(11.5, 14, PALE)}>Rolünü kimseye söyleme</DrawnText>
+        <DrawnText style={heavyText(11.5, 14, PALE_PINK)}>Rolünü kimseye söyleme</DrawnText>
       </View>
     </View>
     <View style={[at(18, 258, 322, 54), styles.chips]}>
@@ -108,23 +108,23 @@ export const Scene1 = () => (
 
 // ---- 2: the night
 
-const kfMoonGlow = board({ '0%, 100%': [0.7], '50%': [1, 0, 0, 0, 1.07] });
+const kfMoonGlow = keyframesFromRows({ '0%, 100%': [0.7], '50%': [1, 0, 0, 0, 1.07] });
 const kfWindow = keyframes({ '0%, 18%, 96%, 100%': { opacity: 1 }, '28%, 86%': { opacity: 0.1 } });
 const appears = (from: number, shown: number, until: number, gone: number) =>
-  board({
+  keyframesFromRows({
     [`0%, ${from}%`]: [0, 0, 0, 0, 0.6],
     [`${shown}%, ${until}%`]: [1],
     [`${gone}%, 100%`]: [0, 0, 0, 0, 0.8],
   });
 const kfDoctor = appears(14, 24, 84, 94);
 const kfSeer = appears(34, 44, 86, 96);
-const kfStrike = board({
+const kfStrike = keyframesFromRows({
   '0%, 56%': [0, 0, 0, 0, 0.6],
   '64%': [1, 0, 0, 0, 1.1],
   '86%': [0.85],
   '96%, 100%': [0],
 });
-const kfBat = board({
+const kfBat = keyframesFromRows({
   '0%': [0, -50, 60, 0, 0.9],
   '8%': [1, -21, 53, 0, 0.93],
   '30%': [1, 60, 34],
@@ -133,7 +133,7 @@ const kfBat = board({
   '72%, 100%': [0, 158, 200, 0, 0.3],
 });
 const kfFlap = keyframes({ '0%, 100%': { transform: [{ scaleY: 1 }] }, '50%': { transform: [{ scaleY: 0.35 }] } });
-const kfSnore = board({
+const kfSnore = keyframesFromRows({
   '0%': [0, 0, 0, 0, 0.6],
   '20%': [0.9, 2, -7, 0, 0.7],
   '100%': [0, 10, -34, 0, 1.1],
@@ -154,11 +154,11 @@ const NIGHT_TAGS = {
   seer: { backgroundColor: 'rgba(3, 105, 161, 0.4)', borderColor: 'rgba(125, 211, 252, 0.7)' },
   vampire: { backgroundColor: 'rgba(159, 18, 57, 0.55)', borderColor: 'rgba(253, 164, 175, 0.7)' },
 };
-const NIGHT_TEXTS = { doctor: '#D1FAE5', seer: '#E0F2FE', vampire: PALE };
+const NIGHT_TEXTS = { doctor: '#D1FAE5', seer: '#E0F2FE', vampire: PALE_PINK };
 
 const NightTag = ({ role, text }: { role: keyof typeof NIGHT_TAGS; text: string }) => (
   <View style={[styles.nightTag, NIGHT_TAGS[role]]}>
-    <DrawnText numberOfLines={1} style={type(10, 12, NIGHT_TEXTS[role])}>
+    <DrawnText numberOfLines={1} style={heavyText(10, 12, NIGHT_TEXTS[role])}>
       {text}
     </DrawnText>
   </View>
@@ -168,11 +168,11 @@ export const Scene2 = () => (
   <>
     <TopTag>
       <MoonIcon size={12} />
-      <DrawnText style={KICKER_TEXT}>GECE</DrawnText>
-      <DrawnText style={TAG_TEXT}>· Köy uyuyor</DrawnText>
+      <DrawnText style={KICKER_TEXT_STYLE}>GECE</DrawnText>
+      <DrawnText style={TAG_TEXT_STYLE}>· Köy uyuyor</DrawnText>
     </TopTag>
     <A kf={kfMoonGlow} dur={LOOP} still={{ opacity: 1 }} style={[at(190, 0, 150, 150), glow('253, 164, 175', 0.38)]} />
-    <View style={[at(237, 47), round(56), styles.moon, bg(MOON_DISC)]}>
+    <View style={[at(237, 47), circle(56), styles.moon, bg(MOON_GRAD)]}>
       <Craters />
     </View>
     <View style={at(0, 196, 358, 134)}>
@@ -213,10 +213,10 @@ export const Scene2 = () => (
       </A>
     </A>
     <A kf={kfSnore} dur={2400} ease="ease-out" still={false} style={at(248, 250)}>
-      <DrawnText style={type(12, 14, '#C7D2FE')}>z</DrawnText>
+      <DrawnText style={heavyText(12, 14, '#C7D2FE')}>z</DrawnText>
     </A>
     <A kf={kfSnore} dur={2400} delay={-1200} ease="ease-out" still={false} style={at(254, 246)}>
-      <DrawnText style={type(10, 12, '#C7D2FE')}>z</DrawnText>
+      <DrawnText style={heavyText(10, 12, '#C7D2FE')}>z</DrawnText>
     </A>
   </>
 );
@@ -225,8 +225,8 @@ export const Scene2 = () => (
 
 const DAY_LOOP = 3600;
 const kfDawn = keyframes({ '0%, 8%, 100%': { opacity: 0 }, '40%, 86%': { opacity: 1 } });
-const kfMoonSets = board({ '0%, 8%, 100%': [1], '36%, 90%': [0, 0, 40] });
-const kfSunRises = board({ '0%, 8%, 100%': [0, 0, 70], '40%, 86%': [1] });
+const kfMoonSets = keyframesFromRows({ '0%, 8%, 100%': [1], '36%, 90%': [0, 0, 40] });
+const kfSunRises = keyframesFromRows({ '0%, 8%, 100%': [0, 0, 70], '40%, 86%': [1] });
 const kfNightTag = keyframes({ '0%, 22%, 100%': { opacity: 1 }, '32%, 92%': { opacity: 0 } });
 const kfDayTag = keyframes({ '0%, 22%, 100%': { opacity: 0 }, '32%, 92%': { opacity: 1 } });
 const kfCover = keyframes({ '0%, 30%, 100%': { opacity: 0.55 }, '42%, 90%': { opacity: 0 } });
@@ -253,12 +253,12 @@ const SEATS = [
 export const Scene3 = () => (
   <>
     <A kf={kfDawn} dur={DAY_LOOP} still={{ opacity: 1 }} style={[at(0, 0, 358, 170), bg(DAWN)]} />
-    <A kf={kfMoonSets} dur={DAY_LOOP} still={false} style={[at(276, 44), round(40), styles.moon, bg(MOON_DISC)]} />
+    <A kf={kfMoonSets} dur={DAY_LOOP} still={false} style={[at(276, 44), circle(40), styles.moon, bg(MOON_GRAD)]} />
     <A kf={kfSunRises} dur={DAY_LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(141, 64, 76, 76)}>
       <A kf={kfSpin} dur={10000} ease="linear" style={[fill, styles.sunRays]}>
         <Rays size={76} color="rgba(253, 230, 138, 0.5)" />
       </A>
-      <View style={[at(14, 14), round(48), styles.sun, bg(SUN)]} />
+      <View style={[at(14, 14), circle(48), styles.sun, bg(SUN)]} />
     </A>
     <View style={[at(0, 160, 358, 170), bg('linear-gradient(180deg, #160B22 0%, #1E0F2C 40%, #2C0A1D 100%)')]} />
     <Svg width={358} height={48} style={at(0, 116)}>
@@ -268,14 +268,14 @@ export const Scene3 = () => (
     <A kf={kfNightTag} dur={DAY_LOOP} ease="ease" still={false} style={fill}>
       <TopTag>
         <MoonIcon size={12} />
-        <DrawnText style={KICKER_TEXT}>GECE</DrawnText>
+        <DrawnText style={KICKER_TEXT_STYLE}>GECE</DrawnText>
       </TopTag>
     </A>
     <A kf={kfDayTag} dur={DAY_LOOP} ease="ease" still={{ opacity: 1 }} style={fill}>
       <TopTag back="rgba(124, 45, 18, 0.5)" border="rgba(253, 186, 116, 0.55)">
         <SunIcon size={13} />
-        <DrawnText style={[KICKER_TEXT, styles.orange]}>GÜNDÜZ</DrawnText>
-        <DrawnText style={TAG_TEXT}>· Tartışma</DrawnText>
+        <DrawnText style={[KICKER_TEXT_STYLE, styles.orange]}>GÜNDÜZ</DrawnText>
+        <DrawnText style={TAG_TEXT_STYLE}>· Tartışma</DrawnText>
       </TopTag>
     </A>
     {SEATS.map(({ name, x, y }) => (
@@ -284,14 +284,14 @@ export const Scene3 = () => (
     {/* A single shade over all five seats, so it lifts from all of them together. */}
     <A kf={kfCover} dur={DAY_LOOP} still={false} style={fill}>
       {SEATS.map(({ name, x, y }) => (
-        <View key={name} style={[at(x, y), round(50), styles.cover]} />
+        <View key={name} style={[at(x, y), circle(50), styles.cover]} />
       ))}
     </A>
     {SEATS.map(({ name, x, y }) => {
       const muted = name === FOUR;
       return (
         <View key={name} style={fill}>
-          <View style={[at(x - 5, y - 4), round(18), center, styles.mic, muted && styles.muted]}>
+          <View style={[at(x - 5, y - 4), circle(18), center, styles.mic, muted && styles.muted]}>
             <MicIcon off={muted} size={11} color={muted ? PINK : '#F4F7FC'} strokeWidth={2.6} />
           </View>
           <NameTag name={name} x={x - 15} y={y + 54} gold={name === 'Sen'} />
@@ -304,7 +304,7 @@ export const Scene3 = () => (
       <View style={styles.micPill}>
         <View
           style={[
-            round(26),
+            circle(26),
             center,
             styles.micDisc,
             bg('radial-gradient(circle at 38% 30%, #7EF5B4 0%, #3DDC84 50%, #1E9E5A 100%)'),
@@ -312,8 +312,8 @@ export const Scene3 = () => (
         >
           <MicIcon size={14} color="#0B2A18" strokeWidth={2.4} />
         </View>
-        <DrawnText style={type(11.5, 14, '#FFFFFF')}>Mikrofonun açık</DrawnText>
-        <DrawnText style={[type(11, 14, 'rgba(244, 247, 252, 0.7)'), styles.lighter]}>· şüpheni söyle</DrawnText>
+        <DrawnText style={heavyText(11.5, 14, '#FFFFFF')}>Mikrofonun açık</DrawnText>
+        <DrawnText style={[heavyText(11, 14, 'rgba(244, 247, 252, 0.7)'), styles.lighter]}>· şüpheni söyle</DrawnText>
       </View>
     </View>
   </>
@@ -334,12 +334,12 @@ const styles = StyleSheet.create({
     boxShadow: '0 0 22px rgba(52, 211, 153, 0.5), 0 14px 24px rgba(0, 0, 0, 0.55)',
   },
   myFrame: { borderRadius: 11, borderWidth: 1, borderColor: 'rgba(110, 231, 183, 0.25)' },
-  myRole: { ...row, gap: 4 },
+  myRole: { ...rowStyle, gap: 4 },
   myDot: { marginTop: 9, boxShadow: '0 0 0 5px rgba(52, 211, 153, 0.18)' },
   myName: { marginTop: 7, marginBottom: 2 },
   tap: { borderWidth: 2, borderColor: '#FFFFFF' },
   hint: {
-    ...row,
+    ...rowStyle,
     height: 28,
     gap: 6,
     paddingHorizontal: 12,
@@ -371,7 +371,7 @@ const styles = StyleSheet.create({
   mic: { borderWidth: 1, borderColor: 'rgba(255, 255, 255, 0.4)', backgroundColor: '#121C33' },
   muted: { borderColor: '#FB7185', backgroundColor: '#4C0519' },
   micPill: {
-    ...row,
+    ...rowStyle,
     height: 34,
     gap: 7,
     paddingLeft: 4,
@@ -381,5 +381,5 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(61, 220, 132, 0.35)',
     backgroundColor: 'rgba(8, 10, 24, 0.62)',
   },
-  micDisc: { boxShadow: `0 0 12px ${TALK}` },
+  micDisc: { boxShadow: `0 0 12px ${TALK_COLOR}` },
 });

@@ -4,10 +4,10 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import type { Tone } from './feltStage';
-import { kfFlipA, kfFlipB, kfGlow, kfS4, kfS5, kfSwapA, kfSwapB, STORY } from './okeyBeats';
+import { kfFlipA, kfFlipB, kfGlow, kfS4, kfS5, kfSwapA, kfSwapB, STORY_MS } from './okeyBeats';
 import { Label, Panel, Star } from './okeyKit';
 import { type GuideTileFace, Tile } from './okeyTiles';
-import { at, bg, center, round, type } from './sceneStyles';
+import { at, bg, center, circle, heavyText } from './sceneStyles';
 
 const DEEP = '0 6px 6px rgba(0, 0, 0, 0.45)';
 const HALO = bg(
@@ -36,14 +36,14 @@ export const IndicatorScene = ({ tone, indicator, okey, row, meaning }: Indicato
   <>
     <Label text="GÖSTERGE" x={40} y={56} w={88} />
     <View style={[at(52, 84, 64, 86), styles.well]} />
-    <A kf={kfFlipA} dur={STORY} still={false} style={at(58, 91, 52, 72)}>
+    <A kf={kfFlipA} dur={STORY_MS} still={false} style={at(58, 91, 52, 72)}>
       <Tile t="back" w={52} h={72} shadow={DEEP} />
     </A>
-    <A kf={kfFlipB} dur={STORY} style={at(58, 91, 52, 72)}>
+    <A kf={kfFlipB} dur={STORY_MS} style={at(58, 91, 52, 72)}>
       <Tile t={indicator} w={52} h={72} shadow={DEEP} />
     </A>
 
-    <A kf={kfS4} dur={STORY} ease="ease-out" style={at(122, 92, 104, 64)}>
+    <A kf={kfS4} dur={STORY_MS} ease="ease-out" style={at(122, 92, 104, 64)}>
       <Svg width={104} height={64} fill="none" strokeLinecap="round" strokeLinejoin="round">
         <Path d="M8 40H88" stroke="rgba(255, 255, 255, 0.55)" strokeWidth={2.4} strokeDasharray="5 6" />
         <Path d="M82 32L92 40L82 48" stroke="#FFFFFF" strokeWidth={2.6} />
@@ -51,18 +51,18 @@ export const IndicatorScene = ({ tone, indicator, okey, row, meaning }: Indicato
       <View
         style={[
           at(36, 4),
-          round(30),
+          circle(30),
           center,
           bg(`linear-gradient(135deg, ${tone.light} 0%, ${tone.grad[0]} 55%, ${tone.grad[1]} 100%)`),
           { boxShadow: `0 4px 10px rgba(${tone.glow}, 0.5), inset 0 1px 0 rgba(255, 255, 255, 0.4)` },
         ]}
       >
-        <DrawnText style={type(13, 16, '#FFFFFF')}>+1</DrawnText>
+        <DrawnText style={heavyText(13, 16, '#FFFFFF')}>+1</DrawnText>
       </View>
     </A>
 
-    <A kf={kfS5} dur={STORY} ease="ease-out" style={at(226, 52, 100, 148)}>
-      <A kf={kfGlow} dur={2200} style={[at(-14, 22), round(128), HALO]} />
+    <A kf={kfS5} dur={STORY_MS} ease="ease-out" style={at(226, 52, 100, 148)}>
+      <A kf={kfGlow} dur={2200} style={[at(-14, 22), circle(128), HALO]} />
       <View style={[at(10, 4, 80), center]}>
         <OkeyTag />
       </View>
@@ -87,7 +87,7 @@ export const IndicatorScene = ({ tone, indicator, okey, row, meaning }: Indicato
         <OkeyTag faint />
       </View>
       <A kf={kfSwapB} dur={3000} style={[at(222, 50), styles.meaning]}>
-        <DrawnText style={type(10, 13, '#FFFFFF')}>{meaning}</DrawnText>
+        <DrawnText style={heavyText(10, 13, '#FFFFFF')}>{meaning}</DrawnText>
       </A>
     </Panel>
   </>
@@ -107,7 +107,7 @@ const styles = StyleSheet.create({
     boxShadow: '0 0 10px rgba(245, 197, 66, 0.4)',
   },
   faint: { borderColor: 'rgba(245, 197, 66, 0.55)', backgroundColor: 'rgba(245, 197, 66, 0.18)' },
-  okeyText: type(9.5, 12, '#FDE68A', 1.4),
+  okeyText: heavyText(9.5, 12, '#FDE68A', 1.4),
   gap: { borderRadius: 8, borderWidth: 1.5, borderStyle: 'dashed', borderColor: 'rgba(245, 197, 66, 0.85)' },
   replaced: { opacity: 0.85 },
   meaning: {

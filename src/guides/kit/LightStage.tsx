@@ -1,11 +1,11 @@
 import { useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, Defs, Path, Pattern, Rect } from 'react-native-svg';
-import { board } from '../frame/keyframes';
+import { keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { at, bg, fill } from './sceneStyles';
 
-const kfSheen = board({ '0%': [1], '60%, 100%': [1, 560] });
+const kfSheen = keyframesFromRows({ '0%': [1], '60%, 100%': [1, 560] });
 
 interface PaperProps {
   width: number;

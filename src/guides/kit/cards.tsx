@@ -142,7 +142,7 @@ export const PointRow = ({ icon, title, sub, value, tone }: PointRowProps) => (
 
 // ---- A sample ranking
 
-export interface RankRow {
+export interface RankEntry {
   name: string;
   value: string;
   win?: boolean;
@@ -158,7 +158,7 @@ export const Crown = ({ width = 18, height = 16 }: { width?: number; height?: nu
   </Svg>
 );
 
-export const RankList = ({ rows, caption }: { rows: readonly RankRow[]; caption?: string }) => (
+export const RankList = ({ rows, caption }: { rows: readonly RankEntry[]; caption?: string }) => (
   <View style={styles.ranking}>
     <View style={p.rankBox}>
       {rows.map(({ name, value, win, bad, note }, index) => (

@@ -2,7 +2,7 @@ import type { ComponentType } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { keyframes, kfSway } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { at, bg, fill, round } from './sceneStyles';
+import { at, bg, circle, fill } from './sceneStyles';
 
 /** Colours of a tile game's guide. `glow` and `sway` are red, green and blue, for use with any opacity. */
 export interface Tone {
@@ -63,7 +63,7 @@ const FeltStage = ({ felt, lamp, ember }: FeltStageProps) => (
         delay={delay}
         ease="ease-in"
         still={false}
-        style={[at(x, y), round(size), ember]}
+        style={[at(x, y), circle(size), ember]}
       />
     ))}
     <View style={[fill, styles.edge]} />

@@ -1,7 +1,7 @@
-import { keyframes, move } from '../frame/keyframes';
+import { keyframes, movedBy } from '../frame/keyframes';
 
 /** Loop duration of the tile games' scenes in milliseconds. The keyframes below are made for it. */
-export const STORY = 3600;
+export const STORY_MS = 3600;
 
 /**
  * Keyframes of a piece that pops in at `start` percent of the loop. All these pieces disappear together near the end.
@@ -58,7 +58,7 @@ export const kfFlipB = keyframes({
 export const kfSwapA = keyframes({ '0%, 42%': { opacity: 1 }, '50%, 92%': { opacity: 0 }, '100%': { opacity: 1 } });
 export const kfSwapB = keyframes({ '0%, 42%': { opacity: 0 }, '50%, 92%': { opacity: 1 }, '100%': { opacity: 0 } });
 
-const thrown = (x: number, y: number, rotate = '0deg') => move(x, y, { rotate });
+const thrown = (x: number, y: number, rotate = '0deg') => movedBy(x, y, { rotate });
 
 /** A tile flies from the rack up to the table. */
 export const kfThrow = keyframes({

@@ -5,13 +5,13 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import type { FullRules } from '../guide';
+import type { FullRulesSection } from '../guide';
 import type { Tone } from './feltStage';
-import { STORY } from './okeyBeats';
-import { at, bg, round, type } from './sceneStyles';
+import { STORY_MS } from './okeyBeats';
+import { at, bg, circle, heavyText } from './sceneStyles';
 
 /** Converts a tile game's rules to the guide's format, without their examples. */
-export const toFullRules = (sections: readonly { title: string; lines: readonly string[] }[]): FullRules[] =>
+export const toFullRules = (sections: readonly { title: string; lines: readonly string[] }[]): FullRulesSection[] =>
   sections.map(({ title, lines }) => ({ title, items: lines }));
 
 // ---- Icons
@@ -56,7 +56,7 @@ export const Star = ({ x, y, size, color = '#FFFFFF', dur = 2400, delay }: StarP
 
 /** A ring under a finger that taps. */
 export const Tap = ({ x, y, size, kf }: { x: number; y: number; size: number; kf: Keyframes }) => (
-  <A kf={kf} dur={STORY} ease="ease-out" still={false} style={[at(x, y), round(size), st.tap]} />
+  <A kf={kf} dur={STORY_MS} ease="ease-out" still={false} style={[at(x, y), circle(size), st.tap]} />
 );
 
 interface LabelProps {
@@ -113,7 +113,7 @@ interface OkPillProps {
 export const OkPill = ({ text, ok = true, h = 26, size = 10.5 }: OkPillProps) => (
   <View style={[st.verdict, { height: h, borderRadius: h / 2 }, ok ? st.yes : st.no]}>
     {ok ? <CheckIcon size={13} /> : <XIcon size={12} />}
-    <DrawnText style={type(size, size + 3, '#FFFFFF', 1)}>{text}</DrawnText>
+    <DrawnText style={heavyText(size, size + 3, '#FFFFFF', 1)}>{text}</DrawnText>
   </View>
 );
 
@@ -162,16 +162,16 @@ export const st = StyleSheet.create({
     borderColor: 'rgba(255, 255, 255, 0.16)',
     backgroundColor: 'rgba(255, 255, 255, 0.12)',
   },
-  labelText: type(9.5, 12, 'rgba(255, 255, 255, 0.88)', 1.2),
+  labelText: heavyText(9.5, 12, 'rgba(255, 255, 255, 0.88)', 1.2),
   tag: { height: 22, justifyContent: 'center', paddingHorizontal: 10, borderRadius: 11 },
-  tagText: type(10, 13, '#FFFFFF', 1.2),
+  tagText: heavyText(10, 13, '#FFFFFF', 1.2),
   panel: {
     borderRadius: 18,
     borderWidth: 1,
     borderColor: 'rgba(255, 255, 255, 0.1)',
     backgroundColor: 'rgba(5, 12, 28, 0.3)',
   },
-  panelTitle: { ...type(9.5, 12, 'rgba(255, 255, 255, 0.62)', 1.2), textAlign: 'center' },
+  panelTitle: { ...heavyText(9.5, 12, 'rgba(255, 255, 255, 0.62)', 1.2), textAlign: 'center' },
   verdict: { flexDirection: 'row', alignItems: 'center', gap: 5, paddingHorizontal: 11 },
   yes: { backgroundColor: '#10B981', boxShadow: '0 0 12px rgba(16, 185, 129, 0.6)' },
   no: { backgroundColor: '#EF4444', boxShadow: '0 0 12px rgba(239, 68, 68, 0.6)' },

@@ -16,7 +16,7 @@ export interface GuideTileFace {
 export const T = (code: string): GuideTileFace => ({ c: COLORS[code[0]], n: Number(code.slice(1)) });
 
 /** A tile, a face-down tile, or a false okey. */
-export type GuideTile = GuideTileFace | 'back' | 'joker';
+export type GuideTileKind = GuideTileFace | 'back' | 'joker';
 
 const GLOWS = {
   gold: '0 0 2px #F5C542, 0 0 10px rgba(245, 197, 66, 0.85)',
@@ -28,7 +28,7 @@ const GLOWS = {
 export const RESTING_SHADOW = '0 4px 4px rgba(0, 0, 0, 0.4)';
 
 export interface TileProps {
-  t: GuideTile;
+  t: GuideTileKind;
   w?: number;
   h?: number;
   /** Whether this is the hand's okey. */
@@ -64,7 +64,7 @@ export function Tile({
 }
 
 interface TileRowProps {
-  tiles: readonly GuideTile[];
+  tiles: readonly GuideTileKind[];
   w?: number;
   h?: number;
   gap?: number;

@@ -13,13 +13,13 @@ export const at = (left: number, top: number, width?: number | null, height?: nu
 
 export const fill: ViewStyle = StyleSheet.absoluteFill as ViewStyle;
 export const center: ViewStyle = { alignItems: 'center', justifyContent: 'center' };
-export const row: ViewStyle = { flexDirection: 'row', alignItems: 'center' };
-export const round = (size: number): ViewStyle => ({ width: size, height: size, borderRadius: size / 2 });
+export const rowStyle: ViewStyle = { flexDirection: 'row', alignItems: 'center' };
+export const circle = (size: number): ViewStyle => ({ width: size, height: size, borderRadius: size / 2 });
 
-export const tilt = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
+export const tiltedBy = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
 
 /** Heavy text in a drawing. */
-export const type = (fontSize: number, lineHeight: number, color: string, letterSpacing = 0): TextStyle => ({
+export const heavyText = (fontSize: number, lineHeight: number, color: string, letterSpacing = 0): TextStyle => ({
   fontSize,
   lineHeight,
   color,

@@ -3,12 +3,12 @@ import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { Path, type PathProps } from 'react-native-svg';
 import { LineIcon, type LineIconProps } from '../../ui/LineIcon';
-import { board, type Keyframes, keyframes } from '../frame/keyframes';
+import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A, FrozenMomentContext, PausedContext, useStill } from '../frame/Layer';
-import { at, round, row } from './sceneStyles';
+import { at, circle, rowStyle } from './sceneStyles';
 
 /** Loop duration of the Çiz Bil and Casus scenes in milliseconds. */
-export const LOOP = 6000;
+export const LOOP_MS = 6000;
 
 // ---- Animations
 
@@ -21,7 +21,7 @@ const pops = new Map<number, Keyframes>();
 export function kfPopAt(p: number): Keyframes {
   const set =
     pops.get(p) ??
-    board({
+    keyframesFromRows({
       [p > 0 ? `0%, ${p}%` : '0%']: [0, 0, 8, 0, 0.8],
       [`${p + 3}%`]: [1, 0, -2, 0, 1.06],
       [`${p + 6}%, 90%`]: [1],
@@ -50,7 +50,7 @@ export function flipKf(a: number, b: number, c: number, d: number): { front: Key
   };
 }
 
-const kfFalls = board({
+const kfFalls = keyframesFromRows({
   '0%, 55%': [0],
   '58%': [1, 0, 20, 30],
   '92%': [1, 0, 300, 540],
@@ -75,7 +75,7 @@ export const Confetti = ({ colors }: { colors: readonly string[] }) =>
     <A
       key={x}
       kf={kfFalls}
-      dur={LOOP}
+      dur={LOOP_MS}
       delay={-elapsed}
       ease="ease-in"
       still={false}
@@ -105,10 +105,10 @@ export const TalkRing = ({ size, color = '#3DDC84', solid = '#22C55E' }: TalkRin
         delay={delay}
         ease="ease-out"
         still={false}
-        style={[at(0, 0), round(size), styles.pulse, { borderColor: color }]}
+        style={[at(0, 0), circle(size), styles.pulse, { borderColor: color }]}
       />
     ))}
-    <View style={[at(0, 0), round(size), styles.solid, { borderColor: solid }]} />
+    <View style={[at(0, 0), circle(size), styles.solid, { borderColor: solid }]} />
   </View>
 );
 
@@ -223,6 +223,6 @@ const styles = StyleSheet.create({
   piece: { borderRadius: 1.5 },
   pulse: { borderWidth: 2 },
   solid: { borderWidth: 2.5, boxShadow: '0 0 14px rgba(34, 197, 94, 0.45)' },
-  wave: { ...row, gap: 2 },
+  wave: { ...rowStyle, gap: 2 },
   bar: { borderRadius: 2 },
 });

@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { A } from '../frame/Layer';
-import { at, fill, row } from './sceneStyles';
-import { type flipKf, LOOP } from './socialMotion';
+import { at, fill, rowStyle } from './sceneStyles';
+import { type flipKf, LOOP_MS } from './socialMotion';
 
 interface CornerPillProps {
   gap: number;
@@ -47,10 +47,10 @@ interface FlipCardProps {
 
 export const FlipCard = ({ w, h, flip, front, back }: FlipCardProps) => (
   <View style={{ width: w, height: h }}>
-    <A kf={flip.back} dur={LOOP} ease="ease-out" still={false} style={at(0, 0, w, h)}>
+    <A kf={flip.back} dur={LOOP_MS} ease="ease-out" still={false} style={at(0, 0, w, h)}>
       {back}
     </A>
-    <A kf={flip.front} dur={LOOP} ease="ease-out" style={at(0, 0, w, h)}>
+    <A kf={flip.front} dur={LOOP_MS} ease="ease-out" style={at(0, 0, w, h)}>
       {front}
     </A>
   </View>
@@ -58,7 +58,7 @@ export const FlipCard = ({ w, h, flip, front, back }: FlipCardProps) => (
 
 const styles = StyleSheet.create({
   corner: {
-    ...row,
+    ...rowStyle,
     position: 'absolute',
     top: 14,
     right: 14,

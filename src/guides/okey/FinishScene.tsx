@@ -1,15 +1,15 @@
 import { StyleSheet, View } from 'react-native';
 import { DrawnText } from '../../ui/FixedSizeText';
-import { keyframes, move } from '../frame/keyframes';
+import { keyframes, movedBy } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { kfGlow, kfS3, kfS4, kfTapA, STORY } from '../kit/okeyBeats';
+import { kfGlow, kfS3, kfS4, kfTapA, STORY_MS } from '../kit/okeyBeats';
 import { OkPill, Tap } from '../kit/okeyKit';
-import { at, bg, round, type } from '../kit/sceneStyles';
-import { FifteenthTile, GROUPS, GroupFrame, Hand } from './parts';
+import { at, bg, circle, heavyText } from '../kit/sceneStyles';
+import { FifteenthTile, GROUP_FRAMES, GroupFrame, Hand } from './parts';
 
 const flown = (opacity: number, x: number, y: number, rotate = '0deg', scale = 1) => ({
   opacity,
-  transform: move(x, y, { rotate }, { scale }),
+  transform: movedBy(x, y, { rotate }, { scale }),
 });
 
 const kfFinish = keyframes({
@@ -43,23 +43,23 @@ const HALO = bg('radial-gradient(circle, rgba(245, 197, 66, 0.4) 0%, rgba(245, 1
 /** The fifteenth tile goes to the middle and wins the hand. */
 export const FinishScene = () => (
   <>
-    <A kf={kfGlow} dur={2200} style={[at(129, 35), round(100), HALO]} />
+    <A kf={kfGlow} dur={2200} style={[at(129, 35), circle(100), HALO]} />
     <View style={[at(151, 48, 56, 74), s.zone]} />
     <DrawnText style={[at(151, 104, 56), s.zoneText]}>BİTİR</DrawnText>
     {SPARKS.map((look, i) => (
       <View key={i} style={[at(176, 82, 6, 6), { transform: [{ rotate: `${45 * i}deg` }] }]}>
-        <A kf={kfSpark} dur={STORY} ease="ease-out" still={false} style={[round(6), look]} />
+        <A kf={kfSpark} dur={STORY_MS} ease="ease-out" still={false} style={[circle(6), look]} />
       </View>
     ))}
-    <A kf={kfS4} dur={STORY} ease="ease-out" style={at(220, 72)}>
+    <A kf={kfS4} dur={STORY_MS} ease="ease-out" style={at(220, 72)}>
       <OkPill text="ELİ BİTİRDİN" h={24} size={10} />
     </A>
     <Hand y={146} withOkey>
-      <A kf={kfFinish} dur={STORY} ease="ease-out" still={{ transform: move(-133, -82) }} style={at(296, 138)}>
+      <A kf={kfFinish} dur={STORY_MS} ease="ease-out" still={{ transform: movedBy(-133, -82) }} style={at(296, 138)}>
         <FifteenthTile />
       </A>
     </Hand>
-    {GROUPS.map(({ x, w, down }, i) => (
+    {GROUP_FRAMES.map(({ x, w, down }, i) => (
       <GroupFrame key={i} x={x} y={142 + down} w={w} kf={kfS3} green />
     ))}
     <Tap x={288} y={136} size={48} kf={kfTapA} />
@@ -75,5 +75,5 @@ const s = StyleSheet.create({
     backgroundColor: 'rgba(245, 197, 66, 0.12)',
     boxShadow: '0 0 14px rgba(245, 197, 66, 0.35)',
   },
-  zoneText: { ...type(9.5, 12, '#FDE68A', 1.2), textAlign: 'center' },
+  zoneText: { ...heavyText(9.5, 12, '#FDE68A', 1.2), textAlign: 'center' },
 });

@@ -1,16 +1,16 @@
 import { StyleSheet, View } from 'react-native';
 import { DrawnText } from '../../ui/FixedSizeText';
-import { board } from '../frame/keyframes';
+import { keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Crown } from '../kit/cards';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { kfGlow, STORY } from '../kit/okeyBeats';
+import { kfGlow, STORY_MS } from '../kit/okeyBeats';
 import { Panel } from '../kit/okeyKit';
-import { at, bg, center, fill, row, type } from '../kit/sceneStyles';
+import { at, bg, center, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 
-const kfOld = board({ '0%, 30%': [1], '36%, 92%': [0, 0, -10], '97%, 100%': [1] });
-const kfNew = board({ '0%, 30%': [0, 0, 10], '36%, 92%': [1], '97%, 100%': [0] });
-const kfLoss = board({
+const kfOld = keyframesFromRows({ '0%, 30%': [1], '36%, 92%': [0, 0, -10], '97%, 100%': [1] });
+const kfNew = keyframesFromRows({ '0%, 30%': [0, 0, 10], '36%, 92%': [1], '97%, 100%': [0] });
+const kfLoss = keyframesFromRows({
   '0%, 24%': [0, 0, -6, 0, 0.7],
   '30%': [1, 0, 0, 0, 1.15],
   '56%': [1, 0, 12],
@@ -31,21 +31,21 @@ const Rival = ({ name, x, y, delay }: RivalProps) => (
   <View style={[at(x, y, 156, 70), s.card, s.rival]}>
     <Face name={name} size={38} />
     <View style={s.texts}>
-      <DrawnText numberOfLines={1} style={type(13, 17, '#FFFFFF')}>
+      <DrawnText numberOfLines={1} style={heavyText(13, 17, '#FFFFFF')}>
         {name}
       </DrawnText>
       <DrawnText style={s.caption}>Puan</DrawnText>
     </View>
     <View style={s.score}>
-      <A kf={kfOld} dur={STORY} delay={delay} still={false} style={[fill, center]}>
+      <A kf={kfOld} dur={STORY_MS} delay={delay} still={false} style={[fill, center]}>
         <DrawnText style={s.points}>20</DrawnText>
       </A>
-      <A kf={kfNew} dur={STORY} delay={delay} still={{ opacity: 1 }} style={[fill, center, s.hidden]}>
+      <A kf={kfNew} dur={STORY_MS} delay={delay} still={{ opacity: 1 }} style={[fill, center, s.hidden]}>
         <DrawnText style={[s.points, s.fewer]}>18</DrawnText>
       </A>
     </View>
-    <A kf={kfLoss} dur={STORY} delay={delay} ease="ease-out" still={false} style={[s.loss, s.hidden]}>
-      <DrawnText style={type(12, 15, '#FFFFFF')}>−2</DrawnText>
+    <A kf={kfLoss} dur={STORY_MS} delay={delay} ease="ease-out" still={false} style={[s.loss, s.hidden]}>
+      <DrawnText style={heavyText(12, 15, '#FFFFFF')}>−2</DrawnText>
     </A>
   </View>
 );
@@ -70,7 +70,7 @@ export const PointsScene = () => (
         </View>
       </View>
       <View style={s.texts}>
-        <DrawnText style={type(13, 17, '#FFFFFF')}>Sen</DrawnText>
+        <DrawnText style={heavyText(13, 17, '#FFFFFF')}>Sen</DrawnText>
         <DrawnText style={[s.caption, s.light]}>Eli bitirdi</DrawnText>
       </View>
       <View style={[s.score, center]}>
@@ -84,7 +84,7 @@ export const PointsScene = () => (
       <View style={[at(10, 30, 298, 46), s.cells]}>
         {FINISHES.map(([points, finish], i) => (
           <View key={finish} style={[s.cell, center, i === 0 && s.thisOne]}>
-            <DrawnText style={type(16, 20, i === 3 ? '#FDE68A' : '#FFFFFF')}>{points}</DrawnText>
+            <DrawnText style={heavyText(16, 20, i === 3 ? '#FDE68A' : '#FFFFFF')}>{points}</DrawnText>
             <DrawnText numberOfLines={1} style={[s.way, i === 0 && s.light]}>
               {finish}
             </DrawnText>
@@ -97,7 +97,7 @@ export const PointsScene = () => (
 
 const s = StyleSheet.create({
   halo: { borderRadius: 45 },
-  card: { ...row, gap: 9, paddingHorizontal: 12, borderRadius: 18, borderWidth: 1 },
+  card: { ...rowStyle, gap: 9, paddingHorizontal: 12, borderRadius: 18, borderWidth: 1 },
   own: {
     borderColor: 'rgba(125, 180, 255, 0.7)',
     backgroundColor: 'rgba(59, 130, 246, 0.22)',
@@ -108,7 +108,7 @@ const s = StyleSheet.create({
   caption: { color: 'rgba(255, 255, 255, 0.6)', fontSize: 10, lineHeight: 13, fontWeight: '700' },
   light: { color: '#BFDBFE' },
   score: { width: 30, height: 28 },
-  points: type(22, 28, '#FFFFFF'),
+  points: heavyText(22, 28, '#FFFFFF'),
   fewer: { color: '#FCA5A5' },
   hidden: { opacity: 0 },
   loss: {

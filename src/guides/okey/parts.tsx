@@ -4,9 +4,9 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import type { Keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { STORY } from '../kit/okeyBeats';
+import { STORY_MS } from '../kit/okeyBeats';
 import { RackBack, RackFront, T, Tile } from '../kit/okeyTiles';
-import { at, row, type } from '../kit/sceneStyles';
+import { at, heavyText, rowStyle } from '../kit/sceneStyles';
 
 /** The okey in this guide's scenes. The indicator is the black 13. */
 const OKEY = 'k1';
@@ -68,7 +68,7 @@ export const FifteenthTile = () => (
 );
 
 /** Left edge, width and vertical offset of the frames around the hand's groups. */
-export const GROUPS = [
+export const GROUP_FRAMES = [
   { x: 26, w: 106, down: 0, name: 'SERİ' },
   { x: 137, w: 106, down: 0, name: 'PER' },
   { x: 26, w: 139, down: 74, name: 'SERİ' },
@@ -85,7 +85,7 @@ interface GroupFrameProps {
 }
 
 export const GroupFrame = ({ x, y, w, kf, green = false }: GroupFrameProps) => (
-  <A kf={kf} dur={STORY} ease="ease-out" style={[at(x, y, w, 52), s.frame, green ? s.green : s.blue]} />
+  <A kf={kf} dur={STORY_MS} ease="ease-out" style={[at(x, y, w, 52), s.frame, green ? s.green : s.blue]} />
 );
 
 interface PlayerChipProps {
@@ -96,7 +96,7 @@ interface PlayerChipProps {
 export const PlayerChip = ({ name, side }: PlayerChipProps) => (
   <View style={[s.player, { [side]: 16 }]}>
     <Face name={name} size={22} />
-    <DrawnText style={type(11, 14, '#FFFFFF')}>{name}</DrawnText>
+    <DrawnText style={heavyText(11, 14, '#FFFFFF')}>{name}</DrawnText>
   </View>
 );
 
@@ -116,7 +116,7 @@ const s = StyleSheet.create({
     position: 'absolute',
     top: 152,
     height: 28,
-    ...row,
+    ...rowStyle,
     gap: 6,
     paddingLeft: 2,
     paddingRight: 10,

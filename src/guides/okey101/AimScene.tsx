@@ -1,25 +1,25 @@
 import { View } from 'react-native';
-import { type Keyframes, keyframes, move } from '../frame/keyframes';
+import { type Keyframes, keyframes, movedBy } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { TONE_101 } from '../kit/feltStage';
-import { kfS2, kfS4, STORY } from '../kit/okeyBeats';
+import { kfS2, kfS4, STORY_MS } from '../kit/okeyBeats';
 import { Star, ToneTag } from '../kit/okeyKit';
 import { Rack, s } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
 import { at, center } from '../kit/sceneStyles';
 
 const kfLayRun = keyframes({
-  '0%, 8%': { transform: move(0, 0) },
-  '22%': { transform: move(31, -128) },
-  '26%, 86%': { transform: move(31, -122) },
-  '96%, 100%': { transform: move(0, 0) },
+  '0%, 8%': { transform: movedBy(0, 0) },
+  '22%': { transform: movedBy(31, -128) },
+  '26%, 86%': { transform: movedBy(31, -122) },
+  '96%, 100%': { transform: movedBy(0, 0) },
 });
 
 const kfLayGroup = keyframes({
-  '0%, 32%': { transform: move(0, 0) },
-  '46%': { transform: move(45, -128) },
-  '50%, 86%': { transform: move(45, -122) },
-  '96%, 100%': { transform: move(0, 0) },
+  '0%, 32%': { transform: movedBy(0, 0) },
+  '46%': { transform: movedBy(45, -128) },
+  '50%, 86%': { transform: movedBy(45, -122) },
+  '96%, 100%': { transform: movedBy(0, 0) },
 });
 
 const FRAME = {
@@ -34,15 +34,15 @@ const FRAME = {
 const Laid = ({ x, kf, text }: { x: number; kf: Keyframes; text: string }) => (
   <>
     <View style={[at(x, 96, 124, 66), s.slot]} />
-    <A kf={kf} dur={STORY} ease="ease-out" style={[at(x, 96, 124, 66), FRAME]} />
-    <A kf={kf} dur={STORY} ease="ease-out" style={[at(x, 66, 124), center]}>
+    <A kf={kf} dur={STORY_MS} ease="ease-out" style={[at(x, 96, 124, 66), FRAME]} />
+    <A kf={kf} dur={STORY_MS} ease="ease-out" style={[at(x, 66, 124), center]}>
       <ToneTag text={text} tone={TONE_101} />
     </A>
   </>
 );
 
-const RUN = { kf: kfLayRun, still: { transform: move(31, -122) } };
-const GROUP = { kf: kfLayGroup, still: { transform: move(45, -122) } };
+const RUN = { kf: kfLayRun, still: { transform: movedBy(31, -122) } };
+const GROUP = { kf: kfLayGroup, still: { transform: movedBy(45, -122) } };
 
 /** Position on the rack, tile, flight, and delay within the group in milliseconds. */
 const FLYING = [
@@ -61,7 +61,7 @@ export const AimScene = () => (
     <Laid x={181} kf={kfS4} text="PER · 21" />
     <Rack y={226} tiles=". . . . . . b2 y12">
       {FLYING.map(([x, code, flight, delay]) => (
-        <A key={code} {...flight} dur={STORY} delay={delay} ease="ease-out" style={at(x, 226)}>
+        <A key={code} {...flight} dur={STORY_MS} delay={delay} ease="ease-out" style={at(x, 226)}>
           <Tile t={T(code)} />
         </A>
       ))}

@@ -4,11 +4,11 @@ import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Crown } from '../kit/cards';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { kfReady, kfS3, kfS4, kfS5, kfTapA, STORY } from '../kit/okeyBeats';
+import { kfReady, kfS3, kfS4, kfS5, kfTapA, STORY_MS } from '../kit/okeyBeats';
 import { Tap } from '../kit/okeyKit';
 import { Rack, s as shared } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
-import { at, center, round, type } from '../kit/sceneStyles';
+import { at, center, circle, heavyText } from '../kit/sceneStyles';
 
 const up = (opacity: number, translateY: number, scale = 1) => ({ opacity, transform: [{ translateY }, { scale }] });
 
@@ -70,7 +70,7 @@ interface PenaltyProps {
 function Penalty({ x, y, name, note, value, kf, kind }: PenaltyProps) {
   const look = KINDS[kind];
   return (
-    <A kf={kf} dur={STORY} ease="ease-out" style={[at(x, y, 156, 44), s.penalty, look.card]}>
+    <A kf={kf} dur={STORY_MS} ease="ease-out" style={[at(x, y, 156, 44), s.penalty, look.card]}>
       <View>
         <Face name={name} size={34} ring={kind === 'win' ? '#6EE7B7' : undefined} />
         {kind === 'win' ? (
@@ -80,13 +80,13 @@ function Penalty({ x, y, name, note, value, kf, kind }: PenaltyProps) {
         ) : null}
       </View>
       <View style={s.texts}>
-        <DrawnText numberOfLines={1} style={type(12.5, 16, '#FFFFFF')}>
+        <DrawnText numberOfLines={1} style={heavyText(12.5, 16, '#FFFFFF')}>
           {name}
         </DrawnText>
         <DrawnText style={s.note}>{note}</DrawnText>
       </View>
       <View style={[s.penaltyPill, { backgroundColor: look.pill }]}>
-        <DrawnText style={type(13, 16, look.value)}>{value}</DrawnText>
+        <DrawnText style={heavyText(13, 16, look.value)}>{value}</DrawnText>
       </View>
     </A>
   );
@@ -96,8 +96,14 @@ function Penalty({ x, y, name, note, value, kf, kind }: PenaltyProps) {
 export const FinishScene = () => (
   <>
     <View style={[at(155, 50, 48, 62), shared.discard, s.finish]} />
-    <A kf={kfFinishRing} dur={STORY} ease="ease-out" still={false} style={[at(144, 46), round(70), s.ring]} />
-    <A kf={kfFinishScore} dur={STORY} ease="ease-out" still={{ transform: [{ translateY: -8 }] }} style={at(208, 52)}>
+    <A kf={kfFinishRing} dur={STORY_MS} ease="ease-out" still={false} style={[at(144, 46), circle(70), s.ring]} />
+    <A
+      kf={kfFinishScore}
+      dur={STORY_MS}
+      ease="ease-out"
+      still={{ transform: [{ translateY: -8 }] }}
+      style={at(208, 52)}
+    >
       <DrawnText style={s.minus}>−101</DrawnText>
     </A>
     <Penalty x={18} y={128} name="Sen" note="Bitirdi" value="−101" kf={kfS3} kind="win" />
@@ -105,7 +111,13 @@ export const FinishScene = () => (
     <Penalty x={18} y={180} name={SAMPLE_NAMES[2]} note="Açtı" value="21" kf={kfS5} kind="plain" />
     <Penalty x={184} y={180} name={SAMPLE_NAMES[3]} note="Açmadı" value="202" kf={kfReady} kind="bad" />
     <Rack y={240}>
-      <A kf={kfLastTile} dur={STORY} ease="ease-out" still={{ transform: [{ translateY: -184 }] }} style={at(161, 240)}>
+      <A
+        kf={kfLastTile}
+        dur={STORY_MS}
+        ease="ease-out"
+        still={{ transform: [{ translateY: -184 }] }}
+        style={at(161, 240)}
+      >
         <Tile t={T('r5')} glow="gold" shadow="0 8px 10px rgba(0, 0, 0, 0.45)" />
       </A>
     </Rack>
@@ -117,7 +129,7 @@ const s = StyleSheet.create({
   finish: { borderStyle: 'dashed', borderColor: 'rgba(245, 197, 66, 0.55)' },
   ring: { borderWidth: 3, borderColor: '#F5C542', boxShadow: '0 0 16px rgba(245, 197, 66, 0.8)' },
   minus: {
-    ...type(28, 34, '#6EE7B7', -0.5),
+    ...heavyText(28, 34, '#6EE7B7', -0.5),
     textShadowColor: 'rgba(52, 211, 153, 0.7)',
     textShadowRadius: 12,
   },

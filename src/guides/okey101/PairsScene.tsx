@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { A } from '../frame/Layer';
-import { kfS1, kfS2, kfS3, kfS4, kfS5, kfTapC, STORY } from '../kit/okeyBeats';
+import { kfS1, kfS2, kfS3, kfS4, kfS5, kfTapC, STORY_MS } from '../kit/okeyBeats';
 import { Tap } from '../kit/okeyKit';
 import { s as shared } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
-import { at, bg, center, round, type } from '../kit/sceneStyles';
+import { at, bg, center, circle, heavyText } from '../kit/sceneStyles';
 import { OpenButton } from './OpenButton';
 
 /** Position on the table, tile, beat, and left edge of the dot that counts the pair. */
@@ -24,16 +24,16 @@ export const PairsScene = () => (
   <>
     {PAIRS.map(([x, y, code, kf]) => (
       <View key={code} style={[at(x, y, 79, 57), shared.slot, s.place]}>
-        <A kf={kf} dur={STORY} ease="ease-out" style={s.pair}>
+        <A kf={kf} dur={STORY_MS} ease="ease-out" style={s.pair}>
           <Tile t={T(code)} w={34} h={47} glow="coral" />
           <Tile t={T(code)} w={34} h={47} glow="coral" />
         </A>
       </View>
     ))}
     {PAIRS.map(([, , code, kf, x], i) => (
-      <View key={code} style={[at(x, 184), round(24), center, s.dot]}>
+      <View key={code} style={[at(x, 184), circle(24), center, s.dot]}>
         <DrawnText style={s.waiting}>{i + 1}</DrawnText>
-        <A kf={kf} dur={STORY} ease="ease-out" style={[at(-1, -1), round(24), center, s.dotOn, LIT]}>
+        <A kf={kf} dur={STORY_MS} ease="ease-out" style={[at(-1, -1), circle(24), center, s.dotOn, LIT]}>
           <DrawnText style={s.number}>{i + 1}</DrawnText>
         </A>
       </View>
@@ -48,6 +48,6 @@ const s = StyleSheet.create({
   pair: { flexDirection: 'row', gap: 1 },
   dot: { borderWidth: 1, borderColor: 'rgba(255, 255, 255, 0.28)', backgroundColor: 'rgba(5, 12, 28, 0.25)' },
   dotOn: { boxShadow: '0 0 10px rgba(232, 93, 76, 0.7)' },
-  waiting: type(11, 14, 'rgba(255, 255, 255, 0.5)'),
-  number: type(11, 14, '#FFFFFF'),
+  waiting: heavyText(11, 14, 'rgba(255, 255, 255, 0.5)'),
+  number: heavyText(11, 14, '#FFFFFF'),
 });

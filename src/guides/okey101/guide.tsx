@@ -11,11 +11,11 @@ import { OkeyExample, OneTile, TwoTiles } from '../kit/okeyExamples';
 import { pts, ScoreRow, toFullRules } from '../kit/okeyKit';
 import { RuleIcon } from '../kit/okeyRuleIcons';
 import { T, TileRow } from '../kit/okeyTiles';
-import { center, type } from '../kit/sceneStyles';
-import { AddScene } from './AddScene';
+import { center, heavyText } from '../kit/sceneStyles';
+import { AddToMeldScene } from './AddToMeldScene';
 import { AimScene } from './AimScene';
 import { FinishScene } from './FinishScene';
-import { OpenScene } from './OpenScene';
+import { OpenHandScene } from './OpenHandScene';
 import { PairsScene } from './PairsScene';
 import { TurnScene } from './TurnScene';
 
@@ -36,7 +36,7 @@ const Badge = () => (
         strokeWidth={1.8}
       />
     </Svg>
-    <DrawnText style={type(7.6, 10, '#FFFFFF')}>101</DrawnText>
+    <DrawnText style={heavyText(7.6, 10, '#FFFFFF')}>101</DrawnText>
   </View>
 );
 
@@ -192,7 +192,7 @@ export const GUIDE: Guide = {
         title: 'En az 101 ile aç',
         body: 'Takozda aralarında boşluk bırakarak dizdiğin seri ve perlerin toplamı en az 101 olunca “SERİ AÇ” ile elini aç.',
         tip: 'Toplam 101’i bulunca “SERİ AÇ” düğmesinin çevresi parlar.',
-        Scene: OpenScene,
+        Scene: OpenHandScene,
       },
       {
         title: 'Ya da 5 çiftle aç',
@@ -204,7 +204,7 @@ export const GUIDE: Guide = {
         title: 'Masadaki serilere işle',
         body: 'Elini açınca masadaki seri ve perlere taş ekle (“İŞLE”). Yeni seri ve perler için artık 101 gerekmez.',
         tip: 'Yerden aldığın taşı o turda açamıyorsan “İADE” ile geri bırak.',
-        Scene: AddScene,
+        Scene: AddToMeldScene,
       },
       {
         title: 'Bitir, en az ceza kazanır',

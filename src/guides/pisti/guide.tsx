@@ -11,8 +11,8 @@ import type { Guide } from '../guide';
 import { Card, CardTitle, Coin, IconBox, PointRow, p } from '../kit/cards';
 import { Face } from '../kit/Face';
 import { CardBack, type CardName, cardOf, PlayingCard } from '../kit/playingCards';
-import { at, bg, center, row, tilt, type } from '../kit/sceneStyles';
-import { MiniPair, PAPER, PistiStage, RIVAL, Twinkle } from './parts';
+import { at, bg, center, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
+import { MiniPair, PAPER_GRAD, PistiStage, RIVAL, Twinkle } from './parts';
 import { Scene1, Scene2, Scene3, Scene4, Scene5, Scene6 } from './scenes';
 
 const ACCENT = '#10B981';
@@ -80,8 +80,8 @@ function OneCard({ card }: { card: CardName }) {
   const { rank, suit } = cardOf(card);
   return (
     <IconBox tint={TINT}>
-      <View style={[styles.oneCard, center, bg(PAPER)]}>
-        <DrawnText style={type(11, 11, suitColor(suit), rank === '10' ? -0.8 : 0)}>{rank}</DrawnText>
+      <View style={[styles.oneCard, center, bg(PAPER_GRAD)]}>
+        <DrawnText style={heavyText(11, 11, suitColor(suit), rank === '10' ? -0.8 : 0)}>{rank}</DrawnText>
         <SuitGlyph suit={suit} size={12} />
       </View>
     </IconBox>
@@ -235,17 +235,17 @@ const Hero = () => (
       ]}
     />
     <A {...BOB} delay={-1400} style={at(104, 40, 62, 89)}>
-      <CardBack w={62} shadow={HERO_SHADOW} style={tilt(-16)} />
+      <CardBack w={62} shadow={HERO_SHADOW} style={tiltedBy(-16)} />
     </A>
     <A {...BOB} delay={-2600} style={at(224, 40, 62, 89)}>
-      <PlayingCard card="7C" w={62} shadow={HERO_SHADOW} style={tilt(16)} />
+      <PlayingCard card="7C" w={62} shadow={HERO_SHADOW} style={tiltedBy(16)} />
     </A>
     <A {...BOB} style={at(158, 12, 74, 107)}>
       <PlayingCard card="7H" w={74} shadow="0 16px 24px rgba(18, 28, 51, 0.38), 0 0 30px rgba(110, 231, 183, 0.55)" />
     </A>
-    <View style={[at(222, 6), styles.pistiShadow, tilt(10)]}>
+    <View style={[at(222, 6), styles.pistiShadow, tiltedBy(10)]}>
       <View style={[styles.pisti, center, bg('linear-gradient(135deg, #F5C542 0%, #F5A524 100%)')]}>
-        <DrawnText style={type(12, 14, '#3B2A06', 0.6)}>PİŞTİ!</DrawnText>
+        <DrawnText style={heavyText(12, 14, '#3B2A06', 0.6)}>PİŞTİ!</DrawnText>
         <A kf={kfGlint} dur={3000} delay={600} still={false} style={[at(0, -8, 10, 38), styles.glint, bg(GLINT)]} />
       </View>
     </View>
@@ -262,7 +262,7 @@ const styles = StyleSheet.create({
   },
   deckBox: { width: 40, height: 40 },
   deckEdge: { borderRadius: 4, boxShadow: '0 1.5px 0 #A3845A' },
-  barRow: { ...row, gap: 10 },
+  barRow: { ...rowStyle, gap: 10 },
   barName: { width: 38, color: '#121826', fontSize: 12.5, lineHeight: 16, fontWeight: '900' },
   track: { flex: 1, height: 10, overflow: 'hidden', borderRadius: 5, backgroundColor: '#E8EDF5' },
   bar: { height: 10, borderRadius: 5, backgroundColor: '#94A3B8' },
@@ -272,7 +272,7 @@ const styles = StyleSheet.create({
   noteText: { flex: 1, color: '#64748B', fontSize: 12.5, lineHeight: 17, fontWeight: '700' },
   strong: { color: '#121826', fontWeight: '900' },
   example: { gap: 8 },
-  goal: { ...row, justifyContent: 'flex-end', gap: 4 },
+  goal: { ...rowStyle, justifyContent: 'flex-end', gap: 4 },
   goalText: { color: '#B45309', fontSize: 11, lineHeight: 14, fontWeight: '900', letterSpacing: 0.6 },
   prize: {
     width: 44,

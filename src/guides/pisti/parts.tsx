@@ -3,19 +3,19 @@ import { Image, StyleSheet, View } from 'react-native';
 import Svg, { Defs, Path, RadialGradient, Rect, Stop, LinearGradient as SvgGradient } from 'react-native-svg';
 import { SuitGlyph, suitColor } from '../../games/cards/suits';
 import { DrawnText } from '../../ui/FixedSizeText';
-import { board, keyframes, kfTwinkle } from '../frame/keyframes';
+import { keyframes, keyframesFromRows, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
 import { type CardName, cardOf, PlayingCard } from '../kit/playingCards';
-import { at, bg, center, fill, round, row, tilt, type } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
 /** The same opponent in every scene. */
 export const [RIVAL] = SAMPLE_NAMES;
-export const LOOP = 3600;
+export const LOOP_MS = 3600;
 /** Position of the pile in the middle of the table. */
-export const PILE = at(150, 100, 58, 82);
+export const PILE_POSITION = at(150, 100, 58, 82);
 
 export const GREEN_GRAD = 'linear-gradient(180deg, #34D399 0%, #059669 100%)';
 export const GOLD_GRAD = 'linear-gradient(135deg, #F5C542 0%, #F5A524 100%)';
@@ -53,14 +53,14 @@ export const Back = ({ w, h, logo = 0, pad = 2, r = 6, glow = true }: BackProps)
 /** The cards that the player has won so far. */
 export const Taken = () => (
   <View style={at(280, 254, 64, 64)}>
-    <View style={[at(4, 8), tilt(-5)]}>
+    <View style={[at(4, 8), tiltedBy(-5)]}>
       <Back w={50} h={34} glow={false} />
     </View>
-    <View style={[at(6, 4), tilt(2)]}>
+    <View style={[at(6, 4), tiltedBy(2)]}>
       <Back w={50} h={34} logo={18} />
     </View>
     <View style={[at(0, 46, 62), center]}>
-      <DrawnText numberOfLines={1} style={type(8.5, 10, 'rgba(209, 250, 229, 0.8)', 0.6)}>
+      <DrawnText numberOfLines={1} style={heavyText(8.5, 10, 'rgba(209, 250, 229, 0.8)', 0.6)}>
         ALDIKLARIN
       </DrawnText>
     </View>
@@ -72,8 +72,8 @@ const RESTING = '0 6px 12px rgba(0, 0, 0, 0.35)';
 /** The player's other two cards. */
 export const HandSides = ({ left, right }: { left: CardName; right: CardName }) => (
   <>
-    <PlayingCard card={left} w={54} dim shadow={RESTING} style={[at(88, 254), tilt(-10)]} />
-    <PlayingCard card={right} w={54} dim shadow={RESTING} style={[at(216, 254), tilt(10)]} />
+    <PlayingCard card={left} w={54} dim shadow={RESTING} style={[at(88, 254), tiltedBy(-10)]} />
+    <PlayingCard card={right} w={54} dim shadow={RESTING} style={[at(216, 254), tiltedBy(10)]} />
   </>
 );
 
@@ -87,22 +87,22 @@ interface CardIconProps {
 export function Tiny({ card, rot = 0, x = 2, y = 0 }: CardIconProps) {
   const { rank, suit } = cardOf(card);
   return (
-    <View style={[at(x, y, 22, 30), styles.tiny, center, tilt(rot), bg(PAPER)]}>
-      <DrawnText style={type(10, 10, suitColor(suit), rank === '10' ? -0.8 : 0)}>{rank}</DrawnText>
+    <View style={[at(x, y, 22, 30), styles.tiny, center, tiltedBy(rot), bg(PAPER_GRAD)]}>
+      <DrawnText style={heavyText(10, 10, suitColor(suit), rank === '10' ? -0.8 : 0)}>{rank}</DrawnText>
       <SuitGlyph suit={suit} size={10} />
     </View>
   );
 }
-export const PAPER = 'linear-gradient(165deg, #FFFFFF 0%, #FFFDF7 50%, #F2E9D6 100%)';
+export const PAPER_GRAD = 'linear-gradient(165deg, #FFFFFF 0%, #FFFDF7 50%, #F2E9D6 100%)';
 
 export const MiniPair = ({ a, b, size = 20 }: { a: CardName; b: CardName; size?: number }) => (
   <View style={styles.pair}>
     {[a, b].map((card, i) => {
       const { rank, suit } = cardOf(card);
-      const place = i === 0 ? [at(4, 6), tilt(-12)] : [at(15, 5), tilt(12), styles.edged];
+      const place = i === 0 ? [at(4, 6), tiltedBy(-12)] : [at(15, 5), tiltedBy(12), styles.edged];
       return (
         <View key={card} style={[place, { width: size, height: 1.4 * size }, styles.miniCard, center]}>
-          <DrawnText style={type(9, 9, suitColor(suit))}>{rank}</DrawnText>
+          <DrawnText style={heavyText(9, 9, suitColor(suit))}>{rank}</DrawnText>
           <SuitGlyph suit={suit} size={9} />
         </View>
       );
@@ -123,7 +123,7 @@ interface NameTagProps {
 export const NameTag = ({ x, y, name, label, mine = false }: NameTagProps) => (
   <View style={[at(x, y), styles.nameTag, mine && styles.myTag]}>
     <Face name={name} size={16} />
-    <DrawnText style={type(11, 13, mine ? '#FFFFFF' : '#F4FBF7')}>{label}</DrawnText>
+    <DrawnText style={heavyText(11, 13, mine ? '#FFFFFF' : '#F4FBF7')}>{label}</DrawnText>
   </View>
 );
 
@@ -136,10 +136,12 @@ export function ScoreRow({ y, value, mine = false }: { y: number; value: string;
   const name = mine ? 'Sen' : RIVAL;
   return (
     <>
-      <View style={[at(20, y), round(44), center, bg(mine ? MY_RING : RING), mine && styles.myRing]}>
+      <View style={[at(20, y), circle(44), center, bg(mine ? MY_RING : RING), mine && styles.myRing]}>
         <Face name={name} size={40} />
       </View>
-      <DrawnText style={[at(74, y), type(12, 15, mine ? '#FFFFFF' : 'rgba(255, 255, 255, 0.85)')]}>{name}</DrawnText>
+      <DrawnText style={[at(74, y), heavyText(12, 15, mine ? '#FFFFFF' : 'rgba(255, 255, 255, 0.85)')]}>
+        {name}
+      </DrawnText>
       <View style={[at(74, y + 20, 211, 12), styles.track]}>
         <A
           kf={mine ? kfMyBar : kfRivalBar}
@@ -148,7 +150,7 @@ export function ScoreRow({ y, value, mine = false }: { y: number; value: string;
           style={[fill, styles.bar, bg(mine ? MY_BAR : BAR)]}
         />
       </View>
-      <DrawnText style={[at(296, y + 14), type(16, 20, mine ? '#FDE68A' : 'rgba(255, 255, 255, 0.7)')]}>
+      <DrawnText style={[at(296, y + 14), heavyText(16, 20, mine ? '#FDE68A' : 'rgba(255, 255, 255, 0.7)')]}>
         {value}
       </DrawnText>
     </>
@@ -160,7 +162,7 @@ const RING =
 const MY_BAR = 'linear-gradient(90deg, #059669 0%, #34D399 70%, #A7F3D0 100%)';
 const BAR = 'linear-gradient(90deg, rgba(255, 255, 255, 0.45) 0%, rgba(255, 255, 255, 0.8) 100%)';
 
-const kfGain = board({
+const kfGain = keyframesFromRows({
   '0%, 76%': [0, 0, 8, 0, 0.7],
   '82%': [1, 0, 0, 0, 1.1],
   '88%': [1, 0, -4],
@@ -170,12 +172,12 @@ const kfGain = board({
 export const GainPill = ({ label }: { label: string }) => (
   <A
     kf={kfGain}
-    dur={LOOP}
+    dur={LOOP_MS}
     ease="ease-out"
     still={{ opacity: 1 }}
     style={[at(276, 222, null, 24), styles.gain, center, bg(GREEN_GRAD)]}
   >
-    <DrawnText numberOfLines={1} style={type(12, 14, '#FFFFFF')}>
+    <DrawnText numberOfLines={1} style={heavyText(12, 14, '#FFFFFF')}>
       {label}
     </DrawnText>
   </A>
@@ -191,7 +193,7 @@ const kfPress = keyframes({
 
 /** A tap on the card that is played. */
 export const Tap = () => (
-  <A kf={kfPress} dur={LOOP} ease="ease-out" still={false} style={[at(157, 262), round(44), styles.tap]} />
+  <A kf={kfPress} dur={LOOP_MS} ease="ease-out" still={false} style={[at(157, 262), circle(44), styles.tap]} />
 );
 
 const kfHit = keyframes({
@@ -203,12 +205,12 @@ const kfHit = keyframes({
 export const HitRing = ({ color, glow }: { color: string; glow: string }) => (
   <A
     kf={kfHit}
-    dur={LOOP}
+    dur={LOOP_MS}
     ease="ease-out"
     still={false}
     style={[
       at(119, 81),
-      round(120),
+      circle(120),
       { borderWidth: 3, borderColor: color, boxShadow: `0 0 22px ${glow}, inset 0 0 18px ${glow}` },
     ]}
   />
@@ -303,7 +305,7 @@ const styles = StyleSheet.create({
   },
   edged: { borderWidth: 1.5, borderColor: 'rgba(245, 197, 66, 0.9)' },
   nameTag: {
-    ...row,
+    ...rowStyle,
     height: 22,
     gap: 5,
     paddingLeft: 3,

@@ -2,10 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
-import { board, keyframes, kfFloat } from '../frame/keyframes';
+import { keyframes, keyframesFromRows, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { type CardName, PlayingCard } from '../kit/playingCards';
-import { at, bg, center, fill, tilt, type } from '../kit/sceneStyles';
+import { at, bg, center, fill, heavyText, tiltedBy } from '../kit/sceneStyles';
 import {
   Back,
   Burst,
@@ -14,9 +14,9 @@ import {
   GREEN_GRAD,
   HandSides,
   HitRing,
-  LOOP,
+  LOOP_MS,
   NameTag,
-  PILE,
+  PILE_POSITION,
   RIVAL,
   ScoreRow,
   Taken,
@@ -30,7 +30,7 @@ import {
 
 const GOAL_LOOP = 3200;
 const kfGoal = keyframes({ '0%, 58%, 100%': { opacity: 0.45 }, '66%, 90%': { opacity: 1 } });
-const kfCrown = board({
+const kfCrown = keyframesFromRows({
   '0%, 60%': [0, 0, 6, 0, 0.4],
   '68%': [1, 0, 0, 0, 1.25],
   '74%, 90%': [1],
@@ -50,7 +50,7 @@ export const Scene1 = () => (
     <Twinkle x={228} y={52} size={9} color="#FFFFFF" dur={2600} delay={-800} />
     <Twinkle x={214} y={20} size={10} color="#A7F3D0" dur={1900} delay={-1300} />
     <View style={[at(133, 98, 92, 24), center, styles.goal, bg(GOLD_GRAD)]}>
-      <DrawnText style={type(12, 14, '#3B2A06', 0.6)}>101 PUAN</DrawnText>
+      <DrawnText style={heavyText(12, 14, '#3B2A06', 0.6)}>101 PUAN</DrawnText>
     </View>
     <ScoreRow y={146} value="101" mine />
     <ScoreRow y={198} value="64" />
@@ -75,8 +75,8 @@ export const Scene1 = () => (
       </Svg>
     </A>
     <A kf={kfFloat(6)} dur={3600} delay={-1000} style={fill}>
-      <PlayingCard card="JH" both={false} shadow={FAN_SHADOW} style={[at(94, 262), tilt(-14)]} />
-      <PlayingCard card="10D" both={false} shadow={FAN_SHADOW} style={[at(206, 262), tilt(14)]} />
+      <PlayingCard card="JH" both={false} shadow={FAN_SHADOW} style={[at(94, 262), tiltedBy(-14)]} />
+      <PlayingCard card="10D" both={false} shadow={FAN_SHADOW} style={[at(206, 262), tiltedBy(14)]} />
       <PlayingCard
         card="AS"
         both={false}
@@ -93,7 +93,7 @@ const DEAL_LOOP = 4000;
 
 /** Keyframes that move all cards of a hand at once from the deck to their place. */
 const dealKeyframes = (x: number, y: number, size: number, turn: number, startsAt: number, landsAt: number) =>
-  board({
+  keyframesFromRows({
     [startsAt > 0 ? `0%, ${startsAt}%` : '0%']: [0, x, y, turn, size],
     [`${startsAt + 5}%`]: [
       1,
@@ -127,15 +127,15 @@ export const Scene2 = () => (
       <View style={[at(2, 3, 54, 76), styles.edge, bg(EDGES)]} />
       <Back w={54} h={76} pad={3} r={8} logo={30} />
       <View style={[at(34, -8, null, 20), styles.count, center]}>
-        <DrawnText style={type(10.5, 12, '#121C33')}>40</DrawnText>
+        <DrawnText style={heavyText(10.5, 12, '#121C33')}>40</DrawnText>
       </View>
       <View style={[at(0, 88, 58), center]}>
-        <DrawnText style={type(9.5, 12, '#F5C542', 1)}>DESTE</DrawnText>
+        <DrawnText style={heavyText(9.5, 12, '#F5C542', 1)}>DESTE</DrawnText>
       </View>
     </View>
     <A kf={kfRival} dur={DEAL_LOOP} ease="ease-out" style={at(124, 34, 110, 66)}>
       {[-8, -3, 3, 8].map((turn, k) => (
-        <View key={turn} style={[at(22 * k, 2), tilt(turn), styles.fromAbove]}>
+        <View key={turn} style={[at(22 * k, 2), tiltedBy(turn), styles.fromAbove]}>
           <Back w={44} h={62} logo={24} />
         </View>
       ))}
@@ -147,11 +147,11 @@ export const Scene2 = () => (
         [-4, 4, -10],
         [3, 3, 4],
       ].map(([x, y, turn]) => (
-        <View key={x} style={[at(x, y), tilt(turn)]}>
+        <View key={x} style={[at(x, y), tiltedBy(turn)]}>
           <Back w={54} h={76} pad={3} r={8} glow={false} />
         </View>
       ))}
-      <View style={[at(2, 2, 54, 76), tilt(-3)]}>
+      <View style={[at(2, 2, 54, 76), tiltedBy(-3)]}>
         <A kf={kfBackTurns} dur={DEAL_LOOP} still={false} style={fill}>
           <Back w={54} h={76} pad={3} r={8} logo={30} />
         </A>
@@ -165,11 +165,11 @@ export const Scene2 = () => (
       </View>
     </A>
     <View style={[at(124, 214, 114, 20), center, styles.middleNote]}>
-      <DrawnText style={type(10, 12, '#FDE68A')}>3 kapalı · 1 açık</DrawnText>
+      <DrawnText style={heavyText(10, 12, '#FDE68A')}>3 kapalı · 1 açık</DrawnText>
     </View>
     <A kf={kfMine} dur={DEAL_LOOP} ease="ease-out" style={at(94, 240, 170, 76)}>
       {MY_HAND.map((card, k) => (
-        <View key={card} style={[at(40 * k, 4), tilt([-9, -3, 3, 9][k]), styles.fromBelow]}>
+        <View key={card} style={[at(40 * k, 4), tiltedBy([-9, -3, 3, 9][k]), styles.fromBelow]}>
           <PlayingCard card={card} w={50} both={false} shadow="0 6px 12px rgba(0, 0, 0, 0.35)" />
         </View>
       ))}
@@ -180,7 +180,7 @@ export const Scene2 = () => (
 
 // ---- 3 and 4: taking the pile
 
-const kfTag = board({ '0%, 34%': [0, 0, 8, 0, 0.8], '40%, 56%': [1], '62%, 100%': [0, 0, -6] });
+const kfTag = keyframesFromRows({ '0%, 34%': [0, 0, 8, 0, 0.8], '40%, 56%': [1], '62%, 100%': [0, 0, -6] });
 
 interface PileCard {
   card: CardName;
@@ -197,19 +197,19 @@ const Pile = ({ cards, top }: { cards: readonly PileCard[]; top: PileCard }) => 
         card={card}
         both={false}
         shadow="0 4px 8px rgba(0, 0, 0, 0.35)"
-        style={[at(x, y), tilt(turn)]}
+        style={[at(x, y), tiltedBy(turn)]}
       />
     ))}
-    <PlayingCard card={top.card} style={[at(top.x, top.y), tilt(top.turn)]} />
+    <PlayingCard card={top.card} style={[at(top.x, top.y), tiltedBy(top.turn)]} />
   </>
 );
 
-const kfSweep3 = board({
+const kfSweep3 = keyframesFromRows({
   '0%, 58%, 100%': [1],
   '76%': [0, 118, 150, 24, 0.4],
   '92%': [0],
 });
-const kfThrow3 = board({
+const kfThrow3 = keyframesFromRows({
   '0%': [0, 0, 143, 0, 0.93],
   '6%, 14%': [1, 0, 136, 0, 0.93],
   '24%': [1, -34, 62, -14, 1.1],
@@ -225,22 +225,22 @@ const SAME: PileCard[] = [
 export const Scene3 = () => (
   <>
     <HitRing color="#6EE7B7" glow="rgba(52, 211, 153, 0.7)" />
-    <A kf={kfSweep3} dur={LOOP} style={PILE}>
+    <A kf={kfSweep3} dur={LOOP_MS} style={PILE_POSITION}>
       <Pile cards={SAME} top={{ card: '7H', x: 0, y: 0, turn: -4 }} />
     </A>
     <A
       kf={kfTag}
-      dur={LOOP}
+      dur={LOOP_MS}
       ease="ease-out"
       still={{ opacity: 1 }}
       style={[at(124, 58, 110, 24), center, styles.takes, bg(GREEN_GRAD)]}
     >
-      <DrawnText style={type(11, 13, '#FFFFFF', 0.5)}>7 = 7 · ALIR</DrawnText>
+      <DrawnText style={heavyText(11, 13, '#FFFFFF', 0.5)}>7 = 7 · ALIR</DrawnText>
     </A>
     <HandSides left="KS" right="4D" />
     <Taken />
     <GainPill label="+4 kart" />
-    <A kf={kfThrow3} dur={LOOP} still={{ transform: [{ rotate: '8deg' }] }} style={PILE}>
+    <A kf={kfThrow3} dur={LOOP_MS} still={{ transform: [{ rotate: '8deg' }] }} style={PILE_POSITION}>
       <PlayingCard
         card="7C"
         shadow="0 0 0 2px #6EE7B7, 0 0 20px rgba(52, 211, 153, 0.75), 0 10px 16px rgba(0, 0, 0, 0.45)"
@@ -251,13 +251,13 @@ export const Scene3 = () => (
 );
 
 const kfTrails = keyframes({ '0%, 60%, 90%, 100%': { opacity: 0 }, '64%, 80%': { opacity: 1 } });
-const kfSweep4 = board({
+const kfSweep4 = keyframesFromRows({
   '0%, 58%, 100%': [1],
   '64%': [1, -10, -4, -3],
   '80%': [0, 130, 150, 28, 0.35],
   '92%': [0],
 });
-const kfThrow4 = board({
+const kfThrow4 = keyframesFromRows({
   '0%': [0, 0, 143, 0, 0.93],
   '6%, 14%': [1, 0, 136, 0, 0.93],
   '24%': [1, -30, 60, -16, 1.12],
@@ -278,18 +278,18 @@ const GOLDEN = '0 0 0 2px #FDE68A, 0 0 22px rgba(245, 197, 66, 0.8), 0 10px 16px
 export const Scene4 = () => (
   <>
     <HitRing color="#FDE68A" glow="rgba(245, 197, 66, 0.75)" />
-    <A kf={kfTrails} dur={LOOP} still={false} style={fill}>
+    <A kf={kfTrails} dur={LOOP_MS} still={false} style={fill}>
       <Svg width={358} height={330} fill="none" strokeLinecap="round">
         <Path d="M150 132C214 112 286 160 306 268" stroke="#6EE7B7" strokeWidth={5} />
         <Path d="M168 152C222 142 272 182 288 262" stroke="#FFFFFF" strokeOpacity={0.55} strokeWidth={2.5} />
       </Svg>
     </A>
-    <A kf={kfSweep4} dur={LOOP} style={PILE}>
+    <A kf={kfSweep4} dur={LOOP_MS} style={PILE_POSITION}>
       <Pile cards={CROWDED} top={{ card: 'KH', x: 0, y: 2, turn: -2 }} />
     </A>
     <A
       kf={kfTag}
-      dur={LOOP}
+      dur={LOOP_MS}
       ease="ease-out"
       still={{ opacity: 1 }}
       style={[
@@ -300,12 +300,12 @@ export const Scene4 = () => (
         bg('linear-gradient(180deg, #FFE08A 0%, #F5A524 100%)'),
       ]}
     >
-      <DrawnText style={type(11, 13, '#3B2A06', 0.5)}>VALE HEPSİNİ ALIR</DrawnText>
+      <DrawnText style={heavyText(11, 13, '#3B2A06', 0.5)}>VALE HEPSİNİ ALIR</DrawnText>
     </A>
     <HandSides left="2H" right="6C" />
     <Taken />
     <GainPill label="+6 kart" />
-    <A kf={kfThrow4} dur={LOOP} still={{ transform: [{ rotate: '4deg' }] }} style={PILE}>
+    <A kf={kfThrow4} dur={LOOP_MS} still={{ transform: [{ rotate: '4deg' }] }} style={PILE_POSITION}>
       <PlayingCard card="JS" shadow={GOLDEN} />
     </A>
     <Tap />
@@ -315,7 +315,7 @@ export const Scene4 = () => (
 // ---- 5: the pişti
 
 const kfFloor = keyframes({ '0%, 96%, 100%': { opacity: 0 }, '6%, 88%': { opacity: 1 } });
-const kfThrow5 = board({
+const kfThrow5 = keyframesFromRows({
   '0%': [0, 0, 143, 0, 0.93],
   '6%, 14%': [1, 0, 136, 0, 0.93],
   '26%': [1, 30, 60, 20, 1.12],
@@ -323,29 +323,29 @@ const kfThrow5 = board({
   '38%, 88%': [1, 0, 0, 12],
   '96%, 100%': [0, 0, 0, 12, 0.9],
 });
-const kfRays = board({
+const kfRays = keyframesFromRows({
   '0%, 34%': [0, 0, 0, 0, 0.3],
   '42%': [1, 0, 0, 12],
   '82%': [0.85, 0, 0, 48, 1.06],
   '92%, 100%': [0, 0, 0, 56, 1.1],
 });
-const kfFlash = board({ '0%, 35%': [0, 0, 0, 0, 0.4], '39%': [1], '62%, 100%': [0, 0, 0, 0, 1.5] });
-const kfWord = board({
+const kfFlash = keyframesFromRows({ '0%, 35%': [0, 0, 0, 0, 0.4], '39%': [1], '62%, 100%': [0, 0, 0, 0, 1.5] });
+const kfWord = keyframesFromRows({
   '0%, 36%': [0, 0, 0, -8, 0.2],
   '44%': [1, 0, 0, -4, 1.22],
   '50%': [1, 0, 0, -4, 0.94],
   '55%, 86%': [1, 0, 0, -4],
   '94%, 100%': [0, 0, 0, -4],
 });
-const kfPoints = board({
+const kfPoints = keyframesFromRows({
   '0%, 44%': [0, 0, 10, 0, 0.6],
   '50%': [1, 0, 0, 0, 1.2],
   '56%': [1, 0, -4],
   '78%': [1, 78, -76, 0, 0.75],
   '84%, 100%': [0, 84, -82, 0, 0.6],
 });
-const kfOldScore = board({ '0%, 78%': [1], '84%, 100%': [0, 0, -8] });
-const kfNewScore = board({ '0%, 80%': [0, 0, 8, 0, 0.8], '86%': [1, 0, 0, 0, 1.25], '92%, 100%': [1] });
+const kfOldScore = keyframesFromRows({ '0%, 78%': [1], '84%, 100%': [0, 0, -8] });
+const kfNewScore = keyframesFromRows({ '0%, 80%': [0, 0, 8, 0, 0.8], '86%': [1, 0, 0, 0, 1.25], '92%, 100%': [1] });
 const kfOutline = keyframes({ '0%, 78%, 100%': { opacity: 0 }, '86%': { opacity: 1 } });
 
 const WHITE_FLASH =
@@ -354,45 +354,45 @@ const WHITE_FLASH =
 export const Scene5 = () => (
   <>
     <View style={[at(232, 14, 112, 30), styles.score]}>
-      <A kf={kfOutline} dur={LOOP} still={false} style={[fill, styles.outline]} />
-      <DrawnText style={type(11, 13, '#D1FAE5')}>Sen</DrawnText>
+      <A kf={kfOutline} dur={LOOP_MS} still={false} style={[fill, styles.outline]} />
+      <DrawnText style={heavyText(11, 13, '#D1FAE5')}>Sen</DrawnText>
       <View style={[styles.number, bg(GREEN_GRAD)]}>
-        <A kf={kfOldScore} dur={LOOP} still={false} style={[fill, center]}>
-          <DrawnText style={type(14, 16, '#FFFFFF')}>24</DrawnText>
+        <A kf={kfOldScore} dur={LOOP_MS} still={false} style={[fill, center]}>
+          <DrawnText style={heavyText(14, 16, '#FFFFFF')}>24</DrawnText>
         </A>
-        <A kf={kfNewScore} dur={LOOP} still={{ opacity: 1 }} style={[fill, center]}>
-          <DrawnText style={type(14, 16, '#FFFFFF')}>34</DrawnText>
+        <A kf={kfNewScore} dur={LOOP_MS} still={{ opacity: 1 }} style={[fill, center]}>
+          <DrawnText style={heavyText(14, 16, '#FFFFFF')}>34</DrawnText>
         </A>
       </View>
     </View>
-    <A kf={kfRays} dur={LOOP} ease="ease-out" still={false} style={at(49, 11, 260, 260)}>
+    <A kf={kfRays} dur={LOOP_MS} ease="ease-out" still={false} style={at(49, 11, 260, 260)}>
       <Burst size={260} />
     </A>
-    <A kf={kfFlash} dur={LOOP} ease="ease-out" still={false} style={[at(99, 61, 160, 160), bg(WHITE_FLASH)]} />
-    <A kf={kfFloor} dur={LOOP} style={at(148, 102, 58, 82)}>
-      <PlayingCard card="9S" style={tilt(-8)} />
+    <A kf={kfFlash} dur={LOOP_MS} ease="ease-out" still={false} style={[at(99, 61, 160, 160), bg(WHITE_FLASH)]} />
+    <A kf={kfFloor} dur={LOOP_MS} style={at(148, 102, 58, 82)}>
+      <PlayingCard card="9S" style={tiltedBy(-8)} />
     </A>
     <HandSides left="3H" right="5C" />
-    <A kf={kfThrow5} dur={LOOP} still={{ transform: [{ rotate: '12deg' }] }} style={PILE}>
+    <A kf={kfThrow5} dur={LOOP_MS} still={{ transform: [{ rotate: '12deg' }] }} style={PILE_POSITION}>
       <PlayingCard card="9D" shadow={GOLDEN} />
     </A>
     <A
       kf={kfWord}
-      dur={LOOP}
+      dur={LOOP_MS}
       ease="ease-out"
       still={{ transform: [{ rotate: '-4deg' }] }}
       style={[at(0, 44, 358, 50), center]}
     >
-      <DrawnText style={[type(40, 50, '#F5C542', 1), styles.word]}>PİŞTİ!</DrawnText>
+      <DrawnText style={[heavyText(40, 50, '#F5C542', 1), styles.word]}>PİŞTİ!</DrawnText>
     </A>
     <A
       kf={kfPoints}
-      dur={LOOP}
+      dur={LOOP_MS}
       ease="ease-out"
       still={{ opacity: 1 }}
       style={[at(196, 124, null, 30), center, styles.points, bg(GREEN_GRAD)]}
     >
-      <DrawnText style={type(17, 20, '#FFFFFF')}>+10</DrawnText>
+      <DrawnText style={heavyText(17, 20, '#FFFFFF')}>+10</DrawnText>
     </A>
     <Twinkle x={82} y={92} size={14} color="#FFE08A" dur={1600} />
     <Twinkle x={266} y={112} size={10} color="#FFFFFF" dur={1900} delay={-600} />
@@ -415,14 +415,14 @@ const ROWS = [
 ];
 const KF_ROWS = ROWS.map((_, i) => {
   const start = 4 + 11 * i;
-  return board({ [`0%, ${start}%`]: [0, -14], [`${start + 6}%, 92%`]: [1], '100%': [0] });
+  return keyframesFromRows({ [`0%, ${start}%`]: [0, -14], [`${start + 6}%, 92%`]: [1], '100%': [0] });
 });
 const ICONS = [
   <View key="tray" style={[fill, center]}>
     <LineIcon d="M4 14V19H20V14M12 3V13M8 9.5L12 13.5L16 9.5" size={22} color="#6EE7B7" strokeWidth={2.2} />
   </View>,
   <View key="deck" style={fill}>
-    <View style={[at(6, 3), tilt(10)]}>
+    <View style={[at(6, 3), tiltedBy(10)]}>
       <Back w={20} h={27} pad={1.5} r={4} glow={false} />
     </View>
     <View style={at(1, 1)}>
@@ -437,12 +437,17 @@ const ICONS = [
   </View>,
   <Tiny key="jack" card="JC" />,
 ];
-const kfTotal = board({ '0%, 70%': [0, 0, 0, 0, 0.7], '76%': [1, 0, 0, 0, 1.08], '82%, 92%': [1], '100%': [0] });
+const kfTotal = keyframesFromRows({
+  '0%, 70%': [0, 0, 0, 0, 0.7],
+  '76%': [1, 0, 0, 0, 1.08],
+  '82%, 92%': [1],
+  '100%': [0],
+});
 
 export const Scene6 = () => (
   <>
     <View style={[at(190, 21, 152), styles.right]}>
-      <DrawnText style={type(10, 12, '#A7F3D0', 1)}>EL SONU SAYIMI</DrawnText>
+      <DrawnText style={heavyText(10, 12, '#A7F3D0', 1)}>EL SONU SAYIMI</DrawnText>
     </View>
     <View style={[at(20, 50, 318, 216), styles.panel]}>
       {ROWS.map(({ label, value, isCards }, i) => (
@@ -454,11 +459,11 @@ export const Scene6 = () => (
           style={[at(10, 8 + 34 * i, 298, 30), styles.countRow]}
         >
           <View style={styles.slot}>{ICONS[i]}</View>
-          <DrawnText numberOfLines={1} style={[type(13, 16, '#F4FBF7'), styles.label]}>
+          <DrawnText numberOfLines={1} style={[heavyText(13, 16, '#F4FBF7'), styles.label]}>
             {label}
           </DrawnText>
           <View style={[styles.value, isCards && styles.plainValue]}>
-            <DrawnText style={type(12, 14, isCards ? '#FFFFFF' : '#A7F3D0')}>{value}</DrawnText>
+            <DrawnText style={heavyText(12, 14, isCards ? '#FFFFFF' : '#A7F3D0')}>{value}</DrawnText>
           </View>
         </A>
       ))}
@@ -474,9 +479,9 @@ export const Scene6 = () => (
         bg('linear-gradient(180deg, rgba(245, 197, 66, 0.26) 0%, rgba(245, 197, 66, 0.1) 100%)'),
       ]}
     >
-      <DrawnText style={type(11, 13, '#FDE68A', 1)}>EL PUANI</DrawnText>
+      <DrawnText style={heavyText(11, 13, '#FDE68A', 1)}>EL PUANI</DrawnText>
       <View style={[styles.sum, center, bg(GREEN_GRAD)]}>
-        <DrawnText style={type(18, 20, '#FFFFFF')}>+13</DrawnText>
+        <DrawnText style={heavyText(18, 20, '#FFFFFF')}>+13</DrawnText>
       </View>
     </A>
     <Twinkle x={44} y={284} size={12} color="#FFE08A" dur={1800} />

@@ -8,7 +8,7 @@ import { TrophyIcon } from '../frame/icons';
 import type { Guide } from '../guide';
 import { Card, CardTitle, ChipAmount, Coin, IconBox, InfoCard, Op, PointRow, PrizeCard } from '../kit/cards';
 import { BowlIcon, RenkCard, RevIcon, SkipIcon } from '../kit/playingCards';
-import { at, bg, center, tilt, type } from '../kit/sceneStyles';
+import { at, bg, center, heavyText, tiltedBy } from '../kit/sceneStyles';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
 import { RenkStage } from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
@@ -64,7 +64,7 @@ const MiniCard = ({ label, fill }: MiniCardProps) => (
   <IconBox>
     <View style={[styles.mini, bg('linear-gradient(180deg, #FFFDF7 0%, #E6D5B3 100%)')]}>
       <View style={[styles.miniFace, center, bg(fill)]}>
-        {label ? <DrawnText style={type(10.5, 12, '#FFF8EA')}>{label}</DrawnText> : <BowlIcon size={16} />}
+        {label ? <DrawnText style={heavyText(10.5, 12, '#FFF8EA')}>{label}</DrawnText> : <BowlIcon size={16} />}
       </View>
     </View>
   </IconBox>
@@ -94,8 +94,8 @@ const Points = () => (
         icon={
           <IconBox>
             <View style={[styles.button, center, bg('linear-gradient(180deg, #FF8A6E 0%, #E0452F 100%)')]}>
-              <View style={[styles.buttonCard, center, tilt(-8)]}>
-                <DrawnText style={type(8.5, 10, '#E0452F')}>1</DrawnText>
+              <View style={[styles.buttonCard, center, tiltedBy(-8)]}>
+                <DrawnText style={heavyText(8.5, 10, '#E0452F')}>1</DrawnText>
               </View>
             </View>
           </IconBox>
@@ -171,16 +171,16 @@ const Hero = () => (
         bg('radial-gradient(closest-side, rgba(192, 38, 211, 0.45) 0%, rgba(192, 38, 211, 0) 100%)'),
       ]}
     />
-    <RenkCard face="plus2B" w={62} shadow={HERO_SHADOW} style={[at(104, 40), tilt(-16)]} />
-    <RenkCard face="wild" w={62} shadow={HERO_SHADOW} style={[at(224, 40), tilt(16)]} />
+    <RenkCard face="plus2B" w={62} shadow={HERO_SHADOW} style={[at(104, 40), tiltedBy(-16)]} />
+    <RenkCard face="wild" w={62} shadow={HERO_SHADOW} style={[at(224, 40), tiltedBy(16)]} />
     <RenkCard
       face="R7"
       w={74}
       shadow="0 16px 24px rgba(18, 28, 51, 0.38), 0 0 30px rgba(240, 171, 252, 0.45)"
       style={at(158, 12)}
     />
-    <View style={[at(228, 10), styles.fresh, tilt(10), bg('linear-gradient(180deg, #C026D3 0%, #A21CAF 100%)')]}>
-      <DrawnText style={type(10, 12, '#FFFFFF', 1)}>YENİ</DrawnText>
+    <View style={[at(228, 10), styles.fresh, tiltedBy(10), bg('linear-gradient(180deg, #C026D3 0%, #A21CAF 100%)')]}>
+      <DrawnText style={heavyText(10, 12, '#FFFFFF', 1)}>YENİ</DrawnText>
     </View>
   </View>
 );

@@ -3,12 +3,23 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { CanakPot } from '../../games/renk/CanakPot';
 import { DrawnText } from '../../ui/FixedSizeText';
-import { board, type Keyframes, keyframes, kfFloat, kfHalo, kfSpin } from '../frame/keyframes';
+import { type Keyframes, keyframes, keyframesFromRows, kfFloat, kfHalo, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Coin } from '../kit/cards';
 import { BowlIcon, RenkCard } from '../kit/playingCards';
-import { at, bg, center, fill, round, row, tilt, type } from '../kit/sceneStyles';
-import { Check, DRAWS_FOUR, DRAWS_TWO, LOOP, MiniBack, NameTag, Row, Seat, SKIPPED, Tag } from './parts';
+import { at, bg, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
+import {
+  Check,
+  DRAWS_FOUR_NAME,
+  DRAWS_TWO_NAME,
+  LOOP_MS,
+  MiniBack,
+  NameTag,
+  Row,
+  Seat,
+  SKIPPED_NAME,
+  Tag,
+} from './parts';
 
 const light = (rgb: string, alpha: number) =>
   bg(`radial-gradient(closest-side, rgba(${rgb}, ${alpha}) 0%, rgba(${rgb}, 0) 100%)`);
@@ -62,28 +73,28 @@ export const Scene4 = () => (
     </A>
     <Row top={196}>
       <Tag h={24} border="rgba(245, 197, 66, 0.6)">
-        <DrawnText style={type(9.5, 12, '#F5C542', 1)}>ÇANAK</DrawnText>
+        <DrawnText style={heavyText(9.5, 12, '#F5C542', 1)}>ÇANAK</DrawnText>
         <Coin size={16} />
         <View style={styles.amount}>
-          <A kf={kfBefore} dur={LOOP} ease="linear" style={at(0, 0, 34, 16)}>
-            <DrawnText style={type(13.5, 16, '#FFFFFF')}>400</DrawnText>
+          <A kf={kfBefore} dur={LOOP_MS} ease="linear" style={at(0, 0, 34, 16)}>
+            <DrawnText style={heavyText(13.5, 16, '#FFFFFF')}>400</DrawnText>
           </A>
-          <A kf={kfAfter} dur={LOOP} ease="linear" still={false} style={at(0, 0, 34, 16)}>
-            <DrawnText style={type(13.5, 16, '#FFE08A')}>800</DrawnText>
+          <A kf={kfAfter} dur={LOOP_MS} ease="linear" still={false} style={at(0, 0, 34, 16)}>
+            <DrawnText style={heavyText(13.5, 16, '#FFE08A')}>800</DrawnText>
           </A>
         </View>
       </Tag>
     </Row>
-    <Seat name={DRAWS_FOUR} x={24} y={66} />
-    <NameTag name={DRAWS_FOUR} x={6} y={114} />
-    <Seat name={SKIPPED} x={290} y={66} />
-    <NameTag name={SKIPPED} x={272} y={114} />
-    <Seat name={DRAWS_TWO} x={24} y={226} />
-    <NameTag name={DRAWS_TWO} x={6} y={274} />
+    <Seat name={DRAWS_FOUR_NAME} x={24} y={66} />
+    <NameTag name={DRAWS_FOUR_NAME} x={6} y={114} />
+    <Seat name={SKIPPED_NAME} x={290} y={66} />
+    <NameTag name={SKIPPED_NAME} x={272} y={114} />
+    <Seat name={DRAWS_TWO_NAME} x={24} y={226} />
+    <NameTag name={DRAWS_TWO_NAME} x={6} y={274} />
     <Seat name="Sen" x={290} y={226} gold />
     <NameTag name="Sen" x={272} y={274} gold />
     {COINS.map(([x, y, delay, kf]) => (
-      <A key={delay} kf={kf} dur={LOOP} delay={delay} still={false} style={at(x, y, 22, 22)}>
+      <A key={delay} kf={kf} dur={LOOP_MS} delay={delay} still={false} style={at(x, y, 22, 22)}>
         <Coin size={22} />
       </A>
     ))}
@@ -119,7 +130,7 @@ const kfPress = keyframes({
 });
 const kfSaid = keyframes({ '0%, 45%, 100%': { opacity: 0 }, '50%, 92%': { opacity: 1 } });
 /** The second of two cards. It leaves the hand only once the button has been pressed. */
-const kfSecondCard = board({ '0%, 56%, 100%': [1], '66%, 96%': [0, 0, -24] });
+const kfSecondCard = keyframesFromRows({ '0%, 56%, 100%': [1], '66%, 96%': [0, 0, -24] });
 const kfTwoCards = keyframes({ '0%, 58%, 100%': { opacity: 1 }, '64%, 96%': { opacity: 0 } });
 const kfOneCard = keyframes({ '0%, 58%, 100%': { opacity: 0 }, '64%, 96%': { opacity: 1 } });
 const kfTouch = keyframes({
@@ -139,9 +150,9 @@ const HandTag = ({ cards }: { cards: number }) => (
 
 export const Scene5 = () => (
   <>
-    <A kf={kfCalled} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(0, 50, 358, 28), center]}>
+    <A kf={kfCalled} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(0, 50, 358, 28), center]}>
       <Tag h={28} size={12} border="rgba(249, 168, 212, 0.7)" back="rgba(127, 29, 29, 0.78)">
-        <DrawnText style={type(12, 15, '#FFFFFF')}>
+        <DrawnText style={heavyText(12, 15, '#FFFFFF')}>
           {'Herkese '}
           <DrawnText style={styles.pink}>SON KART!</DrawnText>
           {' dedin'}
@@ -149,49 +160,49 @@ export const Scene5 = () => (
       </Tag>
     </A>
     <A kf={kfHalo} dur={2400} style={[at(16, 84, 120, 148), light(GOLD, 0.5)]} />
-    <A kf={kfSecondCard} dur={LOOP} still={false} style={at(58, 100)}>
-      <RenkCard face="Y8" w={72} style={tilt(10)} />
+    <A kf={kfSecondCard} dur={LOOP_MS} still={false} style={at(58, 100)}>
+      <RenkCard face="Y8" w={72} style={tiltedBy(10)} />
     </A>
-    <View style={[at(40, 104), tilt(-6)]}>
+    <View style={[at(40, 104), tiltedBy(-6)]}>
       <A kf={kfFloat(7)} dur={2400}>
         <RenkCard face="G4" w={72} />
       </A>
     </View>
-    <A kf={kfTwoCards} dur={LOOP} still={false} style={[at(16, 226, 120), center]}>
+    <A kf={kfTwoCards} dur={LOOP_MS} still={false} style={[at(16, 226, 120), center]}>
       <HandTag cards={2} />
     </A>
-    <A kf={kfOneCard} dur={LOOP} still={{ opacity: 1 }} style={[at(16, 226, 120), center]}>
+    <A kf={kfOneCard} dur={LOOP_MS} still={{ opacity: 1 }} style={[at(16, 226, 120), center]}>
       <HandTag cards={1} />
     </A>
-    <A kf={kfHint} dur={LOOP} ease="ease" still={false} style={[at(200, 110, 72, 18), center]}>
+    <A kf={kfHint} dur={LOOP_MS} ease="ease" still={false} style={[at(200, 110, 72, 18), center]}>
       <Tag h={18} color="#5A3E08" border="#F5C542" back="#FFE9A8" style={styles.hint}>
         Şimdi bas!
       </Tag>
     </A>
-    <A kf={kfCall} dur={LOOP} still={false} style={[at(144, 132, 184, 62), styles.callGlow]} />
-    <A kf={kfPress} dur={LOOP} style={at(150, 138, 172, 52)}>
+    <A kf={kfCall} dur={LOOP_MS} still={false} style={[at(144, 132, 184, 62), styles.callGlow]} />
+    <A kf={kfPress} dur={LOOP_MS} style={at(150, 138, 172, 52)}>
       <View style={[at(0, 5, 172, 46), styles.slab]} />
       <View style={[at(0, 0, 172, 46), styles.face, bg(RED_FACE)]}>
-        <View style={[styles.lastCard, center, tilt(-8)]}>
-          <DrawnText style={type(12, 14, '#E0452F')}>1</DrawnText>
+        <View style={[styles.lastCard, center, tiltedBy(-8)]}>
+          <DrawnText style={heavyText(12, 14, '#E0452F')}>1</DrawnText>
         </View>
-        <DrawnText style={type(16, 20, '#FFFFFF', 0.8)}>SON KART!</DrawnText>
+        <DrawnText style={heavyText(16, 20, '#FFFFFF', 0.8)}>SON KART!</DrawnText>
       </View>
       <A
         kf={kfSaid}
-        dur={LOOP}
+        dur={LOOP_MS}
         ease="ease"
         still={{ opacity: 1 }}
         style={[at(0, 0, 172, 46), styles.face, styles.said]}
       >
         <Check color="#FFD4CC" />
-        <DrawnText style={type(14, 18, '#FFD4CC', 0.8)}>SÖYLENDİ</DrawnText>
+        <DrawnText style={heavyText(14, 18, '#FFD4CC', 0.8)}>SÖYLENDİ</DrawnText>
       </A>
     </A>
-    <A kf={kfTouch} dur={LOOP} ease="ease-out" still={false} style={[at(214, 139), round(44), styles.touch]} />
+    <A kf={kfTouch} dur={LOOP_MS} ease="ease-out" still={false} style={[at(214, 139), circle(44), styles.touch]} />
     <Row top={270}>
       <Tag h={30} size={11.5} color="#FECACA" border="rgba(248, 113, 113, 0.5)" back="rgba(127, 29, 29, 0.72)">
-        <View style={row}>
+        <View style={rowStyle}>
           <MiniBack w={13} h={18} rot={-8} />
           <MiniBack w={13} h={18} rot={8} ml={-5} />
         </View>
@@ -256,8 +267,8 @@ const PrizePill = ({ x, delay, label, value, color, border, icon }: PrizePillPro
   >
     {icon}
     <View>
-      <DrawnText style={[type(10, 13, '#C7D2E5'), styles.light]}>{label}</DrawnText>
-      <DrawnText style={type(17, 20, color)}>{value}</DrawnText>
+      <DrawnText style={[heavyText(10, 13, '#C7D2E5'), styles.light]}>{label}</DrawnText>
+      <DrawnText style={heavyText(17, 20, color)}>{value}</DrawnText>
     </View>
   </A>
 );
@@ -265,7 +276,7 @@ const PrizePill = ({ x, delay, label, value, color, border, icon }: PrizePillPro
 export const Scene6 = () => (
   <>
     <View style={[at(99, 4, 160, 160), light('226, 70, 58', 0.55)]} />
-    <View style={[at(150, 42), tilt(14)]}>
+    <View style={[at(150, 42), tiltedBy(14)]}>
       <RenkCard face="B5" w={62} dim />
     </View>
     <RenkCard face="R5" w={62} style={at(148, 40)} />
@@ -280,7 +291,7 @@ export const Scene6 = () => (
       </A>
     </A>
     {Array.from({ length: 8 }, (_, i) => (
-      <View key={i} style={[at(168, 151, 22, 22), tilt(45 * i)]}>
+      <View key={i} style={[at(168, 151, 22, 22), tiltedBy(45 * i)]}>
         <A kf={kfBurstCoin} dur={WIN_LOOP} ease="ease-out" still={false}>
           <Coin size={22} />
         </A>
@@ -288,10 +299,10 @@ export const Scene6 = () => (
     ))}
     <A kf={kfBurst} dur={WIN_LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(0, 140, 358, 44), center]}>
       <View style={[styles.win, bg('linear-gradient(180deg, #FFEBA6 0%, #F5C542 55%, #D99A1B 100%)')]}>
-        <View style={[round(34), center, styles.winIcon]}>
+        <View style={[circle(34), center, styles.winIcon]}>
           <Coin size={24} />
         </View>
-        <DrawnText style={type(16, 20, '#5A3E08', 0.8)}>ELİ BİTİRDİN!</DrawnText>
+        <DrawnText style={heavyText(16, 20, '#5A3E08', 0.8)}>ELİ BİTİRDİN!</DrawnText>
       </View>
     </A>
     <PrizePill
@@ -327,12 +338,12 @@ const styles = StyleSheet.create({
     boxShadow: '0 0 18px rgba(239, 68, 68, 0.85)',
   },
   slab: { borderRadius: 15, backgroundColor: '#8F2418', boxShadow: '0 8px 16px rgba(0, 0, 0, 0.4)' },
-  face: { ...row, justifyContent: 'center', gap: 8, borderRadius: 15 },
+  face: { ...rowStyle, justifyContent: 'center', gap: 8, borderRadius: 15 },
   lastCard: { width: 18, height: 24, borderRadius: 4, backgroundColor: '#FFF8EA' },
   said: { borderWidth: 1.5, borderColor: '#F87171', backgroundColor: '#1B2A4A' },
   touch: { borderWidth: 2, borderColor: '#FFFFFF' },
   prize: {
-    ...row,
+    ...rowStyle,
     gap: 10,
     paddingHorizontal: 14,
     borderRadius: 16,
@@ -342,7 +353,7 @@ const styles = StyleSheet.create({
   },
   light: { fontWeight: '700' },
   win: {
-    ...row,
+    ...rowStyle,
     height: 44,
     gap: 10,
     paddingLeft: 5,

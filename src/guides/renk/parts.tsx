@@ -7,12 +7,12 @@ import { keyframes, kfSway } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Sparkle } from '../kit/cards';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 
 /** Players in the scenes: one is skipped, one draws two cards, one draws four. */
-export const [SKIPPED, DRAWS_TWO, DRAWS_FOUR] = SAMPLE_NAMES;
+export const [SKIPPED_NAME, DRAWS_TWO_NAME, DRAWS_FOUR_NAME] = SAMPLE_NAMES;
 
-export const LOOP = 3000;
+export const LOOP_MS = 3000;
 
 // ---- Background of all steps
 
@@ -52,7 +52,7 @@ export function Tag({ children, h = 20, size = 10, style, ...look }: TagProps) {
     <View style={[styles.tag, box, style]}>
       {Children.map(children, (child) =>
         typeof child === 'string' ? (
-          <DrawnText numberOfLines={1} style={[type(size, size + 2, color, 0.6), styles.whole]}>
+          <DrawnText numberOfLines={1} style={[heavyText(size, size + 2, color, 0.6), styles.whole]}>
             {child}
           </DrawnText>
         ) : (
@@ -155,16 +155,16 @@ interface SeatProps {
 }
 
 export const Seat = ({ name, x, y, size = 44, gold = false }: SeatProps) => (
-  <View style={[at(x, y), round(size), center, bg(gold ? GOLD : SILVER), gold ? styles.goldSeat : styles.seat]}>
+  <View style={[at(x, y), circle(size), center, bg(gold ? GOLD : SILVER), gold ? styles.goldSeat : styles.seat]}>
     <Face name={name} size={size - 4} />
   </View>
 );
 
-export const RED_BADGE = [bg('linear-gradient(180deg, #F87171 0%, #DC2626 100%)'), center];
+export const RED_BADGE_STYLE = [bg('linear-gradient(180deg, #F87171 0%, #DC2626 100%)'), center];
 
 const styles = StyleSheet.create({
   beam: { transformOrigin: '50% 0%' },
-  tag: { ...row, alignSelf: 'center', justifyContent: 'center', gap: 5, paddingHorizontal: 9, borderWidth: 1 },
+  tag: { ...rowStyle, alignSelf: 'center', justifyContent: 'center', gap: 5, paddingHorizontal: 9, borderWidth: 1 },
   whole: { flexShrink: 0 },
   match: { gap: 3, paddingHorizontal: 6 },
   centred: { alignItems: 'center' },

@@ -8,19 +8,19 @@ import { keyframes, kfHalo, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
 import { RenkBack, RenkCard } from '../kit/playingCards';
-import { at, bg, center, fill, round, row, tilt, type } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
 import {
   Cross,
-  DRAWS_FOUR,
-  DRAWS_TWO,
+  DRAWS_FOUR_NAME,
+  DRAWS_TWO_NAME,
   GreenGlow,
-  LOOP,
+  LOOP_MS,
   MatchLabel,
   MiniBack,
-  RED_BADGE,
+  RED_BADGE_STYLE,
   Row,
   Seat,
-  SKIPPED,
+  SKIPPED_NAME,
   Tag,
 } from './parts';
 
@@ -71,7 +71,7 @@ export const Scene1 = () => (
       </Tag>
     </Row>
     <View style={[at(99, 22, 160, 160), bg(RED_GLOW)]} />
-    <RenkCard face="B2" w={62} dim style={[at(150, 60), tilt(-16)]} />
+    <RenkCard face="B2" w={62} dim style={[at(150, 60), tiltedBy(-16)]} />
     <RenkCard face="R7" w={62} shadow={DEEP} style={at(148, 58)} />
     <Row top={160} left={119} width={120}>
       <Tag h={24} size={10.5} border="rgba(248, 113, 113, 0.6)">
@@ -79,19 +79,19 @@ export const Scene1 = () => (
         KIRMIZI
       </Tag>
     </Row>
-    <View style={[at(68, 212, 56, 81), tilt(-8)]}>
+    <View style={[at(68, 212, 56, 81), tiltedBy(-8)]}>
       <RenkCard face="B7" />
       <GreenGlow w={56} h={81} />
     </View>
-    <View style={[at(234, 212, 56, 81), tilt(8)]}>
-      <A kf={kfShake} dur={LOOP} style={fill}>
+    <View style={[at(234, 212, 56, 81), tiltedBy(8)]}>
+      <A kf={kfShake} dur={LOOP_MS} style={fill}>
         <RenkCard face="Y2" dim />
         <A
           kf={kfCross}
-          dur={LOOP}
+          dur={LOOP_MS}
           ease="ease-out"
           still={false}
-          style={[at(42, -9), round(24), styles.badge, RED_BADGE]}
+          style={[at(42, -9), circle(24), styles.badge, RED_BADGE_STYLE]}
         >
           <Cross size={11} />
         </A>
@@ -100,12 +100,24 @@ export const Scene1 = () => (
     <MatchLabel x={46} label="Aynı sayı" ok />
     <MatchLabel x={129} label="Aynı renk" ok />
     <MatchLabel x={212} label="Uymaz" ok={false} />
-    <A kf={kfPlay} dur={LOOP} ease="ease-out" still={{ transform: [{ translateY: -8 }] }} style={at(151, 206, 56, 81)}>
+    <A
+      kf={kfPlay}
+      dur={LOOP_MS}
+      ease="ease-out"
+      still={{ transform: [{ translateY: -8 }] }}
+      style={at(151, 206, 56, 81)}
+    >
       <RenkCard face="R3" />
       <GreenGlow w={56} h={81} />
     </A>
-    <A kf={kfPileRing} dur={LOOP} ease="ease-out" still={false} style={[at(119, 42), round(120), styles.pileRing]} />
-    <A kf={kfTapRing} dur={LOOP} ease="ease-out" still={false} style={[at(157, 224), round(44), styles.tapRing]} />
+    <A
+      kf={kfPileRing}
+      dur={LOOP_MS}
+      ease="ease-out"
+      still={false}
+      style={[at(119, 42), circle(120), styles.pileRing]}
+    />
+    <A kf={kfTapRing} dur={LOOP_MS} ease="ease-out" still={false} style={[at(157, 224), circle(44), styles.tapRing]} />
   </>
 );
 
@@ -152,13 +164,13 @@ interface ColumnProps {
 const Column = ({ x, delay, face, title, sub }: ColumnProps) => (
   <>
     <View style={[at(x, 46, 110, 270), styles.column]} />
-    <A kf={kfColumn} dur={LOOP} delay={delay} still={false} style={[at(x, 46, 110, 270), styles.lit, bg(LIT)]} />
-    <A kf={kfHop} dur={LOOP} delay={delay} ease="ease-out" style={at(x + 25, 62, 60, 86)}>
+    <A kf={kfColumn} dur={LOOP_MS} delay={delay} still={false} style={[at(x, 46, 110, 270), styles.lit, bg(LIT)]} />
+    <A kf={kfHop} dur={LOOP_MS} delay={delay} ease="ease-out" style={at(x + 25, 62, 60, 86)}>
       <RenkCard face={face} w={60} />
     </A>
     <View style={[at(x, 250, 110), styles.columnText]}>
-      <DrawnText style={type(14, 18, '#FFFFFF')}>{title}</DrawnText>
-      <DrawnText style={[type(11, 14, '#F5D0FE'), styles.lighter]}>{sub}</DrawnText>
+      <DrawnText style={heavyText(14, 18, '#FFFFFF')}>{title}</DrawnText>
+      <DrawnText style={[heavyText(11, 14, '#F5D0FE'), styles.lighter]}>{sub}</DrawnText>
     </View>
   </>
 );
@@ -166,7 +178,7 @@ const Column = ({ x, delay, face, title, sub }: ColumnProps) => (
 const TURNING = 'M12 33A21 21 0 0 1 46 16.5M46 8V17H37M54 33A21 21 0 0 1 20 49.5M20 58V49H29';
 
 const FallingCard = ({ x, y, delay }: { x: number; y: number; delay: number }) => (
-  <A kf={kfFall} dur={LOOP} delay={delay} ease="ease-in" still={false} style={at(x, y, 20, 28)}>
+  <A kf={kfFall} dur={LOOP_MS} delay={delay} ease="ease-in" still={false} style={at(x, y, 20, 28)}>
     <View style={[fill, styles.smallBack, bg('linear-gradient(160deg, #2A4170 0%, #121C33 100%)')]}>
       <View style={styles.smallFrame} />
     </View>
@@ -178,31 +190,31 @@ export const Scene2 = () => (
     <Column x={8} delay={0} face="skipB" title="Atla" sub="Sırası geçer" />
     <Column x={124} delay={-2000} face="revY" title="Ters" sub="Yön değişir" />
     <Column x={240} delay={-1000} face="plus2R" title="+2" sub="2 kart çeker" />
-    <Seat name={SKIPPED} x={37} y={178} size={52} />
-    <A kf={kfShade} dur={LOOP} still={false} style={[at(37, 178), round(52), styles.shade]} />
+    <Seat name={SKIPPED_NAME} x={37} y={178} size={52} />
+    <A kf={kfShade} dur={LOOP_MS} still={false} style={[at(37, 178), circle(52), styles.shade]} />
     <A
       kf={kfNoEntry}
-      dur={LOOP}
+      dur={LOOP_MS}
       ease="ease-out"
       still={false}
-      style={[at(69, 170), round(28), styles.badge, RED_BADGE]}
+      style={[at(69, 170), circle(28), styles.badge, RED_BADGE_STYLE]}
     >
       <Svg width={14} height={14} viewBox="0 0 24 24" fill="none" stroke="#FFFFFF" strokeWidth={3.6}>
         <Circle cx={12} cy={12} r={9.5} />
         <Path d="M5.5 5.5L18.5 18.5" />
       </Svg>
     </A>
-    <View style={[at(146, 171), round(66), styles.dashed]} />
-    <A kf={kfTurnBack} dur={LOOP} delay={-2000} style={at(146, 171, 66, 66)}>
+    <View style={[at(146, 171), circle(66), styles.dashed]} />
+    <A kf={kfTurnBack} dur={LOOP_MS} delay={-2000} style={at(146, 171, 66, 66)}>
       <Svg width={66} height={66} viewBox="0 0 66 66" fill="none">
         <Path d={TURNING} stroke="#F0ABFC" strokeWidth={4} strokeLinecap="round" strokeLinejoin="round" />
       </Svg>
     </A>
-    <Seat name={DRAWS_TWO} x={269} y={178} size={52} />
+    <Seat name={DRAWS_TWO_NAME} x={269} y={178} size={52} />
     <FallingCard x={285} y={190} delay={-1000} />
     <FallingCard x={289} y={192} delay={-820} />
-    <A kf={kfPlusTwo} dur={LOOP} delay={-1000} ease="ease-out" still={{ opacity: 1 }} style={at(306, 164)}>
-      <DrawnText style={[type(20, 24, '#FFB4A8'), styles.redText]}>+2</DrawnText>
+    <A kf={kfPlusTwo} dur={LOOP_MS} delay={-1000} ease="ease-out" still={{ opacity: 1 }} style={at(306, 164)}>
+      <DrawnText style={[heavyText(20, 24, '#FFB4A8'), styles.redText]}>+2</DrawnText>
     </A>
   </>
 );
@@ -232,9 +244,9 @@ const Choice = ({ color }: { color: RenkColor }) => {
   return (
     <>
       <View style={[at(0, 3, 76, 46), styles.choice, { backgroundColor: edge }]} />
-      <View style={[at(0, 0, 76, 46), row, styles.choice, bg(`linear-gradient(160deg, ${body.join(', ')})`)]}>
+      <View style={[at(0, 0, 76, 46), rowStyle, styles.choice, bg(`linear-gradient(160deg, ${body.join(', ')})`)]}>
         <ColorShape shape={shape} size={12} fill="#FFFFFF" />
-        <DrawnText style={type(12.5, 16, '#FFFFFF')}>{COLOR_NAMES[color]}</DrawnText>
+        <DrawnText style={heavyText(12.5, 16, '#FFFFFF')}>{COLOR_NAMES[color]}</DrawnText>
       </View>
     </>
   );
@@ -244,27 +256,27 @@ const PINK_HALO = 'radial-gradient(closest-side, rgba(232, 121, 249, 0.6) 0%, rg
 
 export const Scene3 = () => (
   <>
-    <View style={[at(22, 92), tilt(-12), styles.behind]}>
+    <View style={[at(22, 92), tiltedBy(-12), styles.behind]}>
       <RenkCard face="wild" w={50} />
     </View>
     <Row top={176} left={7} width={80}>
-      <DrawnText style={[type(11, 14, '#FFFFFF'), styles.faint]}>Renk Seç</DrawnText>
+      <DrawnText style={[heavyText(11, 14, '#FFFFFF'), styles.faint]}>Renk Seç</DrawnText>
     </Row>
     <A kf={kfHalo} dur={2400} style={[at(262, 70, 98, 116), bg(PINK_HALO)]} />
-    <View style={[at(286, 92), tilt(12)]}>
+    <View style={[at(286, 92), tiltedBy(12)]}>
       <RenkCard face="wild4" w={50} />
     </View>
     <Row top={176} left={271} width={80}>
-      <DrawnText style={type(11, 14, '#FFFFFF')}>+4 Renk</DrawnText>
+      <DrawnText style={heavyText(11, 14, '#FFFFFF')}>+4 Renk</DrawnText>
     </Row>
 
     <View style={[at(90, 60, 178, 156), styles.question]}>
-      <DrawnText style={[type(14, 18, '#1B2A4A'), styles.heading]}>Renk seç</DrawnText>
+      <DrawnText style={[heavyText(14, 18, '#1B2A4A'), styles.heading]}>Renk seç</DrawnText>
     </View>
     {RENK_ORDER.map((color, i) => (
       <View key={color} style={at(i % 2 ? 183 : 99, i < 2 ? 94 : 152, 76, 49)}>
         {color === 'B' ? (
-          <A kf={kfPick} dur={LOOP} style={fill}>
+          <A kf={kfPick} dur={LOOP_MS} style={fill}>
             <Choice color={color} />
           </A>
         ) : (
@@ -272,25 +284,37 @@ export const Scene3 = () => (
         )}
       </View>
     ))}
-    <A kf={kfPicked} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(179, 90, 84, 57), styles.picked]} />
-    <A kf={kfTap(34, 60)} dur={LOOP} ease="ease-out" still={false} style={[at(199, 96), round(44), styles.tapRing]} />
+    <A
+      kf={kfPicked}
+      dur={LOOP_MS}
+      ease="ease-out"
+      still={{ opacity: 1 }}
+      style={[at(179, 90, 84, 57), styles.picked]}
+    />
+    <A
+      kf={kfTap(34, 60)}
+      dur={LOOP_MS}
+      ease="ease-out"
+      still={false}
+      style={[at(199, 96), circle(44), styles.tapRing]}
+    />
 
-    <A kf={kfCaption} dur={LOOP} ease="ease" still={false} style={[at(0, 252, 358, 28), center]}>
+    <A kf={kfCaption} dur={LOOP_MS} ease="ease" still={false} style={[at(0, 252, 358, 28), center]}>
       <Tag h={28} size={11.5} color="#F5D0FE" border="rgba(240, 171, 252, 0.5)">
         Yeni rengi sen seçersin
       </Tag>
     </A>
-    <A kf={kfResult} dur={LOOP} ease="ease" still={{ opacity: 1 }} style={[at(0, 252, 358, 28), center]}>
+    <A kf={kfResult} dur={LOOP_MS} ease="ease" still={{ opacity: 1 }} style={[at(0, 252, 358, 28), center]}>
       <Tag h={28} border="rgba(96, 165, 250, 0.7)" style={styles.blueTag}>
-        <DrawnText style={type(9.5, 12, '#BFDBFE', 1)}>YENİ RENK</DrawnText>
+        <DrawnText style={heavyText(9.5, 12, '#BFDBFE', 1)}>YENİ RENK</DrawnText>
         <ColorShape shape={RENK_PALETTE.B.shape} size={12} fill="#60A5FA" />
-        <DrawnText style={type(12.5, 15, '#FFFFFF')}>MAVİ</DrawnText>
+        <DrawnText style={heavyText(12.5, 15, '#FFFFFF')}>MAVİ</DrawnText>
       </Tag>
     </A>
-    <A kf={kfResult} dur={LOOP} ease="ease" still={{ opacity: 1 }} style={[at(0, 290, 358, 30), center]}>
+    <A kf={kfResult} dur={LOOP_MS} ease="ease" still={{ opacity: 1 }} style={[at(0, 290, 358, 30), center]}>
       <Tag h={30} border="rgba(248, 113, 113, 0.5)" back="rgba(127, 29, 29, 0.72)" style={styles.drawTag}>
-        <Face name={DRAWS_FOUR} size={22} />
-        <DrawnText style={type(11.5, 14, '#FFFFFF')}>{`${DRAWS_FOUR} 4 kart çeker`}</DrawnText>
+        <Face name={DRAWS_FOUR_NAME} size={22} />
+        <DrawnText style={heavyText(11.5, 14, '#FFFFFF')}>{`${DRAWS_FOUR_NAME} 4 kart çeker`}</DrawnText>
         <View style={styles.fan}>
           {[-12, -4, 4, 12].map((rot, i) => (
             <MiniBack key={rot} rot={rot} ml={i > 0 ? -5 : 0} />

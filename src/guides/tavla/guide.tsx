@@ -20,7 +20,7 @@ import { kfFloat, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import type { Guide } from '../guide';
 import { Card, CardTitle, ChipAmount, Op, PointRow, PrizeCard, p } from '../kit/cards';
-import { at, bg, center, row, tilt, type } from '../kit/sceneStyles';
+import { at, bg, center, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
 import { CORAL_GRAD, Die, TavlaStage } from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
@@ -383,10 +383,10 @@ const Hero = () => (
         <HeroBoard />
       </View>
     </A>
-    <Die n={6} size={30} style={[at(138, 100), styles.heroDie, tilt(-16)]} />
-    <Die n={5} size={30} style={[at(222, 94), styles.heroDie, tilt(14)]} />
-    <View style={[at(252, 10), styles.fresh, tilt(10), bg('linear-gradient(180deg, #F59E0B 0%, #D97706 100%)')]}>
-      <DrawnText style={[type(10, 12, '#FFFFFF', 1), styles.freshText]}>YENİ</DrawnText>
+    <Die n={6} size={30} style={[at(138, 100), styles.heroDie, tiltedBy(-16)]} />
+    <Die n={5} size={30} style={[at(222, 94), styles.heroDie, tiltedBy(14)]} />
+    <View style={[at(252, 10), styles.fresh, tiltedBy(10), bg('linear-gradient(180deg, #F59E0B 0%, #D97706 100%)')]}>
+      <DrawnText style={[heavyText(10, 12, '#FFFFFF', 1), styles.freshText]}>YENİ</DrawnText>
     </View>
     <Twinkle x={104} y={20} size={10} color="#FCD34D" delay={0} />
     {/* A delay of 1,100 ms would have the same phase, but show the sparkle at full strength until then. */}
@@ -405,7 +405,7 @@ const styles = StyleSheet.create({
   },
   hot: { borderColor: 'rgba(217, 119, 6, 0.4)' },
   example: {
-    ...row,
+    ...rowStyle,
     justifyContent: 'space-between',
     paddingVertical: 10,
     paddingHorizontal: 12,
@@ -424,7 +424,7 @@ const styles = StyleSheet.create({
   table: { transform: [{ perspective: 560 }, { rotateX: '30deg' }], transformOrigin: '50% 100%' },
   heroDie: { borderRadius: 8, boxShadow: '0 7px 12px rgba(74, 44, 20, 0.5), inset -2px -3px 0 rgba(0, 0, 0, 0.1)' },
   fresh: {
-    ...row,
+    ...rowStyle,
     height: 20,
     paddingLeft: 6,
     paddingRight: 8,

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
 import { DrawnText } from '../../ui/FixedSizeText';
-import { board, type Keyframes, keyframes } from '../frame/keyframes';
+import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { at, bg, center, fill, row, tilt, type } from '../kit/sceneStyles';
+import { at, bg, center, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
 import {
   Arc,
   BlockedPointBoard,
@@ -12,19 +12,19 @@ import {
   CORAL_GRAD,
   Deny,
   Die,
-  dimAt,
   Frame,
-  fadeIn,
   GREEN_GRAD,
-  HALF_CENTRES,
+  HALF_BOARD_CENTRES,
   HomeIcon,
   kfDeny,
+  kfDim,
+  kfFadeIn,
+  kfPop,
   kfPulse,
-  LOOP,
+  LOOP_MS,
   Pill,
   PointNumbers,
   Points,
-  popAt,
   Ring,
   Slab,
   Stone,
@@ -39,7 +39,7 @@ const USED = { opacity: 0.35 };
 // ---- 4: a blocked point, and a hit
 
 const kfGate = kfDeny(20);
-const kfTries = board({
+const kfTries = keyframesFromRows({
   '0%': [0],
   '5%': [1, 0, -3],
   '9%': [1, 0, -6],
@@ -52,7 +52,7 @@ const kfTries = board({
   '60%, 94%': [1, 136],
   '100%': [0, 136],
 });
-const kfIsHit = board({
+const kfIsHit = keyframesFromRows({
   '0%': [0],
   '5%, 59%': [1],
   '63%': [1, 4, -12, 0, 1.08],
@@ -61,8 +61,8 @@ const kfIsHit = board({
   '100%': [0, 34, -65],
 });
 const kfOpen = keyframes({ '0%, 56%': { opacity: 1 }, '62%, 100%': { opacity: 0 } });
-const kfFourUsed = dimAt(58);
-const kfHit = popAt(62);
+const kfFourUsed = kfDim(58);
+const kfHit = kfPop(62);
 
 const GATE_STONES: [number, number][] = [
   [43, 279],
@@ -71,7 +71,7 @@ const GATE_STONES: [number, number][] = [
 ];
 
 const Refused = ({ x, y, size, kf }: { x: number; y: number; size: 18 | 30; kf: Keyframes }) => (
-  <A kf={kf} dur={LOOP} ease="ease-out" still={false} style={at(x, y, size, size)}>
+  <A kf={kf} dur={LOOP_MS} ease="ease-out" still={false} style={at(x, y, size, size)}>
     <Deny size={size} border={size > 20 ? 2 : 1.5} style={size > 20 && styles.refused} />
   </A>
 );
@@ -80,13 +80,13 @@ export const Scene4 = () => (
   <>
     <Die n={2} style={at(250, 56)} />
     <Refused x={276} y={49} size={18} kf={kfGate} />
-    <A kf={kfFourUsed} dur={LOOP} ease="ease-out" still={USED} style={at(296, 56, 38, 38)}>
+    <A kf={kfFourUsed} dur={LOOP_MS} ease="ease-out" still={USED} style={at(296, 56, 38, 38)}>
       <Die n={4} />
     </A>
     <View style={fill}>
       <BlockedPointBoard mine={GATE_STONES} />
     </View>
-    <PointNumbers xs={HALF_CENTRES} from={12} y={301.5} />
+    <PointNumbers xs={HALF_BOARD_CENTRES} from={12} y={301.5} />
     <A kf={kfPulse} dur={1600} still={{ opacity: 1 }} style={fill}>
       <Svg width={358} height={330}>
         <Path d="M128.5 294H161.5L145 182Z" fill="rgba(239, 68, 68, 0.3)" stroke="#FCA5A5" strokeWidth={1.2} />
@@ -94,22 +94,22 @@ export const Scene4 = () => (
     </A>
     <Ring cx={247} cy={214} r={19} color="#FF8A7A" glow="rgba(232, 93, 76, 0.9)" kf={kfHit} />
     <Pill x={124} y={138} w={42} h={20} size={10} text="KAPI" style={styles.gate} />
-    <A kf={kfOpen} dur={LOOP} ease="ease-out" still={false} style={fill}>
+    <A kf={kfOpen} dur={LOOP_MS} ease="ease-out" still={false} style={fill}>
       <Pill x={192} y={138} w={42} h={20} size={10} color="#3B1D06" text="AÇIK" style={styles.open} />
     </A>
     <A
       kf={kfIsHit}
-      dur={LOOP}
+      dur={LOOP_MS}
       still={{ transform: [{ translateX: 34 }, { translateY: -65 }] }}
       style={at(198, 264, 30, 30)}
     >
       <Stone size={30} navy />
     </A>
-    <A kf={kfTries} dur={LOOP} still={{ transform: [{ translateX: 136 }] }} style={at(62, 264, 30, 30)}>
+    <A kf={kfTries} dur={LOOP_MS} still={{ transform: [{ translateX: 136 }] }} style={at(62, 264, 30, 30)}>
       <Stone size={30} />
     </A>
     <Refused x={130} y={204} size={30} kf={kfGate} />
-    <A kf={kfHit} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(205, 170, 84, 24)}>
+    <A kf={kfHit} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={at(205, 170, 84, 24)}>
       <Pill x={0} y={0} w={84} h={24} size={12} text="KIRDIN!" style={[styles.hit, bg(CORAL_GRAD)]} />
     </A>
   </>
@@ -119,12 +119,12 @@ export const Scene4 = () => (
 
 const kfNoEntry = kfDeny(8);
 const kfSixUsed = keyframes({ '0%, 24%, 100%': { opacity: 1 }, '30%, 94%': { opacity: 0.35 } });
-const kfThree = board({
+const kfThree = keyframesFromRows({
   '0%, 28%, 100%': [1],
   '33%, 52%': [1, 0, 0, 0, 1.12],
   '58%, 94%': [0.35, 0, 0, 0, 0.92],
 });
-const kfEnters = board({
+const kfEnters = keyframesFromRows({
   '0%': [0],
   '5%, 30%': [1],
   '35%': [1, 0, -8],
@@ -133,8 +133,8 @@ const kfEnters = board({
   '100%': [0, 175, -132],
 });
 const kfBroken = keyframes({ '0%, 32%': { opacity: 1 }, '38%, 100%': { opacity: 0 } });
-const kfEntryArc = fadeIn(32, 56);
-const kfEntered = popAt(54);
+const kfEntryArc = kfFadeIn(32, 56);
+const kfEntered = kfPop(54);
 
 const ENTRY_LEFTS = [69, 113, 157, 201, 245, 289];
 const ENTRY_CENTRES = [90, 134, 178, 222, 266, 310];
@@ -172,13 +172,13 @@ export const Scene5 = () => (
   <>
     <View style={[at(70, 58, null, 22), styles.theirHome]}>
       <HomeIcon />
-      <DrawnText style={type(11, 14, '#FDE68A')}>RAKİBİN EVİ</DrawnText>
+      <DrawnText style={heavyText(11, 14, '#FDE68A')}>RAKİBİN EVİ</DrawnText>
     </View>
-    <A kf={kfSixUsed} dur={LOOP} ease="ease-out" still={USED} style={at(254, 41, 38, 38)}>
+    <A kf={kfSixUsed} dur={LOOP_MS} ease="ease-out" still={USED} style={at(254, 41, 38, 38)}>
       <Die n={6} />
     </A>
     <Refused x={280} y={34} size={18} kf={kfNoEntry} />
-    <A kf={kfThree} dur={LOOP} ease="ease-out" still={USED} style={at(300, 41, 38, 38)}>
+    <A kf={kfThree} dur={LOOP_MS} ease="ease-out" still={USED} style={at(300, 41, 38, 38)}>
       <Die n={3} />
     </A>
     <View style={fill}>
@@ -187,20 +187,20 @@ export const Scene5 = () => (
     <PointNumbers xs={ENTRY_CENTRES} from={6} y={91} size={9} />
     <Arc d="M47 254Q140 20 222 122" kf={kfEntryArc} color="#6EE7B7" glow="#34D399" />
     <Ring cx={222} cy={122} r={20} color="#34D399" glow="rgba(52, 211, 153, 0.9)" kf={kfEntered} />
-    <A kf={kfBroken} dur={LOOP} ease="ease-out" still={false} style={fill}>
+    <A kf={kfBroken} dur={LOOP_MS} ease="ease-out" still={false} style={fill}>
       <Pill x={28} y={274} w={38} h={16} size={8.5} text="KIRIK" style={styles.broken} />
     </A>
     <Refused x={75} y={123} size={30} kf={kfNoEntry} />
     <Tap x={25} y={232} />
     <A
       kf={kfEnters}
-      dur={LOOP}
+      dur={LOOP_MS}
       still={{ transform: [{ translateX: 175 }, { translateY: -132 }] }}
       style={at(31, 238, 32, 32)}
     >
       <Stone size={32} />
     </A>
-    <A kf={kfEntered} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(189, 148, 66, 22)}>
+    <A kf={kfEntered} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={at(189, 148, 66, 22)}>
       <Pill x={0} y={0} w={66} h={22} size={11} text="GİRDİN" style={[styles.entered, bg(GREEN_GRAD)]} />
     </A>
   </>
@@ -225,21 +225,21 @@ const bearOff = ([a, b, c, d]: readonly [number, number, number, number], x: num
 };
 
 const LAST_STONES = [
-  { x: 229, kf: bearOff([4, 8, 20, 23], 57, -92), slabY: 181, kfSlab: fadeIn(20, 23) },
-  { x: 189, kf: bearOff([24, 28, 38, 41], 97, -101), slabY: 172.5, kfSlab: fadeIn(38, 41) },
-  { x: 149, kf: bearOff([42, 46, 56, 59], 137, -109.5), slabY: 164, kfSlab: fadeIn(56, 59) },
+  { x: 229, kf: bearOff([4, 8, 20, 23], 57, -92), slabY: 181, kfSlab: kfFadeIn(20, 23) },
+  { x: 189, kf: bearOff([24, 28, 38, 41], 97, -101), slabY: 172.5, kfSlab: kfFadeIn(38, 41) },
+  { x: 149, kf: bearOff([42, 46, 56, 59], 137, -109.5), slabY: 164, kfSlab: kfFadeIn(56, 59) },
 ];
-const kfAll = popAt(58);
-const kfTrays = fadeIn(60, 66);
-const kfStamp = board({
+const kfAll = kfPop(58);
+const kfTrays = kfFadeIn(60, 66);
+const kfStamp = keyframesFromRows({
   '0%, 64%': [0, 0, 0, 0, 1.9],
   '70%': [1, 0, 0, 0, 0.94],
   '75%': [1, 0, 0, 0, 1.05],
   '80%, 94%': [1],
   '100%': [0],
 });
-const kfNote = board({ '0%, 72%': [0, 0, 6], '80%, 94%': [1], '100%': [0] });
-const kfSpark = board({
+const kfNote = keyframesFromRows({ '0%, 72%': [0, 0, 6], '80%, 94%': [1], '100%': [0] });
+const kfSpark = keyframesFromRows({
   '0%, 66%': [0, 0, 0, 0, 0.3],
   '74%': [1, 0, 0, 45, 1.2],
   '86%': [0.7, 0, 0, 70, 0.9],
@@ -306,8 +306,8 @@ export const Scene6 = () => (
     <HomeBoard />
     <PointNumbers xs={HOME_CENTRES} from={6} y={301.5} />
     <View style={[at(274, 108, 58), center]}>
-      <DrawnText style={type(16, 20, 'rgba(255, 247, 234, 0.8)')}>0</DrawnText>
-      <DrawnText style={type(7, 9, 'rgba(255, 247, 234, 0.5)', 1)}>RAKİP</DrawnText>
+      <DrawnText style={heavyText(16, 20, 'rgba(255, 247, 234, 0.8)')}>0</DrawnText>
+      <DrawnText style={heavyText(7, 9, 'rgba(255, 247, 234, 0.5)', 1)}>RAKİP</DrawnText>
     </View>
     {LAST_STONES.map(({ slabY, kfSlab }) => (
       <A key={slabY} kf={kfSlab} dur={OFF_LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(281, slabY, 44, 7)}>
@@ -324,7 +324,7 @@ export const Scene6 = () => (
     />
     <A kf={kfAll} dur={OFF_LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(270, 56, 66, 22), styles.all]}>
       <CheckIcon size={11} color="#3B1D06" w={3.4} />
-      <DrawnText style={type(11, 14, '#3B1D06')}>15/15</DrawnText>
+      <DrawnText style={heavyText(11, 14, '#3B1D06')}>15/15</DrawnText>
     </A>
     {LAST_STONES.map(({ x, kf }) => (
       <A key={x} kf={kf} dur={OFF_LOOP} still={false} style={at(x, 260, 34, 34)}>
@@ -339,10 +339,10 @@ export const Scene6 = () => (
       </A>
     ))}
     <A kf={kfStamp} dur={OFF_LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(54, 176, 184, 64)}>
-      <View style={[fill, styles.stamp, tilt(-8), bg(CORAL_GRAD)]}>
-        <DrawnText style={[type(30, 36, '#FFFFFF', 2), styles.carved]}>MARS</DrawnText>
+      <View style={[fill, styles.stamp, tiltedBy(-8), bg(CORAL_GRAD)]}>
+        <DrawnText style={[heavyText(30, 36, '#FFFFFF', 2), styles.carved]}>MARS</DrawnText>
         <View style={[styles.times, center]}>
-          <DrawnText style={type(22, 26, '#3B1D06')}>×2</DrawnText>
+          <DrawnText style={heavyText(22, 26, '#3B1D06')}>×2</DrawnText>
         </View>
       </View>
     </A>
@@ -362,7 +362,7 @@ const styles = StyleSheet.create({
     boxShadow: '0 5px 12px rgba(232, 93, 76, 0.6)',
   },
   theirHome: {
-    ...row,
+    ...rowStyle,
     gap: 4,
     paddingHorizontal: 9,
     borderRadius: 11,
@@ -375,7 +375,7 @@ const styles = StyleSheet.create({
   theirTray: { borderRadius: 6, borderWidth: 2, borderColor: '#EF4444', backgroundColor: 'rgba(239, 68, 68, 0.18)' },
   myTray: { borderRadius: 6, borderWidth: 2, borderColor: YELLOW, boxShadow: '0 0 6px rgba(252, 211, 77, 0.9)' },
   all: {
-    ...row,
+    ...rowStyle,
     justifyContent: 'center',
     gap: 4,
     borderRadius: 11,
@@ -384,7 +384,7 @@ const styles = StyleSheet.create({
     backgroundColor: YELLOW,
   },
   stamp: {
-    ...row,
+    ...rowStyle,
     justifyContent: 'center',
     gap: 10,
     borderRadius: 18,

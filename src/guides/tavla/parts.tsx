@@ -12,12 +12,12 @@ import Svg, {
 } from 'react-native-svg';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
-import { board, type Keyframes, keyframes } from '../frame/keyframes';
+import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 
-export const LOOP = 3200;
+export const LOOP_MS = 3200;
 export const YELLOW = '#FCD34D';
 export const GREEN_GRAD = 'linear-gradient(90deg, #34D399 0%, #059669 100%)';
 export const CORAL_GRAD = 'linear-gradient(135deg, #E85D4C 0%, #F2874A 100%)';
@@ -53,8 +53,8 @@ const FILLS = {
   ivory: ['stone', '#FFFFFF', '#F3E9D4', '#D2BD93'],
   navy: ['stone', '#546E9E', '#22365E', '#0E1830'],
 } as const;
-export type WoodFill = keyof typeof FILLS;
-export type Paint = (name: WoodFill) => string;
+export type FillName = keyof typeof FILLS;
+export type GetFill = (name: FillName) => string;
 
 const AXES = { v: { x1: '0', y1: '0', x2: '0', y2: '1' }, h: { x1: '0', y1: '0', x2: '1', y2: '0' } };
 const MIDDLES = { h: 0.5, r: 0.6, stone: 0.55, v: 1 };
@@ -63,7 +63,7 @@ const MIDDLES = { h: 0.5, r: 0.6, stone: 0.55, v: 1 };
  * Returns the gradients for one `Svg`, and the function that fills a shape with them. Ids apply to the whole web page,
  * so each `Svg` has gradients with ids of their own.
  */
-export function useWoodFills(used: readonly WoodFill[]) {
+export function useWoodFills(used: readonly FillName[]) {
   const id = useId().replace(/\W/g, '');
   const defs = (
     <Defs>
@@ -88,11 +88,11 @@ export function useWoodFills(used: readonly WoodFill[]) {
       })}
     </Defs>
   );
-  const paint: Paint = (name) => `url(#${id}${name})`;
+  const paint: GetFill = (name) => `url(#${id}${name})`;
   return { defs, paint };
 }
 
-export const BOARD_FILLS: WoodFill[] = [
+export const BOARD_FILLS: FillName[] = [
   'frame',
   'field',
   'bar',
@@ -108,7 +108,7 @@ interface StonesProps {
   list: readonly (readonly [cx: number, cy: number])[];
   r: number;
   navy?: boolean;
-  paint: Paint;
+  paint: GetFill;
 }
 
 export const Stones = ({ list, r, navy = false, paint }: StonesProps) => {
@@ -140,7 +140,7 @@ export const Stones = ({ list, r, navy = false, paint }: StonesProps) => {
 export function Stone({ size, navy = false }: { size: number; navy?: boolean }) {
   const { defs, paint } = useWoodFills([navy ? 'navy' : 'ivory']);
   return (
-    <View style={[round(size), styles.stone]}>
+    <View style={[circle(size), styles.stone]}>
       <Svg width={size} height={size}>
         {defs}
         <Stones list={[[size / 2, size / 2]]} r={size / 2 - 0.6} navy={navy} paint={paint} />
@@ -178,7 +178,7 @@ interface PointsProps {
   tip: number;
   /** Whether the first point is amber. The colours alternate. */
   amber: boolean;
-  paint: Paint;
+  paint: GetFill;
   opacity?: number;
 }
 
@@ -202,7 +202,7 @@ interface FrameProps {
   y: number;
   w: number;
   h: number;
-  paint: Paint;
+  paint: GetFill;
 }
 
 export const Frame = ({ x, y, w, h, paint }: FrameProps) => (
@@ -224,7 +224,7 @@ export const Frame = ({ x, y, w, h, paint }: FrameProps) => (
 const FULL_LEFTS = [10, 34, 58, 82, 106, 130, 172, 196, 220, 244, 268, 292];
 
 /** The whole board, 324 by 224. */
-export const FullBoard = ({ paint }: { paint: Paint }) => (
+export const FullBoard = ({ paint }: { paint: GetFill }) => (
   <>
     <Frame x={0} y={0} w={324} h={224} paint={paint} />
     <Rect x={9} y={9} width={144} height={206} rx={2} fill={paint('field')} />
@@ -252,7 +252,7 @@ export function checkerCentre(point: number, k: number): [number, number] {
 const HALF_LEFTS = [26.5, 60.5, 94.5, 128.5, 162.5, 196.5, 264.5, 298.5];
 
 /** A close-up of the player's side of the board: points 12 to 5. */
-const HalfBoard = ({ paint }: { paint: Paint }) => (
+const HalfBoard = ({ paint }: { paint: GetFill }) => (
   <>
     <Frame x={16} y={110} w={326} h={194} paint={paint} />
     <Rect x={26} y={120} width={204} height={174} rx={2} fill={paint('field')} />
@@ -305,10 +305,12 @@ export const PointNumbers = ({
 }) =>
   xs.map((x, i) => (
     <View key={x} style={[at(x - 15, y - size, 30), center]}>
-      <DrawnText style={type(size, size + 3, size > 7 ? '#FDE68A' : 'rgba(255, 228, 190, 0.6)')}>{from - i}</DrawnText>
+      <DrawnText style={heavyText(size, size + 3, size > 7 ? '#FDE68A' : 'rgba(255, 228, 190, 0.6)')}>
+        {from - i}
+      </DrawnText>
     </View>
   ));
-export const HALF_CENTRES = [43, 77, 111, 145, 179, 213, 281, 315];
+export const HALF_BOARD_CENTRES = [43, 77, 111, 145, 179, 213, 281, 315];
 
 // ---- Dice
 
@@ -378,7 +380,7 @@ export const Deny = ({
   border?: number;
   style?: StyleProp<ViewStyle>;
 }) => (
-  <View style={[round(size), center, styles.deny, { borderWidth: border }, style]}>
+  <View style={[circle(size), center, styles.deny, { borderWidth: border }, style]}>
     <LineIcon d="M5 5L19 19M19 5L5 19" size={size / 2} strokeWidth={size > 20 ? 3.6 : 4} />
   </View>
 );
@@ -395,7 +397,7 @@ export const CountChip = ({ label, navy = false }: { label: string; navy?: boole
   <View style={styles.countChip}>
     <View
       style={[
-        round(13),
+        circle(13),
         navy ? styles.navySwatch : styles.ivorySwatch,
         bg(
           navy
@@ -404,7 +406,7 @@ export const CountChip = ({ label, navy = false }: { label: string; navy?: boole
         ),
       ]}
     />
-    <DrawnText style={type(11, 14, '#FFFFFF')}>{label}</DrawnText>
+    <DrawnText style={heavyText(11, 14, '#FFFFFF')}>{label}</DrawnText>
   </View>
 );
 
@@ -413,11 +415,11 @@ const NAVY_SEAT = 'linear-gradient(141deg, #546E9E 0%, #1B2A4A 100%)';
 
 export const SeatTag = ({ x, name, gold = false }: { x: number; name: string; gold?: boolean }) => (
   <View style={[at(x, 48, 60), styles.seatTag]}>
-    <View style={[round(52), center, gold ? styles.goldSeat : styles.navySeat, bg(gold ? GOLD_SEAT : NAVY_SEAT)]}>
+    <View style={[circle(52), center, gold ? styles.goldSeat : styles.navySeat, bg(gold ? GOLD_SEAT : NAVY_SEAT)]}>
       <Face name={name} size={48} />
     </View>
     <View style={styles.seatName}>
-      <DrawnText style={type(11, 14, '#FFF7EA')}>{name}</DrawnText>
+      <DrawnText style={heavyText(11, 14, '#FFF7EA')}>{name}</DrawnText>
     </View>
   </View>
 );
@@ -435,7 +437,7 @@ interface PillProps {
 
 export const Pill = ({ x, y, w, h, size, color = '#FFFFFF', text, style }: PillProps) => (
   <View style={[at(x, y, w, h), center, { borderRadius: h / 2 }, style]}>
-    <DrawnText numberOfLines={1} style={type(size, size + 3, color)}>
+    <DrawnText numberOfLines={1} style={heavyText(size, size + 3, color)}>
       {text}
     </DrawnText>
   </View>
@@ -449,29 +451,29 @@ export const kfTouch = keyframes({
   '5%': { opacity: 0.95, transform: [{ scale: 0.7 }] },
   '20%, 100%': { opacity: 0, transform: [{ scale: 1.35 }] },
 });
-export const popAt = (s: number) =>
-  board({
+export const kfPop = (s: number) =>
+  keyframesFromRows({
     [`0%, ${s}%`]: [0, 0, 0, 0, 0.5],
     [`${s + 6}%`]: [1, 0, 0, 0, 1.12],
     [`${s + 12}%, 94%`]: [1],
     '100%': [0],
   });
 /** Dims a die that has been used. */
-export const dimAt = (s: number) =>
-  board({
+export const kfDim = (s: number) =>
+  keyframesFromRows({
     [`0%, ${s}%`]: [1],
     [`${s + 5}%`]: [0.6, 0, 0, 0, 0.86],
     [`${s + 10}%, 94%`]: [0.35, 0, 0, 0, 0.92],
     '100%': [1],
   });
-export const fadeIn = (a: number, b: number) =>
+export const kfFadeIn = (a: number, b: number) =>
   keyframes({ [`0%, ${a}%, 100%`]: { opacity: 0 }, [`${b}%, 94%`]: { opacity: 1 } });
-export const riseIn = (a: number, b: number) =>
-  board({ [`0%, ${a}%`]: [0, 0, 8, 0, 0.9], [`${b}%, 92%`]: [1], '100%': [0] });
+export const kfRiseIn = (a: number, b: number) =>
+  keyframesFromRows({ [`0%, ${a}%`]: [0, 0, 8, 0, 0.9], [`${b}%, 92%`]: [1], '100%': [0] });
 
 /** A refusal mark that pops in and shakes. */
 export const kfDeny = (p: number) =>
-  board({
+  keyframesFromRows({
     [`0%, ${p}%`]: [0, 0, 0, 0, 0.4],
     [`${p + 4}%`]: [1, 0, 0, 0, 1.15],
     [`${p + 7}%`]: [1, -4],
@@ -481,7 +483,7 @@ export const kfDeny = (p: number) =>
   });
 
 export const Tap = ({ x, y }: { x: number; y: number }) => (
-  <A kf={kfTouch} dur={LOOP} ease="ease-out" still={false} style={[at(x, y), round(44), styles.tap]} />
+  <A kf={kfTouch} dur={LOOP_MS} ease="ease-out" still={false} style={[at(x, y), circle(44), styles.tap]} />
 );
 
 interface RingProps {
@@ -496,16 +498,16 @@ interface RingProps {
 export const Ring = ({ cx, cy, r, color, glow, kf }: RingProps) => (
   <A
     kf={kf}
-    dur={LOOP}
+    dur={LOOP_MS}
     ease="ease-out"
     still={{ opacity: 1 }}
-    style={[at(cx - r, cy - r), round(2 * r), { borderWidth: 2.5, borderColor: color, boxShadow: `0 0 6px ${glow}` }]}
+    style={[at(cx - r, cy - r), circle(2 * r), { borderWidth: 2.5, borderColor: color, boxShadow: `0 0 6px ${glow}` }]}
   />
 );
 
 export const NumberBadge = ({ x, y, n, kf }: { x: number; y: number; n: number; kf: Keyframes }) => (
-  <A kf={kf} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(x, y), round(22), center, styles.number]}>
-    <DrawnText style={type(12, 15, '#3B1D06')}>{n}</DrawnText>
+  <A kf={kf} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(x, y), circle(22), center, styles.number]}>
+    <DrawnText style={heavyText(12, 15, '#3B1D06')}>{n}</DrawnText>
   </A>
 );
 
@@ -518,7 +520,7 @@ interface ArcProps {
 
 /** The path of a checker. */
 export const Arc = ({ d, kf, color, glow }: ArcProps) => (
-  <A kf={kf} dur={LOOP} still={{ opacity: 1 }} style={fill}>
+  <A kf={kf} dur={LOOP_MS} still={{ opacity: 1 }} style={fill}>
     <Svg width={358} height={330} fill="none" strokeLinecap="round">
       <Path d={d} stroke={glow} strokeOpacity={0.35} strokeWidth={9} />
       <Path d={d} stroke={color} strokeWidth={3} />
@@ -535,7 +537,7 @@ const styles = StyleSheet.create({
   },
   deny: { borderColor: '#FFFFFF', backgroundColor: '#EF4444' },
   countChip: {
-    ...row,
+    ...rowStyle,
     height: 22,
     gap: 5,
     paddingLeft: 5,

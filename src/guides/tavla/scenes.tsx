@@ -2,10 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, G, Path } from 'react-native-svg';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
-import { board, keyframes } from '../frame/keyframes';
+import { keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 import {
   Arc,
   BlockedPointBoard,
@@ -14,20 +14,20 @@ import {
   CountChip,
   checkerCentre,
   Die,
-  dimAt,
   FullBoard,
-  fadeIn,
   GREEN_GRAD,
-  HALF_CENTRES,
+  HALF_BOARD_CENTRES,
   HomeIcon,
+  kfDim,
+  kfFadeIn,
+  kfPop,
   kfPulse,
-  LOOP,
+  kfRiseIn,
+  LOOP_MS,
   NumberBadge,
   Pips,
   PointNumbers,
-  popAt,
   Ring,
-  riseIn,
   SeatTag,
   Stone,
   Stones,
@@ -39,7 +39,7 @@ import {
 // ---- 1: the way home
 
 const COMET_LOOP = 2600;
-const kfComet = board({
+const kfComet = keyframesFromRows({
   '0%': [1],
   '47%': [1, 0, -221],
   '50.5%': [1, 10, -231],
@@ -96,13 +96,13 @@ export const Scene1 = () => (
     </View>
     <StartBoard />
     <A kf={kfPulse} dur={2000} still={{ opacity: 1 }} style={[at(182, 190, 87, 121), styles.home]} />
-    <A kf={kfComet} dur={COMET_LOOP} ease="linear" still={false} style={[at(167, 295), round(10), styles.comet]} />
+    <A kf={kfComet} dur={COMET_LOOP} ease="linear" still={false} style={[at(167, 295), circle(10), styles.comet]} />
     <A kf={kfPulse} dur={2000} still={{ opacity: 1 }} style={[at(283, 240, null, 22), styles.homeTag]}>
       <HomeIcon />
-      <DrawnText style={type(11, 14, '#FDE68A')}>EVİN</DrawnText>
+      <DrawnText style={heavyText(11, 14, '#FDE68A')}>EVİN</DrawnText>
     </A>
     <View style={[at(10, 236, 72), center]}>
-      <DrawnText style={[type(10, 14, 'rgba(255, 247, 234, 0.75)'), styles.theirHome]}>{'RAKİBİN\nEVİ'}</DrawnText>
+      <DrawnText style={[heavyText(10, 14, 'rgba(255, 247, 234, 0.75)'), styles.theirHome]}>{'RAKİBİN\nEVİ'}</DrawnText>
     </View>
   </>
 );
@@ -111,7 +111,7 @@ export const Scene1 = () => (
 
 /** Keyframes of a die that is thrown in from the upper left (`direction` 1) or the upper right (-1). */
 const roll = (direction: 1 | -1, rest: number) =>
-  board({
+  keyframesFromRows({
     '0%': [0, -76 * direction, -114, -340 * direction, 0.5],
     '6%': [1, -66 * direction, -98, -290 * direction, 0.58],
     '34%': [1, 8 * direction, 4, 16 * direction, 1.04],
@@ -124,14 +124,14 @@ const kfMyRoll = roll(-1, 5);
 const kfFirstFace = keyframes({ '0%, 30%': { opacity: 1 }, '36%, 100%': { opacity: 0 } });
 const kfLastFace = keyframes({ '0%, 30%': { opacity: 0 }, '36%, 100%': { opacity: 1 } });
 const kfLoserDims = keyframes({ '0%, 52%': { opacity: 1 }, '60%, 100%': { opacity: 0.45 } });
-const kfWinner = board({
+const kfWinner = keyframesFromRows({
   '0%, 50%': [0, 0, 0, 0, 0.7],
   '58%': [1, 0, 0, 0, 1.12],
   '64%, 92%': [1],
   '100%': [0],
 });
-const kfCompare = riseIn(54, 62);
-const kfStarts = riseIn(60, 68);
+const kfCompare = kfRiseIn(54, 62);
+const kfStarts = kfRiseIn(60, 68);
 
 const TRAY = 'radial-gradient(closest-side, rgba(245, 158, 11, 0.22) 0%, rgba(30, 14, 4, 0.3) 100%)';
 const IVORY_DIE = 'linear-gradient(145deg, #FFFFFF 0%, #EDE3CF 100%)';
@@ -139,10 +139,10 @@ const NAVY_DIE = 'linear-gradient(145deg, #3A5283 0%, #1B2A4A 100%)';
 
 const Faces = ({ first, last, size, color }: { first: number; last: number; size: number; color?: string }) => (
   <>
-    <A kf={kfFirstFace} dur={LOOP} ease="linear" still={false} style={fill}>
+    <A kf={kfFirstFace} dur={LOOP_MS} ease="linear" still={false} style={fill}>
       <Pips n={first} size={size} color={color} />
     </A>
-    <A kf={kfLastFace} dur={LOOP} ease="linear" still={{ opacity: 1 }} style={fill}>
+    <A kf={kfLastFace} dur={LOOP_MS} ease="linear" still={{ opacity: 1 }} style={fill}>
       <Pips n={last} size={size} color={color} />
     </A>
   </>
@@ -159,19 +159,25 @@ export const Scene2 = () => (
         size={13}
         strokeWidth={3}
       />
-      <DrawnText style={type(12, 15, '#FFFFFF')}>Birer zar atılır</DrawnText>
+      <DrawnText style={heavyText(12, 15, '#FFFFFF')}>Birer zar atılır</DrawnText>
     </View>
-    <A kf={kfLoserDims} dur={LOOP} still={{ opacity: 0.45 }} style={at(104, 162, 56, 56)}>
-      <A kf={kfTheirRoll} dur={LOOP} ease="ease-out" still={{ transform: [{ rotate: '-4deg' }] }} style={fill}>
+    <A kf={kfLoserDims} dur={LOOP_MS} still={{ opacity: 0.45 }} style={at(104, 162, 56, 56)}>
+      <A kf={kfTheirRoll} dur={LOOP_MS} ease="ease-out" still={{ transform: [{ rotate: '-4deg' }] }} style={fill}>
         <View style={[fill, styles.bigDie, styles.navyDie, bg(NAVY_DIE)]}>
           <Faces first={6} last={2} size={54} color="#FFFFFF" />
         </View>
       </A>
     </A>
-    <A kf={kfWinner} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(192, 156, 68, 68), styles.winner]} />
+    <A
+      kf={kfWinner}
+      dur={LOOP_MS}
+      ease="ease-out"
+      still={{ opacity: 1 }}
+      style={[at(192, 156, 68, 68), styles.winner]}
+    />
     <A
       kf={kfMyRoll}
-      dur={LOOP}
+      dur={LOOP_MS}
       ease="ease-out"
       still={{ transform: [{ rotate: '5deg' }] }}
       style={at(198, 162, 56, 56)}
@@ -180,18 +186,20 @@ export const Scene2 = () => (
         <Faces first={3} last={5} size={56} />
       </View>
     </A>
-    <A kf={kfCompare} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={fill}>
+    <A kf={kfCompare} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={fill}>
       <View style={[at(139, 228, 80, 24), center, styles.compare]}>
-        <DrawnText style={type(13, 16, '#FFFFFF', 1)}>{'2 < 5'}</DrawnText>
+        <DrawnText style={heavyText(13, 16, '#FFFFFF', 1)}>{'2 < 5'}</DrawnText>
       </View>
     </A>
-    <A kf={kfStarts} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={fill}>
+    <A kf={kfStarts} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={fill}>
       <View style={[at(74, 264, 210, 30), styles.starts, bg(GREEN_GRAD)]}>
         <CheckIcon />
-        <DrawnText style={type(13, 16, '#FFFFFF')}>SEN BAŞLIYORSUN</DrawnText>
+        <DrawnText style={heavyText(13, 16, '#FFFFFF')}>SEN BAŞLIYORSUN</DrawnText>
       </View>
       <View style={[at(0, 300, 358), center]}>
-        <DrawnText style={[type(12, 15, 'rgba(255, 247, 234, 0.85)'), styles.lighter]}>İlk hamlen: 5 ve 2</DrawnText>
+        <DrawnText style={[heavyText(12, 15, 'rgba(255, 247, 234, 0.85)'), styles.lighter]}>
+          İlk hamlen: 5 ve 2
+        </DrawnText>
       </View>
     </A>
   </>
@@ -199,7 +207,7 @@ export const Scene2 = () => (
 
 // ---- 3: two dice, one checker
 
-const kfWalk = board({
+const kfWalk = keyframesFromRows({
   '0%': [0],
   '4%': [1, 0, -2],
   '10%': [1, 0, -6],
@@ -209,12 +217,12 @@ const kfWalk = board({
   '70%, 94%': [1, 238, -30],
   '100%': [0, 238, -30],
 });
-const kfFour = dimAt(36);
-const kfTwo = dimAt(68);
-const kfArc1 = fadeIn(10, 38);
-const kfArc2 = fadeIn(48, 70);
-const kfStop1 = popAt(36);
-const kfStop2 = popAt(68);
+const kfFour = kfDim(36);
+const kfTwo = kfDim(68);
+const kfArc1 = kfFadeIn(10, 38);
+const kfArc2 = kfFadeIn(48, 70);
+const kfStop1 = kfPop(36);
+const kfStop2 = kfPop(68);
 const GLOW = 'rgba(252, 211, 77, 0.9)';
 
 const WALK_STONES: [number, number][] = [
@@ -231,21 +239,21 @@ export const Scene3 = () => (
     <View style={[at(16, 61, null, 28), styles.double]}>
       <Die n={3} size={18} style={SMALL_DIE} />
       <Die n={3} size={18} style={SMALL_DIE} />
-      <DrawnText style={type(12, 15, '#FFFFFF')}>
+      <DrawnText style={heavyText(12, 15, '#FFFFFF')}>
         {'Çift = '}
         <DrawnText style={styles.yellow}>4 kez</DrawnText>
       </DrawnText>
     </View>
-    <A kf={kfFour} dur={LOOP} ease="ease-out" still={USED} style={at(250, 56, 38, 38)}>
+    <A kf={kfFour} dur={LOOP_MS} ease="ease-out" still={USED} style={at(250, 56, 38, 38)}>
       <Die n={4} />
     </A>
-    <A kf={kfTwo} dur={LOOP} ease="ease-out" still={USED} style={at(296, 56, 38, 38)}>
+    <A kf={kfTwo} dur={LOOP_MS} ease="ease-out" still={USED} style={at(296, 56, 38, 38)}>
       <Die n={2} />
     </A>
     <View style={fill}>
       <BlockedPointBoard mine={WALK_STONES} />
     </View>
-    <PointNumbers xs={HALF_CENTRES} from={12} y={301.5} />
+    <PointNumbers xs={HALF_BOARD_CENTRES} from={12} y={301.5} />
     <Arc d="M43 279Q111 163 179 279" kf={kfArc1} color={YELLOW} glow={YELLOW} />
     <Arc d="M179 279Q230 181 281 249" kf={kfArc2} color={YELLOW} glow={YELLOW} />
     <Ring cx={179} cy={279} r={19} color={YELLOW} glow={GLOW} kf={kfStop1} />
@@ -253,7 +261,7 @@ export const Scene3 = () => (
     <Tap x={21} y={257} />
     <A
       kf={kfWalk}
-      dur={LOOP}
+      dur={LOOP_MS}
       still={{ transform: [{ translateX: 238 }, { translateY: -30 }] }}
       style={at(28, 264, 30, 30)}
     >
@@ -267,7 +275,7 @@ export const Scene3 = () => (
 const styles = StyleSheet.create({
   lighter: { fontWeight: '700' },
   yellow: { color: YELLOW },
-  counts: { ...row, justifyContent: 'flex-end', gap: 6 },
+  counts: { ...rowStyle, justifyContent: 'flex-end', gap: 6 },
   home: {
     borderRadius: 6,
     borderWidth: 1.5,
@@ -278,7 +286,7 @@ const styles = StyleSheet.create({
   theirHome: { textAlign: 'center' },
   comet: { backgroundColor: '#FFF3C4', boxShadow: '0 0 8px #FCD34D' },
   homeTag: {
-    ...row,
+    ...rowStyle,
     gap: 4,
     paddingHorizontal: 9,
     borderRadius: 11,
@@ -288,7 +296,7 @@ const styles = StyleSheet.create({
   },
   tray: { borderRadius: 64, borderWidth: 1, borderColor: 'rgba(255, 220, 170, 0.18)' },
   rollTag: {
-    ...row,
+    ...rowStyle,
     justifyContent: 'center',
     gap: 6,
     borderRadius: 12,
@@ -307,9 +315,9 @@ const styles = StyleSheet.create({
     boxShadow: '0 0 16px rgba(52, 211, 153, 0.8), inset 0 0 10px rgba(52, 211, 153, 0.6)',
   },
   compare: { borderRadius: 12, backgroundColor: 'rgba(8, 4, 1, 0.6)' },
-  starts: { ...row, justifyContent: 'center', gap: 7, borderRadius: 15 },
+  starts: { ...rowStyle, justifyContent: 'center', gap: 7, borderRadius: 15 },
   double: {
-    ...row,
+    ...rowStyle,
     gap: 5,
     paddingLeft: 7,
     paddingRight: 11,

@@ -14,7 +14,7 @@ import type { ChatMessage, ChatThread, User } from '../../core/store/records';
 import { isAppActive } from '../../platform/appState';
 import { column } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
-import { useHasPill } from '../../ui/pillInset';
+import { useHasGamePill } from '../../ui/pillInset';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { colors, spacing } from '../../ui/theme';
@@ -24,7 +24,7 @@ import { BlockUserSheet } from './BlockUserSheet';
 import { BackButton, ChatHeader } from './ChatHeader';
 import { PhotoViewer } from './ChatPhoto';
 import { ChipCostFloat } from './ChipCostFloat';
-import { ClosedFooter } from './ClosedFooter';
+import { ClosedChatFooter } from './ClosedChatFooter';
 import { Composer } from './Composer';
 import { EmptyChat } from './EmptyChat';
 import { GiftHero } from './GiftHero';
@@ -32,7 +32,7 @@ import { GiftPicker } from './GiftPicker';
 import { useKeyboardLift } from './keyboardLift';
 import { MessageList, type MessageListHandle } from './MessageList';
 import { BUBBLE_GAP, BUBBLE_GEOMETRY, MessageRow } from './MessageRow';
-import { chatFee, giftsOn, type SendingNavigation, useSending } from './sending';
+import { areGiftsEnabled, chatFee, type SendingNavigation, useSending } from './sending';
 import { type BubbleGeometry, useChatFx } from './useChatFx';
 
 interface ChatNavigation extends SendingNavigation, CallNavigation {
@@ -166,7 +166,7 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
   const chips = useAppStore(({ user }) => user.chips);
   const photoFee = useAppStore((state) => (isSupport ? 0 : chatFee(state, 'chip_fee_image')));
   const messageFee = useAppStore((state) => (isSupport ? 0 : chatFee(state, 'chip_fee_message')));
-  const hasGifts = useAppStore(giftsOn) && !isSupport;
+  const hasGifts = useAppStore(areGiftsEnabled) && !isSupport;
   const insets = useAppSafeArea();
   const [photo, setPhoto] = useState<string | null>(null);
   const [isChoosingGift, setChoosingGift] = useState(false);
@@ -177,7 +177,7 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
     setTimeout(() => list.current?.scrollToNewest(), SCROLL_MS);
   }, []);
   const { lift, isOpen, room, onRootHeight } = useKeyboardLift(scrollToNewest);
-  const geometry = useHasPill() && !isOpen ? GEOMETRY_WITH_PILL : BUBBLE_GEOMETRY;
+  const geometry = useHasGamePill() && !isOpen ? GEOMETRY_WITH_PILL : BUBBLE_GEOMETRY;
 
   const { isReady, isLoaded } = useMessagePolling(thread);
   const reduced = useDecorReduced();
@@ -260,7 +260,7 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
       <Footer lift={lift} isOpen={isOpen}>
         <ChipCostFloat shot={fx.cost} />
         {isBlocked || isGuest ? (
-          <ClosedFooter
+          <ClosedChatFooter
             isBlocked={isBlocked}
             onPress={() => (isBlocked ? setBlocking(true) : openAccountLink(navigation))}
           />

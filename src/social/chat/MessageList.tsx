@@ -2,7 +2,7 @@ import { type ReactElement, type RefObject, useCallback, useImperativeHandle, us
 import { FlatList, type LayoutRectangle } from 'react-native';
 import type { ChatMessage } from '../../core/store/records';
 import { column } from '../../ui/column';
-import { keyOf } from './newMessages';
+import { messageKey } from './newMessages';
 
 export interface MessageListHandle {
   scrollToNewest: () => void;
@@ -37,7 +37,7 @@ export function MessageList(props: MessageListProps) {
       inverted
       data={newestFirst}
       extraData={version}
-      keyExtractor={keyOf}
+      keyExtractor={messageKey}
       renderItem={renderItem}
       initialNumToRender={14}
       maxToRenderPerBatch={20}

@@ -3,7 +3,7 @@ import { Keyboard } from 'react-native';
 import type { ChatMessage } from '../../core/store/records';
 import { column } from '../../ui/column';
 import type { MessageListProps } from './MessageList';
-import { keyOf } from './newMessages';
+import { messageKey } from './newMessages';
 
 /** Messages per page. A page re-renders as a whole, and must be small enough to render in one frame. */
 const PAGE_SIZE = 10;
@@ -191,7 +191,7 @@ function useStablePosition(
       box.scrollTop -= end - row.getBoundingClientRect().bottom - before.below;
     }
     const last = messages.at(-1);
-    const key = last ? keyOf(last) : '';
+    const key = last ? messageKey(last) : '';
     const newestRow = key && inside.querySelector(`[data-key="${CSS.escape(key)}"]`);
     newest.current = {
       key,
@@ -209,7 +209,7 @@ const Page = memo(function Page({ messages, renderMessage, isOld }: PageProps) {
   return (
     <div style={isOld ? OLD_PAGE : NEW_PAGE}>
       {messages.map((message) => (
-        <div key={keyOf(message)} data-key={keyOf(message)} style={COLUMN}>
+        <div key={messageKey(message)} data-key={messageKey(message)} style={COLUMN}>
           {renderMessage(message)}
         </div>
       ))}

@@ -13,8 +13,8 @@ import { useReadOut } from '../../ui/useReadOut';
 import { ReadTicks } from '../kit/ReadTicks';
 import { ChatBubble } from './ChatBubble';
 import { ChatPhoto, LONG_PRESS_MS } from './ChatPhoto';
-import { keyOf } from './newMessages';
-import type { BubbleGeometry, Entrance } from './useChatFx';
+import { messageKey } from './newMessages';
+import type { BubbleEntrance, BubbleGeometry } from './useChatFx';
 
 /** Distances in and around the bubbles. They determine where a gift lands when it flies to its bubble. */
 export const BUBBLE_GEOMETRY: BubbleGeometry = { listPad: spacing.lg, padX: 14, padY: 10, below: spacing.lg };
@@ -23,7 +23,7 @@ export const BUBBLE_GAP = 8;
 interface MessageRowProps {
   message: ChatMessage;
   peerName: string;
-  enter: Entrance;
+  enter: BubbleEntrance;
   held: boolean;
   onEntered: (key: string) => void;
   onGiftLayout: (key: string, layout: LayoutRectangle) => void;
@@ -39,7 +39,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
   useReadOut(isNew && `${peerName}: ${messagePreview(message.text, message.type)}`);
   const isGift = message.type === 'gift';
   const isMedia = isGift || message.type === 'image' || message.type === 'video';
-  const key = keyOf(message);
+  const key = messageKey(message);
   // The tick is animated only if the message was sent while the player was watching.
   const [isJustSent] = useState(message.waits === true);
   const report = onReport && !mine ? () => onReport(message) : undefined;

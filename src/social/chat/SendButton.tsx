@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { ScalePress } from '../../ui/Buttons';
-import { KEEPS_FOCUS } from '../../ui/keyboard';
+import { KEEP_FIELD_FOCUS } from '../../ui/keyboard';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { colors } from '../../ui/theme';
@@ -60,7 +60,7 @@ export function SendButton({ disabled, shot, onPress, compact = false }: SendBut
   return (
     <Animated.View style={[styles.place, body]}>
       <ScalePress
-        {...KEEPS_FOCUS}
+        {...KEEP_FIELD_FOCUS}
         accessibilityLabel="Gönder"
         aria-disabled={disabled}
         activeScale={reduced ? 1 : 0.92}

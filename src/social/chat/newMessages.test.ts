@@ -1,6 +1,6 @@
 import { mergeMessages } from '../../core/store/chats/servedMessages';
 import type { ChatMessage } from '../../core/store/records';
-import { keyOf, newMessagesSince } from './newMessages';
+import { messageKey, newMessagesSince } from './newMessages';
 
 type Line = Partial<ChatMessage> & { id: string };
 
@@ -29,7 +29,7 @@ function collectEntering(...lists: { served?: ChatMessage[]; written?: ChatMessa
     shown = [...shown, ...written];
     const news = newMessagesSince(known, shown);
     known = news.known;
-    expect(new Set(shown.map(keyOf)).size).toBe(shown.length);
+    expect(new Set(shown.map(messageKey)).size).toBe(shown.length);
     return news.entering.map(({ text }) => text);
   });
 }

@@ -5,7 +5,7 @@ import type { ChatMessage } from '../../core/store/records';
 const MAX_ENTERING = 4;
 
 /** Returns the key of a message, which stays the same whichever id the service assigns later. */
-export const keyOf = ({ id, shownAs }: ChatMessage): string => shownAs ?? id;
+export const messageKey = ({ id, shownAs }: ChatMessage): string => shownAs ?? id;
 
 export interface NewMessages {
   /** Keys of all messages in the list, for the next call. */
@@ -20,9 +20,9 @@ export interface NewMessages {
  * aren't new either.
  */
 export function newMessagesSince(known: ReadonlySet<string> | null, messages: readonly ChatMessage[]): NewMessages {
-  const keys = new Set(messages.map(keyOf));
+  const keys = new Set(messages.map(messageKey));
   if (!known) return { known: keys, entering: [] };
-  const isKnown = (message: ChatMessage) => known.has(keyOf(message));
+  const isKnown = (message: ChatMessage) => known.has(messageKey(message));
   const newMessages = messages.filter((message) => !isKnown(message));
   if (newMessages.length === 0 || newMessages.length > MAX_ENTERING) return { known: keys, entering: [] };
   const newestKnown = messages.findLastIndex((message) => isKnown(message) && !isLocalMessage(message));

@@ -28,7 +28,7 @@ export function chatFee({ appSettings }: Pick<AppStore, 'appSettings'>, name: ke
   return Number.isFinite(fee) && fee >= 0 ? fee : STANDARD_FEES[name];
 }
 
-export const giftsOn = ({ isFeatureEnabled }: Pick<AppStore, 'isFeatureEnabled'>): boolean =>
+export const areGiftsEnabled = ({ isFeatureEnabled }: Pick<AppStore, 'isFeatureEnabled'>): boolean =>
   isFeatureEnabled('chat.gifts', true) && isFeatureEnabled('chat_enabled', true);
 
 export interface SendingNavigation extends AccountLinkNavigation {
@@ -119,7 +119,7 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
 
     function sendGift(gift: GiftDef, point?: WindowPoint, isSure = gift.cost <= MAX_ONE_TAP_COST): boolean {
       if (isBlocked(peerId)) return false;
-      if (!giftsOn(getState())) {
+      if (!areGiftsEnabled(getState())) {
         AppAlert.alert('Kapalı', 'Hediye özelliği şu an kapalı.');
         return false;
       }

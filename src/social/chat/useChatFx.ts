@@ -4,7 +4,7 @@ import type { ChatMessage } from '../../core/store/records';
 import { GIFT_ORB, type GiftDef, giftFromText } from '../../table/gifts/gifts';
 import { COLUMN_W } from '../../ui/column';
 import type { WindowPoint } from '../../ui/windowPoint';
-import { keyOf, newMessagesSince } from './newMessages';
+import { messageKey, newMessagesSince } from './newMessages';
 
 /** One run of the gift animation over the whole chat. */
 export interface HeroShot {
@@ -23,7 +23,7 @@ export interface CostShot {
   amount: number;
 }
 
-export type Entrance = 'send' | 'receive' | 'none';
+export type BubbleEntrance = 'send' | 'receive' | 'none';
 
 /** Distances in and around the bubbles, from which the gift's landing point is calculated. */
 export interface BubbleGeometry {
@@ -77,7 +77,7 @@ function updateNotes(notes: Notes, { messages, ready, reduced, scope }: ChatFxOp
   const { known, entering } = newMessagesSince(notes.known, messages);
   notes.known = known;
   for (const message of entering) {
-    const key = keyOf(message);
+    const key = messageKey(message);
     notes.entering.add(key);
     if (message.type !== 'gift' || reduced) continue;
     if (message.senderId !== 'me') {
@@ -117,11 +117,11 @@ export function useChatFx(options: ChatFxOptions) {
       });
     return {
       measureRoot,
-      enterOf(message: ChatMessage): Entrance {
-        if (!notes.entering.has(keyOf(message))) return 'none';
+      enterOf(message: ChatMessage): BubbleEntrance {
+        if (!notes.entering.has(messageKey(message))) return 'none';
         return message.senderId === 'me' ? 'send' : 'receive';
       },
-      isHeld: (message: ChatMessage) => notes.held.has(keyOf(message)),
+      isHeld: (message: ChatMessage) => notes.held.has(messageKey(message)),
       entered: (key: string) => void notes.entering.delete(key),
       trackBubble: (key: string, { width, height }: LayoutRectangle) => void notes.sizes.set(key, { width, height }),
       onListLayout(layout: LayoutRectangle) {
@@ -142,7 +142,7 @@ export function useChatFx(options: ChatFxOptions) {
         release(notes.heroMessage);
         notes.awaitedGift = null;
         notes.heroMessage = newest;
-        const gift = giftFromText(all.find((message) => keyOf(message) === newest)?.text);
+        const gift = giftFromText(all.find((message) => messageKey(message) === newest)?.text);
         notes.serial += 1;
         const sub = from ? `${from} gönderdi` : 'Hediye geldi';
         setHero({ key: notes.serial, gift, incoming: true, title: gift.label, sub });

@@ -20,7 +20,7 @@ const CROWN_SIZE = 44;
 const BACKGROUND = '#121B2E';
 
 /** Returns the size of a card. Two fit side by side. */
-export function useCardSize() {
+export function useDiscoverCardSize() {
   const width = (useColumnWidth() - 2 * PAGE_MARGIN - GAP) / 2;
   return { width, height: Math.max(244, width * 1.43) };
 }
@@ -44,7 +44,7 @@ export const DiscoverCard = memo(function DiscoverCard({
 }: DiscoverCardProps) {
   const viewerIsVip = useViewerVip();
   const viewerId = useAppStore((state) => state.user.id);
-  const size = useCardSize();
+  const size = useDiscoverCardSize();
   const locked = isVipLocked(user, viewerIsVip, viewerId);
   const { name, age, city, avatarUrl, gender, online, isVip, popular } = user;
   // Shorter than the card, to show the name below the face rather than on it.

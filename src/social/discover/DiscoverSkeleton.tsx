@@ -3,7 +3,7 @@ import Animated from 'react-native-reanimated';
 import { AppGradient } from '../../ui/AppGradient';
 import { bakedAnimation } from '../../ui/bakedAnimation';
 import { useAmbientMotion } from '../../ui/reducedMotion';
-import { useCardSize } from './DiscoverCard';
+import { useDiscoverCardSize } from './DiscoverCard';
 
 const SHINE = {
   ...bakedAnimation(4800, (t) => ({ transform: [{ translateX: `${200 * t - 100}%` }] }), 1),
@@ -12,7 +12,7 @@ const SHINE = {
 
 /** Placeholder cards while the players are loading. */
 export function DiscoverSkeleton() {
-  const size = useCardSize();
+  const size = useDiscoverCardSize();
   const moves = useAmbientMotion();
   return (
     <View accessible accessibilityLabel="Profiller yükleniyor" style={styles.grid}>

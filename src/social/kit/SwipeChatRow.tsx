@@ -13,7 +13,7 @@ import { withSpring } from '../../ui/spring';
 import { radii, spacing } from '../../ui/theme';
 
 /** SVG path of a dustbin. */
-export const TRASH =
+export const TRASH_PATH =
   'M4.5 7 H19.5 M9.5 7 V4.8 Q9.5 4 10.3 4 H13.7 Q14.5 4 14.5 4.8 V7 M6.5 7 L7.4 18.6 Q7.5 20 8.9 20 H15.1 Q16.5 20 16.6 18.6 L17.5 7 M10.2 11 V16 M13.8 11 V16';
 
 const OPEN_OFFSET = 88;
@@ -129,7 +129,7 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
           onPress={remove}
           style={styles.button}
         >
-          <LineIcon size={20} strokeWidth={1.8} d={TRASH} />
+          <LineIcon size={20} strokeWidth={1.8} d={TRASH_PATH} />
           <Text style={styles.word}>Sil</Text>
         </Pressable>
       </Animated.View>

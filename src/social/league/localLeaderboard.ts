@@ -7,7 +7,7 @@ import { isBot, type User } from '../../core/store/records';
 export const LEAGUE_MAX = 20;
 
 /** Returns a player's league points, which are at least the minimum of their league. */
-export const pointsOf = ({ leaguePoints = 0, rank }: Pick<User, 'leaguePoints' | 'rank'>): number =>
+export const leaguePointsOf = ({ leaguePoints = 0, rank }: Pick<User, 'leaguePoints' | 'rank'>): number =>
   Math.max(leaguePoints, ownValue<number>(leagueFloors(), rank) ?? 0);
 
 /**
@@ -18,7 +18,7 @@ export function localLeaderboard(users: readonly User[], me?: User): LeagueView 
   const others = users.filter((user) => user.id !== me?.id && !isBot(user));
   const items = [...others, ...(me ? [me] : [])]
     .filter(({ gamesPlayed = 0 }) => gamesPlayed > 0)
-    .map((user) => ({ user, points: pointsOf(user), wins: user.wins ?? 0, games: user.gamesPlayed ?? 0 }))
+    .map((user) => ({ user, points: leaguePointsOf(user), wins: user.wins ?? 0, games: user.gamesPlayed ?? 0 }))
     .sort((a, b) => b.points - a.points || b.wins - a.wins || a.games - b.games)
     .slice(0, LEAGUE_MAX)
     .map(

@@ -3,13 +3,13 @@ import { inRankLp } from '../../core/progression';
 import { poll } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { type LeagueEntry, type LeaguePeriod, type LeagueView, socialApi } from '../../core/service/socialApi';
-import { stopwatch } from '../../core/stopwatch';
+import { startStopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
 import { useAsTimePasses } from '../../ui/useAsTimePasses';
 import { useOwnUser } from '../../ui/useOwnUser';
 import { useWhileFocused } from '../../ui/useScreenFocus';
-import { localLeaderboard, pointsOf } from './localLeaderboard';
+import { leaguePointsOf, localLeaderboard } from './localLeaderboard';
 
 const FRESH_MS = 60_000;
 /**
@@ -74,7 +74,7 @@ const NO_ENTRIES: LeagueEntry[] = [];
 export function useLeague(): LeagueState {
   const authed = useAppStore((state) => state.isAuthenticated);
   const playerAndBlocked = useAppStore(({ user, blockedUserIds }) => [user.id, ...blockedUserIds].join());
-  const ownPoints = useOwnUser(pointsOf);
+  const ownPoints = useOwnUser(leaguePointsOf);
   const games = useAppStore((state) => state.user.gamesPlayed ?? 0);
   const [period, setPeriod] = useState<LeaguePeriod>('week');
   const [legacy, setLegacy] = useState(false);
@@ -92,7 +92,7 @@ export function useLeague(): LeagueState {
       if (cached?.games === games && !force && cached.age() < FRESH_MS && !hasWeekEnded(cached)) return;
       try {
         const view = await socialApi.league(requestedPeriod);
-        const board: CachedBoard = { key: requestedKey, view, status: 'ready', games, age: stopwatch() };
+        const board: CachedBoard = { key: requestedKey, view, status: 'ready', games, age: startStopwatch() };
         cache.set(requestedKey, board);
         if (lastRequest.current !== request) return;
         setLegacy(false);

@@ -25,7 +25,7 @@ import { SwipeChatRow } from '../kit/SwipeChatRow';
 import { TabSwitch } from '../kit/TabSwitch';
 import { UnreadBadge } from '../kit/UnreadBadge';
 import { usePlayerListRefresh, usePlayersToMeet } from '../playersToMeet';
-import { type ChatTab, shownChats, timeOfDay } from './chatFilter';
+import { type ChatTabId, shownChats, timeOfDay } from './chatFilter';
 
 const POLL_MS = 4000;
 const MAX_ONLINE = 10;
@@ -46,7 +46,7 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
   const hasChats = useAppStore((state) => state.hasChats);
   const blocked = useAppStore((state) => state.blockedUserIds);
   const [search, setSearch] = useState('');
-  const [tab, setTab] = useState<ChatTab>('all');
+  const [tab, setTab] = useState<ChatTabId>('all');
   const shown = useMemo(() => shownChats(threads, blocked, tab, search), [threads, blocked, tab, search]);
   useChatPolling();
   usePlayerListRefresh();
@@ -151,7 +151,7 @@ function OnlinePlayer({ user, onOpen }: { user: User; onOpen: (userId: string) =
   );
 }
 
-const TABS: readonly { id: ChatTab; label: string }[] = [
+const TABS: readonly { id: ChatTabId; label: string }[] = [
   { id: 'all', label: 'Tümü' },
   { id: 'unread', label: 'Okunmamış' },
 ];

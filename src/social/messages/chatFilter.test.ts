@@ -1,5 +1,5 @@
 import { mergeThreads } from '../../core/store/chats/chatList';
-import { countNew, shownChats, timeOfDay } from './chatFilter';
+import { countUnread, shownChats, timeOfDay } from './chatFilter';
 
 jest.mock('../../platform/secretStore');
 
@@ -25,7 +25,7 @@ test.each<[string, Parameters<typeof shownChats>[2], string, string[]]>([
 });
 
 test('counts only the unread messages of chats that the list shows', () => {
-  expect(countNew({ threads, blockedUserIds: ['u3'] })).toBe(1);
+  expect(countUnread({ threads, blockedUserIds: ['u3'] })).toBe(1);
 });
 
 test.each([

@@ -3,7 +3,7 @@ import type { ChatThread } from '../../core/store/records';
 import type { AppStore } from '../../core/store/storeTypes';
 import { foldSearch } from '../../core/turkish';
 
-export type ChatTab = 'all' | 'unread';
+export type ChatTabId = 'all' | 'unread';
 
 /** Whether the list shows this chat. Support has its own page. */
 const isListed = ({ id, user }: ChatThread, blocked: readonly string[]) =>
@@ -12,14 +12,14 @@ const isListed = ({ id, user }: ChatThread, blocked: readonly string[]) =>
 /**
  * Returns the number of unread messages, but only in chats that the list shows. The player couldn't find any others.
  */
-export const countNew = ({ threads, blockedUserIds }: Pick<AppStore, 'threads' | 'blockedUserIds'>): number =>
+export const countUnread = ({ threads, blockedUserIds }: Pick<AppStore, 'threads' | 'blockedUserIds'>): number =>
   threads.reduce((sum, thread) => sum + (isListed(thread, blockedUserIds) ? thread.unread : 0), 0);
 
 /** Returns the chats that the list shows. */
 export function shownChats(
   threads: readonly ChatThread[],
   blocked: readonly string[],
-  tab: ChatTab,
+  tab: ChatTabId,
   search: string,
 ): ChatThread[] {
   const foldedQuery = foldSearch(search);

@@ -16,7 +16,7 @@ import { useBottomInset } from '../../ui/pillInset';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { springMotion } from '../../ui/spring';
 import { colors, spacing } from '../../ui/theme';
-import { TRASH } from '../kit/SwipeChatRow';
+import { TRASH_PATH } from '../kit/SwipeChatRow';
 import { NoticeAge } from './NoticeAge';
 import { NoticeHeader } from './NoticeHeader';
 import { NoticePicture, noticeName } from './NoticePicture';
@@ -83,7 +83,7 @@ const Tools = ({ hasNew }: { hasNew: boolean }) => (
       <View />
     )}
     <ScalePress hitSlop={6} onPress={confirmClear} style={styles.tool}>
-      <LineIcon size={16} color={colors.textMuted} strokeWidth={1.8} d={TRASH} />
+      <LineIcon size={16} color={colors.textMuted} strokeWidth={1.8} d={TRASH_PATH} />
       <Text style={[styles.toolText, styles.quiet]}>Temizle</Text>
     </ScalePress>
   </View>

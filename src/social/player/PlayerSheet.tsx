@@ -12,7 +12,7 @@ import { Pressable } from '../../ui/Pressable';
 import { useRankMeta } from '../../ui/rankList';
 import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
-import { PlayerIcon } from './playerIcons';
+import { PlayerPageIcon } from './PlayerPageIcon';
 import type { PlayerActions } from './usePlayerActions';
 
 interface PlayerSheetProps {
@@ -73,7 +73,11 @@ function Menu({ player, isBlocked, actions }: PlayerSheetProps) {
           </Row>
         )}
         <Row title="Profili Paylaş" hint="Sistem paylaşım menüsünü aç" disabled={busy} onPress={() => void share()}>
-          {busy ? <ActivityIndicator size="small" color={INK} /> : <PlayerIcon name="share" size={18} color={INK} />}
+          {busy ? (
+            <ActivityIndicator size="small" color={INK} />
+          ) : (
+            <PlayerPageIcon name="share" size={18} color={INK} />
+          )}
         </Row>
         {isBlocked || isOwn ? null : (
           <Row
@@ -81,7 +85,7 @@ function Menu({ player, isBlocked, actions }: PlayerSheetProps) {
             hint={isReported ? 'Daha önce şikayet ettin' : 'Sebep seçerek bildir'}
             onPress={report}
           >
-            <PlayerIcon name="flag" size={18} color={INK} />
+            <PlayerPageIcon name="flag" size={18} color={INK} />
           </Row>
         )}
         {isBlocked ? (
@@ -92,12 +96,12 @@ function Menu({ player, isBlocked, actions }: PlayerSheetProps) {
             disabled={busy}
             onPress={unblock}
           >
-            <PlayerIcon name="unlock" size={18} color={GREEN} />
+            <PlayerPageIcon name="unlock" size={18} color={GREEN} />
           </Row>
         ) : null}
         {isBlocked || isOwn ? null : (
           <Row title="Engelle" hint="Mesaj ve etkileşimi kapat" ink={RED} background="#FEE2E2" onPress={askBlock}>
-            <PlayerIcon name="block" size={18} color={RED} />
+            <PlayerPageIcon name="block" size={18} color={RED} />
           </Row>
         )}
       </ScrollView>

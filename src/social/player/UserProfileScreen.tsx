@@ -17,10 +17,10 @@ import { colors } from '../../ui/theme';
 import { CentredHeader } from '../kit/CentredHeader';
 import { CallButtons, FollowButton } from './ActionButtons';
 import { galleryOf, PlayerGallery } from './PlayerGallery';
-import { PlayerIdentity, PlayerStats } from './PlayerIdentity';
+import { PlayerCounts, PlayerHeading } from './PlayerHeading';
+import { PlayerPageIcon } from './PlayerPageIcon';
 import { PlayerSheet } from './PlayerSheet';
 import { ProfileMediaViewer } from './ProfileMediaViewer';
-import { PlayerIcon } from './playerIcons';
 import type { PlayerNavigation } from './playerNavigation';
 import { usePlayer } from './usePlayer';
 import { type PlayerActions, usePlayerActions } from './usePlayerActions';
@@ -81,7 +81,7 @@ function Page({ player, isFullyLoaded, navigation }: PageProps) {
       <AppGradient colors={isGolden ? VIP_WASH : WASH} style={styles.wash} />
       <CentredHeader title={name} onBack={() => leavePage(navigation)}>
         <HeaderRoundButton accessibilityLabel="Diğer seçenekler" onPress={actions.openMenu}>
-          <PlayerIcon name="more" size={20} color={colors.primaryDark} strokeWidth={3.4} />
+          <PlayerPageIcon name="more" size={20} color={colors.primaryDark} strokeWidth={3.4} />
         </HeaderRoundButton>
       </CentredHeader>
       <ScrollView
@@ -138,13 +138,13 @@ function Content({ player, isFullyLoaded, navigation, actions }: PageProps & { a
   };
   return (
     <>
-      <PlayerIdentity player={player} isFullyLoaded={isFullyLoaded} onPreview={() => setPreviewOpen(true)} />
+      <PlayerHeading player={player} isFullyLoaded={isFullyLoaded} onPreview={() => setPreviewOpen(true)} />
       {isVip ? (
         <VipMemberStrip
           onJoin={isOwn || viewerIsVip ? undefined : () => navigation.navigate('Shop', { section: 'subs' })}
         />
       ) : null}
-      <PlayerStats player={player} isFullyLoaded={isFullyLoaded} />
+      <PlayerCounts player={player} isFullyLoaded={isFullyLoaded} />
       <View style={styles.row}>
         <FollowButton player={player} navigation={navigation} />
         <ScalePress onPress={actions.openChat} style={styles.message}>
@@ -171,7 +171,7 @@ function BlockedCard({ name, actions }: { name: string; actions: PlayerActions }
   return (
     <View style={styles.blocked}>
       <View style={styles.mark}>
-        <PlayerIcon name="block" size={26} color="#DC2626" />
+        <PlayerPageIcon name="block" size={26} color="#DC2626" />
       </View>
       <Text style={styles.blockedTitle}>Bu kişiyi engelledin</Text>
       <Text style={styles.blockedText}>{`${name} ile mesajlaşamazsın; profil etkileşimleri de kapalı.`}</Text>

@@ -13,7 +13,7 @@ jest.mock('../../platform/secretStore');
 jest.mock('../../core/alert', () => {
   const shown: string[][] = [];
   const AppAlert = { alert: (...texts: string[]) => shown.push(texts) };
-  return { AppAlert, currentAlert: () => shown.at(-1), dropAlerts: () => undefined };
+  return { AppAlert, currentAlert: () => shown.at(-1), closeAllAlerts: () => undefined };
 });
 
 const USER = 'GET /v1/users/a1';

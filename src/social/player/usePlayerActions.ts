@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useGuestGate } from '../../account/guestGate';
 import { AppAlert } from '../../core/alert';
-import { PROFILE_PAGE } from '../../core/buildConfig';
+import { PROFILE_PAGE_URL } from '../../core/buildConfig';
 import { GUEST_CALL_TEXT, GUEST_MESSAGE_TEXT } from '../../core/guestTexts';
 import { isRecord } from '../../core/lookup';
 import { openReport } from '../../core/service/report';
@@ -12,7 +12,7 @@ import { shareText } from '../../platform/share';
 import { leavePage } from '../../ui/PageHeader';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { useStartCall } from '../../voice/startCall';
-import { playerNumber } from '../kit/playerNumber';
+import { shortPlayerId } from '../kit/shortPlayerId';
 import type { PlayerNavigation } from './playerNavigation';
 
 /** Milliseconds until the sheet has closed and another one can open. */
@@ -84,8 +84,8 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
 
   const share = () =>
     runAlone(async () => {
-      const page = `${PROFILE_PAGE}?u=${id}`;
-      await shareText(`${name} — Pavra Okey`, `${name} · Pavra Okey profili\nID: ${playerNumber(id, 7)}\n${page}`);
+      const page = `${PROFILE_PAGE_URL}?u=${id}`;
+      await shareText(`${name} — Pavra Okey`, `${name} · Pavra Okey profili\nID: ${shortPlayerId(id, 7)}\n${page}`);
       close();
     });
 

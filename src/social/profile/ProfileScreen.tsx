@@ -23,9 +23,9 @@ import { aboveShadows, colors, shadows, spacing } from '../../ui/theme';
 import { useOwnUser } from '../../ui/useOwnUser';
 import { usePhotoUpload } from '../../ui/usePhotoUpload';
 import { VipBadge } from '../../ui/Vip';
-import { playerNumber } from '../kit/playerNumber';
+import { shortPlayerId } from '../kit/shortPlayerId';
 import { ChipStoreCard, GuestUpgradeCard, VipUpsellCard } from './ProfileCards';
-import { PIcon, type ProfileIcon } from './profileArt';
+import { PIcon, type PIconName } from './profileArt';
 import { RankSheet, type ShownProfile, useRankProgress } from './RankSheet';
 import { ProfileViewersCard } from './viewers';
 
@@ -134,7 +134,7 @@ function Member({ navigation }: ProfileScreenProps) {
           <MenuRow icon="gear" label="Ayarlar" onPress={() => navigation.navigate('Settings')} />
           <MenuRow icon="logout" label="Çıkış yap" danger last onPress={() => confirmLogout({ ask: true })} />
         </View>
-        <Text selectable style={[styles.muted, styles.centred]}>{`Kullanıcı ID · ${playerNumber(user.id, 10)}`}</Text>
+        <Text selectable style={[styles.muted, styles.centred]}>{`Kullanıcı ID · ${shortPlayerId(user.id, 10)}`}</Text>
         <TabBottomSpacer />
       </ScrollView>
       <AvatarPreviewModal visible={openOverlay === 'photo'} uri={photo} onClose={close} />
@@ -275,7 +275,7 @@ function LeagueProgressCard({ user, onPress }: { user: ShownProfile; onPress: ()
 }
 
 interface MenuRowProps {
-  icon: ProfileIcon | 'gear';
+  icon: PIconName | 'gear';
   label: string;
   hint?: string;
   onPress: () => void;

@@ -16,7 +16,7 @@ import { colors, spacing } from '../../ui/theme';
 import { useWhileFocused } from '../../ui/useScreenFocus';
 import { VipBadge } from '../../ui/Vip';
 import { cacheProfilePreview } from '../kit/profilePreview';
-import { EyeGlyph, markViewersSeen, VIEWERS_MS } from './viewers';
+import { EyeGlyph, markViewersSeen, VIEWERS_POLL_MS } from './viewers';
 
 interface ProfileViewersScreenProps {
   navigation: PageNavigation & {
@@ -100,7 +100,7 @@ function useViewers() {
       if (!answer) return;
       setReport(answer);
       void markViewersSeen();
-    }, VIEWERS_MS).stop;
+    }, VIEWERS_POLL_MS).stop;
   }, [attempt]);
   return { report, hasFailed, ask };
 }

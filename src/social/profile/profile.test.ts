@@ -1,13 +1,13 @@
 import type { ProfileViewer } from '../../core/service/socialApi';
-import { playerNumber } from '../kit/playerNumber';
-import { countNew } from './viewers';
+import { shortPlayerId } from '../kit/shortPlayerId';
+import { countNewViewers } from './viewers';
 
 test('visitors are new if they came after the player last opened the list, however old the report is', () => {
   const viewers = [10, '100', undefined, 1000].map((ago) => ({ ago }) as unknown as ProfileViewer);
   const at = 5_000_000;
-  expect(countNew({ report: { viewers }, at, seen: at - 500_000 })).toBe(2);
-  expect(countNew({ report: { viewers }, at, seen: 0 })).toBe(3);
-  expect(countNew({ report: {}, at, seen: 0 })).toBe(0);
+  expect(countNewViewers({ report: { viewers }, at, seen: at - 500_000 })).toBe(2);
+  expect(countNewViewers({ report: { viewers }, at, seen: 0 })).toBe(3);
+  expect(countNewViewers({ report: {}, at, seen: 0 })).toBe(0);
 });
 
 test.each([
@@ -16,5 +16,5 @@ test.each([
   ['123456789012', '1234567890'],
   ['abc', '1111111111'],
 ])('shows the id %s as %s', (id, shown) => {
-  expect(playerNumber(id, 10)).toBe(shown);
+  expect(shortPlayerId(id, 10)).toBe(shown);
 });

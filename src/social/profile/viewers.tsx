@@ -6,7 +6,7 @@ import { poll } from '../../core/service/polling';
 import { serviceTime } from '../../core/service/serviceTime';
 import { socialApi, type ViewersReport } from '../../core/service/socialApi';
 import { useAppStore } from '../../core/store';
-import { readPlayerRecord } from '../../core/store/playerRecord';
+import { readPlayerStorage } from '../../core/store/playerStorage';
 import { plainStore } from '../../platform/plainStore';
 import { AppGradient } from '../../ui/AppGradient';
 import { BlurredAvatar, LockGlyph } from '../../ui/Avatar';
@@ -19,7 +19,7 @@ import { useWhileFocused } from '../../ui/useScreenFocus';
 
 const SEEN_AT_KEY = 'viewers_seen_at';
 /** Milliseconds between polls. The list shows how long ago each visit was, and the app often stays open for hours. */
-export const VIEWERS_MS = 60_000;
+export const VIEWERS_POLL_MS = 60_000;
 const MAX_FACES = 3;
 const FACE_SIZE = 36;
 
@@ -28,7 +28,7 @@ export const markViewersSeen = (): Promise<boolean> =>
   plainStore.set(`${SEEN_AT_KEY}:${useAppStore.getState().user.id}`, String(serviceTime()));
 
 const readSeenAt = (): Promise<number> =>
-  readPlayerRecord(SEEN_AT_KEY, useAppStore.getState().user.id).then(
+  readPlayerStorage(SEEN_AT_KEY, useAppStore.getState().user.id).then(
     (text) => Number(text) || 0,
     () => 0,
   );
@@ -48,7 +48,7 @@ interface Visits {
 }
 
 /** Returns how many visitors came after the player last opened the list. */
-export function countNew({ report, at, seen }: Visits): number {
+export function countNewViewers({ report, at, seen }: Visits): number {
   return (report.viewers ?? []).filter(({ ago }) => at - numberOf(ago) * 1000 > seen).length;
 }
 
@@ -64,13 +64,13 @@ export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
       if (!isWanted()) return;
       if (report) setVisits({ report, at: serviceTime(), seen });
       else setMissing(true);
-    }, VIEWERS_MS).stop;
+    }, VIEWERS_POLL_MS).stop;
   }, []);
   if (!visits) return isMissing ? null : <View style={styles.toCome} />;
 
   const { viewers = [], total, days, today = 0, isVip = false } = visits.report;
   const visitorCount = total || viewers.length;
-  const newCount = countNew(visits);
+  const newCount = countNewViewers(visits);
   const todayText = today > 0 ? ` · bugün ${today}` : '';
   return (
     <AppGradient

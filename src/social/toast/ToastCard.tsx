@@ -20,7 +20,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { bakedAnimation } from '../../ui/bakedAnimation';
 import { REACTION_MS } from '../../ui/doubleTap';
-import { FINGER_PROOF } from '../../ui/fingers';
+import { BLOCK_TOUCHES } from '../../ui/fingers';
 import { useAppSafeArea } from '../../ui/insets';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { TAP_SLOP } from '../../ui/movingFinger';
@@ -235,7 +235,7 @@ const styles = StyleSheet.create({
     bottom: 0,
     width: '100%',
     maxWidth: 520,
-    backgroundColor: FINGER_PROOF.backgroundColor,
+    backgroundColor: BLOCK_TOUCHES.backgroundColor,
   },
   card: {
     width: '100%',

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { isAt, navigationRef } from '../../core/navigation';
+import { isScreenFocused, navigationRef } from '../../core/navigation';
 import { openNotice } from '../../core/start/openNotice';
 import { useAppStore } from '../../core/store';
 import { markNoticeRead } from '../../core/store/noticeList';
@@ -18,7 +18,7 @@ export function ToastHost() {
     });
   }, [toast]);
   if (!toast) return null;
-  const atTable = isAt('Game');
+  const atTable = isScreenFocused('Game');
   return (
     <BelowCallBar>
       <ToastCard key={toast.id} toast={toast} low={atTable} onClose={(isTapped) => close(toast, isTapped)} />

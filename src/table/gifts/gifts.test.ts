@@ -4,7 +4,7 @@ import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
 import { CONTENT_I18N_DEFAULTS } from '../../core/contentTranslations';
 import { resetAppContent } from '../../core/start/contentLocale';
 import { CAFE_DRAWINGS, DATE_DRAWINGS, TINTED_DRAWINGS } from './giftArt/drawings';
-import { CLASSIC_LOOKS, DATE_LOOKS } from './giftArt/looks';
+import { CLASSIC_GIFT_LOOKS, DATE_GIFT_LOOKS } from './giftArt/looks';
 import {
   findGift,
   GIFT_TABS,
@@ -67,7 +67,7 @@ test.each([
 });
 
 test.each<[string, object[]]>([
-  ['colours in giftArt/looks.ts', [CLASSIC_LOOKS, DATE_LOOKS]],
+  ['colours in giftArt/looks.ts', [CLASSIC_GIFT_LOOKS, DATE_GIFT_LOOKS]],
   ['a drawing in giftArt/drawings.ts', [CAFE_DRAWINGS, DATE_DRAWINGS, TINTED_DRAWINGS]],
   ['an image from scripts/art/make.ts', [giftPictures]],
   ...Object.entries(CONTENT_I18N_DEFAULTS.gifts).map(([lang, { labels }]): [string, object[]] => [

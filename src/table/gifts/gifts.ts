@@ -1,6 +1,6 @@
 import { getContent } from '../../core/content';
 import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
-import { CLASSIC_LOOKS, DATE_LOOKS, type GiftLook, type GiftTier } from './giftArt/looks';
+import { CLASSIC_GIFT_LOOKS, DATE_GIFT_LOOKS, type GiftLook, type GiftTier } from './giftArt/looks';
 
 export interface GiftDef extends GiftLook {
   id: string;
@@ -18,8 +18,8 @@ const giftsWith = (looks: Record<string, GiftLook>): GiftDef[] =>
     Object.hasOwn(looks, id) ? [{ id, label, cost, ...looks[id] }] : [],
   );
 
-export const CHAT_GIFTS: readonly GiftDef[] = giftsWith(CLASSIC_LOOKS);
-export const DATE_GIFTS: readonly GiftDef[] = giftsWith(DATE_LOOKS);
+export const CHAT_GIFTS: readonly GiftDef[] = giftsWith(CLASSIC_GIFT_LOOKS);
+export const DATE_GIFTS: readonly GiftDef[] = giftsWith(DATE_GIFT_LOOKS);
 export const TABLE_GIFTS: readonly GiftDef[] = [
   ...CHAT_GIFTS.map((gift): GiftDef => ({ ...gift, tier: 'classic' })),
   ...DATE_GIFTS,

@@ -21,7 +21,7 @@ import { GameCard, GamePickCard, GlowMic, InfoChip, pickTint, Seg, StepButton } 
 import { FeeSlider } from './FeeSlider';
 import { prizeLine, serverGames } from './newTable';
 import { tooFewPlayersText } from './tableSettings';
-import { type FormNavigation, type TableForm, useTableForm } from './useTableForm';
+import { type FormNavigation, type TableFormState, useTableForm } from './useTableForm';
 
 interface CreateTableScreenProps {
   navigation: FormNavigation & {
@@ -80,7 +80,7 @@ export function CreateTableScreen({ navigation, route }: CreateTableScreenProps)
   );
 }
 
-function blurbOf({ game, edited, othersSeated, classic }: TableForm): string {
+function blurbOf({ game, edited, othersSeated, classic }: TableFormState): string {
   if (edited && !isNewGame(game) && othersSeated) {
     return 'Masada oyuncu varken oyun türü değişmez; diğer ayarları değiştirebilirsin.';
   }
@@ -95,7 +95,7 @@ function blurbOf({ game, edited, othersSeated, classic }: TableForm): string {
 /** Width of a game's card and the gap after it. */
 const PICK_SLOT_W = 110;
 
-function GameRow({ form }: { form: TableForm }) {
+function GameRow({ form }: { form: TableFormState }) {
   const row = useRef<ScrollView>(null);
   const index = form.games.findIndex(({ key }) => key === form.game);
   const { chooseGame } = form;
@@ -131,7 +131,7 @@ function GameRow({ form }: { form: TableForm }) {
   );
 }
 
-function ClassicGames({ form }: { form: TableForm }) {
+function ClassicGames({ form }: { form: TableFormState }) {
   const settings = useAppStore((state) => state.appSettings);
   const { game, othersSeated, chooseGame } = form;
   const okeySoon = game === 'okey101' && !serverGames(settings).includes('okey');
@@ -194,7 +194,7 @@ function InfoStrip({ game, blurb, onHowTo }: { game: GameKey; blurb: string; onH
 // ---- The settings
 
 interface FeeProps {
-  form: TableForm;
+  form: TableFormState;
   classicEdit: boolean;
   onDragging: (dragging: boolean) => void;
 }
@@ -232,7 +232,7 @@ function Fee({ form, classicEdit, onDragging }: FeeProps) {
   );
 }
 
-function GameOptions({ form }: { form: TableForm }) {
+function GameOptions({ form }: { form: TableFormState }) {
   if (isNewGame(form.game)) return <NewGameOptions form={form} />;
   const { classic, stakes } = form;
   if (form.game === 'okey101') {
@@ -280,7 +280,7 @@ function GameOptions({ form }: { form: TableForm }) {
   );
 }
 
-function NewGameOptions({ form }: { form: TableForm }) {
+function NewGameOptions({ form }: { form: TableFormState }) {
   const { game, options, chooseOption, edited, seated } = form;
   return (
     <View style={styles.grid}>
@@ -334,7 +334,7 @@ function VoiceNote({ game }: { game: GameKey }) {
   );
 }
 
-function Privacy({ form }: { form: TableForm }) {
+function Privacy({ form }: { form: TableFormState }) {
   return (
     <View style={styles.choice}>
       <Text style={styles.label}>Gizlilik</Text>
@@ -364,7 +364,7 @@ function Privacy({ form }: { form: TableForm }) {
   );
 }
 
-function NameRow({ form }: { form: TableForm }) {
+function NameRow({ form }: { form: TableFormState }) {
   const city = useAppStore((state) => state.user.city);
   const rank = useAppStore((state) => state.user.rank);
   const label = (rankLabel as Record<string, string>)[rank] ?? rank;
@@ -390,7 +390,7 @@ function NameRow({ form }: { form: TableForm }) {
 }
 
 interface FooterProps {
-  form: TableForm;
+  form: TableFormState;
   bottom: number;
   hidden: boolean;
 }

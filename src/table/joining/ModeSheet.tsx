@@ -41,7 +41,7 @@ import {
   stageScale,
 } from '../../ui/stageKit';
 import { colors } from '../../ui/theme';
-import { ART_H, ART_W, GAME_TILES, ModeArt, PulseOval } from './modeArt';
+import { ART_H, ART_W, HEADER_TILES, ModeArt, PulseOval } from './modeArt';
 import { type ClassicMode, classicModes, feeRange, modeSeated, playClassicMode, type TileGame } from './okeyModes';
 
 const SLIDE_IN = { duration: 450, easing: Easing.bezier(0.22, 1, 0.36, 1) };
@@ -201,7 +201,7 @@ const Head = ({ game, onHelp, onClose }: { game: TileGame; onHelp: () => void; o
         Mod seç
       </Text>
       <View style={[styles.gameChip, { backgroundColor: tint, borderColor: border }]}>
-        <Image source={GAME_TILES[game]} resizeMode="contain" style={styles.gameTile} />
+        <Image source={HEADER_TILES[game]} resizeMode="contain" style={styles.gameTile} />
         <Text numberOfLines={1} style={[styles.gameName, { color: ink }]}>
           {GAMES[game].name}
         </Text>

@@ -29,7 +29,7 @@ interface ResumeGameSheetProps {
   onLater: () => void;
 }
 
-export function savedAgo(savedAt: number, now = Date.now()): string {
+export function savedAgoText(savedAt: number, now = Date.now()): string {
   const minutes = Math.max(1, Math.round((now - savedAt) / 60_000));
   return `${agoText(minutes < 60 ? 60 * minutes : 3600 * Math.round(minutes / 60))} kaydedildi`;
 }
@@ -52,7 +52,7 @@ export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGa
     void onResume().finally(() => setBusy(false));
   };
   const { tableName, round, maxRounds, stake, savedAt } = meta;
-  const saved = useAsTimePasses(() => savedAgo(savedAt));
+  const saved = useAsTimePasses(() => savedAgoText(savedAt));
   return (
     <AppModal onBack={postpone}>
       <Animated.View style={[StyleSheet.absoluteFill, styles.veil, veil]}>

@@ -3,7 +3,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
 import { signInAs } from '../../core/service/fakePlayer';
 import { useAppStore } from '../../core/store';
-import { ResumeGameSheet, savedAgo } from './ResumeGameSheet';
+import { ResumeGameSheet, savedAgoText } from './ResumeGameSheet';
 import { ResumePrompt } from './ResumePrompt';
 
 jest.mock('../../platform/secretStore');
@@ -17,7 +17,7 @@ test.each([
   [30 * 3600, 'dün'],
   [504 * 3600, '21 gün önce'],
 ])('describes a match saved %d seconds ago as "%s"', (seconds, text) =>
-  expect(savedAgo(0, seconds * 1000)).toBe(`${text} kaydedildi`),
+  expect(savedAgoText(0, seconds * 1000)).toBe(`${text} kaydedildi`),
 );
 
 test('updates the age of the saved match while it is offered', () => {

@@ -19,7 +19,7 @@ import { okeyFormatShort } from './okeyModes';
 import { NewTableVisual, VISUAL_DESIGN_W } from './tableCardArt';
 import { hasFreeSeat, isLockedTable } from './tableFilters';
 
-export const CARD_H = 118;
+export const ROOM_CARD_H = 118;
 
 const FELT = require('../../assets/table/card-table.webp');
 
@@ -224,13 +224,13 @@ function TableVisual({ table, width }: { table: Table; width: number }) {
 
 const styles = StyleSheet.create({
   card: {
-    height: CARD_H,
+    height: ROOM_CARD_H,
     flexDirection: 'row',
     borderRadius: 20,
     backgroundColor: '#FFFFFF',
     ...shadows.soft,
   },
-  art: { height: CARD_H, justifyContent: 'center' },
+  art: { height: ROOM_CARD_H, justifyContent: 'center' },
   liveDot: {
     position: 'absolute',
     left: 6,

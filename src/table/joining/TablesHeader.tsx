@@ -162,13 +162,13 @@ export const QuickFilterBar = memo(function QuickFilterBar({ value, onChange }: 
   );
 });
 
-interface TierRowProps {
+interface RankFilterProps {
   counts: Readonly<Record<string, number>>;
   value: string | null;
   onChange: (rank: string | null) => void;
 }
 
-export const TierRow = memo(function TierRow({ counts, value, onChange }: TierRowProps) {
+export const RankFilter = memo(function RankFilter({ counts, value, onChange }: RankFilterProps) {
   const ranks = useRankList();
   return (
     <View style={styles.tiers}>
@@ -192,7 +192,7 @@ export const TierRow = memo(function TierRow({ counts, value, onChange }: TierRo
   );
 }, sameData);
 
-export function SectionHead({ count }: { count: number }) {
+export function LiveTablesHeading({ count }: { count: number }) {
   if (useIsLowPhone()) return null;
   return (
     <View style={styles.section}>
@@ -204,7 +204,7 @@ export function SectionHead({ count }: { count: number }) {
   );
 }
 
-export const EmptyTables = ({ game, onCreate }: CreateProps) => (
+export const NoMatchingTables = ({ game, onCreate }: CreateProps) => (
   <View style={styles.empty}>
     <Svg width={46} height={46} viewBox="0 0 24 24" fill="none">
       <Circle cx={12} cy={12} r={5.5} stroke="#9AA9C0" strokeWidth={1.6} />

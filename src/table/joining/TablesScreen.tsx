@@ -19,18 +19,18 @@ import { TabBottomSpacer } from '../../ui/TabBottomSpacer';
 import { useWhileFocused } from '../../ui/useScreenFocus';
 import { type GameChipItem, GameChips, TableFilterSheet } from './FilterSheet';
 import { PasswordDialog } from './PasswordDialog';
-import { CARD_H, RoomCard, type RoomCardProps } from './RoomCard';
+import { ROOM_CARD_H, RoomCard, type RoomCardProps } from './RoomCard';
 import { refreshOpenTables, refreshOpenTablesIfStale } from './refreshOpenTables';
 import { rowPlaceholderStyle } from './rowPlaceholderStyle';
 import { blockNewTable } from './seatAttempt';
 import {
   CreateBanner,
-  EmptyTables,
+  LiveTablesHeading,
+  NoMatchingTables,
   type QuickFilter,
   QuickFilterBar,
-  SectionHead,
+  RankFilter,
   TablesTopBar,
-  TierRow,
 } from './TablesHeader';
 import {
   activeFilterCount,
@@ -43,15 +43,15 @@ import {
 } from './tableFilters';
 import { useEnterTable } from './useEnterTable';
 import { LiveRowsContext, useLiveRow, useLiveRows } from './useLiveRows';
-import { useHasTables, useOpenTables } from './useOpenTables';
-import { type RowPlaces, useRowWindow } from './useRowWindow';
+import { useHasLoadedTables, useOpenTables } from './useOpenTables';
+import { type RowLayout, useRowWindow } from './useRowWindow';
 
 const POLL_MS = 3000;
 /** Minimum duration of a refresh. A shorter one looks as if nothing had happened. */
 const MIN_REFRESH_MS = 700;
 const GAP = 11;
-const ROW_H = CARD_H + GAP;
-const PLACEHOLDER = rowPlaceholderStyle(CARD_H, GAP);
+const ROW_H = ROOM_CARD_H + GAP;
+const PLACEHOLDER = rowPlaceholderStyle(ROOM_CARD_H, GAP);
 
 interface TablesScreenProps {
   navigation: HeaderNavigation & {
@@ -78,7 +78,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
     });
   }, [requireAuth, navigation, game]);
 
-  const hasTables = useHasTables();
+  const hasTables = useHasLoadedTables();
   const [refreshing, refresh] = useRefresh();
   const pull = useDiscoverPull(refreshing, reduced, refresh);
   const list = pull.list as RefObject<Animated.ScrollView | null>;
@@ -138,14 +138,14 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
               <CreateBanner game={game} onCreate={create} />
               <GameChips items={chips} value={filters.game ?? 'ALL'} onChange={setGame} />
               <QuickFilterBar value={quick} onChange={setQuick} />
-              <TierRow counts={tierCounts} value={tier} onChange={setTier} />
-              <SectionHead count={shown.length} />
+              <RankFilter counts={tierCounts} value={tier} onChange={setTier} />
+              <LiveTablesHeading count={shown.length} />
             </View>
           </View>
           {shown.length > 0 ? (
             <Rows tables={shown} view={view} places={places} onJoin={join} joining={joining} animate={!reduced} />
           ) : hasTables ? (
-            <EmptyTables game={game} onCreate={create} />
+            <NoMatchingTables game={game} onCreate={create} />
           ) : (
             <LoadingList onRetry={refresh} />
           )}
@@ -175,7 +175,7 @@ interface RowsProps extends Pick<RoomCardProps, 'onJoin' | 'animate'> {
   tables: Table[];
   /** Changes when the player chooses other filters. */
   view: unknown;
-  places: RowPlaces;
+  places: RowLayout;
   /** Id of the table that the player is joining. */
   joining: string | null;
 }
@@ -238,9 +238,9 @@ function useTableLists(params: { game?: GameKey } | undefined) {
     () => tables.filter((table) => table.status === 'waiting' && playable.includes(normalizeGameKey(table.gameType))),
     [tables, playable],
   );
-  const narrowed = useMemo(() => quickFiltered(base, quick, tier, city), [base, quick, tier, city]);
+  const narrowed = useMemo(() => applyQuickFilter(base, quick, tier, city), [base, quick, tier, city]);
   const shown = useMemo(() => applyTableFilters(narrowed, filters), [narrowed, filters]);
-  const chips = useMemo(() => gameChips(narrowed, filters, settings), [narrowed, filters, settings]);
+  const chips = useMemo(() => gameFilterChips(narrowed, filters, settings), [narrowed, filters, settings]);
   const tierCounts = useMemo(() => countBy(base, (table) => table.rankTier), [base]);
   const countFor = useCallback((edited: TableFilters) => applyTableFilters(narrowed, edited).length, [narrowed]);
   return {
@@ -254,7 +254,7 @@ function useTableLists(params: { game?: GameKey } | undefined) {
   };
 }
 
-export function quickFiltered(base: Table[], quick: QuickFilter, tier: string | null, city: string): Table[] {
+export function applyQuickFilter(base: Table[], quick: QuickFilter, tier: string | null, city: string): Table[] {
   const passes: Record<QuickFilter, (table: Table) => boolean> = {
     ALL: () => true,
     OPEN: (table) => !isFullTable(table),
@@ -277,7 +277,7 @@ function countBy<Key extends string>(tables: readonly Table[], keyOfTable: (tabl
  * Returns a chip for all games together and one for each game. Each shows how many tables match the other filters.
  * Games that aren't open yet come last.
  */
-export function gameChips(tables: readonly Table[], filters: TableFilters, settings: StoreState['appSettings']) {
+export function gameFilterChips(tables: readonly Table[], filters: TableFilters, settings: StoreState['appSettings']) {
   const anyGame = applyTableFilters(tables, { ...filters, game: 'ALL' });
   const counts = countBy(anyGame, (table) => normalizeGameKey(table.gameType));
   const games = visibleGames(settings).map((key): GameChipItem => {

@@ -1,6 +1,6 @@
 import type { GameKey, TableOptions } from '../../core/catalog';
 import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
-import { firstStake, nearestStepIndex, pickableGames, prizeLine, topStepIndex } from './newTable';
+import { initialStake, nearestStepIndex, pickableGames, prizeLine, topPayableIndex } from './newTable';
 
 const { stakes } = CONTENT_DEFAULTS;
 
@@ -12,13 +12,13 @@ test.each<[GameKey, number, number]>([
   ['pisti', 3000, 3000],
   ['pisti', 900_000, 5000],
 ])('for a new table of %s and a balance of %d, first offers a stake of %d', (game, chips, stake) => {
-  expect(firstStake(game, chips, stakes)).toBe(stake);
+  expect(initialStake(game, chips, stakes)).toBe(stake);
 });
 
 test('the stake can be raised up to the balance and no further', () => {
   const steps = stakes.okey101.stakes;
-  expect(steps[topStepIndex(steps, 2_000_000)]).toBe(1_000_000);
-  expect(topStepIndex(steps, 500)).toBe(0);
+  expect(steps[topPayableIndex(steps, 2_000_000)]).toBe(1_000_000);
+  expect(topPayableIndex(steps, 500)).toBe(0);
   expect(steps[nearestStepIndex(26_000, steps, 2_000_000)]).toBe(25_000);
   expect(steps[nearestStepIndex(1_000_000, steps, 60_000)]).toBe(50_000);
 });

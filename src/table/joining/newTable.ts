@@ -39,7 +39,7 @@ export function pickableGames(settings: Settings): PickableGame[] {
 }
 
 /** Returns the initial stake of a new table: the service's default, lowered to what the player can pay. */
-export function firstStake(game: GameKey, chips: number, stakes: StakesContent): number {
+export function initialStake(game: GameKey, chips: number, stakes: StakesContent): number {
   const { stakes: steps, default: preferred }: StakeContent = stakes[game];
   return isNewGame(game)
     ? defaultStake(game, chips, steps, preferred || undefined)
@@ -50,16 +50,18 @@ export function firstStake(game: GameKey, chips: number, stakes: StakesContent):
  * Returns the index of the highest stake that the player can pay. If they can't even pay the first one, returns its
  * index.
  */
-export const topStepIndex = (steps: readonly number[], chips: number): number =>
+export const topPayableIndex = (steps: readonly number[], chips: number): number =>
   steps.findLastIndex((step) => step <= Math.max(chips, steps[0]));
 
-/** Returns the index of the step nearest to a stake, or of the lower one in a tie. It never exceeds `topStepIndex`. */
+/**
+ * Returns the index of the step nearest to a stake, or of the lower one in a tie. It never exceeds `topPayableIndex`.
+ */
 export function nearestStepIndex(stake: number, steps: readonly number[], chips: number): number {
   let nearest = 0;
   steps.forEach((step, index) => {
     if (Math.abs(step - stake) < Math.abs(steps[nearest] - stake)) nearest = index;
   });
-  return Math.min(nearest, topStepIndex(steps, chips));
+  return Math.min(nearest, topPayableIndex(steps, chips));
 }
 
 /** Describes what the winner gets, in the words of each game. */

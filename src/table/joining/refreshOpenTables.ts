@@ -1,7 +1,7 @@
 import { recordsOf } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { getAccessToken } from '../../core/service/http';
-import { neverStarted, stopwatch } from '../../core/stopwatch';
+import { startStopwatch, unstartedStopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
 import { sessionGuard } from '../../core/store/staleResponses';
@@ -28,7 +28,7 @@ export async function refreshOpenTables(): Promise<Table[] | null> {
  * most 1.5 seconds after the other, and gets the other's response.
  */
 const RECENT_MS = 1600;
-let lastRequest = { since: neverStarted, isHere: () => false, answer: Promise.resolve<Table[] | null>(null) };
+let lastRequest = { since: unstartedStopwatch, isHere: () => false, answer: Promise.resolve<Table[] | null>(null) };
 
 /**
  * Loads the open tables for callers that poll every few seconds. The list is long, so several callers share one
@@ -36,7 +36,7 @@ let lastRequest = { since: neverStarted, isHere: () => false, answer: Promise.re
  */
 export function refreshOpenTablesIfStale(): Promise<Table[] | null> {
   if (lastRequest.since() > RECENT_MS || !lastRequest.isHere()) {
-    lastRequest = { since: stopwatch(), isHere: sessionGuard(), answer: refreshOpenTables() };
+    lastRequest = { since: startStopwatch(), isHere: sessionGuard(), answer: refreshOpenTables() };
   }
   return lastRequest.answer;
 }

@@ -1,31 +1,34 @@
 import { type AlertButton, AppAlert } from '../../core/alert';
 import { GAMES } from '../../core/catalog';
 import { showTable } from '../../core/navigation';
-import { api, type Leave, LOBBY_PLAY_ID } from '../../core/service/api';
+import { api, type LeaveOptions, LOBBY_PLAY_ID } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
-import { isAmongBots, isMatchRunning } from '../../core/store/currentGame';
+import { isMatchRunning, isPhoneBotMatch } from '../../core/store/currentGame';
 import { mapTable, type Table, type User } from '../../core/store/records';
 import { refreshOwnUser, sessionGuard } from '../../core/store/staleResponses';
 import type { ActionResult } from '../../core/store/storeTypes';
 import { leaveWarning } from '../../core/store/tables/leaveWarning';
 import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
 import { alertInLobby } from '../lobbySession';
-import { askInDialog } from '../match/gameExit';
+import { askToLeaveInDialog } from '../match/gameExit';
 
 const CANCEL: AlertButton = { text: 'Vazgeç', style: 'cancel' };
 
 /** Returns whether the player who wanted the seat is still signed in. Check it after every wait. */
-export type IsHere = () => boolean;
+export type IsStillSignedIn = () => boolean;
 
-let currentAttempt: { isHere: IsHere; end: Promise<void>; tableId?: string } | null = null;
+let currentAttempt: { isHere: IsStillSignedIn; end: Promise<void>; tableId?: string } | null = null;
 
 /**
  * Runs `takeSeat` and returns its promise. If an earlier attempt to get a seat is still running, returns the promise of
  * that attempt instead. Without this check, a second tap, on this screen or another, would request a second seat. An
  * earlier attempt is ignored if its player has signed out since.
  */
-export function runSeatAttempt(takeSeat: (isStillSignedIn: IsHere) => Promise<void>, tableId?: string): Promise<void> {
+export function runSeatAttempt(
+  takeSeat: (isStillSignedIn: IsStillSignedIn) => Promise<void>,
+  tableId?: string,
+): Promise<void> {
   if (currentAttempt?.isHere()) return currentAttempt.end;
   const isStillSignedIn = sessionGuard();
   const mine = {
@@ -40,7 +43,7 @@ export function runSeatAttempt(takeSeat: (isStillSignedIn: IsHere) => Promise<vo
 }
 
 /** Resolves when the current attempt to get a seat ends, or at once if there is none. */
-export const afterSeatAttempt = async (): Promise<void> => currentAttempt?.end;
+export const waitForSeatAttempt = async (): Promise<void> => currentAttempt?.end;
 
 /** Whether the player is already being seated at this table. */
 export const isJoining = (tableId: string): boolean => currentAttempt?.tableId === tableId && currentAttempt.isHere();
@@ -120,7 +123,7 @@ export function pickQuickTable(tables: readonly Table[], user: User): Table | nu
  */
 export async function joinUnlisted(
   tableId: string,
-  isWanted: IsHere,
+  isWanted: IsStillSignedIn,
 ): Promise<(ActionResult & Pick<Table, 'stake'>) | null> {
   const { table: record } = await api.table(tableId);
   if (!isWanted()) return { ok: false, reason: 'left', stake: 0 };
@@ -135,7 +138,7 @@ const isPlayedBy = (user: User, { status, players }: Table) =>
   status === 'playing' && players.some(({ id }) => id === user.id);
 
 /** Takes the player back to the match that is running at this table. Returns whether that worked. */
-async function returnToMatch(tableId: string, isStillSignedIn: IsHere): Promise<boolean> {
+async function returnToMatch(tableId: string, isStillSignedIn: IsStillSignedIn): Promise<boolean> {
   const { loadSavedGame, resumeSavedGame, restoreLobby, user } = useAppStore.getState();
   if ((await loadSavedGame())?.tableId === tableId) {
     const isResumed = await resumeSavedGame();
@@ -149,7 +152,7 @@ async function returnToMatch(tableId: string, isStillSignedIn: IsHere): Promise<
   return true;
 }
 
-async function returnToServerTable(tableId: string, isStillSignedIn: IsHere): Promise<void> {
+async function returnToServerTable(tableId: string, isStillSignedIn: IsStillSignedIn): Promise<void> {
   const title = 'Masana dönülemedi';
   try {
     if (await returnToMatch(tableId, isStillSignedIn)) return;
@@ -183,16 +186,16 @@ export async function giveUpServerSeat(tableId: string): Promise<void> {
   if (!isStillSignedIn()) return;
   const { user, appSettings } = useAppStore.getState();
   if (!isPlayedBy(user, table)) return releaseServerSeat(tableId);
-  const abandon = !isAmongBots(table);
+  const abandon = !isPhoneBotMatch(table);
   const terms = abandon ? appSettings : { ...appSettings, leave_penalty_mode: 'none' };
-  askInDialog({
+  askToLeaveInDialog({
     title: 'Masadan ayrılıyor musun?',
     message: leaveWarning(terms, table.stake, true, GAMES[table.gameType].voice),
     giveUp: () => void releaseServerSeat(tableId, { abandon, playId: table.playId }),
   });
 }
 
-async function releaseServerSeat(tableId: string, leave: Leave = { playId: LOBBY_PLAY_ID }): Promise<void> {
+async function releaseServerSeat(tableId: string, leave: LeaveOptions = { playId: LOBBY_PLAY_ID }): Promise<void> {
   const isStillSignedIn = sessionGuard();
   const { loadSavedGame, discardSavedGame } = useAppStore.getState();
   try {

@@ -1,7 +1,7 @@
 import { fakeTable } from '../../core/service/fakePlayer';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
-import { gameChips, quickFiltered } from './TablesScreen';
+import { applyQuickFilter, gameFilterChips } from './TablesScreen';
 import {
   activeFilterCount,
   applyTableFilters,
@@ -49,12 +49,12 @@ test.each([
   ['FRIENDS', null, 'pairs'],
   ['ALL', 'ALTIN', 'okey'],
 ] as const)('the quick filter %s with the league %s leaves "%s"', (quick, tier, ids) =>
-  expect(idsOf(quickFiltered(tables, quick, tier, 'Ordu'))).toBe(ids),
+  expect(idsOf(applyQuickFilter(tables, quick, tier, 'Ordu'))).toBe(ids),
 );
 
 test('counts the tables of each game whichever game is selected, and puts games that are not open yet last', () => {
   const settings = { game_state_renk: 'soon', game_state_pisti: 'on', game_state_okey: 'off' };
-  const chips = gameChips(tables, { ...DEFAULT_TABLE_FILTERS, game: 'pisti', hideLocked: true }, settings);
+  const chips = gameFilterChips(tables, { ...DEFAULT_TABLE_FILTERS, game: 'pisti', hideLocked: true }, settings);
   expect(chips.slice(0, 4)).toEqual([
     { key: 'ALL', count: 3 },
     { key: 'okey101', count: 1, locked: false },

@@ -7,9 +7,9 @@ import { fakeTable, signInAs } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { applyTableSettings } from './tableSettings';
-import { type TableForm, useTableForm } from './useTableForm';
+import { type TableFormState, useTableForm } from './useTableForm';
 
-let form: TableForm;
+let form: TableFormState;
 function Form({ navigation, route }: NativeStackScreenProps<RootStackParamList, 'CreateTable'>) {
   form = useTableForm(navigation, undefined, Boolean(route.params?.edit));
   return null;

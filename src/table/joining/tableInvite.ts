@@ -6,12 +6,12 @@ import { isMatchRunning } from '../../core/store/currentGame';
 import type { TableFailure } from '../../core/store/storeTypes';
 import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
 import {
-  afterSeatAttempt,
   explainTableFail,
-  type IsHere,
+  type IsStillSignedIn,
   isJoining,
   joinUnlisted,
   runSeatAttempt,
+  waitForSeatAttempt,
 } from './seatAttempt';
 
 const CLOSED_INVITE = 'Davet edildiğin masa artık açık değil.';
@@ -26,7 +26,7 @@ const INVITE_FAIL_TEXTS: Partial<Record<TableFailure, string>> = {
 export async function acceptTableInvite(tableId: string): Promise<void> {
   if (isJoining(tableId)) return;
   // If the player is just being seated somewhere, wait for the result. What happens to the invitation depends on it.
-  await afterSeatAttempt();
+  await waitForSeatAttempt();
   const { isAuthenticated, lobbyTable } = useAppStore.getState();
   if (!isAuthenticated) return;
   if (isInMatch()) AppAlert.alert('Oyundasın', 'Davete katılmak için önce bu oyunu bitir.');
@@ -39,7 +39,7 @@ export async function acceptTableInvite(tableId: string): Promise<void> {
 
 const isInMatch = () => isMatchRunning(useAppStore.getState().game);
 
-async function joinInvited(tableId: string, isWanted: IsHere): Promise<void> {
+async function joinInvited(tableId: string, isWanted: IsStillSignedIn): Promise<void> {
   try {
     const joined = await joinUnlisted(tableId, isWanted);
     if (!joined) {

@@ -5,17 +5,17 @@ import { mapTable } from '../../core/store/records';
 import { lobbyLive, resetLobbySession, useLobbySession } from '../lobbySession';
 import {
   applyTableSettings,
-  type SettingsRequest,
   saveTableSettings,
   settingsLine,
   settingsSig,
+  type TableSettingsRequest,
   withChoice,
 } from './tableSettings';
 
 jest.mock('../../platform/secretStore');
 
 const SAVE = 'POST /v1/tables/t1/settings';
-const request: SettingsRequest = {
+const request: TableSettingsRequest = {
   gameType: 'okey',
   stake: 5000,
   rounds: 20,

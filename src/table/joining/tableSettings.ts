@@ -17,18 +17,18 @@ import { newGameLine } from '../gameLooks';
 import { alertInLobby, appendFeed, feedId, lobbyLive, refetchTable, useLobbySession } from '../lobbySession';
 import { okeyFormatLabel } from './okeyModes';
 
-export type SettingsRequest = TableSettings & { gameType: GameKey };
+export type TableSettingsRequest = TableSettings & { gameType: GameKey };
 
-export type SettingsFailure =
+export type TableSettingsFailure =
   'not_host' | 'locked' | 'game_type_locked' | 'players_chips' | 'chips' | 'password' | 'error';
 
-export type SettingsResult = { ok: true } | { ok: false; reason: SettingsFailure; message: string };
+export type TableSettingsResult = { ok: true } | { ok: false; reason: TableSettingsFailure; message: string };
 
-const refuse = (reason: SettingsFailure, message: string): SettingsResult => ({ ok: false, reason, message });
+const refuse = (reason: TableSettingsFailure, message: string): TableSettingsResult => ({ ok: false, reason, message });
 
 /** Tells the player in the lobby why the settings weren't saved. */
-export async function showSettingsError(
-  { reason, message }: Extract<SettingsResult, { ok: false }>,
+export async function showTableSettingsError(
+  { reason, message }: Extract<TableSettingsResult, { ok: false }>,
   stake: number,
   lowest: number,
 ): Promise<void> {
@@ -37,7 +37,7 @@ export async function showSettingsError(
 }
 
 /** Saves the owner's changes to the table where they are waiting. */
-export async function saveTableSettings(request: SettingsRequest): Promise<SettingsResult> {
+export async function saveTableSettings(request: TableSettingsRequest): Promise<TableSettingsResult> {
   const { lobbyTable: tableBefore } = useAppStore.getState();
   if (!tableBefore) return refuse('error', 'Masa bulunamadı.');
   const tableId = tableBefore.id;
@@ -76,7 +76,7 @@ export async function saveTableSettings(request: SettingsRequest): Promise<Setti
   return { ok: true };
 }
 
-function refusedBy(error: unknown): SettingsResult {
+function refusedBy(error: unknown): TableSettingsResult {
   const { text: message = '', code } = refusalOf(error) ?? {};
   if (code === 'forbidden' || message === 'not_host') {
     return refuse('not_host', 'Masayı yalnız masayı açan düzenleyebilir.');

@@ -1,9 +1,9 @@
 import { NavigationContext } from '@react-navigation/native';
 import { createContext, useCallback, useContext, useLayoutEffect, useRef } from 'react';
-import { isOpeningTap } from '../../ui/doubleTap';
+import { isEarlyTap } from '../../ui/doubleTap';
 import { isChangeVisible } from '../../ui/useScreenFocus';
 import { type RowMotion, useRowMotion } from './rowMotion';
-import type { RowPlaces } from './useRowWindow';
+import type { RowLayout } from './useRowWindow';
 
 const GLIDE_MS = 260;
 
@@ -33,7 +33,7 @@ export function rowMoves(before: readonly string[], now: readonly string[], firs
  * `view` identifies the player's filters. When it changes, the new rows show at once. `hasJustCome` returns whether a
  * row has appeared or moved so recently that a tap on it was meant for the row that was there before.
  */
-export function useLiveRows(ids: readonly string[], view: unknown, places: RowPlaces) {
+export function useLiveRows(ids: readonly string[], view: unknown, places: RowLayout) {
   const rows = useRef<LiveRows>(new Map()).current;
   /**
    * The times at which rows arrive at their new places, by id. Contains only the rows that the latest change has added
@@ -61,7 +61,7 @@ export function useLiveRows(ids: readonly string[], view: unknown, places: RowPl
   }, [ids, view, rows, rowHeight, headerHeight, scrolled, screen]);
   const hasJustCome = useCallback((id: string) => {
     const since = arrivedAt.current.get(id);
-    return since !== undefined && since <= performance.now() && isOpeningTap(since);
+    return since !== undefined && since <= performance.now() && isEarlyTap(since);
   }, []);
   return { rows, hasJustCome };
 }

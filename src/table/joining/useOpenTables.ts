@@ -22,4 +22,4 @@ export function useOpenTables(): Table[] {
 }
 
 /** Whether the tables have loaded. Deferred like the tables themselves, so it doesn't turn true before they show. */
-export const useHasTables = (): boolean => useDeferredValue(useAppStore((state) => state.hasTables));
+export const useHasLoadedTables = (): boolean => useDeferredValue(useAppStore((state) => state.hasTables));

@@ -9,7 +9,7 @@ const SPARE_ROWS = 8;
 const ROWS_PER_RENDER = 3;
 
 /** Height of a row, height of everything above the rows, and scroll position of the list. */
-export interface RowPlaces {
+export interface RowLayout {
   rowHeight: number;
   headerHeight: () => number;
   scrolled: SharedValue<number>;
@@ -22,7 +22,7 @@ type Rows = readonly [number, number];
  * Returns the next range of rows to render. Drops rows far from the visible ones, and adds at most `ROWS_PER_RENDER`:
  * first visible rows, then spare ones around them.
  */
-export function nextRows([first, last]: Rows, passedRows: number, visibleRows: number, count: number): Rows {
+export function nextRowRange([first, last]: Rows, passedRows: number, visibleRows: number, count: number): Rows {
   // If the list has become shorter, it may still be scrolled beyond its new end.
   const top = Math.max(0, Math.min(passedRows, count - visibleRows));
   const bottom = top + visibleRows;
@@ -45,7 +45,7 @@ export function nextRows([first, last]: Rows, passedRows: number, visibleRows: n
  * Returns which rows of a long list to render. All rows have the same height, so empty space can replace the others. A
  * list component that measures each row would go through all of them at every step of a swipe.
  */
-export function useRowWindow(count: number, { rowHeight, headerHeight, scrolled }: RowPlaces): Rows {
+export function useRowWindow(count: number, { rowHeight, headerHeight, scrolled }: RowLayout): Rows {
   const [passedRows, setPassedRows] = useState(0);
   const { height } = useWindowDimensions();
   const visibleRows = Math.ceil(height / rowHeight) + 1;
@@ -66,7 +66,7 @@ export function useRowWindow(count: number, { rowHeight, headerHeight, scrolled 
   );
 
   useEffect(() => {
-    const next = nextRows([first, last], passedRows, visibleRows, count);
+    const next = nextRowRange([first, last], passedRows, visibleRows, count);
     if (next[0] !== first || next[1] !== last) startTransition(() => setRows(next));
   }, [first, last, passedRows, visibleRows, count]);
   return [Math.min(first, count), Math.min(last, count)];

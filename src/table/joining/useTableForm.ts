@@ -20,10 +20,10 @@ import type { TableRequest } from '../../core/store/storeTypes';
 import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
 import { groupDigits, plainDigits } from '../../core/turkish';
 import { newGameLine } from '../gameLooks';
-import { firstStake, nearestStepIndex, pickableGames, topStepIndex } from './newTable';
+import { initialStake, nearestStepIndex, pickableGames, topPayableIndex } from './newTable';
 import { okeyFormatLabel } from './okeyModes';
 import { explainTableFail, runSeatAttempt } from './seatAttempt';
-import { saveTableSettings, showSettingsError, withChoice } from './tableSettings';
+import { saveTableSettings, showTableSettingsError, withChoice } from './tableSettings';
 
 const MIN_PASSWORD_LENGTH = 4;
 
@@ -76,7 +76,7 @@ export function useTableForm(navigation: FormNavigation, requestedGame: GameKey 
   const steps = stakes[game].stakes;
   // The table may keep its fee, even if the owner can no longer afford it.
   const maxStake = Math.max(chips, edited?.stake ?? 0);
-  const index = nearestStepIndex(chosenStakes[game] ?? firstStake(game, chips, stakes), steps, maxStake);
+  const index = nearestStepIndex(chosenStakes[game] ?? initialStake(game, chips, stakes), steps, maxStake);
   const stake = steps[index];
   const options = chosenOptions[game] ?? normalizeOptions(game, {});
   const rounds = isNewGame(game) ? 1 : game === 'okey' ? classic.okeyRounds : classic.hands;
@@ -151,7 +151,7 @@ export function useTableForm(navigation: FormNavigation, requestedGame: GameKey 
     });
     if (result.ok) {
       if (navigation.isFocused()) navigation.goBack();
-    } else await showSettingsError(result, stake, steps[0]);
+    } else await showTableSettingsError(result, stake, steps[0]);
   }
 
   const parts = isNewGame(game)
@@ -170,7 +170,7 @@ export function useTableForm(navigation: FormNavigation, requestedGame: GameKey 
     stake,
     chooseStep,
     /** Whether there is a higher stake that the player can choose. */
-    canRaise: index < topStepIndex(steps, maxStake),
+    canRaise: index < topPayableIndex(steps, maxStake),
     options,
     chooseOption,
     classic,
@@ -189,7 +189,7 @@ export function useTableForm(navigation: FormNavigation, requestedGame: GameKey 
   };
 }
 
-export type TableForm = ReturnType<typeof useTableForm>;
+export type TableFormState = ReturnType<typeof useTableForm>;
 
 function firstGame(
   edited: Table | null,

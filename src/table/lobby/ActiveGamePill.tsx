@@ -19,7 +19,7 @@ import type { TurnSeatView } from '../../games/engine';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
-import { tableToReturnTo } from '../../ui/pillInset';
+import { screenToReturnTo } from '../../ui/pillInset';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { useLobbySession } from '../lobbySession';
@@ -49,7 +49,7 @@ const bottomOffset = (route: string) =>
 
 /** A button that leads from other screens back to the player's match or lobby. */
 export function ActiveGamePill({ route }: { route?: string }) {
-  const kind = useAppStore(tableToReturnTo);
+  const kind = useAppStore(screenToReturnTo);
   if (!kind || !route || ROUTES_WITHOUT_PILL.includes(route)) return null;
   // The keys differ, so that a new pill animates in when the lobby is followed by its match.
   return kind === 'game' ? <GamePill key="game" route={route} /> : <LobbyPill key="lobby" route={route} />;

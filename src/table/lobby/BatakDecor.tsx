@@ -3,7 +3,16 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { Spin } from '../../ui/loops';
-import { CardBack, CountBox, DARK_SUIT, GlowOval, GOLD_INK, OvalRing, RED_SUIT, SUITS } from './feltParts';
+import {
+  CardBack,
+  CountBox,
+  DARK_SUIT_COLOR,
+  GlowOval,
+  GOLD_INK,
+  OvalRing,
+  RED_SUIT_COLOR,
+  SUIT_SIGNS,
+} from './feltParts';
 import { GavelIcon } from './lobbyIcons';
 import { abs, type LobbyFelt, round } from './lobbyLooks';
 import { Pulse, Shine } from './lobbyMotion';
@@ -17,10 +26,10 @@ const CARD_POSITIONS = [
   { x: 163, y: 171, turn: 4 },
 ];
 const FOUR_SUITS = [
-  { suit: SUITS.spade, color: DARK_SUIT },
-  { suit: SUITS.heart, color: RED_SUIT },
-  { suit: SUITS.diamond, color: RED_SUIT },
-  { suit: SUITS.club, color: DARK_SUIT },
+  { suit: SUIT_SIGNS.spade, color: DARK_SUIT_COLOR },
+  { suit: SUIT_SIGNS.heart, color: RED_SUIT_COLOR },
+  { suit: SUIT_SIGNS.diamond, color: RED_SUIT_COLOR },
+  { suit: SUIT_SIGNS.club, color: DARK_SUIT_COLOR },
 ];
 const BIDS = [5, 6, 7, 8, 9, 10, 11, 12];
 
@@ -98,8 +107,8 @@ const TrumpBadge = ({ always }: { always: boolean }) => (
       </HideInSmallScene>
     </View>
     <View style={styles.coin}>
-      <SceneText style={[styles.coinText, { color: always ? DARK_SUIT : '#6D28D9' }]}>
-        {always ? SUITS.spade : '?'}
+      <SceneText style={[styles.coinText, { color: always ? DARK_SUIT_COLOR : '#6D28D9' }]}>
+        {always ? SUIT_SIGNS.spade : '?'}
       </SceneText>
     </View>
   </View>

@@ -11,8 +11,8 @@ import type { LobbySeat } from './lobbyFacts';
 import { CheckIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyFelt, RING_IDLE, RING_ME, RING_READY, round } from './lobbyLooks';
 import { Dots, Pulse } from './lobbyMotion';
-import { HideInSmallScene, ScenePlayerName, SceneScale, SceneText, useIsSmallScene } from './sceneParts';
-import type { CardSlot } from './seatGeometry';
+import { HideInSmallScene, ScenePlayerName, SceneScaleContext, SceneText, useIsSmallScene } from './sceneParts';
+import type { CardTableSlot } from './seatGeometry';
 import {
   AccessibleSeat,
   Glow,
@@ -29,7 +29,7 @@ const GOLD_TEXT = '#FCE7B0';
 const READY_TEXT = '#6EE7B7';
 
 interface CardSeatProps {
-  slot: CardSlot;
+  slot: CardTableSlot;
   view: LobbySeat;
   look: LobbyFelt;
   /** At an empty seat, invites somebody or moves the player there. At a taken seat, reports its player. */
@@ -47,14 +47,14 @@ export const CardSeat = memoWithStableCallbacks(function CardSeat(props: CardSea
   return player ? <TakenCardSeat {...props} {...{ player, onTap }} /> : <EmptyCardSeat {...props} onTap={onTap} />;
 }, sameData);
 
-const isBig = (slot: CardSlot) => slot.size >= 52;
+const isBig = (slot: CardTableSlot) => slot.size >= 52;
 /** Maximum width of the name and state if they are above or below the avatar. */
 const LABELS_W = 90;
 /** Maximum width of the name and state if they are beside the avatar. */
 const SIDE_LABELS_W = 110;
 const NAME_PADDING = 4;
 
-const isBeside = ({ label }: CardSlot) => label === 'left' || label === 'right';
+const isBeside = ({ label }: CardTableSlot) => label === 'left' || label === 'right';
 
 /** Margin around the avatar that still accepts taps. */
 const TAP_MARGIN = 6;
@@ -63,7 +63,7 @@ const LABELS_TAP_W = 76;
 const LABELS_TAP_H = 40;
 
 /** Returns the bounds of a whole seat: the avatar with its name and state. */
-function seatBox(slot: CardSlot) {
+function seatBox(slot: CardTableSlot) {
   const { ax, ay, size, label } = slot;
   if (isBeside(slot)) {
     const width = size + SIDE_LABELS_W + 2 * TAP_MARGIN;
@@ -79,7 +79,7 @@ function seatBox(slot: CardSlot) {
 }
 
 interface LabelsProps {
-  slot: CardSlot;
+  slot: CardTableSlot;
   textScale?: number;
   children: ReactNode;
 }
@@ -98,11 +98,11 @@ function Labels({ slot, textScale = 1, children }: LabelsProps) {
   // Enlarge the labels away from the avatar, so that they don't cover it.
   const transformOrigin = { right: 'left', left: 'right', below: 'top', above: 'bottom' }[label];
   return (
-    <SceneScale value={useContext(SceneScale) * textScale}>
+    <SceneScaleContext value={useContext(SceneScaleContext) * textScale}>
       <View aria-hidden style={[styles.labels, position, { transformOrigin, transform: [{ scale: textScale }] }]}>
         {children}
       </View>
-    </SceneScale>
+    </SceneScaleContext>
   );
 }
 
@@ -167,7 +167,7 @@ function TakenCardSeat({ slot, view, look, isPartner, textScale, player, onTap }
 }
 
 interface SeatStateProps {
-  slot: CardSlot;
+  slot: CardTableSlot;
   ready: boolean;
   isPartner: boolean;
   color: string;

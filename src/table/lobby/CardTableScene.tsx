@@ -8,11 +8,11 @@ import { FELT_H, FELT_W } from './feltParts';
 import type { LobbyControls } from './lobbyControls';
 import { abs, angle, type LobbyFelt, type LobbyLook } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
-import { Radial, SceneScale, smallTextScale } from './sceneParts';
+import { Radial, SceneScaleContext, smallTextScale } from './sceneParts';
 import { cardSlots } from './seatGeometry';
 import { seatTapAction } from './seatParts';
 
-export interface SceneProps {
+export interface LobbySceneProps {
   c: LobbyControls;
   look: LobbyLook;
   width: number;
@@ -23,7 +23,7 @@ export interface SceneProps {
 const RIM_WIDTH = 7;
 const RIM_ANGLE = angle(165);
 
-interface CardTableProps extends SceneProps {
+interface CardTableProps extends LobbySceneProps {
   /** The drawing on the felt. */
   Decor: (props: DecorProps) => ReactNode;
   /** Flattens the pool of light. */
@@ -60,13 +60,13 @@ export function CardTable({ c, look, width, k, Decor, low = false }: CardTablePr
             { transform: [{ scale }] },
           ]}
         >
-          <SceneScale value={scale}>
+          <SceneScaleContext value={scale}>
             <View style={[styles.decor, c.counting && styles.behind]}>
               <Decor c={c} felt={felt} />
             </View>
             <Seats c={c} felt={felt} textScale={smallTextScale(scale)} />
             {c.counting ? <CountdownRing style={styles.countdown} /> : null}
-          </SceneScale>
+          </SceneScaleContext>
         </View>
       </View>
       {c.counting ? <CountdownFrame radius={32} /> : null}
@@ -107,7 +107,7 @@ export const CountdownFrame = ({ radius }: { radius: number }) => (
 type Match = Pick<LobbyControls, 'game' | 'lobbyTable'>;
 
 /** Returns the format of a 101 or Okey match, as shown on the felt. */
-export function okeyBadge({ game, lobbyTable }: Match): string {
+export function okeyBadgeText({ game, lobbyTable }: Match): string {
   const rounds = lobbyTable?.rounds;
   if (game === 'okey') {
     return okeyFormatOf(rounds ?? 20) === 'tek' ? 'TEKLİ · TEK EL' : `PUANLI · ${okeyStartOf(rounds ?? 20)} PUAN`;

@@ -14,7 +14,7 @@ import Svg, { Circle } from 'react-native-svg';
 import { clamp01 } from '../../ui/easing';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
-import { useSecondsLeft } from '../lobbySession';
+import { useSecondsToStart } from '../lobbySession';
 import { round } from './lobbyLooks';
 
 /**
@@ -34,7 +34,7 @@ const AnimatedCircle = Animated.createAnimatedComponent(Circle);
 
 /** The seconds until the match starts, shown over the middle of the table. */
 export function CountdownRing({ style }: { style?: StyleProp<ViewStyle> }) {
-  const seconds = useSecondsLeft();
+  const seconds = useSecondsToStart();
   const reduced = useDecorReduced();
   const fraction = clamp01(seconds / COUNTDOWN_TOTAL);
   const urgent = seconds <= 3;

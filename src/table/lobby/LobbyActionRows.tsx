@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { Text } from '../../ui/boxedText';
-import { useSecondsLeft } from '../lobbySession';
+import { useSecondsToStart } from '../lobbySession';
 import {
   CheckIcon,
   GearIcon,
@@ -29,7 +29,7 @@ const READY_LABEL = 'Hazırsın. Vazgeçmek için dokun';
 
 /** Shows the seconds until the match starts, in place of the “Hazırım” button. */
 function Starting({ height }: { height: number }) {
-  const seconds = useSecondsLeft();
+  const seconds = useSecondsToStart();
   return (
     <AppGradient colors={GREEN} {...STARTING_ANGLE} style={[styles.wide, styles.gradient, { height }]}>
       <View

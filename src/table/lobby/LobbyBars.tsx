@@ -27,7 +27,7 @@ import {
 import { angle, type LobbyLook, MUTED, NAVY } from './lobbyLooks';
 import { CoinPicture, type LobbyPartProps, RoundButton, VoiceGameIcon } from './lobbyParts';
 import { type OptionChip, optionChips } from './optionChips';
-import { stopColor } from './sceneParts';
+import { gradientStopProps } from './sceneParts';
 import { tableModeParts } from './tableMode';
 
 const TINT_STOPS = [0, 0.24, 0.46];
@@ -45,8 +45,8 @@ export function PageBackdrop({ look }: { look: LobbyLook }) {
       <Svg width="100%" height="100%">
         <Defs>
           <RadialGradient id={id}>
-            <Stop offset={0} {...stopColor(look.pageGlow)} />
-            <Stop offset={1} {...stopColor(look.pageGlow, 0)} />
+            <Stop offset={0} {...gradientStopProps(look.pageGlow)} />
+            <Stop offset={1} {...gradientStopProps(look.pageGlow, 0)} />
           </RadialGradient>
         </Defs>
         {/* The glow is centred on the top edge of the page, so only its lower half is visible. */}

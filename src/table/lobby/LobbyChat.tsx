@@ -8,8 +8,8 @@ import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
 import { ScalePress } from '../../ui/Buttons';
 import { MAX_FONT_SCALE } from '../../ui/boxedText';
-import { REACTION_MS, useOpeningTap } from '../../ui/doubleTap';
-import { KEEPS_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
+import { REACTION_MS, useEarlyTap } from '../../ui/doubleTap';
+import { KEEP_FIELD_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
 import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { NO_SCROLL_ANCHOR } from '../../ui/noScrollAnchor';
 import { TapShield } from '../../ui/TapShield';
@@ -20,8 +20,8 @@ import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/ta
 import { joinTableVoice } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
 import { alertInLobby, type LobbyFeedItem, useLobbySession } from '../lobbySession';
-import { tableDraft } from '../match/tableChat';
-import { reportHere, sendLobbyMessage } from './lobbyActions';
+import { tableChatDraft } from '../match/tableChat';
+import { reportFromLobby, sendLobbyMessage } from './lobbyActions';
 import type { LobbyControls } from './lobbyControls';
 import { MicIcon, SendIcon, SpeakerIcon } from './lobbyIcons';
 import { abs, angle, BORDER, type LobbyLook, MUTED, NAVY, round, TALK_GREEN } from './lobbyLooks';
@@ -54,15 +54,15 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
   const lines = feed.filter(({ writer }) => !writer || !blockedIds.includes(writer.id)).slice(-MAX_SHOWN_LINES);
   const scrollToEnd = () => list.current?.scrollToEnd({ animated: true });
   // A new message moves the others up, so a tap just afterwards may hit the wrong one.
-  const isOpeningTap = useOpeningTap(lines.at(-1)?.id);
+  const isEarlyTap = useEarlyTap(lines.at(-1)?.id);
   const isTyping = useLatest(c.keyboardH > 0);
   const report = useCallback(
     ({ writer, avatarUrl, serverId }: LobbyFeedItem) => {
       // While the keyboard covers “Hazırım”, players tap the page to close the keyboard, not to report somebody.
       if (isTyping.current) Keyboard.dismiss();
-      else if (writer && !isOpeningTap()) reportHere({ ...writer, avatarUrl }, 'message', serverId);
+      else if (writer && !isEarlyTap()) reportFromLobby({ ...writer, avatarUrl }, 'message', serverId);
     },
-    [isTyping, isOpeningTap],
+    [isTyping, isEarlyTap],
   );
   return (
     <View style={[styles.card, mic && low && styles.oneLine]}>
@@ -105,7 +105,7 @@ interface FeedRowProps {
 }
 
 const FeedRow = memo(function FeedRow({ item, look, voice, onTap }: FeedRowProps) {
-  const { sender, message, said } = splitLine(item);
+  const { sender, message, said } = splitFeedItem(item);
   const faceStyle = voice ? styles.roomFace : styles.tableFace;
   const line = (
     <View style={[styles.line, !said && styles.noticeLine]}>
@@ -140,7 +140,7 @@ const FeedRow = memo(function FeedRow({ item, look, voice, onTap }: FeedRowProps
 });
 
 /** Splits a chat message into sender and text. A notice stays whole, even if it contains a colon. */
-export function splitLine(item: LobbyFeedItem) {
+export function splitFeedItem(item: LobbyFeedItem) {
   const { id, serverId, text } = item;
   const said = Boolean(serverId) || isLocalMessage(item) || id.startsWith('tc-');
   const colon = said ? text.indexOf(': ') : -1;
@@ -218,7 +218,7 @@ const GRADIENT_ANGLE = angle(145);
 /** The text field, with buttons for sound and voice. */
 export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number }) {
   const { voice } = look;
-  const [draft] = useState(() => tableDraft(c.tableId));
+  const [draft] = useState(() => tableChatDraft(c.tableId));
   const { text, typed, type, clear } = useTextInput(useTextInRef(draft));
   const send = () => {
     if (sendLobbyMessage(typed.current)) clear();
@@ -258,7 +258,7 @@ export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number 
           style={styles.field}
         />
         <ScalePress
-          {...KEEPS_FOCUS}
+          {...KEEP_FIELD_FOCUS}
           accessibilityLabel="Gönder"
           aria-disabled={!canSend}
           hitSlop={4}

@@ -12,7 +12,7 @@ import { reportMatchResult } from '../../core/store/tables/pendingReports';
 import { expectReopen } from '../../core/store/tables/reopenWait';
 import { useLobbySession } from '../lobbySession';
 import { LobbyKeeper } from './LobbyKeeper';
-import { exitLobby, pickSeat, reportHere, sendLobbyMessage, startNow, toggleReady } from './lobbyActions';
+import { exitLobby, pickSeat, reportFromLobby, sendLobbyMessage, startNow, toggleReady } from './lobbyActions';
 
 jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn(), setGameSfxMuted: jest.fn() }));
 
@@ -606,7 +606,7 @@ test('reporting a player during the countdown stops it and withdraws the ready f
   change({ ...startIn(2), players: [{ ...ben, ready: true }, { ...can, ready: true }, ...bots] });
   await polls();
   expect(lobby().countdown).toBe(2);
-  await act(async () => reportHere({ id: 'u2' }, 'table', 't1'));
+  await act(async () => reportFromLobby({ id: 'u2' }, 'table', 't1'));
   expect(sent.at(-1)).toMatchObject({ call: 'POST /v1/tables/t1/ready', body: { ready: false } });
   // The service's responses still show the countdown.
   await polls(3);

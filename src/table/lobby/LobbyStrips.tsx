@@ -4,7 +4,7 @@ import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
-import { useSecondsLeft } from '../lobbySession';
+import { useSecondsToStart } from '../lobbySession';
 import { fullChips } from './fullChips';
 import type { LobbyControls } from './lobbyControls';
 import { EyeOffIcon, PeopleIcon, PlayIcon } from './lobbyIcons';
@@ -122,7 +122,7 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
   );
 }
 
-const StartsIn = () => `Oyun başlıyor… ${useSecondsLeft()}`;
+const StartsIn = () => `Oyun başlıyor… ${useSecondsToStart()}`;
 
 /** With more seats than this, the faces overlap. */
 const MAX_SPACED_FACES = 5;

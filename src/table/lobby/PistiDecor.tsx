@@ -12,9 +12,9 @@ import {
   GoalBadge,
   NoteTag,
   OvalRing,
-  RED_SUIT,
+  RED_SUIT_COLOR,
   Sparkles,
-  SUITS,
+  SUIT_SIGNS,
 } from './feltParts';
 import { abs, type LobbyFelt } from './lobbyLooks';
 import { Bob, Pulse } from './lobbyMotion';
@@ -100,13 +100,13 @@ function OpenTen() {
   const corner = (
     <>
       <DrawnText style={styles.value}>10</DrawnText>
-      <DrawnText style={styles.smallSuit}>{SUITS.diamond}</DrawnText>
+      <DrawnText style={styles.smallSuit}>{SUIT_SIGNS.diamond}</DrawnText>
     </>
   );
   return (
     <View style={[styles.fanned, styles.open]}>
       <View style={styles.upper}>{corner}</View>
-      <DrawnText style={styles.bigSuit}>{SUITS.diamond}</DrawnText>
+      <DrawnText style={styles.bigSuit}>{SUIT_SIGNS.diamond}</DrawnText>
       <View style={styles.lower}>{corner}</View>
     </View>
   );
@@ -132,9 +132,9 @@ const styles = StyleSheet.create({
   },
   upper: { position: 'absolute', left: 4, top: 3, alignItems: 'center' },
   lower: { position: 'absolute', right: 4, bottom: 3, alignItems: 'center', transform: [{ rotate: '180deg' }] },
-  value: { color: RED_SUIT, fontSize: 11, lineHeight: 12, fontWeight: '900' },
-  smallSuit: { color: RED_SUIT, fontSize: 9, lineHeight: 10 },
-  bigSuit: { color: RED_SUIT, fontSize: 30, lineHeight: 36 },
+  value: { color: RED_SUIT_COLOR, fontSize: 11, lineHeight: 12, fontWeight: '900' },
+  smallSuit: { color: RED_SUIT_COLOR, fontSize: 9, lineHeight: 10 },
+  bigSuit: { color: RED_SUIT_COLOR, fontSize: 30, lineHeight: 36 },
   pileTag: abs(103, 214, 160),
   centred: { alignSelf: 'center' },
   pisti: abs(262, 132, 84, 34),

@@ -9,7 +9,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
 import { colors, radii, spacing } from '../../ui/theme';
 import { prizeLine } from '../joining/newTable';
-import { saveTableSettings, showSettingsError, tooFewPlayersText, withChoice } from '../joining/tableSettings';
+import { saveTableSettings, showTableSettingsError, tooFewPlayersText, withChoice } from '../joining/tableSettings';
 import { alertInLobby } from '../lobbySession';
 import { fullChips } from './fullChips';
 
@@ -172,7 +172,7 @@ function useTableEdit(game: GameKey, humans: number, isOpen: boolean, onClose: (
       isPrivate: table.isPrivate ?? false,
     });
     if (result.ok) onClose();
-    else await showSettingsError(result, stake, stakes[0]);
+    else await showTableSettingsError(result, stake, stakes[0]);
     setBusy(false);
   }
 

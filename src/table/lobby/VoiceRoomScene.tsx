@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { WaveBars } from '../../ui/loops';
-import { CountdownFrame, type SceneProps } from './CardTableScene';
+import { CountdownFrame, type LobbySceneProps } from './CardTableScene';
 import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
 import { abs, angle, TALK_GREEN } from './lobbyLooks';
 import {
@@ -14,7 +14,7 @@ import {
   ROOM_W,
   type RoomSceneProps,
   roomOverhang,
-  SceneScale,
+  SceneScaleContext,
   SceneText,
   smallTextScale,
 } from './sceneParts';
@@ -22,7 +22,7 @@ import { roomSpots } from './seatGeometry';
 import { seatTapAction } from './seatParts';
 import { VoiceSeat } from './VoiceSeat';
 
-interface VoiceRoomProps extends SceneProps {
+interface VoiceRoomProps extends LobbySceneProps {
   /** The drawing in the middle of the room. */
   Scene: (props: RoomSceneProps) => ReactNode;
   Walls: () => ReactNode;
@@ -50,7 +50,7 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
             { transform: [{ scale: k }] },
           ]}
         >
-          <SceneScale value={k}>
+          <SceneScaleContext value={k}>
             <View style={[styles.scene, c.counting && styles.behind]}>
               <Scene filled={c.filled} n={c.total} ready={c.readyCount} overhang={overhang} />
               {room.dark ? (
@@ -72,7 +72,7 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
               />
             ))}
             {c.counting ? <CountdownRing style={styles.countdown} /> : null}
-          </SceneScale>
+          </SceneScaleContext>
         </View>
         <View style={[styles.frame, { borderColor: room.frame }]} />
       </View>

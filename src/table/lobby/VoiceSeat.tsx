@@ -11,7 +11,7 @@ import type { LobbySeat } from './lobbyFacts';
 import { HostCrown, MicIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyRoom, RING_ME, round } from './lobbyLooks';
 import { ExpandRing } from './lobbyMotion';
-import { HideInSmallScene, ScenePlayerName, SceneScale, SceneText } from './sceneParts';
+import { HideInSmallScene, ScenePlayerName, SceneScaleContext, SceneText } from './sceneParts';
 import { AccessibleSeat, ReadyBadge, RingAvatar, SeatButton, useGuardedSeatTap, useSeatSounds } from './seatParts';
 
 interface VoiceSeatProps {
@@ -138,7 +138,7 @@ interface LabelsProps {
 }
 
 const Labels = ({ name, look, owner = false, textScale = 1, children }: LabelsProps) => (
-  <SceneScale value={useContext(SceneScale) * textScale}>
+  <SceneScaleContext value={useContext(SceneScaleContext) * textScale}>
     <View style={[styles.labels, { transform: [{ scale: textScale }] }]}>
       <View style={[styles.name, { backgroundColor: look.pill, borderColor: look.edge }]}>
         {owner ? <HostCrown size={11} /> : null}
@@ -150,7 +150,7 @@ const Labels = ({ name, look, owner = false, textScale = 1, children }: LabelsPr
       </View>
       {children}
     </View>
-  </SceneScale>
+  </SceneScaleContext>
 );
 
 function EmptyVoiceSeat({ cx, cy, room: { empty }, textScale, onTap }: VoiceSeatProps) {

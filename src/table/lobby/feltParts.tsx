@@ -15,9 +15,9 @@ export const GOLD_INK = '#FFD35E';
 const LIGHT_GREEN = '#6EE7B7';
 
 /** U+FE0E makes the suits render as text instead of emoji. */
-export const SUITS = { spade: '♠\uFE0E', heart: '♥\uFE0E', diamond: '♦\uFE0E', club: '♣\uFE0E' };
-export const DARK_SUIT = '#1F2937';
-export const RED_SUIT = '#D32F2F';
+export const SUIT_SIGNS = { spade: '♠\uFE0E', heart: '♥\uFE0E', diamond: '♦\uFE0E', club: '♣\uFE0E' };
+export const DARK_SUIT_COLOR = '#1F2937';
+export const RED_SUIT_COLOR = '#D32F2F';
 
 const LOGO = require('../../assets/brand/logo.webp');
 

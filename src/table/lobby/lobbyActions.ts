@@ -46,7 +46,7 @@ export function toggleReady(): void {
  * Opens the report sheet. First withdraws the player's ready flag, which stops the countdown. Otherwise the player
  * could be dealt into a match with the reported player.
  */
-export function reportHere(player: ReportTarget, context: ReportContext, refId?: string): void {
+export function reportFromLobby(player: ReportTarget, context: ReportContext, refId?: string): void {
   if (currentLobbyFacts().meReady) {
     setReady(false);
     useLobbySession.setState({ startAtMs: null, botsMode: false });

@@ -1,5 +1,5 @@
 /** The lowest and highest possible difference between the service's clock and the phone's, in milliseconds. */
-export interface ClockRange {
+export interface SkewRange {
   lo: number;
   hi: number;
 }
@@ -24,11 +24,11 @@ export function parseServiceTime(text: unknown): number | null {
  * that time doesn't fit the range at all, one of the clocks was changed, and only this response counts.
  */
 export function narrowClock(
-  clock: ClockRange | null,
+  clock: SkewRange | null,
   serverNow: unknown,
   sentAt: number,
   receivedAt: number,
-): ClockRange | null {
+): SkewRange | null {
   const now = parseServiceTime(serverNow);
   if (now === null || receivedAt < sentAt) return clock;
   const resolution = /\.\d/.test(String(serverNow)) ? 1 : 1000;
@@ -38,4 +38,4 @@ export function narrowClock(
   return overlap.lo <= overlap.hi ? overlap : sample;
 }
 
-export const clockSkew = ({ lo, hi }: ClockRange): number => (lo + hi) / 2;
+export const clockSkew = ({ lo, hi }: SkewRange): number => (lo + hi) / 2;

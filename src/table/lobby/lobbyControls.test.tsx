@@ -15,7 +15,7 @@ import * as playerWindow from '../../platform/browserWindows';
 import { CALL_IDLE, isCallMinimized, useCallStore } from '../../voice/callStore';
 import { acceptTableInvite } from '../joining/tableInvite';
 import { mergeTableChat, resetLobbySession, useLobbySession } from '../lobbySession';
-import { tableDraft } from '../match/tableChat';
+import { tableChatDraft } from '../match/tableChat';
 import { LobbyScreen } from './LobbyScreen';
 import { type LobbyControls, useLobbyControls } from './lobbyControls';
 import { closeLobby, enterGame } from './lobbyExits';
@@ -226,14 +226,14 @@ describe('the lobby screen', () => {
 
   test('keeps a draft when the lobby follows a match, and when the next match follows the lobby', async () => {
     await showScreen();
-    tableDraft('t1').current = 'Güzel';
+    tableChatDraft('t1').current = 'Güzel';
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
     expect(field().value).toBe('Güzel');
     await act(async () => field().onChangeText('Güzel oyun'));
     await act(async () => useAppStore.setState({ lobbyTable: null }));
-    expect(tableDraft('t1').current).toBe('Güzel oyun');
-    tableDraft('t1').current = '';
+    expect(tableChatDraft('t1').current).toBe('Güzel oyun');
+    tableChatDraft('t1').current = '';
   });
 
   const nothing = () => {};

@@ -3,7 +3,14 @@ import { AppAlert, cancelAlerts } from '../../core/alert';
 import { appCallbacks } from '../../core/appCallbacks';
 import { type GameKey, isNewGame } from '../../core/catalog';
 import { ownValue } from '../../core/lookup';
-import { isAt, leaveLobbyScreen, navigationRef, resetStackAction, rootStack, showTable } from '../../core/navigation';
+import {
+  isScreenFocused,
+  leaveLobbyScreen,
+  navigationRef,
+  resetStackAction,
+  rootStack,
+  showTable,
+} from '../../core/navigation';
 import { closeReport } from '../../core/service/report';
 import { type GameSound, playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
@@ -15,10 +22,10 @@ import { wantsOnlineTable } from '../../core/store/tables/startGame';
 import { isAppActive, isAppAway } from '../../platform/appState';
 import { inOneWindow } from '../../platform/browserWindows';
 import { callActions } from '../../voice/callActions';
-import { afterSeatAttempt, giveUpServerSeat } from '../joining/seatAttempt';
+import { giveUpServerSeat, waitForSeatAttempt } from '../joining/seatAttempt';
 import { lobbyLive } from '../lobbySession';
 
-export const lobbyOnScreen = (): boolean => isAt('Lobby');
+export const lobbyOnScreen = (): boolean => isScreenFocused('Lobby');
 
 const START_SOUNDS: Record<GameKey, GameSound> = {
   okey101: 'start',
@@ -136,7 +143,7 @@ const END_TEXTS = {
   left: ['Masadan kalktın', 'Bu masadan başka bir pencerede ya da telefonda kalktın.'],
   parted: ['Masadan kalktın', 'Oturduğun masada engellediğin biri var. Diğer masalar sana açık.'],
 } as const;
-export type LobbyEnd = Exclude<keyof typeof END_TEXTS, 'parted'>;
+export type LobbyEndReason = Exclude<keyof typeof END_TEXTS, 'parted'>;
 
 /** Whether a blocked player sits at the table. The service hides such tables from the player. */
 function hasBlockedPlayer(): boolean {
@@ -150,12 +157,12 @@ function hasBlockedPlayer(): boolean {
  */
 async function explainEnd(end: keyof typeof END_TEXTS): Promise<void> {
   const isStillSignedIn = sessionGuard();
-  await afterSeatAttempt();
+  await waitForSeatAttempt();
   if (isStillSignedIn() && !useAppStore.getState().lobbyTable) AppAlert.alert(...END_TEXTS[end]);
 }
 
 /** Closes the lobby because the table, or the player's seat there, is gone. Tells the player why, but only once. */
-export function closeLobby(why: LobbyEnd = 'closed'): void {
+export function closeLobby(why: LobbyEndReason = 'closed'): void {
   if (lobbyLive.closedHandled) return;
   lobbyLive.closedHandled = true;
   const { lobbyTable } = useAppStore.getState();

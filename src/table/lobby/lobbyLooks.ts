@@ -11,19 +11,19 @@ export const READY_GREEN = '#10B981';
 /** Marks seats whose player is speaking. */
 export const TALK_GREEN = '#3DDC84';
 
-export type Gradient2 = readonly [string, string];
-export type Gradient3 = readonly [string, string, string];
+export type TwoColors = readonly [string, string];
+export type ThreeColors = readonly [string, string, string];
 
 // Rings around the avatars at a card table.
-export const RING_READY: Gradient3 = ['#A7F3D0', '#10B981', '#065F46'];
-export const RING_ME: Gradient3 = ['#FFE9A8', '#F5B93E', '#A85E12'];
-export const RING_IDLE: Gradient3 = ['rgba(232,240,255,0.70)', 'rgba(170,190,225,0.35)', 'rgba(12,24,48,0.7)'];
+export const RING_READY: ThreeColors = ['#A7F3D0', '#10B981', '#065F46'];
+export const RING_ME: ThreeColors = ['#FFE9A8', '#F5B93E', '#A85E12'];
+export const RING_IDLE: ThreeColors = ['rgba(232,240,255,0.70)', 'rgba(170,190,225,0.35)', 'rgba(12,24,48,0.7)'];
 
 /** Colours of a card table's drawing. */
 export interface LobbyFelt {
-  felt: Gradient3;
+  felt: ThreeColors;
   /** The pool of light on the felt, centre first. */
-  glow: Gradient2;
+  glow: TwoColors;
   vignette: string;
   line: string;
   /** Colour of empty seats, people icons and the bars of the player count. */
@@ -37,7 +37,7 @@ export interface LobbyFelt {
   invitePill: string;
   inviteEdge: string;
   /** The wooden rim around the felt, if the table has one. */
-  rim?: Gradient3;
+  rim?: ThreeColors;
 }
 
 interface MicColors {
@@ -50,7 +50,7 @@ interface MicColors {
 export interface LobbyRoom {
   dark: boolean;
   /** The ring around the other players' avatars. */
-  idle: Gradient3;
+  idle: ThreeColors;
   inner: string;
   pill: string;
   pillEdge: string;
@@ -84,9 +84,9 @@ export interface LobbyLook {
   lightEdge: string;
   /** The glow at the top of a page that has no tint. */
   pageGlow: string;
-  pageTint?: Gradient3;
-  lead: Gradient2 | Gradient3;
-  action: Gradient3;
+  pageTint?: ThreeColors;
+  lead: TwoColors | ThreeColors;
+  action: ThreeColors;
   actionShadow: string;
   stripEdge: string;
   hintColor: string;

@@ -3,14 +3,14 @@ import { isRecord, ownValue, recordsOf, type UncheckedRecord } from '../../core/
 import { api } from '../../core/service/api';
 import { pollAlways } from '../../core/service/polling';
 import { isRetryable, refusalOf } from '../../core/service/refusal';
-import { stopwatch } from '../../core/stopwatch';
+import { startStopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import { isServerTable } from '../../core/store/currentGame';
 import { isBot, mapTable, readyFlags, type Table, type User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { isResultPending, settleLeave } from '../../core/store/tables/pendingReports';
 import { reopenDone, reopenState } from '../../core/store/tables/reopenWait';
-import { askToJoin } from '../../core/store/tables/seatRequests';
+import { requestJoin } from '../../core/store/tables/seatRequests';
 import { explainNoLongerReady } from '../../core/store/tables/startGame';
 import { readOut } from '../../platform/readOut';
 import { applyTableSettings, settingsLine, settingsSig } from '../joining/tableSettings';
@@ -25,7 +25,7 @@ import {
   useLobbySession,
 } from '../lobbySession';
 import { clockSkew, narrowClock, parseServiceTime } from './lobbyClock';
-import { closeLobby, enterGame, isRunByService, type LobbyEnd, lobbyOnScreen } from './lobbyExits';
+import { closeLobby, enterGame, isRunByService, type LobbyEndReason, lobbyOnScreen } from './lobbyExits';
 
 const POLL_MS = 800;
 /**
@@ -120,7 +120,7 @@ async function refreshTable(lobby: Lobby): Promise<void> {
     return;
   }
   lobbyLive.miss = 0;
-  if (lobbyLive.isReturning) Object.assign(lobbyLive, { isReturning: false, sinceReturn: stopwatch() });
+  if (lobbyLive.isReturning) Object.assign(lobbyLive, { isReturning: false, sinceReturn: startStopwatch() });
   // If the owner has saved settings on this phone during the poll, they are newer than those in the response.
   if (lobbyLive.settingsSig === settingsBefore) applySettings(table, toText(record.ownerId), myId);
   applyPlayers(record, table, myId, hasMyChanges(), wasStarting);
@@ -154,7 +154,7 @@ function isTableGone(error: unknown): boolean {
   return refusal?.status === 404 || refusal?.says('not_found') === true;
 }
 
-function countMiss(why: LobbyEnd = 'closed'): void {
+function countMiss(why: LobbyEndReason = 'closed'): void {
   lobbyLive.miss += 1;
   if (lobbyLive.miss >= MISSES_UNTIL_CLOSED) closeLobby(why);
 }
@@ -165,7 +165,7 @@ async function rejoin({ tableId, isStillInLobby }: Lobby): Promise<void> {
     return;
   }
   try {
-    await askToJoin(tableId, useAppStore.getState().lobbyTable?.password);
+    await requestJoin(tableId, useAppStore.getState().lobbyTable?.password);
     if (isStillInLobby()) Object.assign(lobbyLive, { miss: 0, isReturning: true });
   } catch (error) {
     // Count a refusal as a miss, which closes the lobby after some polls. Otherwise the player would keep waiting at a

@@ -1,15 +1,15 @@
 import { act, create, type ReactTestInstance, type ReactTestRenderer } from 'react-test-renderer';
-import { type LobbyState, lobbyOf } from '../../app/gallery/LobbyGallery';
+import { type FakeLobbyOptions, fakeLobby } from '../../app/gallery/LobbyGallery';
 import type { GameKey } from '../../core/catalog';
 import { closeReport, useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useSeatSpeaking } from '../../voice/tableVoice';
 import { useLobbySession } from '../lobbySession';
-import { okeyBadge, partnerSeat } from './CardTableScene';
+import { okeyBadgeText, partnerSeat } from './CardTableScene';
 import type { LobbyControls } from './lobbyControls';
 import { lookOf } from './lobbyLooks';
 import { LOBBY_SCENES } from './lobbyScenes';
-import { ScenePlayerName, SceneScale } from './sceneParts';
+import { ScenePlayerName, SceneScaleContext } from './sceneParts';
 
 jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn(), playUiSfx: jest.fn() }));
 // Each render of a seat calls `useSeatSpeaking`, so its mock counts the renders.
@@ -37,11 +37,12 @@ beforeEach(() => jest.clearAllMocks());
 // Otherwise the page's animation loops would keep running.
 afterEach(() => act(() => page?.unmount()));
 
-function open(state: LobbyState) {
+function open(state: FakeLobbyOptions) {
   act(() => {
-    page = create(sceneOf(lobbyOf(state)));
+    page = create(sceneOf(fakeLobby(state)));
   });
-  const show = (next: Omit<LobbyState, 'game'>) => act(() => page.update(sceneOf(lobbyOf({ ...state, ...next }))));
+  const show = (next: Omit<FakeLobbyOptions, 'game'>) =>
+    act(() => page.update(sceneOf(fakeLobby({ ...state, ...next }))));
   return { page, show };
 }
 
@@ -65,7 +66,7 @@ test.each<GameKey>(['renk', 'gece'])('%s: plays sounds only for players who come
 });
 
 test.each<GameKey>(['renk', 'gece'])('%s: plays no sound for players who were ready all along', (game) => {
-  const known = lobbyOf({ game, people: 3, ready: 2 });
+  const known = fakeLobby({ game, people: 3, ready: 2 });
   const around = known.around.map((seat) => ({ ...seat, ready: undefined }));
   act(() => {
     page = create(sceneOf({ ...known, around }));
@@ -93,7 +94,7 @@ test.each<[GameKey, string[]]>([
     page.root.findAll(({ props }) => props.accessibilityLabel === expected[2] && typeof props.onPress === 'function');
   const tappedSeats: number[] = [];
   act(() =>
-    page.update(sceneOf({ ...lobbyOf({ game, people: 2 }), onEmptySeat: (seat) => void tappedSeats.push(seat) })),
+    page.update(sceneOf({ ...fakeLobby({ game, people: 2 }), onEmptySeat: (seat) => void tappedSeats.push(seat) })),
   );
   await waitUntilTapsCount();
   act(() => seats()[0].props.onPress());
@@ -132,9 +133,9 @@ test.each([
 ])('at scale %d, the name "Mahmut Can" is shown as "%s"', (scale, shown) => {
   act(() => {
     page = create(
-      <SceneScale value={scale}>
+      <SceneScaleContext value={scale}>
         <ScenePlayerName name="Mahmut Can" maxWidth={60} style={{ fontSize: 9 }} />
-      </SceneScale>,
+      </SceneScaleContext>,
     );
   });
   expect(page.root.findAll((node) => isDrawn(node) && node.children.includes(shown))).toHaveLength(1);
@@ -149,7 +150,7 @@ test('the countdown hides only the tiles in the middle of an Okey table', () => 
   expect(labels(page)).toContain('Masa: 5 EL · TEKLİ');
 });
 
-test.each<[GameKey, Omit<LobbyState, 'game'>, string[]]>([
+test.each<[GameKey, Omit<FakeLobbyOptions, 'game'>, string[]]>([
   ['pisti', { people: 1 }, ['Kapalı deste', '1 / 2 oyuncu']],
   ['tavla', { people: 2 }, ['Tavla tahtası', '2 / 2 oyuncu']],
   ['batak', { options: { kozMaca: 1 } }, ['Koz hep maça', '3 / 4 oyuncu, 1 hazır']],
@@ -188,7 +189,7 @@ test.each([
   [match('okey101', 'çok'), '1 EL · TEKLİ'],
   [{ game: 'okey101', lobbyTable: null } as const, '1 EL · TEKLİ'],
   [{ game: 'okey', lobbyTable: null } as const, 'PUANLI · 20 PUAN'],
-])('the badge for %j is "%s"', (lobby, badge) => expect(okeyBadge(lobby)).toBe(badge));
+])('the badge for %j is "%s"', (lobby, badge) => expect(okeyBadgeText(lobby)).toBe(badge));
 
 test.each([
   ['batak', 3, { pairs: 1 }, 'TEK', 1],

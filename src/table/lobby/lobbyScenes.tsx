@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { GameKey } from '../../core/catalog';
 import { BatakDecor } from './BatakDecor';
-import { CardTable, type DecorProps, okeyBadge, type SceneProps } from './CardTableScene';
+import { CardTable, type DecorProps, type LobbySceneProps, okeyBadgeText } from './CardTableScene';
 import { CasusScene } from './CasusScene';
 import { CizScene } from './CizScene';
 import { GeceScene } from './GeceScene';
@@ -15,7 +15,7 @@ const factsOf = ({ c, felt }: DecorProps) => ({ felt, filled: c.filled, n: c.tot
 
 function OkeyTable(props: DecorProps) {
   const { c } = props;
-  const facts = { badge: okeyBadge(c), ready: c.readyCount, status: c.status, counting: c.counting };
+  const facts = { badge: okeyBadgeText(c), ready: c.readyCount, status: c.status, counting: c.counting };
   return <OkeyDecor {...factsOf(props)} {...facts} />;
 }
 const RenkTable = (props: DecorProps) => (
@@ -27,10 +27,10 @@ const BatakTable = (props: DecorProps) => (
 );
 const TavlaTable = (props: DecorProps) => <TavlaDecor {...factsOf(props)} target={props.c.options.target ?? 5} />;
 
-const OkeyScene = (props: SceneProps) => <CardTable {...props} Decor={OkeyTable} />;
+const OkeyScene = (props: LobbySceneProps) => <CardTable {...props} Decor={OkeyTable} />;
 
 /** The waiting room of each game. */
-export const LOBBY_SCENES: Record<GameKey, (props: SceneProps) => ReactNode> = {
+export const LOBBY_SCENES: Record<GameKey, (props: LobbySceneProps) => ReactNode> = {
   okey101: OkeyScene,
   okey: OkeyScene,
   renk: (props) => <CardTable {...props} Decor={RenkTable} />,

@@ -17,18 +17,18 @@ export interface RoomSceneProps {
 }
 
 /** Offset from the centre, colour, and an opacity that overrides the colour's own. */
-export type LightStop = readonly [offset: number, color: string, opacity?: number];
+export type GradientStop = readonly [offset: number, color: string, opacity?: number];
 
 /**
  * Splits a colour into its opaque colour and its opacity, because phones ignore the opacity inside a gradient's colour.
  */
-export function stopColor(color: string, opacity?: number) {
+export function gradientStopProps(color: string, opacity?: number) {
   const [, inside, alpha] = /^rgba\((.+),([^,]+)\)$/.exec(color) ?? [];
   return { stopColor: inside ? `rgb(${inside})` : color, stopOpacity: opacity ?? Number(alpha ?? 1) };
 }
 
 interface RadialProps {
-  stops: readonly LightStop[];
+  stops: readonly GradientStop[];
   /** Centre and radii as fractions of the box. */
   cx?: number;
   cy?: number;
@@ -47,7 +47,7 @@ export function Radial({ stops, cx = 0.5, cy = 0.5, rx = 0.5, ry = 0.5, style }:
       <Defs>
         <RadialGradient id={id}>
           {stops.map(([offset, color, opacity]) => (
-            <Stop key={offset} offset={offset} {...stopColor(color, opacity)} />
+            <Stop key={offset} offset={offset} {...gradientStopProps(color, opacity)} />
           ))}
         </RadialGradient>
       </Defs>
@@ -123,12 +123,12 @@ export const WideSvg = ({ children }: { children: ReactNode }) => (
 );
 
 /** The scale at which a drawing is shown. */
-export const SceneScale = createContext(1);
+export const SceneScaleContext = createContext(1);
 
 /** Below this scale a drawing shows only what matters. */
 const SMALL_SCALE = 0.75;
 export const isSmallScene = (k: number) => k < SMALL_SCALE;
-export const useIsSmallScene = () => isSmallScene(useContext(SceneScale));
+export const useIsSmallScene = () => isSmallScene(useContext(SceneScaleContext));
 
 /** Hides its children in a small drawing. The page shows the same information elsewhere. */
 export const HideInSmallScene = ({ children }: { children: ReactNode }) => (useIsSmallScene() ? null : children);
@@ -146,7 +146,7 @@ export function SceneText({ style, ...props }: TextProps) {
 }
 
 function useLegibleSize(style: TextProps['style']) {
-  const scale = useContext(SceneScale);
+  const scale = useContext(SceneScaleContext);
   const { fontSize = 14, lineHeight } = StyleSheet.flatten(style) ?? {};
   const grown = Math.max(1, MIN_FONT_SIZE / (fontSize * scale));
   return { fontSize: fontSize * grown, lineHeight, grown };

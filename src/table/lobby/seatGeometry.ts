@@ -1,7 +1,7 @@
 import type { GameKey } from '../../core/catalog';
 
 /** Position of an avatar in the drawing of a card table, and the side where its name is. */
-export interface CardSlot {
+export interface CardTableSlot {
   /** Top left corner of the avatar. */
   ax: number;
   ay: number;
@@ -9,7 +9,12 @@ export interface CardSlot {
   label: 'right' | 'left' | 'below' | 'above';
 }
 
-const slot = (ax: number, ay: number, size: number, label: CardSlot['label']): CardSlot => ({ ax, ay, size, label });
+const slot = (ax: number, ay: number, size: number, label: CardTableSlot['label']): CardTableSlot => ({
+  ax,
+  ay,
+  size,
+  label,
+});
 
 const BOTTOM = slot(158, 247, 50, 'below');
 const RIGHT = slot(297, 144, 50, 'below');
@@ -27,7 +32,7 @@ const FOUR = [
 /**
  * Positions of the seats at a full table, chosen to fit the game's drawing. Null if the evenly spaced positions fit.
  */
-const FULL_TABLES: Record<GameKey, CardSlot[] | null> = {
+const FULL_TABLES: Record<GameKey, CardTableSlot[] | null> = {
   okey101: FOUR,
   okey: FOUR,
   renk: null,
@@ -41,7 +46,7 @@ const FULL_TABLES: Record<GameKey, CardSlot[] | null> = {
 };
 
 /** Returns the seats in the order of play, counter-clockwise from the player's own. */
-export function cardSlots(game: GameKey, total: number): CardSlot[] {
+export function cardSlots(game: GameKey, total: number): CardTableSlot[] {
   const full = FULL_TABLES[game];
   if (full?.length === Math.max(2, total)) return full;
   if (total <= 2) return [BOTTOM, TOP];

@@ -3,13 +3,13 @@ import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-n
 import { playGameSfx } from '../../core/sounds';
 import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
-import { useOpeningTap } from '../../ui/doubleTap';
+import { useEarlyTap } from '../../ui/doubleTap';
 import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
-import { reportHere } from './lobbyActions';
+import { reportFromLobby } from './lobbyActions';
 import type { LobbyControls } from './lobbyControls';
 import type { LobbySeat } from './lobbyFacts';
 import { CheckIcon, CrownIcon } from './lobbyIcons';
-import { angle, type Gradient3, READY_GREEN, round, TALK_GREEN } from './lobbyLooks';
+import { angle, READY_GREEN, round, TALK_GREEN, type ThreeColors } from './lobbyLooks';
 import { Radial } from './sceneParts';
 
 interface GlowProps {
@@ -32,7 +32,7 @@ export const Glow = ({ size, color, style }: GlowProps) => (
 
 interface RingAvatarProps {
   size: number;
-  ring: Gradient3;
+  ring: ThreeColors;
   inner: string;
   photo?: string | null;
   shadow?: string | null;
@@ -92,7 +92,7 @@ export function seatTapAction(
 ): (() => void) | undefined {
   if (!player) return c.canInvite || c.canPickSeat ? () => c.onEmptySeat(seat) : undefined;
   if (me || bot) return undefined;
-  return () => reportHere({ id: player.id, name: player.name, avatarUrl }, 'table', c.tableId);
+  return () => reportFromLobby({ id: player.id, name: player.name, avatarUrl }, 'table', c.tableId);
 }
 
 interface AccessibleSeatProps {
@@ -131,8 +131,8 @@ export const SeatButton = ({ says, ...props }: SeatButtonProps) => (
  * meant for the seat as it was before.
  */
 export function useGuardedSeatTap(playerId: string | undefined, onTap?: () => void): (() => void) | undefined {
-  const isOpeningTap = useOpeningTap(playerId);
-  return onTap && (() => isOpeningTap() || onTap());
+  const isEarlyTap = useEarlyTap(playerId);
+  return onTap && (() => isEarlyTap() || onTap());
 }
 
 /**

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { markBack } from '../../core/service/gameSession';
-import { TOO_LATE } from '../../core/service/onlineConnection';
+import { TOO_LATE_TEXT } from '../../core/service/onlineConnection';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { TapShield } from '../../ui/TapShield';
 import { colors } from '../../ui/theme';
@@ -74,13 +74,13 @@ export function LateNotice({ isOnTurn }: { isOnTurn: boolean }) {
     const timer = setTimeout(setRead, READ_MS, true);
     return () => clearTimeout(timer);
   }, [isRead, isScreenVisible]);
-  useReadOut(!isRead && TOO_LATE);
+  useReadOut(!isRead && TOO_LATE_TEXT);
   // Block a tap that was aimed at the notice and would now hit one of the buttons below it.
   if (isRead) return <TapShield />;
   return (
     <View style={[styles.notice, styles.away]}>
       <Text allowFontScaling={false} numberOfLines={2} style={[styles.text, styles.awayText]}>
-        {TOO_LATE}
+        {TOO_LATE_TEXT}
       </Text>
     </View>
   );

@@ -5,7 +5,7 @@ import Svg, { Path } from 'react-native-svg';
 import { useGameSession } from '../../core/service/gameSession';
 import { RaysSvg } from '../../economy/RaysSvg';
 import { Avatar } from '../../ui/Avatar';
-import { bakedAnimation, fillBackwards, startAfter, turning } from '../../ui/bakedAnimation';
+import { bakedAnimation, delayedBy, FILL_BACKWARDS, spinAnimation } from '../../ui/bakedAnimation';
 import { Text } from '../../ui/boxedText';
 import { useDecorReduced, useScreenActive } from '../../ui/reducedMotion';
 import { textColorOn } from '../../ui/textColorOn';
@@ -36,9 +36,9 @@ export function EndHeading({ outcome, background, text, subtitle, seats, low, be
       {seats.length > 0 ? (
         <View style={styles.faces}>
           {hasWon ? (
-            <Delayed after={120}>
+            <RenderLater after={120}>
               <Rays />
-            </Delayed>
+            </RenderLater>
           ) : null}
           <Animated.View style={[styles.row, !reduced && POP_IN]}>
             {(outcome === 'draw' ? seats : seats.slice(0, MAX_SHOWN_WINNERS)).map((seat) => (
@@ -50,13 +50,13 @@ export function EndHeading({ outcome, background, text, subtitle, seats, low, be
           </Animated.View>
         </View>
       ) : null}
-      <Entering after={80}>
+      <FadeInLater after={80}>
         <Text accessibilityRole="header" style={[styles.title, ink]}>
           {text}
         </Text>
         {/* In Gece Köyü, the subtitle of a draw is the same word as the heading. */}
         {subtitle && subtitle !== text ? <Text style={[styles.subtitle, ink]}>{subtitle}</Text> : null}
-      </Entering>
+      </FadeInLater>
     </View>
   );
 }
@@ -77,7 +77,7 @@ const RAYS_SIZE = 440;
 function Rays() {
   const isActive = useScreenActive();
   return (
-    <Animated.View style={[styles.rays, isActive && turning(24_000)]}>
+    <Animated.View style={[styles.rays, isActive && spinAnimation(24_000)]}>
       <RaysSvg id="end-rays" size={RAYS_SIZE} color="#FFFFFF" opacity={0.32} />
     </Animated.View>
   );
@@ -103,7 +103,7 @@ const POP_IN = [
     const p = 1 - overshoot(1 - t);
     return { opacity: Math.min(1, 4 * t), transform: [{ scale: 0.5 + 0.5 * p }] };
   }),
-  fillBackwards,
+  FILL_BACKWARDS,
 ];
 
 const FADE_IN = bakedAnimation(320, (t) => {
@@ -111,27 +111,27 @@ const FADE_IN = bakedAnimation(320, (t) => {
   return { opacity: p, transform: [{ translateY: 14 * (1 - p) }] };
 });
 
-interface EnteringProps {
+interface FadeInLaterProps {
   after: number;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
 /** Fades a part of the card in after a delay. With different delays, the parts appear one after another. */
-export function Entering({ after, style, children }: EnteringProps) {
+export function FadeInLater({ after, style, children }: FadeInLaterProps) {
   const reduced = useDecorReduced();
   return (
-    <Animated.View style={[style, !reduced && [FADE_IN, fillBackwards, startAfter(after)]]}>{children}</Animated.View>
+    <Animated.View style={[style, !reduced && [FADE_IN, FILL_BACKWARDS, delayedBy(after)]]}>{children}</Animated.View>
   );
 }
 
-interface DelayedProps {
+interface RenderLaterProps {
   after: number;
   children: ReactNode;
 }
 
 /** Renders its children after a delay. Rendering the whole card at once would drop frames. */
-export function Delayed({ after, children }: DelayedProps) {
+export function RenderLater({ after, children }: RenderLaterProps) {
   const [isDue, setDue] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => startTransition(() => setDue(true)), after);

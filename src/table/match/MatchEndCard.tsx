@@ -17,7 +17,7 @@ import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
 import { CallPill } from '../../voice/CallPill';
 import { isCallFullScreen, isCallMinimized, useCallStore } from '../../voice/callStore';
-import { BODY_OVERLAP, Delayed, EndHeading, Entering, useFaceOf } from './EndHeading';
+import { BODY_OVERLAP, EndHeading, FadeInLater, RenderLater, useFaceOf } from './EndHeading';
 import { outcomeOf } from './scoreRows';
 import { nameWidth } from './seatNames';
 
@@ -128,9 +128,9 @@ const Card = memo(function Card(props: CardProps) {
             <Payout outcome={end.outcome} />
             {/* The `key` remounts the ranking when the phone is rotated, so that it measures the new space. */}
             {rows.length > 0 ? (
-              <Entering after={240} style={styles.ranking}>
+              <FadeInLater after={240} style={styles.ranking}>
                 <Ranking key={height} rows={rows} sides={sides} accent={accent} />
-              </Entering>
+              </FadeInLater>
             ) : null}
             <View style={[styles.buttons, hasButtonRow && styles.buttonRow]}>
               <EndButton
@@ -163,7 +163,7 @@ function Payout({ outcome }: { outcome: unknown }) {
   const { text, color, prize } = result ? payoutLine(outcome, result) : SAVING;
   useReadOut(text);
   return (
-    <Entering after={160} style={[styles.payout, prize !== undefined && styles.won]}>
+    <FadeInLater after={160} style={[styles.payout, prize !== undefined && styles.won]}>
       {result ? null : <ActivityIndicator color={GREY} size="small" />}
       {prize ? <AnimatedCoin size={28} /> : null}
       <View>
@@ -171,7 +171,7 @@ function Payout({ outcome }: { outcome: unknown }) {
         <Text style={[styles.line, { color }, prize !== undefined && [styles.prize, styles.unseen]]}>{text}</Text>
         {prize ? <Prize chips={prize} color={color} /> : null}
       </View>
-    </Entering>
+    </FadeInLater>
   );
 }
 
@@ -199,7 +199,7 @@ function Prize({ chips, color }: { chips: number; color: string }) {
 }
 
 /** Gold, silver and bronze. */
-export const MEDALS = ['#F5C542', '#CBD5E1', '#CD8A55'];
+export const MEDAL_COLORS = ['#F5C542', '#CBD5E1', '#CD8A55'];
 
 const ROW_HEIGHT = 38;
 const ROW_GAP = 2;
@@ -252,9 +252,9 @@ function Ranking(props: RankingProps) {
       style={[styles.rows, { maxHeight }]}
       contentContainerStyle={[styles.rowList, { minHeight: fullHeight }]}
     >
-      <Delayed after={60}>
+      <RenderLater after={60}>
         <Rows {...props} />
-      </Delayed>
+      </RenderLater>
     </ScrollView>
   );
 }
@@ -263,7 +263,10 @@ const Rows = memo(function Rows({ rows, sides, accent }: RankingProps) {
   const faceOf = useFaceOf();
   return rows.map(({ rank, name, value, win = false, me = false, seats = [] }, index) => (
     <View key={index} style={[styles.row, me && styles.myRow]}>
-      <RankBadge rank={rank ?? index + 1} medal={sides ? undefined : MEDALS[win ? 0 : Number(rank ?? index + 1) - 1]} />
+      <RankBadge
+        rank={rank ?? index + 1}
+        medal={sides ? undefined : MEDAL_COLORS[win ? 0 : Number(rank ?? index + 1) - 1]}
+      />
       {seats.length > 0 ? (
         <View style={styles.faces}>
           {seats.map((seat, at) => (

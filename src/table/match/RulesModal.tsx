@@ -3,7 +3,7 @@ import { BottomSheet } from '../../ui/BottomSheet';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { colors } from '../../ui/theme';
 
-export interface RulesList {
+export interface RuleGroup {
   title: string;
   items: readonly string[];
 }
@@ -11,7 +11,7 @@ export interface RulesList {
 interface RulesModalProps {
   visible: boolean;
   title: string;
-  rules: readonly RulesList[];
+  rules: readonly RuleGroup[];
   onClose: () => void;
 }
 

@@ -26,7 +26,7 @@ import { type TableFx, TableFxLayer } from '../gifts/TableEffects';
 import { ChatInput } from './ChatInput';
 import { ChatTicker, useRecentMessages } from './ChatTicker';
 import { briefName, firstName, RECEIVER_NAME_MAX, type Roster, seatFace } from './seatNames';
-import { tableDraft, useTableChat } from './tableChat';
+import { tableChatDraft, useTableChat } from './tableChat';
 
 export type TablePlayer = Omit<GiftTarget, 'seat'>;
 
@@ -145,7 +145,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
             <ChatInput
               open={writing}
               top={4}
-              draft={tableDraft(tableId)}
+              draft={tableChatDraft(tableId)}
               onSend={sendAndClose}
               onClose={() => setWriting(false)}
             />

@@ -34,7 +34,7 @@ export function resetToLobby(navigation: Navigation): void {
 /** Asks whether to give up a running match. Returns a function that withdraws the question. */
 export type AskToLeave = (question: { title: string; message: string; giveUp: () => void }) => () => void;
 
-export const askInDialog: AskToLeave = ({ title, message, giveUp }) => {
+export const askToLeaveInDialog: AskToLeave = ({ title, message, giveUp }) => {
   const question = new AbortController();
   const buttons: AlertButton[] = [
     { text: 'Kal', style: 'cancel' },
@@ -52,7 +52,7 @@ const isRunning = () => isMatchRunning(useAppStore.getState().game);
  * the back button closes the results. If `backLeaves` is true, it also gives up the seat. Otherwise, the player can
  * return to the results with `ActiveGamePill`.
  */
-export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
+export function useGameExit(ask: AskToLeave = askToLeaveInDialog, backLeaves = false) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
   const [leaving, setLeaving] = useState(false);
   /** Whether the navigator may remove this screen. A ref, because the navigator checks it before the next render. */

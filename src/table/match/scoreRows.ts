@@ -10,7 +10,8 @@ export function outcomeOf(end: GameSessionState['end'], seat: number): string | 
 }
 
 /** Returns the rank of a score. Equal scores share a rank. */
-export const rankOf = (score: number, scores: readonly number[]) => 1 + scores.filter((other) => other > score).length;
+export const rankOfScore = (score: number, scores: readonly number[]) =>
+  1 + scores.filter((other) => other > score).length;
 
 /**
  * Returns the end card's rows for a match that is played for points, the best seat first. The service decides who has
@@ -28,7 +29,7 @@ export function scoreRows(
     .map(({ score }, seat) => {
       const outcome = outcomeOf(end, seat);
       return {
-        rank: rankOf(score, scores),
+        rank: rankOfScore(score, scores),
         name: seatName(view, roster, seat),
         value: `${score} puan`,
         score,

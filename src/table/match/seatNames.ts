@@ -75,12 +75,12 @@ export function nameThatFits(name: string, maxWidth: number, size: number, minSc
   return minScale * width <= maxWidth ? firstName(name) : shortestName(name);
 }
 
-export interface Face {
+export interface AvatarInfo {
   uri?: string | null;
   gender?: string | null;
 }
 
-export function seatFace({ players }: Pick<SeatedView, 'players'>, roster: Roster, seat: number): Face {
+export function seatFace({ players }: Pick<SeatedView, 'players'>, roster: Roster, seat: number): AvatarInfo {
   const player = players[seat];
   const rosterEntry = ownValue(roster, player?.id);
   return { uri: rosterEntry?.avatarUrl || player?.avatarUrl, gender: rosterEntry?.gender };

@@ -31,7 +31,7 @@ export interface ChatLine {
 }
 
 /** A gift that another player gave. `from` and `to` are indexes in the list of seats. */
-export interface SeenGift {
+export interface GivenGift {
   from: number;
   to: number;
   giftId: string;
@@ -44,7 +44,7 @@ let draft = { where: '', current: '' };
  * Returns the player's unsent text for this table. The text survives minimizing the table, and the change from lobby to
  * match or back.
  */
-export function tableDraft(tableId = ''): { current: string } {
+export function tableChatDraft(tableId = ''): { current: string } {
   // A screen that is about to close no longer has a table.
   if (!tableId) return { current: '' };
   const where = `${useAppStore.getState().user.id}|${tableId}`;
@@ -93,7 +93,7 @@ export function mergeChat(
  */
 export function newGiftTracker() {
   let seenIds: Set<string> | null = null;
-  return (messages: readonly TableChatMessage[], seats: Seats): SeenGift[] => {
+  return (messages: readonly TableChatMessage[], seats: Seats): GivenGift[] => {
     const previousIds = seenIds;
     seenIds = new Set([...(previousIds ?? []), ...messages.map(({ id }) => id)]);
     if (!previousIds) return [];
@@ -101,7 +101,7 @@ export function newGiftTracker() {
   };
 }
 
-function giftOf({ userId, name, text }: TableChatMessage, seats: Seats): SeenGift[] {
+function giftOf({ userId, name, text }: TableChatMessage, seats: Seats): GivenGift[] {
   const line = parseGiftLine(text);
   if (!line) return [];
   // Look for the giver's id first. Players may share a name, even the giver and the receiver.

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import type { GameKey } from '../../core/catalog';
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
 import { type GameSound, playGameSfx } from '../../core/sounds';
-import { stopwatch } from '../../core/stopwatch';
+import { startStopwatch } from '../../core/stopwatch';
 import type { GameEvent, SeatView, TurnSeatView } from '../../games/engine';
 import { readOut } from '../../platform/readOut';
 import { type Roster, type SeatedView, spokenName } from './seatNames';
@@ -17,7 +17,7 @@ export interface SoundCue {
   rate?: number;
 }
 
-export interface TableClock {
+export interface SoundDeadline {
   /** Both times are on the service's clock. */
   deadline: number;
   serverNow?: number;
@@ -35,7 +35,7 @@ export interface TableSoundSet {
    */
   words?(event: GameEvent, name: string, view: SeatView): string | undefined;
   /** Returns the deadline whose last seconds tick. */
-  clock?(view: SeatView): TableClock | null;
+  clock?(view: SeatView): SoundDeadline | null;
 }
 
 /**
@@ -74,7 +74,7 @@ export const endCue = (outcome: unknown): SoundCue => ({
 });
 
 /** Returns the deadline of the player's own turn. Other players' turns don't tick. */
-export function turnClock(view: SeatView): TableClock | null {
+export function turnClock(view: SeatView): SoundDeadline | null {
   const { phase, turn, mySeat, deadline, serverNow } = view as TurnSeatView;
   return phase === 'playing' && turn === mySeat && deadline ? { deadline, serverNow } : null;
 }
@@ -104,7 +104,7 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
         playGameSfx(name, { volume, rate });
         return [];
       }
-      const elapsed = stopwatch();
+      const elapsed = startStopwatch();
       const timer = setTimeout(() => {
         timers.delete(timer);
         if (elapsed() - at < MAX_DELAY_MS) playGameSfx(name, { volume, rate });

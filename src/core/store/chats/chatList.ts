@@ -63,7 +63,7 @@ export function deleteChat({ getState, setState }: Store, { id: threadId, user: 
  * Resolves once the service has processed the last deletion of a chat with this player. Wait for this before creating a
  * new chat with them, or the old deletion could remove it.
  */
-export const whenDeleted = async (peerId: string): Promise<void> => deletions.get(peerId);
+export const whenChatDeleted = async (peerId: string): Promise<void> => deletions.get(peerId);
 
 /**
  * Merges the service's list of chats with the phone's list, `current`. A chat that was created on this phone stays on

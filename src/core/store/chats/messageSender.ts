@@ -7,7 +7,7 @@ import type { ChatMessage } from '../records';
 import type { SentGift } from '../storeTypes';
 
 /** The error code if the service returns no id for a chat. Nothing can be sent in such a chat. */
-export const NO_THREAD = 'chat_unavailable';
+export const NO_THREAD_CODE = 'chat_unavailable';
 
 const NOT_SENT = 'Mesaj gönderilemedi';
 const OUT_OF_REACH = 'Bu kullanıcıya şu an ulaşılamıyor.';
@@ -61,7 +61,7 @@ function photoFailure(error: unknown): [title: string, text: string] {
   const status = refusalOf(error)?.status;
   const says = (...names: string[]) => names.some((name) => reason.includes(name));
   if (says('chips')) return ['Çip yetmiyor', 'Bakiyen bu resim için yetmiyor.'];
-  if (says('blocked', 'unavailable', NO_THREAD) || isOutOfReach(status)) return [PHOTO_NOT_SENT, OUT_OF_REACH];
+  if (says('blocked', 'unavailable', NO_THREAD_CODE) || isOutOfReach(status)) return [PHOTO_NOT_SENT, OUT_OF_REACH];
   if (says('file_too_large')) return [PHOTO_NOT_SENT, 'Resim çok büyük. Daha küçük bir resim dene.'];
   return [PHOTO_NOT_SENT, 'Bağlantı sorunu oldu. Tekrar dene.'];
 }

@@ -1,9 +1,9 @@
 import { isLocalMessage, serviceCopyIds, uniqueMessages } from '../../localMessages';
 import { isYes, recordsOf } from '../../lookup';
-import type { ServiceMessage } from '../../service/api';
+import type { ServedMessage } from '../../service/api';
 import type { ChatMessage } from '../records';
 
-const toMessage = ({ id, senderId, text, createdAt, type, read, is_read, clientId }: ServiceMessage): ChatMessage => ({
+const toMessage = ({ id, senderId, text, createdAt, type, read, is_read, clientId }: ServedMessage): ChatMessage => ({
   id: String(id),
   senderId: String(senderId),
   text: String(text ?? ''),
@@ -22,7 +22,7 @@ const toComparable = ({ id, type, text }: ChatMessage) => ({
   text: type === 'image' ? type : `${type || 'text'}|${text}`,
 });
 
-export const servedMessages = (answer: { messages?: ServiceMessage[] } | null): ChatMessage[] =>
+export const servedMessages = (answer: { messages?: ServedMessage[] } | null): ChatMessage[] =>
   uniqueMessages(recordsOf(answer?.messages) ?? []).map(toMessage);
 
 /**

@@ -1,5 +1,5 @@
 import { AppAlert } from '../../alert';
-import { restoreDraft } from '../../drafts';
+import { addToDraft } from '../../drafts';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../../guestTexts';
 import { isLocalMessage, localMessageId } from '../../localMessages';
 import { isRecord, listOf } from '../../lookup';
@@ -12,11 +12,11 @@ import { type ChatMessage, type ChatThread, mapUser } from '../records';
 import { balanceReceiver, refreshOwnUser, sessionGuard } from '../staleResponses';
 import { storeGuards } from '../storeGuards';
 import type { Store, ThreadActions } from '../storeTypes';
-import { whenDeleted } from './chatList';
-import { mayWriteAgain, NO_THREAD, photoSender, textSender } from './messageSender';
+import { whenChatDeleted } from './chatList';
+import { mayWriteAgain, NO_THREAD_CODE, photoSender, textSender } from './messageSender';
 import { Outbox, type QueuedMessage } from './outbox';
 import { mergeMessages, servedMessages } from './servedMessages';
-import { dropUnsent, dropUnsentTo, type Unsent, unsentMessages } from './unsent';
+import { dropUnsent, dropUnsentTo, type UnsentMessage, unsentMessages } from './unsent';
 
 const isServerThread = (threadId: string) => threadId.startsWith('a:') || threadId.startsWith('c:');
 
@@ -48,7 +48,7 @@ export function createThreadActions(store: Store): ThreadActions {
   /** Gets the chat's id from the service, which creates the chat if needed. */
   const requestThreadId = async (peerId: string, threadId: string): Promise<string | null> => {
     const isStillSignedIn = sessionGuard();
-    await whenDeleted(peerId);
+    await whenChatDeleted(peerId);
     const { thread } = await api.ensureChat(peerId);
     if (!thread?.id || !isStillSignedIn()) return null;
     const id = String(thread.id);
@@ -91,7 +91,7 @@ export function createThreadActions(store: Store): ThreadActions {
     if (currentOutbox?.isStillSignedIn()) return currentOutbox;
     const findThread = async () => {
       const id = await serviceThreadId(peerId, threadId);
-      if (!id) throw new Error(NO_THREAD);
+      if (!id) throw new Error(NO_THREAD_CODE);
       return id;
     };
     const readChat = async () => {
@@ -131,7 +131,7 @@ export function createThreadActions(store: Store): ThreadActions {
 
   /** `paid` is the number of chips that this phone has already deducted for the message. */
   const toQueuedMessage = (
-    { userId, peer, message, isTakenOnce, failures: earlierFailures = 0, gift, photo }: Unsent,
+    { userId, peer, message, isTakenOnce, failures: earlierFailures = 0, gift, photo }: UnsentMessage,
     threadId: string,
     paid: number,
   ): QueuedMessage => {
@@ -177,7 +177,7 @@ export function createThreadActions(store: Store): ThreadActions {
         sender.explainRefusal(error);
         // The peer accepts no messages, so the chat disappears, unless the service lists it.
         if (!mayWriteAgain(error)) changeThreads(isThisChat, (thread) => ({ ...thread, keepLocal: false }));
-        else if (!gift && !photo) void restoreDraft(userId, peer.id, message.text);
+        else if (!gift && !photo) void addToDraft(userId, peer.id, message.text);
       },
       onGone: () => void dropUnsent(({ message }) => message.id === id),
     };
@@ -189,7 +189,7 @@ export function createThreadActions(store: Store): ThreadActions {
   const postMessage = (
     userId: string,
     content: Pick<ChatMessage, 'text' | 'type' | 'localUri'>,
-    extras: Pick<Unsent, 'gift' | 'photo'> = {},
+    extras: Pick<UnsentMessage, 'gift' | 'photo'> = {},
   ) => {
     if (get().user.isGuest && !isSupportPeer(userId)) {
       AppAlert.alert(GUEST_GATE_TITLE, content.type === 'gift' ? GUEST_GIFT_TEXT : GUEST_MESSAGE_TEXT);
@@ -213,7 +213,7 @@ export function createThreadActions(store: Store): ThreadActions {
       return { ...thread, messages, ...previewOf(messages), updatedAt: message.createdAt };
     });
     const isTakenOnce = get().threads.some(({ messages }) => messages.some(({ clientId }) => clientId !== undefined));
-    const unsent: Unsent = { userId: get().user.id, peer: chat.user, message, isTakenOnce, ...extras };
+    const unsent: UnsentMessage = { userId: get().user.id, peer: chat.user, message, isTakenOnce, ...extras };
     void unsentMessages.change((all) => [...all, unsent]);
     outboxOf(chat.user.id, threadId).add(toQueuedMessage(unsent, threadId, extras.gift?.cost ?? 0));
     return true;

@@ -4,7 +4,7 @@ import type { ChatMessage, User } from '../records';
 import type { SentGift } from '../storeTypes';
 
 /** A message that the player sees in a chat and the service hasn't confirmed yet. */
-export interface Unsent {
+export interface UnsentMessage {
   userId: string;
   peer: User;
   message: ChatMessage;
@@ -16,10 +16,10 @@ export interface Unsent {
   photo?: PickedPhoto;
 }
 
-export const unsentMessages = new PersistedList<Unsent>('@pavra/unsent_v1');
+export const unsentMessages = new PersistedList<UnsentMessage>('@pavra/unsent_v1');
 
 /** Removes messages that have arrived or must not be sent any more. */
-export const dropUnsent = (matches: (unsent: Unsent) => boolean): Promise<unknown> =>
+export const dropUnsent = (matches: (unsent: UnsentMessage) => boolean): Promise<unknown> =>
   unsentMessages.change((all) => all.filter((one) => !matches(one)));
 
 /** Removes this player's unsent messages to a peer, but not those of other players of this phone. */

@@ -7,7 +7,7 @@ import { storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
 
 /** How the service settled a match, whether it ran the match itself or received the result from this phone. */
-export interface MatchAnswer {
+export interface MatchSettlement {
   ok?: boolean;
   /** The service no longer accepts a result of this match, so it pays nothing. */
   refused?: true;
@@ -18,7 +18,7 @@ export interface MatchAnswer {
 }
 
 /** The player's gains, as far as a results screen knows them. */
-export interface MatchGains extends Pick<MatchAnswer, 'table' | 'refused'> {
+export interface MatchGains extends Pick<MatchSettlement, 'table' | 'refused'> {
   /** Null while the service is still counting, and for a match that it has refused. */
   data: MatchProgress | null;
 }
@@ -27,13 +27,13 @@ export interface MatchGains extends Pick<MatchAnswer, 'table' | 'refused'> {
 export const RESULT_WAIT_MS = 25_000;
 
 /** Returns null if there is nothing to show. */
-export function gainsOf({ ok, refused, progress, table = null }: MatchAnswer): MatchGains | null {
+export function gainsOf({ ok, refused, progress, table = null }: MatchSettlement): MatchGains | null {
   if (refused) return { data: null, refused };
   return ok && progress ? { data: progress, table } : null;
 }
 
 /** Applies the player's gains from a match, whichever screen is open. */
-export function recordResult(store: Store, answer: MatchAnswer, outcome: MatchResult | undefined): void {
+export function applyGains(store: Store, answer: MatchSettlement, outcome: MatchResult | undefined): void {
   const { ok, chips, progress, table } = answer;
   const isPaid = typeof chips === 'number';
   const expected = store.getState().user.chips + (table?.payout ?? 0) + (table?.extra ?? 0);
@@ -49,12 +49,12 @@ export function recordResult(store: Store, answer: MatchAnswer, outcome: MatchRe
 }
 
 /** Applies the end of a match on the service, and its gains, to the app store. Set up once, with the store. */
-export function recordServiceMatches(store: Store): void {
+export function applyServiceResults(store: Store): void {
   useGameSession.subscribe(({ tableId, view, end, result }, before) => {
     const { game } = store.getState();
     if ((end || view?.matchOver) && game?.tableId === tableId && isMatchRunning(game)) {
       store.setState({ game: { ...game, phase: 'finished', matchOver: true } });
     }
-    if (result && result !== before.result) recordResult(store, result, end?.outcome);
+    if (result && result !== before.result) applyGains(store, result, end?.outcome);
   });
 }

@@ -1,6 +1,6 @@
 import * as playerWindow from '../../../platform/browserWindows';
 import { plainStore } from '../../../platform/plainStore';
-import type { PhoneMatch } from '../../service/api';
+import type { PhoneMatchResult } from '../../service/api';
 import { fakeTable, signInAs } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../service/fakeService';
 import { setTokens } from '../../service/http';
@@ -21,7 +21,7 @@ const ownRecord = (gamesPlayed: number, chips: number): FakeAnswer => ({
 const before = ownRecord(7, 10_000);
 const paid: FakeAnswer = { json: { ok: true, chips: 14_000 } };
 const left: FakeAnswer = { json: { chips: 14_000 } };
-const won: PhoneMatch = {
+const won: PhoneMatchResult = {
   tableId: 't1',
   tableName: 'Masa',
   stake: 1000,

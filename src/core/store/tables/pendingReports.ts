@@ -1,15 +1,15 @@
 import { plainStore } from '../../../platform/plainStore';
 import { isRecord } from '../../lookup';
-import { api, type Leave, LOBBY_PLAY_ID, type PhoneMatch } from '../../service/api';
+import { api, type LeaveOptions, LOBBY_PLAY_ID, type PhoneMatchResult } from '../../service/api';
 import { getAccessToken } from '../../service/http';
 import { announceLeave } from '../../service/leaveNotice';
 import { isRetryable, refusalOf } from '../../service/refusal';
 import { type CurrentGame, isMatchRunning, isServerTable } from '../currentGame';
 import { mapUser } from '../records';
 import { balanceReceiver, refreshOwnUser } from '../staleResponses';
-import { type PendingReport, storeGuards } from '../storeGuards';
+import { type PendingMatchReport, storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
-import { type MatchAnswer, recordResult } from './matchResults';
+import { applyGains, type MatchSettlement } from './matchResults';
 import { isOpenElsewhere } from './openElsewhere';
 
 const PENDING_REPORTS_KEY = '@pavra/partings_v1';
@@ -28,7 +28,7 @@ function saveReports(): void {
     : plainStore.remove(PENDING_REPORTS_KEY));
 }
 
-function dropReport(report: PendingReport): void {
+function dropReport(report: PendingMatchReport): void {
   storeGuards.pendingReports = storeGuards.pendingReports.filter((one) => one !== report);
   saveReports();
 }
@@ -40,7 +40,7 @@ function dropReport(report: PendingReport): void {
 const reportsAt = ({ getState }: Store, tableId: string) =>
   storeGuards.pendingReports.filter((one) => one.tableId === tableId && one.userId === getState().user.id);
 
-function updateReport(store: Store, tableId: string, changes: Partial<PendingReport>): void {
+function updateReport(store: Store, tableId: string, changes: Partial<PendingMatchReport>): void {
   const [report] = reportsAt(store, tableId);
   if (report) Object.assign(report, changes);
   else
@@ -48,7 +48,7 @@ function updateReport(store: Store, tableId: string, changes: Partial<PendingRep
   saveReports();
 }
 
-const withLeaveTime = (leave: Leave): Leave => ({ ...leave, leftAt: Date.now() });
+const withLeaveTime = (leave: LeaveOptions): LeaveOptions => ({ ...leave, leftAt: Date.now() });
 
 /**
  * Stores a leave for the table whose match has just ended. It isn't sent while the player is looking at the results. If
@@ -60,7 +60,7 @@ function noteMatchEnd(store: Store, { tableId, playId }: CurrentGame): void {
 }
 
 /** Reports a match that was played on this phone. Resolves once the service has counted or refused it. */
-export function reportMatchResult(store: Store, tableId: string, result: PhoneMatch): Promise<MatchAnswer> {
+export function reportMatchResult(store: Store, tableId: string, result: PhoneMatchResult): Promise<MatchSettlement> {
   return new Promise((counted) => {
     const { game } = store.getState();
     const playId = game?.tableId === tableId ? game.playId : undefined;
@@ -82,7 +82,7 @@ export const isLeaving = (store: Store, tableId: string): boolean => reportsAt(s
  * Gives up the player's seat. They can sit down elsewhere at once, even if the service can be notified only later. If
  * they have continued at the table with another phone since, a late leave changes nothing.
  */
-export function leaveSeat(store: Store, tableId: string, leave: Leave): void {
+export function leaveSeat(store: Store, tableId: string, leave: LeaveOptions): void {
   updateReport(store, tableId, { leave: withLeaveTime(leave), atResults: false });
   void deliver(store);
 }
@@ -130,7 +130,7 @@ export function settleLeave(store: Store): Promise<void> {
  * Sends the reports that an earlier run of the app couldn't send, as soon as their player is signed in. Also stores a
  * leave at the end of each match. Set up once, with the store.
  */
-export function deliverPendingReports(store: Store): void {
+export function deliverMatchReports(store: Store): void {
   store.subscribe(({ isAuthenticated, user, game }, previous) => {
     if (game?.matchOver && !previous.game?.matchOver && isServerTable(game.tableId)) noteMatchEnd(store, game);
     // An error had closed the match, but now it goes on, so the player keeps the seat.
@@ -152,7 +152,7 @@ function deliver(store: Store): Promise<void> {
 async function deliverAll(store: Store): Promise<void> {
   storeGuards.restored ??= restoreReports(store);
   await storeGuards.restored;
-  const tried = new Set<PendingReport>();
+  const tried = new Set<PendingMatchReport>();
   for (;;) {
     const next = storeGuards.pendingReports.find((one) => isDue(one) && !tried.has(one) && tokenFor(store, one));
     if (!next) break;
@@ -166,7 +166,7 @@ async function deliverAll(store: Store): Promise<void> {
   pause = Math.min(MAX_PAUSE_MS, 2 * pause);
 }
 
-const isDue = ({ result, leave, atResults }: PendingReport) => Boolean(result || (leave && !atResults));
+const isDue = ({ result, leave, atResults }: PendingMatchReport) => Boolean(result || (leave && !atResults));
 
 /**
  * Loads the reports that an earlier run of the app left unsent. If a report contains a leave, the app can send that
@@ -184,7 +184,7 @@ async function restoreReports({ getState }: Store): Promise<void> {
   storeGuards.pendingReports.unshift(...stored.filter(({ tableId }) => !openTableIds.includes(tableId)));
 }
 
-function parse(text: string | null): PendingReport[] {
+function parse(text: string | null): PendingMatchReport[] {
   try {
     const stored: unknown = JSON.parse(text ?? '[]');
     const isPendingReport = (one: unknown) =>
@@ -195,7 +195,7 @@ function parse(text: string | null): PendingReport[] {
   }
 }
 
-const tokenFor = ({ getState }: Store, { userId, token }: PendingReport) =>
+const tokenFor = ({ getState }: Store, { userId, token }: PendingMatchReport) =>
   (getState().user.id === userId && getAccessToken()) || token;
 
 /**
@@ -203,7 +203,7 @@ const tokenFor = ({ getState }: Store, { userId, token }: PendingReport) =>
  * count a repeated result twice. A service with match ids just repeats its whole response, so there is nothing to
  * check.
  */
-async function isCounted(report: PendingReport, token: string): Promise<boolean> {
+async function isCounted(report: PendingMatchReport, token: string): Promise<boolean> {
   if (report.result?.playId) return false;
   const { user } = await api.me(token);
   if (!isRecord(user)) throw new Error('no record in the response');
@@ -216,7 +216,7 @@ async function isCounted(report: PendingReport, token: string): Promise<boolean>
 }
 
 /** Sends one report. Resolves to false if it has to be sent again. */
-async function sendReport(store: Store, report: PendingReport): Promise<boolean> {
+async function sendReport(store: Store, report: PendingMatchReport): Promise<boolean> {
   const token = tokenFor(store, report)!;
   const isCurrentPlayer = () => store.getState().user.id === report.userId;
   const { result, leave, tableId } = report;
@@ -225,7 +225,7 @@ async function sendReport(store: Store, report: PendingReport): Promise<boolean>
     if (result) {
       const answer = (await isCounted(report, token)) ? { ok: true } : await api.reportGame(result, token);
       if (isCurrentPlayer()) applyBalance(answer.chips);
-      if (isCurrentPlayer()) recordResult(store, { ok: true, ...answer, chips: null }, result.result);
+      if (isCurrentPlayer()) applyGains(store, { ok: true, ...answer, chips: null }, result.result);
       report.counted?.({ ok: true, ...answer });
     } else {
       const { chips } = await api.leaveTable(tableId, { ...leave, token });

@@ -3,7 +3,7 @@ import type { CurrentGame } from '../currentGame';
 import type { Table, User } from '../records';
 
 /** The match that a lobby starts. */
-export interface MatchStart extends Pick<CurrentGame, 'stake' | 'maxRounds' | 'mode'> {
+export interface PhoneMatchSetup extends Pick<CurrentGame, 'stake' | 'maxRounds' | 'mode'> {
   table: Table;
   /** The four players in turn order, the local one first. */
   seated: User[];
@@ -22,7 +22,7 @@ export interface MatchStart extends Pick<CurrentGame, 'stake' | 'maxRounds' | 'm
  */
 export interface PhoneGame {
   /** Starts a match and writes it into the store's `game`. */
-  start(match: MatchStart): void;
+  start(match: PhoneMatchSetup): void;
   /**
    * Ends any match or connection on this phone and gives up the seat on the game server. The caller replaces the
    * store's `game`.

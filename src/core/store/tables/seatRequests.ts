@@ -8,16 +8,16 @@ import { storeGuards } from '../storeGuards';
 import type { ActionResult, Store } from '../storeTypes';
 import { isLeaving, seatReleaser, settleLeave } from './pendingReports';
 import { readResumeRecord } from './resumeRecord';
-import { refuse, refusedBy } from './tableFailures';
+import { tableRefusal, tableRefusalOf } from './tableFailures';
 
 const RETRY_MS = 3000;
 
 /** Requests a seat. Some services refuse players who already sit at this table, which counts as success. */
-export async function askToJoin(tableId: string, password?: string): Promise<void> {
+export async function requestJoin(tableId: string, password?: string): Promise<void> {
   try {
     await api.joinTable(tableId, password);
   } catch (error) {
-    if (refusedBy(error).tableId !== tableId) throw error;
+    if (tableRefusalOf(error).tableId !== tableId) throw error;
   }
 }
 
@@ -44,7 +44,7 @@ export function seatRequests(store: Store) {
 
   /** Adds the table where the player sits to an "already seated" refusal, as some services leave it out. */
   const withTableId = async (error: unknown): Promise<unknown> => {
-    const { reason, tableId } = refusedBy(error);
+    const { reason, tableId } = tableRefusalOf(error);
     if (reason !== 'seated' || tableId) return error;
     const ownTable = await findOwnTable();
     return ownTable ? new ApiFailure(409, { error: `already_seated:${ownTable.id}` }) : error;
@@ -69,7 +69,7 @@ export function seatRequests(store: Store) {
     } catch (failure) {
       const error = await withTableId(failure);
       storeGuards.mayBeSeated ||= refusalOf(error) === null;
-      const { tableId } = refusedBy(error);
+      const { tableId } = tableRefusalOf(error);
       if (!tableId || !isStillSignedIn()) throw error;
       if (isLeaving(store, tableId)) {
         // The result or the leave of that table is still being sent.
@@ -121,7 +121,7 @@ export function seatRequests(store: Store) {
     ): Promise<{ answer: Answer; refusal?: undefined } | { answer?: undefined; refusal: ActionResult }> => {
       if (getState().game?.matchOver) getState().leaveGame();
       await settleLeave(store);
-      if (!isStillSignedIn()) return { refusal: refuse('left') };
+      if (!isStillSignedIn()) return { refusal: tableRefusal('left') };
       let answer: Answer;
       try {
         answer = await requestSeat(sendRequest, isStillSignedIn);
@@ -129,12 +129,12 @@ export function seatRequests(store: Store) {
         // The service may have given the player a seat without their knowing. Give it up, or the others at that table
         // would wait for them.
         if (refusalOf(error) === null) void findLostTable?.().then((tableId) => tableId && releaseSeat(tableId));
-        return { refusal: isStillSignedIn() ? refusedBy(error) : refuse('left') };
+        return { refusal: isStillSignedIn() ? tableRefusalOf(error) : tableRefusal('left') };
       }
       if (isStillSignedIn() && !isMatchRunning(getState().game)) return { answer };
       const tableId = tableOf(answer);
       if (tableId) releaseSeat(String(tableId));
-      return { refusal: refuse(isStillSignedIn() ? 'playing' : 'left') };
+      return { refusal: tableRefusal(isStillSignedIn() ? 'playing' : 'left') };
     };
   };
 

@@ -7,12 +7,19 @@ import { startGameSession, stopGameSession, useGameSession } from '../../service
 import { getAccessToken, markBalanceStale } from '../../service/http';
 import { onlineAuth } from '../../service/onlineConnection';
 import { isRetryable } from '../../service/refusal';
-import { type CurrentGame, gameInLobby, humanCount, isAmongBots, isOtherMatch, isServerTable } from '../currentGame';
+import {
+  type CurrentGame,
+  gameInLobby,
+  humanCount,
+  isOtherMatch,
+  isPhoneBotMatch,
+  isServerTable,
+} from '../currentGame';
 import { isBot, mapTable, readyFlags, type Table, type User } from '../records';
 import { balanceReceiver, refreshOwnUser, sessionGuard } from '../staleResponses';
 import type { GameStartOptions, Store, StoreState } from '../storeTypes';
-import { followMatch } from './followMatch';
 import { stopPlaySession } from './leaveGame';
+import { matchListener } from './matchListener';
 import type { PhoneGames } from './phoneGame';
 import { explainTooFewChips } from './tooFewChips';
 
@@ -71,7 +78,7 @@ function startServerGame(store: Store, table: Table): boolean {
     auth: onlineAuth,
     follow(listener, connect) {
       const hasResults = () => useGameSession.getState().end !== null;
-      return followMatch(store, { tableId: table.id, connect, hasResults }, listener);
+      return matchListener(store, { tableId: table.id, connect, hasResults }, listener);
     },
   });
   return true;
@@ -220,7 +227,7 @@ async function findWithdrawnStart(store: Store, tableId: string): Promise<{ tabl
  */
 function updatePlayId(store: Store, table: Table): void {
   const { game } = store.getState();
-  if (game?.tableId !== table.id || game.matchOver || isAmongBots(table) || !isOtherMatch(game, table)) return;
+  if (game?.tableId !== table.id || game.matchOver || isPhoneBotMatch(table) || !isOtherMatch(game, table)) return;
   store.setState({ game: { ...game, playId: table.playId } });
   // The stake was paid after the service had reported the balance, so the phone's balance is outdated.
   markBalanceStale();

@@ -15,7 +15,7 @@ const FAIL_TEXTS: Record<Exclude<TableFailure, 'left'>, string> = {
 export const tableFailText = (reason: string | undefined): string =>
   FAIL_TEXTS[reason as keyof typeof FAIL_TEXTS] ?? FAIL_TEXTS.error;
 
-export const refuse = (reason: TableFailure, tableId?: string): ActionResult => ({
+export const tableRefusal = (reason: TableFailure, tableId?: string): ActionResult => ({
   ok: false,
   reason,
   ...(tableId && { tableId }),
@@ -37,8 +37,8 @@ export function tableFailFromError(error: unknown): TableFailure {
  * Converts a failed request to a refusal. For a player who is already seated, the service adds the table's id after a
  * colon.
  */
-export function refusedBy(error: unknown): ActionResult {
+export function tableRefusalOf(error: unknown): ActionResult {
   const reason = tableFailFromError(error);
   const seatedAt = /already_seated:(\S+)/.exec(refusalOf(error)?.text ?? '')?.[1];
-  return refuse(reason, reason === 'seated' ? seatedAt : undefined);
+  return tableRefusal(reason, reason === 'seated' ? seatedAt : undefined);
 }

@@ -4,9 +4,9 @@ import { nextDailyReward, resolveDailyStatus } from '../../dailyStreak';
 import { navigationRef } from '../../navigation';
 import { api } from '../../service/api';
 import { groupDigits } from '../../turkish';
-import { within } from '../../within';
+import { waitAtMost } from '../../waitAtMost';
 import { isMatchRunning } from '../currentGame';
-import { refreshDailyStatus, rewardDay } from '../dailyStatus';
+import { refreshDailyStatus, serviceToday } from '../dailyStatus';
 import { refreshOwnUser, sessionGuard } from '../staleResponses';
 import type { Store } from '../storeTypes';
 import { tableFailText } from './tableFailures';
@@ -30,7 +30,7 @@ export async function explainTooFewChips(
   const isStillSignedIn = sessionGuard();
   const wasShort = store.getState().user.chips < stake;
   const requests = [api.wheelStatus().catch(() => null), refreshDailyStatus(store), refreshOwnUser(store)] as const;
-  const [wheel] = (await within(TIMEOUT_MS, Promise.all(requests))) ?? [];
+  const [wheel] = (await waitAtMost(TIMEOUT_MS, Promise.all(requests))) ?? [];
   const { user, game, dailyStreak, lastClaimDate, isFeatureEnabled } = store.getState();
   // A match may have begun by now, and the dialog would cover it.
   if (!isStillSignedIn() || isMatchRunning(game)) return;
@@ -42,7 +42,7 @@ export async function explainTooFewChips(
   }
 
   const isEnough = (extraChips: number) => user.chips + extraChips >= stake;
-  const daily = resolveDailyStatus(dailyStreak, lastClaimDate, rewardDay());
+  const daily = resolveDailyStatus(dailyStreak, lastClaimDate, serviceToday());
   const lines = [tableFailText('chips')];
   if (stake > lowest) lines.push('Ücreti düşür.');
   let actionButton: AlertButton | null = user.isGuest ? null : { text: 'Çip al', onPress: () => openScreen('Shop') };

@@ -1,6 +1,6 @@
 import type { BotSkill } from '../../engine';
 import { seededRng, shuffleWith } from '../../random';
-import { cards, newTable, setup, tableState, trickOf } from '../testTable';
+import { cardsOf, matchSetup, newTestMatch, tableState, trickOf } from '../testTable';
 import { batakBotDelayMs, batakBotStep, batakTimeoutStep, bestTrump, estimateTricks } from './bots';
 import { bidOptions, cardOf, legalCards, partnerOf, playError, playHint, trickWinner } from './cards';
 import { batakMatchOutcome, ENGINE } from './engine';
@@ -32,8 +32,8 @@ test.each([
   ['holding only lower trumps than a ruff', 'H9 H4 C2', 'SK HQ', true, 'H9 H4', 'Maça yok: koz çak.'],
   ['with neither the led suit nor a trump', 'C2 DA', 'SK HQ', true, 'C2 DA', 'Maça ve koz yok: istediğin kartı at.'],
 ])('%s, a player may play %s', (_situation, hand, trick, broken, legal, hint) => {
-  expect(ids(legalCards(cards(hand), trickOf(trick), 'H', broken))).toBe(legal);
-  expect(playHint(cards(hand), trickOf(trick), 'H', broken)).toBe(hint);
+  expect(ids(legalCards(cardsOf(hand), trickOf(trick), 'H', broken))).toBe(legal);
+  expect(playHint(cardsOf(hand), trickOf(trick), 'H', broken)).toBe(hint);
 });
 
 test.each([
@@ -43,8 +43,8 @@ test.each([
   ['H9 C2', 'SK', 'C2', 'Maça yok: koz atmak zorundasın.'],
   ['H9 H4', 'SK H7', 'H4', 'Ortadaki kozdan büyük kozun var: onu atmalısın.'],
 ])('with %s in hand and "%s" on the table, %s is refused', (hand, trick, cardId, reason) => {
-  const card = cards(cardId)[0];
-  expect(playError(cards(hand), trickOf(trick), 'H', false, card)).toBe(reason);
+  const card = cardsOf(cardId)[0];
+  expect(playError(cardsOf(hand), trickOf(trick), 'H', false, card)).toBe(reason);
 });
 
 test('rejects malformed cards and actions, and replaces invalid options with defaults', () => {
@@ -132,7 +132,7 @@ test.each<[string, object, number, BatakAction[], string, Partial<BatakState>]>(
     { bidder: 1, bid: 6 },
   ],
 ])('the bidding %s', (_how, options, starter, actions, kinds, expected) => {
-  const { state, ...last } = run(newTable({ ...options }, starter), ...actions);
+  const { state, ...last } = run(newTestMatch({ ...options }, starter), ...actions);
   expect(last.kinds).toBe(kinds);
   expect(state).toMatchObject(expected);
 });
@@ -142,35 +142,35 @@ test.each<[string, BatakState, BatakAction, string]>([
   ['a pass out of turn', newTableWith({ turn: 1 }), pass, 'Sıra sende değil.'],
   [
     'a bid that is too low',
-    run(newTable({}, 3), bid(7)).state,
+    run(newTestMatch({}, 3), bid(7)).state,
     bid(7),
     'Şu anki ihale 7: daha büyük bir sayı söylemelisin.',
   ],
-  ['a bid that is not a whole number', newTable(), bid(5.5), 'İhale 5 ile 13 arası bir sayı olmalı.'],
+  ['a bid that is not a whole number', newTestMatch(), bid(5.5), 'İhale 5 ile 13 arası bir sayı olmalı.'],
   [
     "the dealer's pass after three others",
-    run(newTable({}, 1), pass, pass, pass).state,
+    run(newTestMatch({}, 1), pass, pass, pass).state,
     pass,
     'Herkes pas dedi: dağıtan olarak en az 5 söylemelisin.',
   ],
-  ['a card during the bidding', newTable(), { type: 'play', cardId: 'SA' }, 'Önce ihale bitmeli.'],
-  ['choosing a fixed trump', newTable({ kozMaca: 1 }), { type: 'trump', suit: 'H' }, 'Bu masada koz hep maça.'],
-  ['choosing a trump during the bidding', newTable(), { type: 'trump', suit: 'H' }, 'Şu an koz seçilmez.'],
+  ['a card during the bidding', newTestMatch(), { type: 'play', cardId: 'SA' }, 'Önce ihale bitmeli.'],
+  ['choosing a fixed trump', newTestMatch({ kozMaca: 1 }), { type: 'trump', suit: 'H' }, 'Bu masada koz hep maça.'],
+  ['choosing a trump during the bidding', newTestMatch(), { type: 'trump', suit: 'H' }, 'Şu an koz seçilmez.'],
   [
     'a card before there is a trump',
-    run(newTable(), bid(13)).state,
+    run(newTestMatch(), bid(13)).state,
     { type: 'play', cardId: 'SA' },
     'Önce koz seçilmeli.',
   ],
   ['a bid during play', tableState(['SA']), bid(9), 'İhale bitti.'],
   ['a card from another hand', tableState(['SA', 'S5']), { type: 'play', cardId: 'S5' }, 'Bu kart elinde yok.'],
-  ['a missing action', newTable(), null as unknown as BatakAction, 'Bilinmeyen hamle'],
+  ['a missing action', newTestMatch(), null as unknown as BatakAction, 'Bilinmeyen hamle'],
 ])('refuses %s', (_what, state, action, reason) => {
   expect(applyBatakAction(state, 0, action)).toEqual({ ok: false, reason });
 });
 
 function newTableWith(changes: Partial<BatakState>): BatakState {
-  return { ...newTable(), ...changes };
+  return { ...newTestMatch(), ...changes };
 }
 
 test('the fourth card ends the trick, and the winner leads the next one', () => {
@@ -199,7 +199,7 @@ test.each([
   ['a pair leads', { pairs: 1 }, [9, 12, 9, 12], [0, 0.5, 0, 0.5]],
   ['the pairs are level', { pairs: 1 }, [7, 7, 7, 7], [0, 0, 0, 0]],
 ])("computes each seat's share of the prize when %s", (_how, options, scores, shares) => {
-  const state = newTable({ ...options });
+  const state = newTestMatch({ ...options });
   const players = state.players.map((player, seat) => ({ ...player, score: scores[seat] }));
   expect(batakMatchOutcome({ ...state, players })).toBeNull();
   const outcome = batakMatchOutcome({ ...state, players, phase: 'finished', matchOver: true });
@@ -217,13 +217,13 @@ test('a view contains enough to derive legal moves, refusals and hints', () => {
   expect([leadingSeat(mine), leadingSeat({ trick: [], trump: 'H' })]).toEqual([0, null]);
   expect(ENGINE.viewFor(state, 7).myHand).toEqual([]);
 
-  const dealer = ENGINE.viewFor(run(newTable({}, 1), pass, pass, pass).state, 0);
+  const dealer = ENGINE.viewFor(run(newTestMatch({}, 1), pass, pass, pass).state, 0);
   expect(legalFromView(dealer)).toMatchObject({ stage: 'bid', bids: [5, 6, 7, 8, 9, 10, 11, 12, 13], canPass: false });
   expect(bidOptions({ bid: 13, bidder: 2, passed: [false, true, false, true] }, 0).values).toEqual([]);
 });
 
 test('the state check reports a card that is in two places', () => {
-  const state = newTable();
+  const state = newTestMatch();
   state.players[1].hand[0] = state.players[0].hand[0];
   const duplicateId = state.players[0].hand[0].id;
   expect(ENGINE.checkState(state)).toEqual([
@@ -238,9 +238,9 @@ test.each([
   ['SA SK SQ SJ S10 HA CK C2 D6 D5 D4 D3 D2', [6.87, 3.45, 3.7, 5.57], 'S'],
   ['SA S7 S3 HK HQ H9 H4 CA CK C5 D8 D6 D2', [3.4, 4.75, 3.65, 3.35], 'H'],
 ])('estimates the tricks of the hand %s', (hand, estimates, trump) => {
-  const estimated = (['S', 'H', 'C', 'D'] as const).map((suit) => estimateTricks(cards(hand), suit));
+  const estimated = (['S', 'H', 'C', 'D'] as const).map((suit) => estimateTricks(cardsOf(hand), suit));
   expect(estimated).toEqual(estimates.map((tricks) => expect.closeTo(tricks, 6)));
-  expect(bestTrump(cards(hand))).toBe(trump);
+  expect(bestTrump(cardsOf(hand))).toBe(trump);
 });
 
 const wonBy = (winner: number, trick: string, leader: number) => ({ winner, cards: trickOf(trick, leader) });
@@ -266,8 +266,8 @@ test.each<[string, string, string, Partial<BatakState>, string]>([
 });
 
 test('only an easy bot outbids its partner', () => {
-  const state = run(newTable({ pairs: 1 }), bid(5), pass).state;
-  const strong = cards('SA SK SQ SJ S10 S9 S8 HA HK CA CK DA DK');
+  const state = run(newTestMatch({ pairs: 1 }), bid(5), pass).state;
+  const strong = cardsOf('SA SK SQ SJ S10 S9 S8 HA HK CA CK DA DK');
   const withSkill = (skill: BotSkill) => ({
     ...state,
     players: state.players.map((player) => ({ ...player, skill, hand: strong })),
@@ -279,10 +279,10 @@ test('only an easy bot outbids its partner', () => {
 });
 
 test('a seat that runs out of time passes if it may, and bot delays depend only on the match state', () => {
-  expect(batakTimeoutStep(newTable(), 0)).toEqual(pass);
-  expect(batakTimeoutStep(run(newTable({}, 1), pass, pass, pass).state, 0)).toEqual(bid(5));
+  expect(batakTimeoutStep(newTestMatch(), 0)).toEqual(pass);
+  expect(batakTimeoutStep(run(newTestMatch({}, 1), pass, pass, pass).state, 0)).toEqual(bid(5));
   expect(batakTimeoutStep(tableState(['SA S5'], 'SK', { turn: 0 }), 0)).toEqual({ type: 'play', cardId: 'SA' });
-  const early = { ...newTable(), seq: 10 };
+  const early = { ...newTestMatch(), seq: 10 };
   const later = { stage: 'play' as const, tricks: [wonBy(1, 'SK H2 S3 S5', 0)] };
   const delays = [early, { ...early, stage: 'trump' as const }, { ...early, ...later }];
   expect(delays.map((state) => batakBotDelayMs(state, 1))).toEqual([1121, 1621, 2121]);
@@ -302,7 +302,7 @@ test('the same seed plays the same match', () => {
 function playMatch(seed: number): BatakState {
   const skills: BotSkill[] = ['easy', 'medium', 'hard'];
   const options = { pairs: seed & 1, kozMaca: (seed >> 1) & 1, deals: seed & 4 ? 5 : 11 };
-  const table = setup(options);
+  const table = matchSetup(options);
   const seats = table.seats.map((seat, index) => ({ ...seat, skill: skills[(seed + index) % 3] }));
   const rng = seededRng(seed);
   let state = ENGINE.newMatch({ ...table, seats }, rng);

@@ -1,5 +1,5 @@
 import type { Suit } from '../../cards/suitsAndRanks';
-import { type PublicPlayerFields, publicPlayerFields, type TurnSeatView, type ViewClock } from '../../engine';
+import { type PublicPlayerFields, publicPlayerFields, type TurnSeatView, type ViewTimes } from '../../engine';
 import {
   type BatakCard,
   bidOptions,
@@ -48,7 +48,7 @@ export interface BatakView extends TurnSeatView, BatakOptions {
   results: DealSummary[];
 }
 
-export function batakViewFor(state: BatakState, seat: number, clock?: ViewClock): BatakView {
+export function batakViewFor(state: BatakState, seat: number, clock?: ViewTimes): BatakView {
   const { players, pairs } = state;
   return {
     gameType: 'batak',

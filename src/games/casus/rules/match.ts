@@ -2,7 +2,7 @@ import { normalizeOptions } from '../../../core/catalog';
 import { type MatchSetup, type MatchState, type SetupSeat, seatAfter } from '../../engine';
 import { type Rng, shuffleWith } from '../../random';
 import { CASUS_CARD_MS } from './limits';
-import { type CasusPlaceList, normalizePlaceList, placesFor } from './places';
+import { normalizePlaceList, type PlaceListId, placesFor } from './places';
 
 export const CASUS_LOG_MAX = 60;
 
@@ -61,7 +61,7 @@ export interface CasusMatch extends MatchState {
   tableId: string;
   tableName: string;
   players: CasusPlayer[];
-  placeList: CasusPlaceList;
+  placeList: PlaceListId;
   placeIds: string[];
   /** Id of the secret place */
   place: string;
@@ -185,7 +185,7 @@ export const votedSeatCount = ({ players }: Pick<CasusMatch, 'players'>) =>
   players.filter((player) => isActive(player) && player.vote !== null).length;
 
 /** Returns the next active seat in the direction of play, or the same seat if there is no other. */
-export function nextActive({ players }: Pick<CasusMatch, 'players'>, seat: number): number {
+export function nextActiveSeat({ players }: Pick<CasusMatch, 'players'>, seat: number): number {
   let next = seat;
   for (let tries = 0; tries < players.length; tries++) {
     next = seatAfter(next, players.length);

@@ -10,7 +10,7 @@ import {
   type CasusRole,
   type CasusWinner,
   isActive,
-  nextActive,
+  nextActiveSeat,
   voteCounts,
   votedSeatCount,
   voteNeedOf,
@@ -121,7 +121,7 @@ function afterLeave(match: CasusMatch, seat: number, turn: Turn): CasusMatch {
 function reseatQuestion(match: CasusMatch, leaver: number, turn: Turn): CasusMatch {
   const { asker, target } = match;
   if (leaver === asker) {
-    return openStep({ ...match, asker: target ?? nextActive(match, leaver), target: null, lastAsker: null }, turn);
+    return openStep({ ...match, asker: target ?? nextActiveSeat(match, leaver), target: null, lastAsker: null }, turn);
   }
   return leaver === target ? openStep({ ...match, target: null }, turn) : match;
 }
@@ -275,7 +275,7 @@ function passToTarget(match: CasusMatch, seat: number, answered: boolean, turn: 
 /** Passes the turn to the next player, because the asker has chosen nobody in time. */
 function skipAsker(match: CasusMatch, turn: Turn): CasusMatch {
   const { asker } = match;
-  const next = nextActive(match, asker);
+  const next = nextActiveSeat(match, asker);
   turn.events.push({ kind: 'stepTimeout', seat: asker, next });
   const text = `${nameOf(match, asker)} süresinde soru sormadı; sıra ${nameOf(match, next)} oyuncusunda.`;
   return addLog(openStep({ ...match, asker: next, lastAsker: null }, turn), 'skip', text, turn);
@@ -287,7 +287,7 @@ function skipAsker(match: CasusMatch, turn: Turn): CasusMatch {
  */
 function enterQuestions(match: CasusMatch, turn: Turn): CasusMatch {
   if (timeIsOver(match, turn) || match.questions >= CASUS_MAX_QUESTIONS) return enterVote(match, true, turn);
-  const asker = isActive(match.players[match.asker]) ? match.asker : nextActive(match, match.asker);
+  const asker = isActive(match.players[match.asker]) ? match.asker : nextActiveSeat(match, match.asker);
   const { lastAsker } = match;
   const mayNotBeAsked = lastAsker !== null && lastAsker !== asker && isActive(match.players[lastAsker]);
   const next = openStep(

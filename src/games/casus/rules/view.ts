@@ -1,4 +1,4 @@
-import type { SeatView, ViewClock } from '../../engine';
+import type { SeatView, ViewTimes } from '../../engine';
 import { CASUS_MAX_QUESTIONS } from './limits';
 import {
   activeSeats,
@@ -16,7 +16,7 @@ import {
   voteNeedOf,
   voteRequestsOf,
 } from './match';
-import { type CasusPlace, type CasusPlaceList, casusPlaceName } from './places';
+import { type CasusPlace, casusPlaceName, type PlaceListId } from './places';
 import type { CasusAction } from './steps';
 
 export interface CasusViewPlayer {
@@ -54,7 +54,7 @@ export interface CasusView extends SeatView {
   place: CasusPlace | null;
   /** All possible places, including the secret one */
   places: CasusPlace[];
-  placeList: CasusPlaceList;
+  placeList: PlaceListId;
   spyCount: number;
   players: CasusViewPlayer[];
   asker: number | null;
@@ -80,7 +80,7 @@ export interface CasusView extends SeatView {
 
 const placeOf = (id: string): CasusPlace => ({ id, name: casusPlaceName(id) });
 
-export function casusViewFor(match: CasusMatch, mySeat: number, clock?: ViewClock): CasusView {
+export function casusViewFor(match: CasusMatch, mySeat: number, clock?: ViewTimes): CasusView {
   const { phase, players, matchOver, questions } = match;
   const asking = phase === 'questions';
   const voting = phase === 'vote';

@@ -121,11 +121,11 @@ export function newGeceMatch({ seats, options, tableId, tableName, stake }: Matc
   return match;
 }
 
-export const geceLiving = (player: Pick<GecePlayer, 'dead' | 'left'> | undefined) =>
+export const isAlive = (player: Pick<GecePlayer, 'dead' | 'left'> | undefined) =>
   player !== undefined && !player.dead && !player.left;
 
 export const geceLivingSeats = ({ players }: GeceState) =>
-  players.flatMap((player, seat) => (geceLiving(player) ? [seat] : []));
+  players.flatMap((player, seat) => (isAlive(player) ? [seat] : []));
 
 export const geceSeatOfRole = ({ players }: GeceState, role: GeceRole) =>
   players.findIndex((player) => player.role === role);
@@ -134,7 +134,7 @@ export const geceSeatOfRole = ({ players }: GeceState, role: GeceRole) =>
 export function geceTally({ players, votes }: GeceState): number[] {
   const counts = players.map(() => 0);
   for (const [voter, seat] of votes.entries()) {
-    if (seat !== null && geceLiving(players[voter]) && geceLiving(players[seat])) counts[seat]++;
+    if (seat !== null && isAlive(players[voter]) && isAlive(players[seat])) counts[seat]++;
   }
   return counts;
 }

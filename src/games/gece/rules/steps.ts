@@ -5,7 +5,6 @@ import {
   emptyChoices,
   type GeceLogEntry,
   type GeceState,
-  geceLiving,
   geceLivingSeats,
   geceNightDone,
   geceReadyCount,
@@ -14,6 +13,7 @@ import {
   geceTally,
   geceVotedSeatCount,
   geceWinnerOf,
+  isAlive,
 } from './match';
 import {
   GECE_MAX_PLAYERS,
@@ -132,18 +132,18 @@ function whyNot(match: GeceState, seat: number, action: GeceAction): string | nu
   if (action.type === 'hunt') {
     if (phase !== 'hunter') return 'Şu an avcı sırası değil.';
     if (player.role !== 'hunter') return 'Yalnız Avcı birini yanına alabilir.';
-    return geceLiving(players[action.seat]) ? null : 'Yalnız yaşayan birini seçebilirsin.';
+    return isAlive(players[action.seat]) ? null : 'Yalnız yaşayan birini seçebilirsin.';
   }
   if (player.dead) return 'Elendin; artık yalnız izleyebilirsin.';
   switch (action.type) {
     case 'target':
       if (phase !== 'night') return 'Seçim yalnız gece yapılır.';
-      if (!geceLiving(players[action.seat])) return 'Yalnız yaşayan birini seçebilirsin.';
+      if (!isAlive(players[action.seat])) return 'Yalnız yaşayan birini seçebilirsin.';
       return whyNotAtNight(match, seat, action.seat);
     case 'vote':
       if (phase !== 'vote') return 'Şu an oylama yok.';
       if (action.seat === seat) return 'Kendine oy veremezsin.';
-      return geceLiving(players[action.seat]) ? null : 'Yalnız yaşayan birine oy verebilirsin.';
+      return isAlive(players[action.seat]) ? null : 'Yalnız yaşayan birine oy verebilirsin.';
     case 'ready':
       return phase === 'day' ? null : 'Şu an tartışma evresi değil.';
   }
@@ -227,8 +227,8 @@ function resolveNight(match: GeceState, context: StepContext): GeceState {
 function choiceOf(match: GeceState, role: 'doctor' | 'seer'): number | null {
   const { players, picks } = match;
   const seat = geceSeatOfRole(match, role);
-  const choice = geceLiving(players[seat]) ? picks[seat] : null;
-  return choice !== null && geceLiving(players[choice]) ? choice : null;
+  const choice = isAlive(players[seat]) ? picks[seat] : null;
+  return choice !== null && isAlive(players[choice]) ? choice : null;
 }
 
 /**

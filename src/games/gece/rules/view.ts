@@ -1,16 +1,16 @@
-import type { SeatView, ViewClock } from '../../engine';
+import type { SeatView, ViewTimes } from '../../engine';
 import {
   type DeathCause,
   type GeceLogEntry,
   type GeceReveal,
   type GeceState,
-  geceLiving,
   geceLivingSeats,
   geceReadyCount,
   geceReadyNeeded,
   geceSeatOfRole,
   geceTally,
   geceVotedSeatCount,
+  isAlive,
   type SeerEntry,
 } from './match';
 import type { GecePhase, GeceRole, GeceWinner } from './roles';
@@ -71,10 +71,10 @@ export interface GeceView extends SeatView {
   log: GeceLogEntry[];
 }
 
-export function geceViewFor(match: GeceState, seat: number, clock?: ViewClock): GeceView {
+export function geceViewFor(match: GeceState, seat: number, clock?: ViewTimes): GeceView {
   const { phase, players, picks, matchOver, lastNight, reveal, winner } = match;
   const me = players[seat];
-  const myAlive = geceLiving(me);
+  const myAlive = isAlive(me);
   const roleAt = (other: number | null) => (other === null ? null : players[other].role);
   return {
     gameType: 'gece',
@@ -98,7 +98,7 @@ export function geceViewFor(match: GeceState, seat: number, clock?: ViewClock): 
       avatarUrl: player.avatarUrl,
       level: player.level,
       isVip: player.isVip,
-      alive: geceLiving(player),
+      alive: isAlive(player),
       dead: player.dead,
       left: player.left,
       death: player.death && { ...player.death },

@@ -7,10 +7,10 @@ import { useAppStore } from '../../../core/store';
 import { mapTable } from '../../../core/store/records';
 import { plainStore } from '../../../platform/plainStore';
 import type { GameEvent } from '../../engine';
-import { text, tiles } from '../../tilekit/rules/testTiles';
+import { formatTiles, parseTiles } from '../../tilekit/rules/testTiles';
 import type { OkeyMatch } from '../rules/match';
 import { applyOkeyAction, type OkeyAction } from '../rules/steps';
-import { okeyTable } from '../rules/testTable';
+import { matchWithHand } from '../rules/testTable';
 import { type OkeySeatView, okeyViewFor } from '../rules/view';
 import { useHoldNextHand } from '../tableLife';
 import { leaveOkeyGame, okeyDiscard, okeyDraw, okeyFinish, okeyMoveTile, okeyShow, okeySortRack } from './okeyGame';
@@ -77,7 +77,7 @@ const HAND = 'r1 r2 r3 k4 k5 b9 b9 y1 y4 y7 y10 r13 k13 b6';
 const app = () => useAppStore.getState();
 const okeyState = () => useOkeyStore.getState();
 /** Returns the rack's tiles as texts, with "-" for an empty slot. */
-const rackFaces = () => text(okeyState().rack).split(' ');
+const rackFaces = () => formatTiles(okeyState().rack).split(' ');
 const idOf = (face: string) => okeyState().rack[rackFaces().indexOf(face)]!.id;
 const settle = () => jest.advanceTimersByTimeAsync(0);
 const realSocket = globalThis.WebSocket;
@@ -95,7 +95,7 @@ beforeEach(() => {
   mockService();
   signInAs({ id: 'bot0' });
   Object.assign(server, { inbox: [], socket: null, games: ['okey101', 'okey'] });
-  server.match = okeyTable(HAND, { tableId: '12' }, 'k9');
+  server.match = matchWithHand(HAND, { tableId: '12' }, 'k9');
 });
 
 afterEach(async () => {
@@ -150,8 +150,8 @@ test("the rack keeps the player's order when the app is closed and reopened", as
 });
 
 test('showing the indicator while a draw is in flight leaves the draw pending', async () => {
-  const hand = tiles(HAND);
-  server.match = okeyTable(HAND, { tableId: '12', indicator: { ...hand[13], id: 'turned' } });
+  const hand = parseTiles(HAND);
+  server.match = matchWithHand(HAND, { tableId: '12', indicator: { ...hand[13], id: 'turned' } });
   await sitAtService();
   okeyDraw('stock');
   expect(okeyShow()).toEqual({ ok: true });
@@ -179,8 +179,8 @@ test("a move shows at once, isn't undone by older views, and is taken back if re
 });
 
 test("showing the indicator is announced once and leaves the turn's deadline unchanged", async () => {
-  const hand = tiles(HAND);
-  server.match = okeyTable(HAND, { tableId: '12', indicator: { ...hand[13], id: 'turned' } });
+  const hand = parseTiles(HAND);
+  server.match = matchWithHand(HAND, { tableId: '12', indicator: { ...hand[13], id: 'turned' } });
   const eventKinds: string[] = [];
   await sitAtService();
   const unsubscribe = useOkeyStore.subscribe(({ events }, { events: previous }) => {
@@ -338,12 +338,12 @@ test("if the phone can't store anything, a restarted match against bots deals th
   jest.spyOn(plainStore, 'set').mockResolvedValue(false);
   const handsOf = async (playId: number, isUnderWay = false) => {
     await sitDown({ engine: 0, playId, isUnderWay });
-    const hands = [text(okeyState().view!.myHand)];
+    const hands = [formatTiles(okeyState().view!.myHand)];
     // The player's turns time out, which draws tiles from the hidden stock.
     for (let minute = 0; minute < 30; minute += 1) {
       await jest.advanceTimersByTimeAsync(60_000);
       const { round, myHand } = okeyState().view!;
-      hands.push(`${round}: ${text(myHand)}`);
+      hands.push(`${round}: ${formatTiles(myHand)}`);
     }
     return hands;
   };
@@ -396,7 +396,7 @@ test('the results of a hand against bots stay until the player has reopened the 
 });
 
 test('a discard leaves a gap, and the next hand starts with a fresh rack', async () => {
-  server.match = okeyTable(`${HAND} y13`, { tableId: '12' });
+  server.match = matchWithHand(`${HAND} y13`, { tableId: '12' });
   await sitAtService();
   okeyMoveTile(0, 19);
   expect(okeyDiscard(idOf('b9'))).toEqual({ ok: true });
@@ -404,7 +404,7 @@ test('a discard leaves a gap, and the next hand starts with a fresh rack', async
   expect(order.filter((id) => id === '-')).toHaveLength(6);
   await server.answer();
   expect(rackFaces()).toEqual(order);
-  server.match = { ...okeyTable(HAND, { tableId: '12' }), round: 2, seq: 90 };
+  server.match = { ...matchWithHand(HAND, { tableId: '12' }), round: 2, seq: 90 };
   server.show();
   expect(rackFaces().slice(0, 14)).toEqual(HAND.split(' '));
 });
@@ -413,7 +413,7 @@ test.each([
   ['a finish', 'r1 r2 r3 r4 k5 k6 k7 b9 b10 b11 y1 y2 y3 y4 k13', 'k13', okeyFinish, { matchOver: true }],
   ['the discard after the last draw', `${HAND} y13`, 'y13', okeyDiscard, { matchOver: false }],
 ])('%s lays the tile at once, but only the service ends the hand or match', async (_move, hand, face, play, end) => {
-  const { players, ...match } = okeyTable(hand, { tableId: '12', stock: [] });
+  const { players, ...match } = matchWithHand(hand, { tableId: '12', stock: [] });
   server.match = { ...match, players: players.map((player) => ({ ...player, score: 2 })) };
   await sitAtService();
   expect(play(idOf(face))).toEqual({ ok: true });

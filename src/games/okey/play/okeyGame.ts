@@ -5,8 +5,8 @@ import { OnlineConnection, type onlineAuth } from '../../../core/service/onlineC
 import { isServerTable } from '../../../core/store/currentGame';
 import type { User } from '../../../core/store/records';
 import type { ActionResult, Store } from '../../../core/store/storeTypes';
-import { followMatch } from '../../../core/store/tables/followMatch';
-import { recordResult } from '../../../core/store/tables/matchResults';
+import { matchListener } from '../../../core/store/tables/matchListener';
+import { applyGains } from '../../../core/store/tables/matchResults';
 import { reportMatchResult } from '../../../core/store/tables/pendingReports';
 import { type GameEvent, refuse, replaceAt } from '../../engine';
 import { handRng } from '../../random';
@@ -116,7 +116,7 @@ function joinMatch(ownTable: OkeyTable): void {
   const hasResults = () => useOkeyStore.getState().view?.matchOver === true;
   const onPhone = { play: () => void hostMatch(ownTable), roster, isUnderWay };
   const match = { tableId, connect, hasResults, onPhone };
-  const listener = followMatch<OkeySeatView>(store, match, {
+  const listener = matchListener<OkeySeatView>(store, match, {
     onView(view, events) {
       // Skip a view that is older than the one on the screen. Showing it would briefly undo the moves in flight.
       if (ownTable.movesInFlight.length > 0 && view.seq < (useOkeyStore.getState().view?.seq ?? 0)) return;
@@ -125,7 +125,7 @@ function joinMatch(ownTable: OkeyTable): void {
     },
     onEnd: (end) => useOkeyStore.setState({ end }),
     onResult(result) {
-      recordResult(store, result, useOkeyStore.getState().end?.outcome);
+      applyGains(store, result, useOkeyStore.getState().end?.outcome);
       useOkeyStore.setState({ result });
     },
     onStatus: (status, info) => useOkeyStore.setState({ status, info: info ?? null }),

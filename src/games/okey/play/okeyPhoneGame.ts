@@ -1,9 +1,9 @@
 import { OG_URL } from '../../../core/buildConfig';
 import { okeyFormatOf, okeyStartOf } from '../../../core/catalog';
+import { loadWithRetry } from '../../../core/loadWithRetry';
 import { onlineAuth } from '../../../core/service/onlineConnection';
 import type { Store } from '../../../core/store/storeTypes';
-import type { MatchStart, PhoneGame } from '../../../core/store/tables/phoneGame';
-import { untilLoaded } from '../../../core/untilLoaded';
+import type { PhoneGame, PhoneMatchSetup } from '../../../core/store/tables/phoneGame';
 import { okeyPlaceholder } from './okeyCurrentGame';
 
 /** Lets the rest of the app start and leave a match of Okey. The rules are loaded with the first match. */
@@ -16,7 +16,7 @@ export function okeyPhoneGame(store: Store): PhoneGame {
       const startNumber = startCount;
       const options = optionsOf(match);
       store.setState({ game: okeyPlaceholder(options) });
-      void untilLoaded(() => import('./okeyGame')).then((loaded) => {
+      void loadWithRetry(() => import('./okeyGame')).then((loaded) => {
         okeyGame = loaded;
         if (startNumber === startCount) loaded.startOkeyGame(store, options);
       });
@@ -29,7 +29,7 @@ export function okeyPhoneGame(store: Store): PhoneGame {
   };
 }
 
-const optionsOf = ({ table, seated, stake, maxRounds, online, isUnderWay }: MatchStart) => ({
+const optionsOf = ({ table, seated, stake, maxRounds, online, isUnderWay }: PhoneMatchSetup) => ({
   tableId: table.id,
   tableName: table.name,
   stake,

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { ConnectionStatus, EndRecord } from '../../../core/service/onlineConnection';
 import type { User } from '../../../core/store/records';
-import type { MatchAnswer } from '../../../core/store/tables/matchResults';
+import type { MatchSettlement } from '../../../core/store/tables/matchResults';
 import type { GameEvent } from '../../engine';
 import { emptySlots } from '../../tilekit/rules/placeBlocks';
 import type { Tile } from '../../tilekit/rules/tiles';
@@ -25,7 +25,7 @@ export interface OkeyStoreState {
   turnDeadline: number | null;
   end: EndRecord | LocalOkeyEnd | null;
   /** How the service settled the match. `ok` is false if it didn't. */
-  result: MatchAnswer | null;
+  result: MatchSettlement | null;
   /** The events that led to the current view. */
   events: { seq: number; list: GameEvent[] };
   roster: ReadonlyMap<string, User>;

@@ -1,5 +1,5 @@
 import { seededRng } from '../../random';
-import { OKEY, text, tiles } from '../../tilekit/rules/testTiles';
+import { formatTiles, parseTiles, TEST_OKEY } from '../../tilekit/rules/testTiles';
 import { isWild, type Tile } from '../../tilekit/rules/tiles';
 import {
   feedRisk,
@@ -11,14 +11,14 @@ import {
   okeyWantsDiscard,
 } from './bots';
 import { ambiguousHand, bruteForceCover, countFaces } from './bruteForceCover';
-import { okeyTable } from './testTable';
+import { matchWithHand } from './testTable';
 
 const GROUPS = 'r1 r2 r3 r4 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13';
 
 /** A slow reference for `okeyHandValue` that counts tile by tile. */
 function referenceValue(hand: readonly Tile[]): number {
   const counts = countFaces(hand);
-  const okeys = hand.filter((tile) => isWild(tile, OKEY)).length;
+  const okeys = hand.filter((tile) => isWild(tile, TEST_OKEY)).length;
   const { size, groups } = bruteForceCover(counts, okeys);
 
   const twins = counts.filter((count) => count === 2).length;
@@ -43,11 +43,11 @@ function referenceValue(hand: readonly Tile[]): number {
 test('rates a hand the same as a tile-by-tile count, and a timeout discards the least useful tile', () => {
   for (let seed = 0; seed < 150; seed++) {
     const hand = ambiguousHand(seededRng(seed), seed);
-    expect([seed, okeyHandValue(hand, OKEY)]).toEqual([seed, referenceValue(hand)]);
-    const match = okeyTable('r1');
+    expect([seed, okeyHandValue(hand, TEST_OKEY)]).toEqual([seed, referenceValue(hand)]);
+    const match = matchWithHand('r1');
     match.players[0].hand = hand;
     match.drawn = true;
-    const naturals = hand.filter((tile) => !isWild(tile, OKEY));
+    const naturals = hand.filter((tile) => !isWild(tile, TEST_OKEY));
     const left = naturals.map((thrown) => referenceValue(hand.filter((tile) => tile !== thrown)));
     const thrown = naturals[left.indexOf(Math.max(...left))].id;
     expect([seed, okeyTimeoutStep(match, 0)]).toEqual([seed, { type: 'discard', tileId: thrown }]);
@@ -55,9 +55,9 @@ test('rates a hand the same as a tile-by-tile count, and a timeout discards the 
 });
 
 const planDiscard = (hand: string, skill: 'easy' | 'medium' | 'hard', changes = {}) => {
-  const match = okeyTable(hand, changes);
+  const match = matchWithHand(hand, changes);
   const plan = okeyPlanDiscard(match, 0, skill)!;
-  return [plan.finish, text(match.players[0].hand.filter((tile) => tile.id === plan.tileId))];
+  return [plan.finish, formatTiles(match.players[0].hand.filter((tile) => tile.id === plan.tileId))];
 };
 
 test.each([
@@ -82,15 +82,15 @@ test.each([
   ['a tile that fills a gap', 'r1 r3 k8 k11 y3 y6 y10 b1 b4 b10 b13 r13 k13 k2', 'r2', true],
   ['no useless tile', 'r1 r2 r3 k8 k11 y3 y6 y10 b1 b4 b10 b13 r13 k13', 'r8', false],
 ])('a bot takes %s from its neighbour', (_what, hand, offered, takes) => {
-  expect(okeyWantsDiscard(okeyTable(hand, {}, offered), 0, 'hard')).toBe(takes);
+  expect(okeyWantsDiscard(matchWithHand(hand, {}, offered), 0, 'hard')).toBe(takes);
 });
 
 test('a bot shows the indicator before drawing, and rates a tile as safer if the next seat has discarded similar ones', () => {
-  const match = okeyTable(`b6 ${GROUPS.slice(3)}`);
+  const match = matchWithHand(`b6 ${GROUPS.slice(3)}`);
   match.players[0].skill = 'hard';
   expect(okeyBotStep(match, 0)).toEqual({ type: 'show' });
   expect(okeyBotStep({ ...match, shownBy: 0 }, 0)).toEqual({ type: 'draw', from: 'stock' });
   expect([okeyBotStep(match, 1), okeyTimeoutStep(match, 1)]).toEqual([null, null]);
-  match.players[1].discards = tiles('k5 r6 r9');
-  expect(tiles('r5 * b12').map((tile) => feedRisk(tile, match, 0))).toEqual([0.5, 10, 3]);
+  match.players[1].discards = parseTiles('k5 r6 r9');
+  expect(parseTiles('r5 * b12').map((tile) => feedRisk(tile, match, 0))).toEqual([0.5, 10, 3]);
 });

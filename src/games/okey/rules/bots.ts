@@ -1,5 +1,5 @@
 import type { BotSkill } from '../../engine';
-import { highest, tileUsefulness } from '../../tilekit/rules/bots';
+import { maxBy, tileUsefulness } from '../../tilekit/rules/bots';
 import { nextSeat } from '../../tilekit/rules/deal';
 import { naturalPairs } from '../../tilekit/rules/pairs';
 import { isWild, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
@@ -53,7 +53,7 @@ export function okeyTimeoutStep(match: OkeyMatch, seat: number): OkeyAction | nu
   if (hand.length === 0) return null;
   const { valueWithout } = evaluateHand(hand, match.okey);
   const naturals = hand.filter((tile) => !isWild(tile, match.okey));
-  return { type: 'discard', tileId: highest(naturals.length > 0 ? naturals : hand, valueWithout).id };
+  return { type: 'discard', tileId: maxBy(naturals.length > 0 ? naturals : hand, valueWithout).id };
 }
 
 /** Returns the tile that a bot discards, and whether that finishes the hand. */
@@ -73,16 +73,16 @@ export function okeyPlanDiscard(
       const kind = evaluation.finishWith(tile);
       return kind ? OKEY_POINTS[kind] : 0;
     };
-    const bestFinish = highest(firstOfEachFace(hand, okey), finishPoints);
+    const bestFinish = maxBy(firstOfEachFace(hand, okey), finishPoints);
     if (finishPoints(bestFinish) > 0) return { tileId: bestFinish.id, finish: true };
   }
 
   const naturals = hand.filter((tile) => !isWild(tile, okey));
   if (naturals.length === 0) return { tileId: hand[0].id, finish: false };
   if (roll(match, seat, 'slip') < slip) {
-    return { tileId: highest(naturals, (tile) => -tileUsefulness(tile, hand, okey)).id, finish: false };
+    return { tileId: maxBy(naturals, (tile) => -tileUsefulness(tile, hand, okey)).id, finish: false };
   }
-  const discardedTile = highest(firstOfEachFace(naturals, okey), (tile) => {
+  const discardedTile = maxBy(firstOfEachFace(naturals, okey), (tile) => {
     const risk = guard === 0 ? 0 : guard * feedRisk(tile, match, seat);
     return evaluation.valueWithout(tile) - risk + roll(match, seat, faceKey(tile, okey)) * 0.01;
   });

@@ -1,6 +1,6 @@
 import { type Rng, shuffleWith } from '../../random';
-import { OKEY } from '../../tilekit/rules/testTiles';
-import { BUILD_COLORS, isWild, playedFace, type Tile, tileFaces } from '../../tilekit/rules/tiles';
+import { TEST_OKEY } from '../../tilekit/rules/testTiles';
+import { DECK_COLOR_ORDER, deckFaces, isWild, playedFace, type Tile } from '../../tilekit/rules/tiles';
 
 /**
  * A slow but simple reference for `bestCover`. Tries every group for the first tile, each time with the best cover of
@@ -61,8 +61,8 @@ function runsFrom(counts: number[], first: number, wilds: number): Group[] {
 }
 
 export const cellOf = (tile: Tile) => {
-  const { color, value } = playedFace(tile, OKEY);
-  return BUILD_COLORS.indexOf(color) * 13 + value - 1;
+  const { color, value } = playedFace(tile, TEST_OKEY);
+  return DECK_COLOR_ORDER.indexOf(color) * 13 + value - 1;
 };
 
 /**
@@ -71,15 +71,15 @@ export const cellOf = (tile: Tile) => {
 export function ambiguousHand(rng: Rng, seed: number): Tile[] {
   const low = 1 + Math.floor(rng() * 13);
   const span = 4 + Math.floor(rng() * 6);
-  const deck = shuffleWith(tileFaces(), rng).map((face, i): Tile => ({ id: `c${i}`, ...face }));
-  const okeys = deck.filter((tile) => isWild(tile, OKEY)).slice(0, seed % 3);
-  const nearTiles = deck.filter((tile) => !isWild(tile, OKEY) && (tile.value - low + 13) % 13 < span);
+  const deck = shuffleWith(deckFaces(), rng).map((face, i): Tile => ({ id: `c${i}`, ...face }));
+  const okeys = deck.filter((tile) => isWild(tile, TEST_OKEY)).slice(0, seed % 3);
+  const nearTiles = deck.filter((tile) => !isWild(tile, TEST_OKEY) && (tile.value - low + 13) % 13 < span);
   return shuffleWith([...okeys, ...nearTiles.slice(0, 11 + (seed % 4) - okeys.length)], rng);
 }
 
 /** Counts the tiles of each face, in the order in which the search visits the faces. */
 export function countFaces(hand: readonly Tile[]): number[] {
   const counts = Array.from({ length: 52 }, () => 0);
-  for (const tile of hand) if (!isWild(tile, OKEY)) counts[cellOf(tile)]++;
+  for (const tile of hand) if (!isWild(tile, TEST_OKEY)) counts[cellOf(tile)]++;
   return counts;
 }

@@ -1,10 +1,10 @@
 import { seededRng } from '../../random';
-import { OKEY, text, tiles } from '../../tilekit/rules/testTiles';
-import { BUILD_COLORS, isWild, type Tile } from '../../tilekit/rules/tiles';
+import { formatTiles, parseTiles, TEST_OKEY } from '../../tilekit/rules/testTiles';
+import { DECK_COLOR_ORDER, isWild, type Tile } from '../../tilekit/rules/tiles';
 import { ambiguousHand, bruteForceCover, cellOf, countFaces } from './bruteForceCover';
 import { bestCover, searchCovers } from './cover';
 
-const covered = (hand: string) => bestCover(tiles(hand), OKEY).groups.map(text);
+const covered = (hand: string) => bestCover(parseTiles(hand), TEST_OKEY).groups.map(formatTiles);
 
 test.each([
   ['a run can start with the 1', 'r1 r2 r3', ['r1 r2 r3']],
@@ -31,15 +31,15 @@ test.each([
 test('the fast search finds the same cover as the simple one, for a whole hand and with one tile removed', () => {
   for (let seed = 0; seed < 300; seed++) {
     const hand = ambiguousHand(seededRng(seed), seed);
-    const search = searchCovers(hand, OKEY);
+    const search = searchCovers(hand, TEST_OKEY);
     for (const removedTile of [undefined, hand[seed % hand.length]]) {
       const remaining = hand.filter((tile) => tile !== removedTile);
       const counts = countFaces(remaining);
-      const wilds = remaining.filter((tile) => isWild(tile, OKEY)).length;
+      const wilds = remaining.filter((tile) => isWild(tile, TEST_OKEY)).length;
       const reference = bruteForceCover(counts, wilds);
       for (const cell of reference.groups.flatMap((group) => group.cells)) counts[cell]--;
 
-      const values = BUILD_COLORS.map((_, color) =>
+      const values = DECK_COLOR_ORDER.map((_, color) =>
         counts.slice(color * 13, color * 13 + 13).reduce((bits, count, i) => bits | (count > 0 ? 1 << i : 0), 0),
       );
       expect({ seed, ...search.leftover(removedTile) }).toEqual({
@@ -49,10 +49,10 @@ test('the fast search finds the same cover as the simple one, for a whole hand a
         twins: counts.filter((count) => count === 2).length,
         wilds: wilds - reference.groups.reduce((sum, group) => sum + group.wilds, 0),
       });
-      const { groups, rest } = bestCover(remaining, OKEY);
+      const { groups, rest } = bestCover(remaining, TEST_OKEY);
       const cellsOf = (group: Tile[]) =>
         group
-          .filter((tile) => !isWild(tile, OKEY))
+          .filter((tile) => !isWild(tile, TEST_OKEY))
           .map(cellOf)
           .sort((a, b) => a - b);
       expect(groups.map(cellsOf)).toEqual(reference.groups.map(({ cells }) => [...cells].sort((a, b) => a - b)));

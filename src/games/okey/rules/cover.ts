@@ -1,6 +1,6 @@
 import { splitWilds } from '../../tilekit/rules/pairs';
 import { SearchCache } from '../../tilekit/rules/searchCache';
-import { BUILD_COLORS, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { DECK_COLOR_ORDER, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
 import { orderOkeyGroup } from './groups';
 
 type Okey = TileFace | null;
@@ -8,7 +8,7 @@ type Okey = TileFace | null;
 const { clz32 } = Math;
 
 /** Groups that contain as many tiles of a hand as possible. Each group is in display order. */
-export interface Cover {
+export interface HandCover {
   groups: Tile[][];
   /** The other tiles, in hand order. */
   rest: Tile[];
@@ -29,10 +29,10 @@ export interface CoverSearch {
   /** Returns how many tiles fit into groups at most, for the whole hand or for the hand without one tile. */
   covered(without?: Tile): number;
   leftover(without?: Tile): Leftover;
-  cover(): Cover;
+  cover(): HandCover;
 }
 
-export const bestCover = (tiles: readonly Tile[], okey: Okey): Cover => searchCovers(tiles, okey).cover();
+export const bestCover = (tiles: readonly Tile[], okey: Okey): HandCover => searchCovers(tiles, okey).cover();
 
 /**
  * Tries all ways to form groups from a hand: it takes a group, then continues with the remaining tiles. Each remainder
@@ -49,7 +49,7 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
   const { naturals, wilds } = splitWilds(hand, okey);
   const cellOf = (tile: Tile) => {
     const { color, value } = playedFace(tile, okey);
-    return value < 1 ? -1 : BUILD_COLORS.indexOf(color) * 13 + value - 1;
+    return value < 1 ? -1 : DECK_COLOR_ORDER.indexOf(color) * 13 + value - 1;
   };
   const cells = naturals
     .map(cellOf)

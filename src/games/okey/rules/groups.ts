@@ -1,5 +1,5 @@
 import { splitWilds } from '../../tilekit/rules/pairs';
-import { DISPLAY_COLORS, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { DISPLAY_COLOR_ORDER, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
 
 type Okey = TileFace | null;
 
@@ -44,7 +44,7 @@ export function orderOkeyGroup(tiles: readonly Tile[], okey: Okey): Tile[] {
   const isSet =
     (tiles.length === 3 || tiles.length === 4) && new Set(faces.map(({ color }) => color)).size === faces.length;
   if (hasOneValue && (isSet || wilds.length === 0)) {
-    const colorIndex = (tile: Tile) => DISPLAY_COLORS.indexOf(face(tile).color);
+    const colorIndex = (tile: Tile) => DISPLAY_COLOR_ORDER.indexOf(face(tile).color);
     return [...naturals.sort((a, b) => colorIndex(a) - colorIndex(b)), ...wilds];
   }
 

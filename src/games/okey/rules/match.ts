@@ -3,7 +3,7 @@ import { checkPieces } from '../../checks';
 import type { SeatOutcome, SetupSeat, TurnState } from '../../engine';
 import type { Rng } from '../../random';
 import { dealHands, nextSeat, SEATS } from '../../tilekit/rules/deal';
-import { DECK_SIZE, type OkeyRecord, type Tile } from '../../tilekit/rules/tiles';
+import { DECK_SIZE, type OkeyFace, type Tile } from '../../tilekit/rules/tiles';
 import { type FinishKind, OKEY_HAND, OKEY_HAND_MAX } from './finish';
 
 export interface OkeySetup {
@@ -44,7 +44,7 @@ export interface OkeyMatch extends TurnState {
   /** Face down; the last element is drawn next. */
   stock: Tile[];
   indicator: Tile;
-  okey: OkeyRecord;
+  okey: OkeyFace;
   /** Whether each seat has ended a turn in this hand. */
   firstTurnDone: boolean[];
   /** The seat that has shown the indicator's twin in this hand, and the tile itself. */

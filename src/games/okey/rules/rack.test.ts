@@ -1,8 +1,8 @@
-import { OKEY, text, tiles } from '../../tilekit/rules/testTiles';
+import { formatTiles, parseTiles, TEST_OKEY } from '../../tilekit/rules/testTiles';
 import { arrangeOkeyRack, placeGroups } from './rack';
 
-const rows = (rack: Parameters<typeof text>[0]) =>
-  [rack.slice(0, 10), rack.slice(10)].map((row) => text(row).replace(/( -)+$/, ''));
+const rows = (rack: Parameters<typeof formatTiles>[0]) =>
+  [rack.slice(0, 10), rack.slice(10)].map((row) => formatTiles(row).replace(/( -)+$/, ''));
 
 test.each([
   [
@@ -25,7 +25,7 @@ test.each([
     ['r1 r2 r3 b1 k1 k2 k3 b2 b3 b4', 'y1 y2 y3 y4 b5 b6 b8'],
   ],
 ])('%s', (_rule, groups, loose, expected) => {
-  expect(rows(placeGroups(groups.map(tiles), tiles(loose), 10, 2))).toEqual(expected);
+  expect(rows(placeGroups(groups.map(parseTiles), parseTiles(loose), 10, 2))).toEqual(expected);
 });
 
 test.each([
@@ -56,5 +56,5 @@ test.each([
   ['pairs by colour, then the other tiles', 'pairs', 'k9 r4 b2 k9 y3 r4 f b1', ['r4 r4 - k9 k9 - y3 b1 b2 f', '-']],
   ['an okey and a single tile as a pair', 'pairs', 'k9 k9 y3 r4 *', ['r4 * - k9 k9 - y3', '-']],
 ] as const)('arranges %s', (_what, mode, hand, expected) => {
-  expect(rows(arrangeOkeyRack(tiles(hand), OKEY, mode))).toEqual(expected);
+  expect(rows(arrangeOkeyRack(parseTiles(hand), TEST_OKEY, mode))).toEqual(expected);
 });

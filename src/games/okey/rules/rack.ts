@@ -2,13 +2,13 @@ import { extractIdenticalPairs, splitWilds } from '../../tilekit/rules/pairs';
 import { emptySlots, placeBlocks } from '../../tilekit/rules/placeBlocks';
 import {
   type ArrangeMode,
-  DISPLAY_COLORS,
+  DISPLAY_COLOR_ORDER,
   isWild,
   playedFace,
   type Tile,
   type TileFace,
 } from '../../tilekit/rules/tiles';
-import { bestCover, type Cover, searchCovers } from './cover';
+import { bestCover, type HandCover, searchCovers } from './cover';
 import { OKEY_HAND, OKEY_HAND_MAX } from './finish';
 import { orderOkeyGroup } from './groups';
 
@@ -70,7 +70,7 @@ const valueRank = (tile: Tile, okey: Okey) => (isWild(tile, okey) ? 99 : playedF
 
 /** Returns a function that compares tiles by colour, then by value. */
 const byFace = (okey: Okey) => (a: Tile, b: Tile) => {
-  const colorIndex = (tile: Tile) => DISPLAY_COLORS.indexOf(playedFace(tile, okey).color);
+  const colorIndex = (tile: Tile) => DISPLAY_COLOR_ORDER.indexOf(playedFace(tile, okey).color);
   return colorIndex(a) - colorIndex(b) || valueRank(a, okey) - valueRank(b, okey);
 };
 
@@ -100,7 +100,7 @@ function groupBlocks(tiles: readonly Tile[], okey: Okey) {
  * Returns the groups to show on the rack. If all fifteen tiles fit into groups, the player couldn't see which tile to
  * finish with. So one that can finish the hand is left out of the groups, an okey if possible.
  */
-function shownCover(tiles: readonly Tile[], okey: Okey): Cover {
+function shownCover(tiles: readonly Tile[], okey: Okey): HandCover {
   const search = searchCovers(tiles, okey);
   const cover = search.cover();
   if (tiles.length !== OKEY_HAND_MAX || cover.rest.length > 0) return cover;

@@ -1,7 +1,7 @@
 import type { BotSkill, SetupSeat } from '../../engine';
 import { seededRng } from '../../random';
 import { SEATS } from '../../tilekit/rules/deal';
-import { OKEY, tiles } from '../../tilekit/rules/testTiles';
+import { parseTiles, TEST_OKEY } from '../../tilekit/rules/testTiles';
 import { newOkeyMatch, type OkeyMatch } from './match';
 
 export const botSeats = (skillOf: (seat: number) => BotSkill): SetupSeat[] =>
@@ -19,13 +19,20 @@ export const botSeats = (skillOf: (seat: number) => BotSkill): SetupSeat[] =>
  * Creates a match in which seat 0 is on turn with `hand`, and the indicator is the blue 6. `offered` is what seat 3 has
  * discarded.
  */
-export function okeyTable(hand: string, changes: Partial<OkeyMatch> = {}, offered = ''): OkeyMatch {
+export function matchWithHand(hand: string, changes: Partial<OkeyMatch> = {}, offered = ''): OkeyMatch {
   const setup = { seats: botSeats(() => 'medium'), starter: 0, tableId: 't1', startScore: 20 };
   const match = newOkeyMatch(setup, seededRng(1));
   const players = match.players.map((player, seat) => ({
     ...player,
-    ...(seat === 0 && { hand: tiles(hand) }),
-    ...(seat === 3 && { discards: tiles(offered) }),
+    ...(seat === 0 && { hand: parseTiles(hand) }),
+    ...(seat === 3 && { discards: parseTiles(offered) }),
   }));
-  return { ...match, players, okey: OKEY, indicator: tiles('b6')[0], drawn: tiles(hand).length === 15, ...changes };
+  return {
+    ...match,
+    players,
+    okey: TEST_OKEY,
+    indicator: parseTiles('b6')[0],
+    drawn: parseTiles(hand).length === 15,
+    ...changes,
+  };
 }

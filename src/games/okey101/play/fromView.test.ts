@@ -1,7 +1,7 @@
 import { type Okey101View, viewFor } from '../rules/view';
 import { viewToGameState } from './fromView';
 import type { GameRecord } from './record';
-import { hostedMatch, ids, meld, person, rackOf, tiles } from './testTable';
+import { formatIds, hostedMatch, namedTiles, parseRack, person, testMeld } from './testTable';
 
 const match = hostedMatch(3);
 const roster = new Map([['ada', { ...person('ada'), city: 'İzmir' }]]);
@@ -11,11 +11,11 @@ const show = (view: Okey101View, previous: GameRecord | null = null, more = {}) 
   viewToGameState(view, previous, person('ben'), { ...options, ...more });
 
 test('rotates the table to put the player at seat 0', () => {
-  const [r5] = tiles('r5');
+  const [r5] = namedTiles('r5');
   const game = show(
     seen({
       phase: 'finished',
-      melds: [{ ...meld('m1', 'r5 r6 r7'), ownerIndex: 0 }],
+      melds: [{ ...testMeld('m1', 'r5 r6 r7'), ownerIndex: 0 }],
       lastDiscardBySeat: [r5, null, null, null],
       winnerSeat: 2,
       roundDeltas: [1, 2, 3, 4],
@@ -34,14 +34,14 @@ test.each([
   ['the first free slot when that one is taken', 0, 'r5 k9 - - - - - - - b7'],
   ['the first free slot when no slot was chosen', undefined, 'r5 k9 - - - - - - - b7'],
 ])('puts a new tile into %s and leaves the others where they were', (_where, drawSlot, expected) => {
-  const before = show(seen({ myHand: tiles('r5 y2 b7') }));
-  before.players[0].rack = rackOf('r5 - - - - y2 - - - b7');
-  const after = show(seen({ myHand: tiles('b7 r5 k9') }), before, { drawSlot });
-  expect(ids(after.players[0].rack.slice(0, 10))).toBe(expected);
+  const before = show(seen({ myHand: namedTiles('r5 y2 b7') }));
+  before.players[0].rack = parseRack('r5 - - - - y2 - - - b7');
+  const after = show(seen({ myHand: namedTiles('b7 r5 k9') }), before, { drawSlot });
+  expect(formatIds(after.players[0].rack.slice(0, 10))).toBe(expected);
 });
 
 test('hides the tiles of other seats, except the one that everyone saw them take', () => {
-  const [r5] = tiles('r5');
+  const [r5] = namedTiles('r5');
   const before = show(seen({ discard: [r5] }));
   const game = show(seen({ turn: 0, owedTileId: 'r5' }), before);
   const rack = game.players[2].rack.filter((tile) => tile !== null);

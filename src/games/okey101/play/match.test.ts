@@ -6,15 +6,15 @@ import { isOpenElsewhere, isPlayedElsewhere } from '../../../core/store/tables/o
 import { isFlagSetElsewhere, onWindowMessage, setWindowFlag, tellWindows } from '../../../platform/browserWindows';
 import { plainStore } from '../../../platform/plainStore';
 import { seededRng } from '../../random';
-import { text } from '../../tilekit/rules/testTiles';
+import { formatTiles } from '../../tilekit/rules/testTiles';
 import { secondsLeft, turnDeadline } from '../../tilekit/turnClock';
 import { filledTiles } from '../rules/tiles';
-import { type GameRecord, game101 } from './record';
+import { type GameRecord, get101Game } from './record';
 import { savedGameKey, tilesConserved } from './snapshot';
-import { killApp, meld, myTurn, sitDown } from './testTable';
+import { gameOnMyTurn, killApp, sitDown, testMeld } from './testTable';
 
 jest.mock('../../../platform/browserWindows', () => ({
-  storedKey: (key: string) => key,
+  storageKeyFor: (key: string) => key,
   tellWindows: jest.fn(),
   onWindowMessage: jest.fn(),
   setWindowFlag: jest.fn(() => jest.fn()),
@@ -64,7 +64,7 @@ test('plays whole matches to the end without ever losing a tile', async () => {
   const finishKinds = new Set<string>();
   let opened = 0;
   const unsubscribe = useAppStore.subscribe((state, previous) => {
-    const [now, before] = [game101(state), game101(previous)];
+    const [now, before] = [get101Game(state), get101Game(previous)];
     if (!now || now === before) return;
     if (!tilesConserved(now)) throw new Error('A tile is lost');
     if (now.phase === 'finished') finishKinds.add(now.finishKind ?? 'stock');
@@ -211,7 +211,7 @@ test('a timeout puts pending melds back on the rack, except for the tile that it
   sitDown();
   app().startGameFromLobby();
   const hand = 'r5 r6 r7 b2 b9 k4 k13';
-  useAppStore.setState({ game: myTurn(hand, { pendingMelds: [meld('laid', 'y1 y2 y3')] }) });
+  useAppStore.setState({ game: gameOnMyTurn(hand, { pendingMelds: [testMeld('laid', 'y1 y2 y3')] }) });
   app().forceTimeoutTurn();
   const { pendingMelds, players, discard } = game();
   expect(pendingMelds).toEqual([]);
@@ -339,8 +339,8 @@ describe('the deal of a match', () => {
   /** Returns everything in the match that was decided at random. */
   const dealt = () => {
     const { stock, indicator, players, starterIndex } = game();
-    const seats = players.map(({ rack, botSkill }) => [text(rack), botSkill]);
-    return JSON.stringify([text(stock), text([indicator]), starterIndex, seats]);
+    const seats = players.map(({ rack, botSkill }) => [formatTiles(rack), botSkill]);
+    return JSON.stringify([formatTiles(stock), formatTiles([indicator]), starterIndex, seats]);
   };
 
   beforeEach(() => {

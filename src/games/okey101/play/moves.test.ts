@@ -2,7 +2,7 @@ import { discardTile, drawFromDiscard, drawFromStock, returnDiscardDraw } from '
 import type { MoveResult } from './moves';
 import { attachToMeld, openLaidPairs, openLaidSeries, openSelected, processPending } from './opening';
 import type { GameRecord } from './record';
-import { ids, meld, myTurn, tiles } from './testTable';
+import { formatIds, gameOnMyTurn, namedTiles, testMeld } from './testTable';
 
 const done = (move: MoveResult): GameRecord => {
   if (!move.ok) throw new Error(move.reason);
@@ -10,16 +10,16 @@ const done = (move: MoveResult): GameRecord => {
 };
 const waiting = {
   drawnThisTurn: false,
-  discard: tiles('b7 k9'),
-  lastDiscardBySeat: [null, null, null, tiles('k9')[0]],
+  discard: namedTiles('b7 k9'),
+  lastDiscardBySeat: [null, null, null, namedTiles('k9')[0]],
 };
-const [k9] = tiles('k9');
+const [k9] = namedTiles('k9');
 
 describe('a tile from the pile', () => {
-  const taken = done(drawFromDiscard(myTurn('r5 r6', waiting), 4));
+  const taken = done(drawFromDiscard(gameOnMyTurn('r5 r6', waiting), 4));
 
   test('goes to the slot where it was dropped and is owed', () => {
-    expect(ids(taken.players[0].rack.slice(0, 5))).toBe('r5 r6 - - k9');
+    expect(formatIds(taken.players[0].rack.slice(0, 5))).toBe('r5 r6 - - k9');
     expect(taken).toMatchObject({
       drawnThisTurn: true,
       discardDrawTileId: 'k9',
@@ -36,22 +36,22 @@ describe('a tile from the pile', () => {
 
   test('can be returned, which restores the start of the turn', () => {
     const back = done(returnDiscardDraw(taken));
-    expect(back).toMatchObject({ drawnThisTurn: false, discardDrawTileId: null, discard: tiles('b7 k9') });
+    expect(back).toMatchObject({ drawnThisTurn: false, discardDrawTileId: null, discard: namedTiles('b7 k9') });
     expect(back.lastDiscardBySeat[3]).toEqual(k9);
     expect(drawFromStock(back)?.stockCount).toBe(2);
   });
 
   test('is still owed while it is in a pending meld', () => {
-    const opened = myTurn('k7 k8 r5 r6', waiting, { opened: true, openedTurn: 2 });
+    const opened = gameOnMyTurn('k7 k8 r5 r6', waiting, { opened: true, openedTurn: 2 });
     const laid = done(openSelected(done(drawFromDiscard(opened)), 'seri', ['k7', 'k8', 'k9']));
-    const attached = done(attachToMeld({ ...laid, tableMelds: [meld('m1', 'r2 r3 r4')] }, 'm1', ['r5']));
+    const attached = done(attachToMeld({ ...laid, tableMelds: [testMeld('m1', 'r2 r3 r4')] }, 'm1', ['r5']));
     expect(attached).toMatchObject({ pendingMelds: laid.pendingMelds, discardDrawTileId: 'k9' });
   });
 
   test('is no longer owed once it is on the table', () => {
     const laid = {
       ...taken,
-      tableMelds: [meld('m1', 'k6 k7 k8')],
+      tableMelds: [testMeld('m1', 'k6 k7 k8')],
       players: taken.players.map((p) => ({ ...p, opened: true })),
     };
     const attached = done(attachToMeld(laid, 'm1', ['k9']));
@@ -62,12 +62,12 @@ describe('a tile from the pile', () => {
 
 test.each([
   ['there is no game', null, 'Oyun yok'],
-  ["it is another seat's turn", myTurn('r5', { turnIndex: 1 }), 'Sıra sende değil'],
-  ["the player hasn't drawn", myTurn('r5 r6', { drawnThisTurn: false }), 'Önce istiften veya atıktan çek.'],
-  ["the tile isn't on the rack", myTurn('r6 r7'), 'Taş bulunamadı'],
+  ["it is another seat's turn", gameOnMyTurn('r5', { turnIndex: 1 }), 'Sıra sende değil'],
+  ["the player hasn't drawn", gameOnMyTurn('r5 r6', { drawnThisTurn: false }), 'Önce istiften veya atıktan çek.'],
+  ["the tile isn't on the rack", gameOnMyTurn('r6 r7'), 'Taş bulunamadı'],
   [
     "the pending melds aren't enough to open",
-    myTurn('r5 r6', { pendingMelds: [meld('p', 'b2 b3 b4')] }),
+    gameOnMyTurn('r5 r6', { pendingMelds: [testMeld('p', 'b2 b3 b4')] }),
     'Açılış için en az 101 puan gerekir (9)',
   ],
 ])('refuses a discard when %s', (_situation, game, reason) => {
@@ -81,29 +81,35 @@ test.each([
   ['okeyKafa', 'r1', { opened: true, openedTurn: 8 }, [-404, 808, 808, 808]],
   ['pairsOkey', 'r1', { opened: true, openedTurn: 8, openedWithPairs: true }, [-404, 808, 808, 808]],
 ])('throwing the last tile ends the hand with the finish "%s"', (finishKind, last, me, roundDeltas) => {
-  const end = done(discardTile(myTurn(last, { round: 3 }, { ...me, score: 50 }), last));
+  const end = done(discardTile(gameOnMyTurn(last, { round: 3 }, { ...me, score: 50 }), last));
   expect(end).toMatchObject({ phase: 'finished', winnerId: 'me', finishKind, roundDeltas, matchOver: true });
   expect(end.players[0].score).toBe(50 + roundDeltas[0]);
 });
 
 test("in an online game, throwing the last tile doesn't end the hand before the next view", () => {
-  const thrown = done(discardTile(myTurn('r5', { online: true }, { opened: true, openedTurn: 4, score: 50 }), 'r5'));
+  const thrown = done(
+    discardTile(gameOnMyTurn('r5', { online: true }, { opened: true, openedTurn: 4, score: 50 }), 'r5'),
+  );
   expect(thrown).toMatchObject({ phase: 'playing', winnerId: null, players: [{ score: 50 }, {}, {}, {}] });
 });
 
 test('an empty stock ends the hand without a winner', () => {
-  const end = done(discardTile(myTurn('r5 k7', { stock: [], stockCount: 0 }, { opened: true }), 'r5'));
+  const end = done(discardTile(gameOnMyTurn('r5 k7', { stock: [], stockCount: 0 }, { opened: true }), 'r5'));
   expect(end).toMatchObject({ phase: 'finished', winnerId: null, roundDeltas: [7, 202, 202, 202], matchOver: false });
 });
 
 describe('opening', () => {
   // Two runs from 11 to 13 and three nines are 36 + 36 + 27 = 99 points. With tens instead of nines they are 102.
-  const rack = (last: string) => myTurn(`r11 r12 r13 - b11 b12 b13 - r${last} k${last} y${last} - y2`);
+  const rack = (last: string) => gameOnMyTurn(`r11 r12 r13 - b11 b12 b13 - r${last} k${last} y${last} - y2`);
 
   test('needs sets worth 101 points on the rack', () => {
     expect(openLaidSeries(rack('9'))).toEqual({ ok: false, reason: 'Açılış için en az 101 gerekir (dizili 99)' });
     const laid = done(openLaidSeries(rack('10')));
-    expect(laid.pendingMelds.map((group) => ids(group.tiles))).toEqual(['r11 r12 r13', 'b11 b12 b13', 'r10 y10 k10']);
+    expect(laid.pendingMelds.map((group) => formatIds(group.tiles))).toEqual([
+      'r11 r12 r13',
+      'b11 b12 b13',
+      'r10 y10 k10',
+    ]);
     const opened = done(processPending(laid));
     expect(opened.players[0]).toMatchObject({ opened: true, openedPoints: 102, openedWithPairs: false, openedTurn: 8 });
     expect(opened).toMatchObject({ pendingMelds: [], tableMelds: laid.pendingMelds });
@@ -111,33 +117,36 @@ describe('opening', () => {
 
   test('uses no more okeys than needed when opening with pairs', () => {
     const pairs = "r2 r2' b3 b3' k4 k4' y5 y5'";
-    const needsOne = done(openLaidPairs(myTurn(`${pairs} r1 b9 b12 r1'`)));
-    expect(needsOne.pendingMelds.map((pair) => ids(pair.tiles)).at(-1)).toMatch(/^b\d+ r1'?$/);
+    const needsOne = done(openLaidPairs(gameOnMyTurn(`${pairs} r1 b9 b12 r1'`)));
+    expect(needsOne.pendingMelds.map((pair) => formatIds(pair.tiles)).at(-1)).toMatch(/^b\d+ r1'?$/);
     expect(needsOne.pendingMelds).toHaveLength(5);
-    const needsNone = done(openLaidPairs(myTurn(`${pairs} k6 k6' r1 b9`)));
-    expect(ids(needsNone.players[0].rack).replace(/[ -]+/g, ' ').trim()).toBe('r1 b9');
-    expect(openLaidPairs(myTurn("r2 r2' b3 b3' k4 k4' y5"))).toEqual({ ok: false, reason: 'Takozda 5 çift yok.' });
+    const needsNone = done(openLaidPairs(gameOnMyTurn(`${pairs} k6 k6' r1 b9`)));
+    expect(formatIds(needsNone.players[0].rack).replace(/[ -]+/g, ' ').trim()).toBe('r1 b9');
+    expect(openLaidPairs(gameOnMyTurn("r2 r2' b3 b3' k4 k4' y5"))).toEqual({
+      ok: false,
+      reason: 'Takozda 5 çift yok.',
+    });
   });
 
   test('always leaves a tile to throw', () => {
     const reason = 'Açıştan sonra elde atmak için en az bir taş kalmalı';
-    expect(openSelected(myTurn('r5 r6 r7'), 'seri', ['r5', 'r6', 'r7'])).toEqual({ ok: false, reason });
+    expect(openSelected(gameOnMyTurn('r5 r6 r7'), 'seri', ['r5', 'r6', 'r7'])).toEqual({ ok: false, reason });
   });
 });
 
 describe('"İŞLE" after opening', () => {
   const opened = (rack: string) =>
-    myTurn(
+    gameOnMyTurn(
       rack,
-      { tableMelds: [meld('p1', "k4 k4'", 'cift'), meld('m1', 'r5 r6 r7')] },
+      { tableMelds: [testMeld('p1', "k4 k4'", 'cift'), testMeld('m1', 'r5 r6 r7')] },
       { opened: true, openedTurn: 2 },
     );
 
   test('adds every tile that fits, even next to one that was just added, but keeps one to throw', () => {
     const played = done(processPending(opened('r9 k2 r8 r4')));
-    expect(ids(played.tableMelds[1].tiles)).toBe('r4 r5 r6 r7 r8 r9');
-    expect(ids(played.players[0].rack.slice(0, 4))).toBe('- k2 - -');
-    expect(ids(done(processPending(opened('r9 r8'))).players[0].rack.slice(0, 2))).toBe('r9 -');
+    expect(formatIds(played.tableMelds[1].tiles)).toBe('r4 r5 r6 r7 r8 r9');
+    expect(formatIds(played.players[0].rack.slice(0, 4))).toBe('- k2 - -');
+    expect(formatIds(done(processPending(opened('r9 r8'))).players[0].rack.slice(0, 2))).toBe('r9 -');
   });
 
   test.each([

@@ -24,7 +24,7 @@ export const withSeat = (game: GameRecord, seat: number, changes: Partial<SeatRe
   players: replaceAt(game.players, seat, { ...game.players[seat], ...changes }),
 });
 
-export const holds = (rack: RackSlots, tileId: string) => rack.some((tile) => tile?.id === tileId);
+export const hasTile = (rack: RackSlots, tileId: string) => rack.some((tile) => tile?.id === tileId);
 
 export const tilesOf = (melds: Meld[]): Tile[] => melds.flatMap((meld) => meld.tiles);
 

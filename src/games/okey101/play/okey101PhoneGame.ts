@@ -3,12 +3,12 @@ import { onlineAuth } from '../../../core/service/onlineConnection';
 import { gameInLobby, isOtherMatch } from '../../../core/store/currentGame';
 import { isBot } from '../../../core/store/records';
 import type { Store } from '../../../core/store/storeTypes';
-import type { MatchStart, PhoneGame } from '../../../core/store/tables/phoneGame';
+import type { PhoneGame, PhoneMatchSetup } from '../../../core/store/tables/phoneGame';
 import { handRng } from '../../random';
 import { pickBotSkill } from '../../tilekit/rules/bots';
 import { dealHand } from './deal';
 import { onlineLeave, startOnlineGame } from './online';
-import { type GameRecord, game101 } from './record';
+import { type GameRecord, get101Game } from './record';
 import { cancelGameSave, isLocalMatch, resumeSavedGame, saveGame } from './savedGame';
 import { clearGameSnapshot } from './snapshot';
 import { resetBotChain, wakeStarter } from './turns';
@@ -22,10 +22,10 @@ export const okey101PhoneGame = (store: Store): PhoneGame => ({
     stopBots();
     // Delete only the save of this match. After a match on the service, the save may belong to another table, where the
     // player can still resume or decline its match.
-    if (isLocalMatch(game101(store.getState()))) void clearGameSnapshot(store.getState().user.id);
+    if (isLocalMatch(get101Game(store.getState()))) void clearGameSnapshot(store.getState().user.id);
   },
   suspend() {
-    if (!isLocalMatch(game101(store.getState()))) return false;
+    if (!isLocalMatch(get101Game(store.getState()))) return false;
     stopBots();
     void saveGame(store.getState());
     return true;
@@ -37,7 +37,7 @@ function stopBots(): void {
   cancelGameSave();
 }
 
-function start(store: Store, { table, seated, online, isUnderWay, ...terms }: MatchStart): void {
+function start(store: Store, { table, seated, online, isUnderWay, ...terms }: PhoneMatchSetup): void {
   const { appSettings } = store.getState();
   const [matchRng, rng] = [handRng(table.playId, 0), handRng(table.playId, 1)];
   const starter = Math.floor(rng() * 4);

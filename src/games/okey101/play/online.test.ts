@@ -9,8 +9,8 @@ import { nextRound, type Okey101Match } from '../rules/match';
 import { applyAction, type Okey101Action } from '../rules/steps';
 import { filledTiles } from '../rules/tiles';
 import { type Okey101View, viewFor } from '../rules/view';
-import { game101 } from './record';
-import { hostedMatch, ids, killApp, sitDown } from './testTable';
+import { get101Game } from './record';
+import { formatIds, hostedMatch, killApp, sitDown } from './testTable';
 
 /**
  * The game server's side of the table, with the player at seat 2. It responds to moves only when a test tells it to.
@@ -85,7 +85,7 @@ class TestSocket {
 
 const app = () => useAppStore.getState();
 /** The match, once the service has sent a view. */
-const game = () => game101(app())!;
+const game = () => get101Game(app())!;
 const rack = () => game().players[0].rack;
 const settle = () => jest.advanceTimersByTimeAsync(0);
 const realSocket = globalThis.WebSocket;
@@ -177,12 +177,12 @@ test('puts a tile drawn from the stock into the slot where it was dropped once t
   expect(app().drawFromStock(25)).toBe(true);
   expect(app().drawFromStock(26)).toBe(false);
   table.show();
-  expect(ids(rack())).toBe(ids(before));
+  expect(formatIds(rack())).toBe(formatIds(before));
   expect(game().drawing).toBe(true);
   await table.answer();
   expect(game().drawing).toBeUndefined();
   expect(rack()[25]?.id).toBe(table.match.players[2].hand.at(-1)?.id);
-  expect(ids(rack().map((tile, slot) => (slot === 25 ? null : tile)))).toBe(ids(before));
+  expect(formatIds(rack().map((tile, slot) => (slot === 25 ? null : tile)))).toBe(formatIds(before));
 });
 
 test('sends melds and the discard one after the other, and moves no tile when views arrive in between', async () => {
@@ -197,15 +197,15 @@ test('sends melds and the discard one after the other, and moves no tile when vi
 
   const thrown = filledTiles(rack())[3].id;
   expect(app().discardTile(thrown)).toEqual({ ok: true });
-  const after = ids(rack());
+  const after = formatIds(rack());
   expect(game()).toMatchObject({ turnIndex: 1, pendingMelds: [] });
   expect(table.moves()).toMatchObject([{ type: 'meld', groups: [{}, {}, {}] }]);
   await table.answer();
-  expect(ids(rack())).toBe(after);
+  expect(formatIds(rack())).toBe(after);
   expect(game().turnIndex).toBe(1);
   expect(table.moves()).toEqual([{ type: 'discard', tileId: thrown }]);
   await table.answer();
-  expect(ids(rack())).toBe(after);
+  expect(formatIds(rack())).toBe(after);
   expect(game().players[0]).toMatchObject({ opened: true, openedPoints: 105 });
   expect(alert).not.toHaveBeenCalled();
 });
@@ -214,12 +214,12 @@ test('restores the order of the rack after the app was closed', async () => {
   await sitAtOnlineTable();
   app().sortMyRack('pairs');
   app().reorderMyRack(0, 29);
-  const left = ids(rack());
+  const left = formatIds(rack());
   await jest.advanceTimersByTimeAsync(300);
   app().leaveGame();
   killApp();
   await sitAtOnlineTable();
-  expect(ids(rack())).toBe(left);
+  expect(formatIds(rack())).toBe(left);
 });
 
 test('a refused meld cancels the discard and shows the reason, and the next view restores the turn', async () => {
@@ -362,7 +362,7 @@ test('tells a player who was away too long why the seat is gone, and updates the
 test('shows the match again if it continues after an error, with each tile in its place', async () => {
   await sitAtOnlineTable();
   app().reorderMyRack(0, 28);
-  const before = ids(rack());
+  const before = formatIds(rack());
   await jest.advanceTimersByTimeAsync(300);
   table.say({ type: 'og_hello_ok' });
   table.say({ type: 'og_error', reason: 'Bir sorun oldu.' });
@@ -370,7 +370,7 @@ test('shows the match again if it continues after an error, with each tile in it
   await settle();
   table.show();
   expect(game()).toMatchObject({ phase: 'playing', matchOver: false });
-  expect(ids(rack())).toBe(before);
+  expect(formatIds(rack())).toBe(before);
 });
 
 test('brings a player who missed the end to the lobby where the others wait', async () => {

@@ -3,7 +3,7 @@ import { OnlineConnection, type onlineAuth } from '../../../core/service/onlineC
 import type { CurrentGame } from '../../../core/store/currentGame';
 import type { User } from '../../../core/store/records';
 import type { ActionResult, Store, StoreState } from '../../../core/store/storeTypes';
-import { followMatch } from '../../../core/store/tables/followMatch';
+import { matchListener } from '../../../core/store/tables/matchListener';
 import { refuse } from '../../engine';
 import { loadSavedRack, savedRack } from '../../tilekit/savedRack';
 import type { Okey101Match } from '../rules/match';
@@ -14,8 +14,8 @@ import { type Okey101View, projectView } from '../rules/view';
 import { discardTile, drawFromDiscard, returnDiscardDraw } from './draws';
 import { viewToGameState } from './fromView';
 import type { MoveResult } from './moves';
-import { asGroup, attachToMeld, processPending } from './opening';
-import { type GameRecord, game101 } from './record';
+import { asNewMeld, attachToMeld, processPending } from './opening';
+import { type GameRecord, get101Game } from './record';
 
 export interface OnlineStart {
   url: string;
@@ -73,7 +73,7 @@ export function startOnlineGame(store: Store, start: OnlineStart): void {
     connection.start();
   };
   const hasResults = () => {
-    const shown = game101(store.getState());
+    const shown = get101Game(store.getState());
     return shown !== null && isMatchOver(shown);
   };
   const playOnPhone = (reason: string) => {
@@ -83,7 +83,7 @@ export function startOnlineGame(store: Store, start: OnlineStart): void {
     onFail(reason);
   };
   const match = { tableId, connect, hasResults, onPhone: { play: playOnPhone, roster, isUnderWay } };
-  const listener = followMatch<Okey101View>(store, match, {
+  const listener = matchListener<Okey101View>(store, match, {
     onView: (view) => showView(store, ownTable, view),
     onEnd: (end) => updateOnline(store, { end }),
     onResult: (result) => updateOnline(store, { result }),
@@ -121,7 +121,7 @@ function showView(store: Store, ownTable: OnlineTable, view: Okey101View): void 
   const lastView = ownTable.view;
   if (!lastView) ownTable.startedAt = Date.now();
   const { user, game: currentGame } = store.getState();
-  const game = game101(store.getState());
+  const game = get101Game(store.getState());
   const previous = game?.online && lastView?.round === view.round ? game : null;
   const isSameTurn = view.turn === view.mySeat && view.phase === 'playing' && previous?.turnSeq === view.turnSeq;
   const record = viewToGameState(view, previous, user, {
@@ -221,24 +221,24 @@ export function onlineDrawStock(store: Store, slot?: number): boolean {
 }
 
 export const onlineDrawDiscard = (store: Store, slot?: number): ActionResult =>
-  play(store, [{ type: 'draw', from: 'discard' }], drawFromDiscard(game101(store.getState()), slot));
+  play(store, [{ type: 'draw', from: 'discard' }], drawFromDiscard(get101Game(store.getState()), slot));
 
-export const onlineReturn = (store: Store): ActionResult =>
-  play(store, [{ type: 'return' }], returnDiscardDraw(game101(store.getState())));
+export const onlineReturnDraw = (store: Store): ActionResult =>
+  play(store, [{ type: 'return' }], returnDiscardDraw(get101Game(store.getState())));
 
 export function onlineDiscard(store: Store, tileId: string): ActionResult {
-  const game = game101(store.getState());
+  const game = get101Game(store.getState());
   return play(store, [...pendingAction(game), { type: 'discard', tileId }], discardTile(game, tileId));
 }
 
 export function onlineProcess(store: Store, tileIds?: string[]): ActionResult {
-  const game = game101(store.getState());
+  const game = get101Game(store.getState());
   const localMove = processPending(game, tileIds);
   return localMove.ok ? play(store, [meldActionBetween(game!, localMove.game)], localMove) : localMove;
 }
 
 export function onlineAttach(store: Store, meldId: string, tileIds: string[]): ActionResult {
-  const game = game101(store.getState());
+  const game = get101Game(store.getState());
   const attach: Okey101Action = { type: 'meld', attach: [{ meldId, tileIds }] };
   // Try this move together with the pending melds, although those are played later. After both moves, a tile must be
   // left to throw.
@@ -247,14 +247,14 @@ export function onlineAttach(store: Store, meldId: string, tileIds: string[]): A
 }
 
 const pendingAction = (game: GameRecord | null): Okey101Action[] =>
-  game?.pendingMelds.length ? [{ type: 'meld', groups: game.pendingMelds.map(asGroup) }] : [];
+  game?.pendingMelds.length ? [{ type: 'meld', groups: game.pendingMelds.map(asNewMeld) }] : [];
 
 /** Returns the action that lays what is on the table in `after` but not in `before`. */
 function meldActionBetween(before: GameRecord, after: GameRecord): Okey101Action {
   const tileIdsByMeld = new Map(before.tableMelds.map((meld) => [meld.id, new Set(meld.tiles.map((tile) => tile.id))]));
   return {
     type: 'meld',
-    groups: after.tableMelds.filter((meld) => !tileIdsByMeld.has(meld.id)).map(asGroup),
+    groups: after.tableMelds.filter((meld) => !tileIdsByMeld.has(meld.id)).map(asNewMeld),
     attach: after.tableMelds
       .map(({ id, tiles }) => ({
         meldId: id,

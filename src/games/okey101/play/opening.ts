@@ -107,11 +107,11 @@ export function recallPending(game: GameRecord): GameRecord {
   return { ...withSeat(game, 0, { rack }), pendingMelds: [] };
 }
 
-export const asGroup = ({ kind, tiles }: Meld) => ({ kind, tileIds: tiles.map((tile) => tile.id) });
+export const asNewMeld = ({ kind, tiles }: Meld) => ({ kind, tileIds: tiles.map((tile) => tile.id) });
 
 /** Plays the pending melds. The first time, this opens the hand. */
 export const commitPending = (game: GameRecord): MoveResult =>
-  playAction(game, 0, { type: 'meld', groups: game.pendingMelds.map(asGroup) });
+  playAction(game, 0, { type: 'meld', groups: game.pendingMelds.map(asNewMeld) });
 
 /**
  * Handles the button "İŞLE": plays the pending melds. If there are none, it adds tiles from the rack to melds on the

@@ -1,8 +1,8 @@
 import { normalizeGameKey } from '../../../core/catalog';
-import type { CurrentGame, OnlineGame } from '../../../core/store/currentGame';
+import type { CurrentGame, Okey101Connection } from '../../../core/store/currentGame';
 import type { User } from '../../../core/store/records';
 import type { BotSkill } from '../../engine';
-import type { OkeyRecord, Tile } from '../../tilekit/rules/tiles';
+import type { OkeyFace, Tile } from '../../tilekit/rules/tiles';
 import type { Meld } from '../rules/melds';
 import type { FinishKind } from '../rules/penalties';
 import type { RackSlots } from '../rules/tiles';
@@ -39,7 +39,7 @@ export interface GameRecord extends CurrentGame {
   /** Each seat's last discard, or null if it is no longer in the pile. */
   lastDiscardBySeat: (Tile | null)[];
   indicator: Tile | null;
-  okeyTile: OkeyRecord | null;
+  okeyTile: OkeyFace | null;
   tableMelds: Meld[];
   /** Laid out by the player in this turn, but not yet played. */
   pendingMelds: Meld[];
@@ -66,13 +66,13 @@ export interface GameRecord extends CurrentGame {
 }
 
 /** Returns the player's 101 match, or null in a lobby and at the table of any other game. */
-export function game101({ game }: { game: CurrentGame | null }): GameRecord | null {
+export function get101Game({ game }: { game: CurrentGame | null }): GameRecord | null {
   const isMatch = game !== null && normalizeGameKey(game.gameType) === 'okey101' && game.players.length > 0;
   return isMatch ? (game as GameRecord) : null;
 }
 
 /** Returns the state that shows `info` in place of a match that this phone no longer plays. */
-export const closedMatchState = (info: string): OnlineGame => ({
+export const closedMatchState = (info: string): Okey101Connection => ({
   tableId: '',
   status: 'error',
   info,

@@ -14,7 +14,7 @@ import { type Arrangement, arrangeRack, moveRackTile } from '../rules/rack';
 import { isMatchOver } from '../rules/results';
 import { isPlaying, withSeat } from './moves';
 import { recallPending } from './opening';
-import { closedMatchState, type GameRecord, game101 } from './record';
+import { closedMatchState, type GameRecord, get101Game } from './record';
 import { clearGameSnapshot, isOld, readGameSnapshot, snapshotMeta, writeGameSnapshot } from './snapshot';
 import { dealNextRound, resetBotChain, wakeBots } from './turns';
 
@@ -23,7 +23,7 @@ const AFTER_RESUME_MS = 800;
 
 /** Sorts the player's rack. This is allowed during anyone's turn, in local and online games. */
 export function sortMyRack({ getState, setState }: Store, mode: ArrangeMode): Arrangement | null {
-  const game = game101(getState());
+  const game = get101Game(getState());
   if (!isPlaying(game)) return null;
   const arrangement = arrangeRack(game.players[0].rack, game.okeyTile, mode);
   setState({ game: withSeat(game, 0, { rack: arrangement.rack }) });
@@ -31,7 +31,7 @@ export function sortMyRack({ getState, setState }: Store, mode: ArrangeMode): Ar
 }
 
 export function reorderMyRack({ getState, setState }: Store, from: number, to: number): void {
-  const game = game101(getState());
+  const game = get101Game(getState());
   if (!isPlaying(game)) return;
   const { rack } = game.players[0];
   const movedRack = moveRackTile(rack, from, to);
@@ -47,11 +47,11 @@ export function autosaveGame(store: Store): void {
   store.subscribe((state, previous) => {
     if (state.game === previous.game) return;
     cancelGameSave();
-    const game = game101(state);
+    const game = get101Game(state);
     if (!game) return;
     const isOver = isMatchOver(game);
     if (game.online) saveRack(game.players[0].rack);
-    else if (game.stock !== game101(previous)?.stock && !isOver) void saveGame(state);
+    else if (game.stock !== get101Game(previous)?.stock && !isOver) void saveGame(state);
     // If the match is over, `saveGame` deletes the save. Run it in a timer even then, so that the match's result is
     // stored first.
     else storeGuards.autosaveTimer = setTimeout(() => void saveGame(state), isOver ? 0 : SAVE_DELAY_MS);
@@ -67,7 +67,7 @@ export function cancelGameSave(): void {
 export const isLocalMatch = (game: GameRecord | null): game is GameRecord => game !== null && !game.online;
 
 export async function saveGame(state: StoreState): Promise<void> {
-  const game = game101(state);
+  const game = get101Game(state);
   if (!isLocalMatch(game)) return;
   await (isMatchOver(game) ? clearGameSnapshot(state.user.id) : writeGameSnapshot(state.user.id, game));
 }
@@ -112,7 +112,7 @@ const messagesAbout = (userId: string, tableId: string) => {
  */
 export function watchOtherWindows(store: Store): void {
   onWindowMessage((message) => {
-    const game = game101(store.getState());
+    const game = get101Game(store.getState());
     if (!isLocalMatch(game) || !isMatchRunning(game)) return;
     const { takenUp, givenUp } = messagesAbout(store.getState().user.id, game.tableId);
     if (message !== takenUp && message !== givenUp) return;

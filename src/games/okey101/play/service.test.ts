@@ -3,7 +3,7 @@ import { HOSTED_GAMES } from '../../hosts';
 import { seededRng } from '../../random';
 import { botChooseDiscard } from '../rules/bots';
 import { filledTiles } from '../rules/tiles';
-import { game101 } from './record';
+import { get101Game } from './record';
 
 // The service is Node code and isn't part of the app's types.
 const { startService } = require('../../../../service/app');
@@ -60,14 +60,14 @@ function openPhone() {
     useAppStore.setState({ appSettings: (await api.config()).settings! });
   }
 
-  const scores = () => Object.fromEntries(game101(app())!.players.map(({ user, score }) => [user.id, score]));
+  const scores = () => Object.fromEntries(get101Game(app())!.players.map(({ user, score }) => [user.id, score]));
   /** Every player's score after each hand whose end this phone saw, by round. */
   const hands = new Map<number, Record<string, number>>();
 
   /** Makes the player's next move, or requests the next hand. Does nothing while the player has to wait. */
   function play() {
     const { online } = app();
-    const game = game101(app());
+    const game = get101Game(app());
     if (!game?.online || online?.status !== 'live') return;
     if (game.phase === 'finished') {
       hands.set(game.round, scores());
@@ -79,7 +79,7 @@ function openPhone() {
       }
       app().sortMyRack('series');
       app().processPending();
-      const now = game101(app())!;
+      const now = get101Game(app())!;
       const held = filledTiles(now.players[0].rack);
       if (now.turnIndex === 0)
         app().discardTile(botChooseDiscard(held, now.okeyTile, { opened: now.players[0].opened }).id);

@@ -3,15 +3,15 @@ import { getAccessToken } from '../../../core/service/http';
 import { isServerTable } from '../../../core/store/currentGame';
 import type { Store } from '../../../core/store/storeTypes';
 import {
+  applyGains,
   gainsOf,
-  type MatchAnswer,
   type MatchGains,
+  type MatchSettlement,
   RESULT_WAIT_MS,
-  recordResult,
 } from '../../../core/store/tables/matchResults';
 import { reportMatchResult } from '../../../core/store/tables/pendingReports';
 import { isMatchOver, settledOutcome } from '../rules/results';
-import { type GameRecord, game101 } from './record';
+import { type GameRecord, get101Game } from './record';
 
 interface LastMatch {
   key: string;
@@ -37,7 +37,7 @@ export const matchKey = ({ tableId, startedAt = 0 }: Pick<GameRecord, 'tableId' 
 export function settleMatches(store: Store): void {
   store.subscribe((state, previous) => {
     const { online } = state;
-    const game = game101(state);
+    const game = get101Game(state);
     if (!game || (game === previous.game && online?.result === previous.online?.result)) return;
     rememberStart(game);
     if (!isMatchOver(game)) return;
@@ -47,7 +47,7 @@ export function settleMatches(store: Store): void {
     } else if (online?.result) {
       const outcome = online.end?.outcome ?? settledOutcome(game);
       if (!beginSettling(key)) return;
-      recordResult(store, online.result, outcome);
+      applyGains(store, online.result, outcome);
       showGains(key, online.result);
     } else if (useLastMatch.getState().key !== key) {
       awaitGains(key, false);
@@ -91,7 +91,7 @@ async function reportMatch(store: Store, key: string, game: GameRecord): Promise
   showGains(key, answer);
 }
 
-function showGains(key: string, answer: MatchAnswer): void {
+function showGains(key: string, answer: MatchSettlement): void {
   if (useLastMatch.getState().key !== key) return;
   useLastMatch.setState({ gains: gainsOf(answer) });
 }

@@ -10,17 +10,17 @@ import {
   onlineDrawStock,
   onlineNextRound,
   onlineProcess,
-  onlineReturn,
+  onlineReturnDraw,
 } from './online';
 import { attachToMeld, openLaidPairs, openLaidSeries, openSelected, processPending, recallPending } from './opening';
-import { game101 } from './record';
+import { get101Game } from './record';
 import { discardSavedGame, loadSavedGame, reorderMyRack, resumeSavedGame, saveGame, sortMyRack } from './savedGame';
 import {
   adoptAbandonedSeats,
   dealNextRound,
   forceTimeoutTurn,
+  type ListedPlayer,
   runBotTurnIfNeeded,
-  type TablePlayer,
   wakeAfterMove,
 } from './turns';
 
@@ -42,7 +42,7 @@ export interface PlayActions {
   forceTimeoutTurn(): void;
   runBotTurnIfNeeded(): void;
   startNextRound(): boolean;
-  adoptAbandonedSeats(players: TablePlayer[]): void;
+  adoptAbandonedSeats(players: ListedPlayer[]): void;
 
   sortMyRack(mode: ArrangeMode): Arrangement | null;
   reorderMyRack(from: number, to: number): void;
@@ -50,7 +50,7 @@ export interface PlayActions {
 
 export function playSlice(store: Store): PlayActions & SavedGameActions {
   const { getState: get, setState: set } = store;
-  const isOnline = () => game101(get())?.online === true;
+  const isOnline = () => get101Game(get())?.online === true;
   const applyMove = (move: MoveResult): ActionResult => {
     if (!move.ok) return move;
     set({ game: move.game });
@@ -60,32 +60,32 @@ export function playSlice(store: Store): PlayActions & SavedGameActions {
   return {
     drawFromStock: (slot) => {
       if (isOnline()) return onlineDrawStock(store, slot);
-      const game = drawFromStock(game101(get()), slot);
+      const game = drawFromStock(get101Game(get()), slot);
       if (game) set({ game });
       return game !== null;
     },
     drawFromDiscard: (slot) =>
-      isOnline() ? onlineDrawDiscard(store, slot) : applyMove(drawFromDiscard(game101(get()), slot)),
-    returnDiscardDraw: () => (isOnline() ? onlineReturn(store) : applyMove(returnDiscardDraw(game101(get())))),
+      isOnline() ? onlineDrawDiscard(store, slot) : applyMove(drawFromDiscard(get101Game(get()), slot)),
+    returnDiscardDraw: () => (isOnline() ? onlineReturnDraw(store) : applyMove(returnDiscardDraw(get101Game(get())))),
     discardTile: (tileId) => {
       if (isOnline()) return onlineDiscard(store, tileId);
-      const result = applyMove(discardTile(game101(get()), tileId));
+      const result = applyMove(discardTile(get101Game(get()), tileId));
       if (result.ok) wakeAfterMove(store);
       return result;
     },
 
     // Pending melds exist only on this phone, even in an online game.
-    openLaidSeries: () => applyMove(openLaidSeries(game101(get()))),
-    openLaidPairs: () => applyMove(openLaidPairs(game101(get()))),
-    openSelected: (kind, tileIds) => applyMove(openSelected(game101(get()), kind, tileIds)),
+    openLaidSeries: () => applyMove(openLaidSeries(get101Game(get()))),
+    openLaidPairs: () => applyMove(openLaidPairs(get101Game(get()))),
+    openSelected: (kind, tileIds) => applyMove(openSelected(get101Game(get()), kind, tileIds)),
     recallPending: () => {
-      const game = game101(get());
+      const game = get101Game(get());
       if (game?.pendingMelds.length) set({ game: recallPending(game) });
     },
     processPending: (tileIds) =>
-      isOnline() ? onlineProcess(store, tileIds) : applyMove(processPending(game101(get()), tileIds)),
+      isOnline() ? onlineProcess(store, tileIds) : applyMove(processPending(get101Game(get()), tileIds)),
     attachToMeld: (meldId, tileIds) =>
-      isOnline() ? onlineAttach(store, meldId, tileIds) : applyMove(attachToMeld(game101(get()), meldId, tileIds)),
+      isOnline() ? onlineAttach(store, meldId, tileIds) : applyMove(attachToMeld(get101Game(get()), meldId, tileIds)),
 
     forceTimeoutTurn: () => forceTimeoutTurn(store),
     runBotTurnIfNeeded: () => runBotTurnIfNeeded(store),

@@ -1,9 +1,9 @@
 import { isRecord } from '../../../core/lookup';
 import type { SavedGameInfo } from '../../../core/store/currentGame';
 import { isServerTable } from '../../../core/store/currentGame';
-import { readPlayerRecord } from '../../../core/store/playerRecord';
+import { readPlayerStorage } from '../../../core/store/playerStorage';
 import { plainStore } from '../../../platform/plainStore';
-import { BUILD_COLORS, DECK_SIZE } from '../../tilekit/rules/tiles';
+import { DECK_COLOR_ORDER, DECK_SIZE } from '../../tilekit/rules/tiles';
 import { isMatchOver } from '../rules/results';
 import type { GameRecord } from './record';
 
@@ -33,7 +33,7 @@ export async function writeGameSnapshot(userId: string, game: GameRecord): Promi
 
 /** Returns the match that this user can resume, or null. Deletes a save that nobody can play. */
 export async function readGameSnapshot(userId: string): Promise<SavedGame | null> {
-  const text = await readPlayerRecord(SAVED_GAME, userId).catch(() => null);
+  const text = await readPlayerStorage(SAVED_GAME, userId).catch(() => null);
   if (text === null) return null;
   const saved = parse(text);
   if (isPlayable(saved)) return saved.userId === userId ? saved : null;
@@ -110,7 +110,7 @@ function isValidTile(tile: unknown): tile is StoredTile {
   if (!isRecord(tile) || typeof tile.id !== 'string') return false;
   const value = tile.value as number;
   return (
-    (BUILD_COLORS as readonly unknown[]).includes(tile.color) &&
+    (DECK_COLOR_ORDER as readonly unknown[]).includes(tile.color) &&
     Number.isInteger(value) &&
     value >= 0 &&
     value <= 13 &&

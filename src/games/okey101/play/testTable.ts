@@ -10,7 +10,7 @@ import type { GameRecord } from './record';
 const COLORS: Record<string, TileColor> = { r: 'red', k: 'black', b: 'blue', y: 'yellow' };
 
 /** Parses rack slots: "r5 b13' -" is the red 5, the second blue 13 and an empty slot. "f" is a false okey. */
-export const slots = (text: string): RackSlots =>
+export const parseSlots = (text: string): RackSlots =>
   text
     .split(' ')
     .filter(Boolean)
@@ -20,33 +20,33 @@ export const slots = (text: string): RackSlots =>
       return { id: name, color: COLORS[name[0]], value: Number.parseInt(name.slice(1), 10) };
     });
 
-export const tiles = (text: string): Tile[] => slots(text).filter((tile) => tile !== null);
+export const namedTiles = (text: string): Tile[] => parseSlots(text).filter((tile) => tile !== null);
 
-export const rackOf = (text: string): RackSlots => {
+export const parseRack = (text: string): RackSlots => {
   const rack = toRackSlots([]);
-  slots(text).forEach((tile, slot) => {
+  parseSlots(text).forEach((tile, slot) => {
     rack[slot] = tile;
   });
   return rack.slice(0, RACK_SLOTS);
 };
 
-export const ids = (list: (Tile | null)[]) => list.map((tile) => tile?.id ?? '-').join(' ');
+export const formatIds = (list: (Tile | null)[]) => list.map((tile) => tile?.id ?? '-').join(' ');
 
 export const person = (id: string): User => mapUser({ id, name: id, gender: 'M', chips: 5000 });
 
 /** Returns a game in the middle of a hand on the player's turn, with the red 1 as okey. */
-export function myTurn(rack: string, changes: Partial<GameRecord> = {}, me: object = {}): GameRecord {
+export function gameOnMyTurn(rack: string, changes: Partial<GameRecord> = {}, me: object = {}): GameRecord {
   const seat = (id: string, held: string) => ({
     user: person(id),
-    rack: rackOf(held),
+    rack: parseRack(held),
     score: 0,
     isBot: id.startsWith('bot'),
     opened: false,
     openedPoints: 0,
     openedWithPairs: false,
   });
-  const indicator = tiles('r13')[0];
-  const stock = tiles('k1 k2 k3');
+  const indicator = namedTiles('r13')[0];
+  const stock = namedTiles('k1 k2 k3');
   return {
     tableId: 't-new-1',
     players: [{ ...seat('ben', rack), ...me }, seat('bot-1', 'r2'), seat('bot-2', 'r2'), seat('bot-3', 'r2')],
@@ -74,11 +74,11 @@ export function myTurn(rack: string, changes: Partial<GameRecord> = {}, me: obje
   };
 }
 
-export const meld = (id: string, held: string, kind: 'seri' | 'cift' = 'seri') => ({
+export const testMeld = (id: string, held: string, kind: 'seri' | 'cift' = 'seri') => ({
   id,
   ownerIndex: 1,
   kind,
-  tiles: tiles(held),
+  tiles: namedTiles(held),
 });
 
 /** Returns a match as the game server deals it, with the player at seat 2. */

@@ -11,7 +11,7 @@ import { rackCount } from '../rules/tiles';
 import { dealHand } from './deal';
 import { asMatch, isPlaying, playAction } from './moves';
 import { recallPending } from './opening';
-import { type GameRecord, game101 } from './record';
+import { type GameRecord, get101Game } from './record';
 
 // These pauses let the player follow what the bots do.
 const BOT_DRAW_MS = 1600;
@@ -41,7 +41,7 @@ export function wakeStarter(store: Store, starter: number): void {
 
 /** Wakes the bots after a move, if it is a bot's turn now. */
 export function wakeAfterMove(store: Store, delay = AFTER_PLAYER_MS): void {
-  const game = game101(store.getState());
+  const game = get101Game(store.getState());
   if (isPlaying(game) && !game.online && game.turnIndex !== 0) wakeBots(store, delay);
 }
 
@@ -50,7 +50,7 @@ export function wakeAfterMove(store: Store, delay = AFTER_PLAYER_MS): void {
  * resume it or deal the next hand. So a step runs only if its turn is still current and no newer chain has started.
  */
 export function runBotTurnIfNeeded(store: Store): void {
-  const game = game101(store.getState());
+  const game = get101Game(store.getState());
   if (!isPlaying(game) || game.online || game.turnIndex === 0) return;
   const key = turnKeyOf(game);
   if (storeGuards.botChain?.key === key) return;
@@ -60,7 +60,7 @@ export function runBotTurnIfNeeded(store: Store): void {
 
   const schedule = (delay: number, play: (game: GameRecord) => GameRecord, runNext: () => void) => {
     setTimeout(() => {
-      const current = game101(store.getState());
+      const current = get101Game(store.getState());
       if (storeGuards.botChain?.token !== chain.token) return;
       if (!isPlaying(current) || turnKeyOf(current) !== key) return;
       try {
@@ -119,7 +119,7 @@ const passTurn = (game: GameRecord): GameRecord => ({
 
 /** Ends the player's turn without laying anything, because their time is up. In online games the service does this. */
 export function forceTimeoutTurn(store: Store): void {
-  const game = game101(store.getState());
+  const game = get101Game(store.getState());
   if (!isPlaying(game) || game.online || game.turnIndex !== 0) return;
   const recalled = recallPending(game);
   const played: GameRecord = { ...finishTurn(recalled, timeoutStep), isLate: true };
@@ -130,7 +130,7 @@ export function forceTimeoutTurn(store: Store): void {
 /** Deals the next hand of a match on the phone. Returns false if there is no next hand. */
 export function dealNextRound(store: Store): boolean {
   const { user } = store.getState();
-  const game = game101(store.getState());
+  const game = get101Game(store.getState());
   if (game?.phase !== 'finished' || isMatchOver(game)) return false;
   const starter = nextSeat(game.starterIndex ?? 0);
   const seats = game.players.map((player, seat) => ({
@@ -147,7 +147,7 @@ export function dealNextRound(store: Store): boolean {
 }
 
 /** A player or bot as listed by the service's table. */
-export interface TablePlayer {
+export interface ListedPlayer {
   id: string;
   name?: string;
   avatarUrl?: string;
@@ -156,8 +156,8 @@ export interface TablePlayer {
 }
 
 /** Replaces players who have left the service's table with the bots that took their seats there. */
-export function adoptAbandonedSeats(store: Store, listedPlayers: TablePlayer[]): void {
-  const game = game101(store.getState());
+export function adoptAbandonedSeats(store: Store, listedPlayers: ListedPlayer[]): void {
+  const game = get101Game(store.getState());
   if (!isPlaying(game) || game.online) return;
   const seatedIds = new Set(game.players.map((player) => player.user.id));
   const listedIds = new Set(listedPlayers.map((player) => player.id));

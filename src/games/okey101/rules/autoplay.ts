@@ -1,7 +1,7 @@
 import type { Tile } from '../../tilekit/rules/tiles';
 import { botChooseDiscard, botPlanTurn } from './bots';
 import { hasDrawn, type Okey101Match } from './match';
-import type { Attachment, MeldGroup, Okey101Action } from './steps';
+import type { AddedTiles, NewMeld, Okey101Action } from './steps';
 
 /**
  * Returns the bot's next action, or null if it isn't its turn. Call it again after each accepted action to continue the
@@ -29,8 +29,8 @@ export function botStep(match: Okey101Match, seat: number, skipMelds = false): O
     if (owed && !owedUsed) return { type: 'return' };
 
     const idsOf = (tiles: Tile[]) => tiles.map((tile) => tile.id);
-    const groups: MeldGroup[] = newMelds.map((tiles) => ({ kind: 'seri', tileIds: idsOf(tiles) }));
-    const attach = match.melds.flatMap((meld, i): Attachment[] => {
+    const groups: NewMeld[] = newMelds.map((tiles) => ({ kind: 'seri', tileIds: idsOf(tiles) }));
+    const attach = match.melds.flatMap((meld, i): AddedTiles[] => {
       const added = tableMelds[i].filter((tile) => !meld.tiles.includes(tile));
       return added.length > 0 ? [{ meldId: meld.id, tileIds: idsOf(added) }] : [];
     });

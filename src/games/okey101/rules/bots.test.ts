@@ -1,6 +1,6 @@
 import { seededRng, shuffleWith } from '../../random';
 import { pickBotSkill } from '../../tilekit/rules/bots';
-import { OKEY, text, tiles } from '../../tilekit/rules/testTiles';
+import { formatTiles, parseTiles, TEST_OKEY } from '../../tilekit/rules/testTiles';
 import type { Tile } from '../../tilekit/rules/tiles';
 import {
   botChooseDiscard,
@@ -24,9 +24,9 @@ test.each([
   ['r5 r6 r7 k7 y7', 0, ['r7 y7 k7'], 'r5 r6'],
   ['b5 b6 f b8 b9', 0, ['b5 b6 f b8 b9'], ''],
 ])('finds the best melds in %s with %i tiles kept out', (hand, keep, melds, remaining) => {
-  const pack = bestMeldPack(tiles(hand), OKEY, keep);
-  expect(pack.melds.map(text)).toEqual(melds);
-  expect(text(pack.remaining)).toBe(remaining);
+  const pack = bestMeldPack(parseTiles(hand), TEST_OKEY, keep);
+  expect(pack.melds.map(formatTiles)).toEqual(melds);
+  expect(formatTiles(pack.remaining)).toBe(remaining);
 });
 
 /** Returns the highest score of all ways to lay a small hand. */
@@ -35,7 +35,7 @@ function bestByTrying(hand: Tile[], keep: number): number {
   const worth = (bits: number) =>
     setPoints(
       hand.filter((_, i) => (bits >> i) & 1),
-      OKEY,
+      TEST_OKEY,
     );
   const search = (rest: number, kept: number): number => {
     if (rest === 0) return kept >= keep ? 0 : Number.NEGATIVE_INFINITY;
@@ -57,14 +57,14 @@ function bestByTrying(hand: Tile[], keep: number): number {
 
 test('finds melds worth as much as an exhaustive search does', () => {
   const rng = seededRng(101);
-  const pool = tiles(`${'r8 r9 r10 r11 k8 k9 k10 k11 b9 b10 b11 y8 y9 y10 '.repeat(2)} f f`);
+  const pool = parseTiles(`${'r8 r9 r10 r11 k8 k9 k10 k11 b9 b10 b11 y8 y9 y10 '.repeat(2)} f f`);
   for (let round = 0; round < 60; round++) {
-    const hand = shuffleWith([...tiles('* *').slice(round % 3), ...shuffleWith(pool, rng).slice(0, 8)], rng);
+    const hand = shuffleWith([...parseTiles('* *').slice(round % 3), ...shuffleWith(pool, rng).slice(0, 8)], rng);
     for (const keep of [0, 1]) {
-      const pack = bestMeldPack(hand, OKEY, keep);
-      expect([text(hand), pack.points]).toEqual([text(hand), Math.max(0, bestByTrying(hand, keep))]);
-      expect(pack.melds.every((meld) => validateSet(meld, OKEY))).toBe(true);
-      expect(pack.melds.reduce((sum, meld) => sum + setPoints(meld, OKEY), 0)).toBe(pack.points);
+      const pack = bestMeldPack(hand, TEST_OKEY, keep);
+      expect([formatTiles(hand), pack.points]).toEqual([formatTiles(hand), Math.max(0, bestByTrying(hand, keep))]);
+      expect(pack.melds.every((meld) => validateSet(meld, TEST_OKEY))).toBe(true);
+      expect(pack.melds.reduce((sum, meld) => sum + setPoints(meld, TEST_OKEY), 0)).toBe(pack.points);
       expect(new Set([...pack.melds.flat(), ...pack.remaining]).size).toBe(hand.length);
       if (pack.melds.length > 0) expect(pack.remaining.length).toBeGreaterThanOrEqual(keep);
     }
@@ -72,16 +72,16 @@ test('finds melds worth as much as an exhaustive search does', () => {
 });
 
 test('lists every possible meld of a hand once', () => {
-  const melds = listCandidateMelds(tiles('r3 r4 r5 r5 k5 b5'), OKEY).map(text);
+  const melds = listCandidateMelds(parseTiles('r3 r4 r5 r5 k5 b5'), TEST_OKEY).map(formatTiles);
   expect(melds).toEqual(['r5 k5 b5', 'r3 r4 r5']);
-  expect(listCandidateMelds(tiles('r3 r5 *'), OKEY).map(text)).toEqual(['r3 r5 *']);
+  expect(listCandidateMelds(parseTiles('r3 r5 *'), TEST_OKEY).map(formatTiles)).toEqual(['r3 r5 *']);
 });
 
 test('opens with series only from 101 points', () => {
-  const hand = (last: string) => tiles(`r11 r12 r13 k13 r13 b13 ${last} k1`);
-  expect(botTryOpen(hand('r2 r3 r4 r5 r6'), OKEY, false)).toBeNull();
-  expect(botTryOpen(hand('r3 r4 r5 r6 r8 r8 r8 k3 y3 b3'), OKEY, false)?.points).toBe(102);
-  expect(botTryOpen(hand('r2 r3 r4 r5 r6'), OKEY, true)?.points).toBe(95);
+  const hand = (last: string) => parseTiles(`r11 r12 r13 k13 r13 b13 ${last} k1`);
+  expect(botTryOpen(hand('r2 r3 r4 r5 r6'), TEST_OKEY, false)).toBeNull();
+  expect(botTryOpen(hand('r3 r4 r5 r6 r8 r8 r8 k3 y3 b3'), TEST_OKEY, false)?.points).toBe(102);
+  expect(botTryOpen(hand('r2 r3 r4 r5 r6'), TEST_OKEY, true)?.points).toBe(95);
 });
 
 test.each([
@@ -91,15 +91,23 @@ test.each([
   ['r1 r1 k2 *', true, ['r1 r1']],
   ['r1 r1', true, null],
 ])('finds the pairs to lay in %s (already opened: %j)', (hand, opened, pairs) => {
-  expect(botTryPairs(tiles(hand), OKEY, opened)?.map(text) ?? null).toEqual(pairs);
+  expect(botTryPairs(parseTiles(hand), TEST_OKEY, opened)?.map(formatTiles) ?? null).toEqual(pairs);
 });
 
 const OPENING = 'r11 r12 r13 k13 r13 b13 y10 y11 y12';
 
 test('a bot plans to use the tile from the pile only if it fits', () => {
   const plan = (skill: 'easy' | 'hard', handText: string, opened: boolean) => {
-    const hand = tiles(handText);
-    return botPlanTurn(hand, OKEY, opened, [{ kind: 'seri', tiles: tiles('k3 k4 k5') }], hand.at(-1)?.id, false, skill);
+    const hand = parseTiles(handText);
+    return botPlanTurn(
+      hand,
+      TEST_OKEY,
+      opened,
+      [{ kind: 'seri', tiles: parseTiles('k3 k4 k5') }],
+      hand.at(-1)?.id,
+      false,
+      skill,
+    );
   };
   expect(plan('hard', `${OPENING} b1 b1 b2`, false).owedUsed).toBe(false);
   expect(plan('hard', `${OPENING} b1 k6`, false).owedUsed).toBe(true);
@@ -111,16 +119,16 @@ test('a bot plans to use the tile from the pile only if it fits', () => {
 test('never adds a tile that would lower the opening below 101 points', () => {
   // The okeys stand for the 8 and 9 of the black run. If the bot added the black 4 and 2, they would only stand for the
   // 3 and 5, and all melds together would be worth 99 points.
-  const hand = tiles('r2 r3 r4 r3 r4 r5 b3 b4 b5 y5 y6 y7 k6 k7 * * r7 y7 k7 k2 k4 k4');
-  const plan = botPlanTurn(hand, OKEY, false, [], null);
+  const hand = parseTiles('r2 r3 r4 r3 r4 r5 b3 b4 b5 y5 y6 y7 k6 k7 * * r7 y7 k7 k2 k4 k4');
+  const plan = botPlanTurn(hand, TEST_OKEY, false, [], null);
   expect(plan.opens).toBe(true);
-  expect(plan.newMelds.reduce((sum, meld) => sum + setPoints(meld, OKEY), 0)).toBeGreaterThanOrEqual(101);
+  expect(plan.newMelds.reduce((sum, meld) => sum + setPoints(meld, TEST_OKEY), 0)).toBeGreaterThanOrEqual(101);
 });
 
 test('always leaves a tile to throw', () => {
-  const run = [{ kind: 'seri' as const, tiles: tiles('r3 r4 r5') }];
-  expect(text(botPlanTurn(tiles('r6 r2'), OKEY, true, run, null).remaining)).toBe('r2');
-  expect(botPlanTurn(tiles('r6'), OKEY, true, run, null).remaining).toHaveLength(1);
+  const run = [{ kind: 'seri' as const, tiles: parseTiles('r3 r4 r5') }];
+  expect(formatTiles(botPlanTurn(parseTiles('r6 r2'), TEST_OKEY, true, run, null).remaining)).toBe('r2');
+  expect(botPlanTurn(parseTiles('r6'), TEST_OKEY, true, run, null).remaining).toHaveLength(1);
 });
 
 test.each([
@@ -132,15 +140,15 @@ test.each([
   ['r3 r4 r5 k9 b9 y9 k2 k3 y12', { opened: false }, 'y12'],
   ['r3 r4 r5 k9 b9 y9 k2 k3 y12', { opened: false, skill: 'easy' as const }, 'y12'],
 ])('from %s with %j, a bot throws %s', (hand, options, thrown) => {
-  expect(text([botChooseDiscard(tiles(hand), OKEY, options)])).toBe(thrown);
+  expect(formatTiles([botChooseDiscard(parseTiles(hand), TEST_OKEY, options)])).toBe(thrown);
 });
 
 test('rates a tile by the tiles that it could form a meld with, and a hand regardless of its order', () => {
-  expect(text([simpleDiscard(tiles('r3 r4 k9 r5'), OKEY)])).toBe('k9');
-  expect(botWantsDiscardTile(tiles('r3'), tiles('k3')[0], OKEY)).toBe(true);
-  expect(botWantsDiscardTile(tiles('r3'), tiles('k9')[0], OKEY)).toBe(false);
-  expect(botWantsDiscardTile(tiles('r3'), null, OKEY)).toBe(false);
-  const hand = tiles('r3 k9 y1');
+  expect(formatTiles([simpleDiscard(parseTiles('r3 r4 k9 r5'), TEST_OKEY)])).toBe('k9');
+  expect(botWantsDiscardTile(parseTiles('r3'), parseTiles('k3')[0], TEST_OKEY)).toBe(true);
+  expect(botWantsDiscardTile(parseTiles('r3'), parseTiles('k9')[0], TEST_OKEY)).toBe(false);
+  expect(botWantsDiscardTile(parseTiles('r3'), null, TEST_OKEY)).toBe(false);
+  const hand = parseTiles('r3 k9 y1');
   expect(rackNoise([...hand].reverse())).toBe(rackNoise(hand));
 });
 

@@ -1,5 +1,5 @@
 import type { BotSkill } from '../../engine';
-import { highest, tileUsefulness } from '../../tilekit/rules/bots';
+import { maxBy, tileUsefulness } from '../../tilekit/rules/bots';
 import { naturalPairs, splitWilds } from '../../tilekit/rules/pairs';
 import { isWild, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
 import { bestMeldPack, type MeldPack, searchMelds } from './meldSearch';
@@ -44,7 +44,7 @@ export function rackNoise(tiles: readonly Tile[]): number {
 }
 
 export const simpleDiscard = (hand: readonly Tile[], okey: Okey): Tile =>
-  highest(hand, (tile) => -tileUsefulness(tile, hand, okey));
+  maxBy(hand, (tile) => -tileUsefulness(tile, hand, okey));
 
 export const botWantsDiscardTile = (hand: readonly Tile[], tile: Tile | null | undefined, okey: Okey): boolean =>
   !!tile && tileUsefulness(tile, [...hand, tile], okey) >= 12;
@@ -189,9 +189,9 @@ export function botChooseDiscard(
   if (naturals.length <= 1) return naturals[0] ?? hand[0];
   if (skill === 'easy' || (skill === 'medium' && rackNoise(hand) < 0.6)) return simpleDiscard(hand, okey);
 
-  if (opened) return highest(naturals, (tile) => tilePoints(tile, okey) - 9 * linkStrength(tile, naturals, okey));
+  if (opened) return maxBy(naturals, (tile) => tilePoints(tile, okey) - 9 * linkStrength(tile, naturals, okey));
 
-  return highest(firstOfEachFace(naturals, okey), closedHandScore(hand, okey));
+  return maxBy(firstOfEachFace(naturals, okey), closedHandScore(hand, okey));
 }
 
 const isSameFace = (one: TileFace, other: TileFace) => one.color === other.color && one.value === other.value;

@@ -1,6 +1,6 @@
 import { splitWilds } from '../../tilekit/rules/pairs';
 import { SearchCache } from '../../tilekit/rules/searchCache';
-import { BUILD_COLORS, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { DECK_COLOR_ORDER, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
 import { normalizeSetTilesOrder, orderMeldTiles, validateSet } from './melds';
 
 /** The best way to lay a hand: the runs and groups with the highest total, and the tiles that are left. */
@@ -53,7 +53,7 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
   const { naturals, wilds } = splitWilds(hand, okey);
   const faceIndex = (tile: Tile) => {
     const { color, value } = playedFace(tile, okey);
-    return (value - 1) * 4 + BUILD_COLORS.indexOf(color);
+    return (value - 1) * 4 + DECK_COLOR_ORDER.indexOf(color);
   };
   // Leave out tiles without a value, because they fit no meld. Of two identical tiles, the search uses the one further
   // right in the hand first.

@@ -1,5 +1,5 @@
 import { extractIdenticalPairs } from '../../tilekit/rules/pairs';
-import { OKEY, text, tiles } from '../../tilekit/rules/testTiles';
+import { formatTiles, parseTiles, TEST_OKEY } from '../../tilekit/rules/testTiles';
 import {
   attachTilesToSet,
   evaluateOpening,
@@ -27,10 +27,10 @@ test.each([
   ['r13 * *', '* * r13', 39],
   ['r4 * *', 'r4 * *', 12],
 ])('accepts %s as a set', (input, laid, points) => {
-  const set = tiles(input);
-  expect(validateSet(set, OKEY)).toBe(true);
-  expect(text(normalizeSetTilesOrder(set, OKEY))).toBe(laid);
-  expect(setPoints(set, OKEY)).toBe(points);
+  const set = parseTiles(input);
+  expect(validateSet(set, TEST_OKEY)).toBe(true);
+  expect(formatTiles(normalizeSetTilesOrder(set, TEST_OKEY))).toBe(laid);
+  expect(setPoints(set, TEST_OKEY)).toBe(points);
 });
 
 test.each([
@@ -44,8 +44,8 @@ test.each([
   'r2 r6 * *',
   'r1 r2 r3 r4 r5 r6 r7 r8 r9 r10 r11 r12 r13 *',
 ])('rejects %s as a set', (input) => {
-  expect(validateSet(tiles(input), OKEY)).toBe(false);
-  expect(setPoints(tiles(input), OKEY)).toBe(0);
+  expect(validateSet(parseTiles(input), TEST_OKEY)).toBe(false);
+  expect(setPoints(parseTiles(input), TEST_OKEY)).toBe(0);
 });
 
 test.each([
@@ -58,8 +58,8 @@ test.each([
   ['r5 r6', 'r7', null],
   ['r5 r6 r7', '', null],
 ])('for the set %s and the added tiles "%s", returns %s', (laid, added, joined) => {
-  const found = attachTilesToSet(tiles(laid), tiles(added), OKEY);
-  expect(found && text(found)).toBe(joined);
+  const found = attachTilesToSet(parseTiles(laid), parseTiles(added), TEST_OKEY);
+  expect(found && formatTiles(found)).toBe(joined);
 });
 
 test.each([
@@ -73,13 +73,13 @@ test.each([
   ['r5 r6 r7 r8 * *', false],
 ])('%s splits into pairs: %s', (input, valid) => {
   // A blue 7 is an okey here, so it pairs with anything.
-  expect(validatePairs(tiles(input), OKEY, 1)).toBe(valid);
+  expect(validatePairs(parseTiles(input), TEST_OKEY, 1)).toBe(valid);
 });
 
 test('pairs okeys with the last singles and returns the tiles without a partner', () => {
-  const { pairs, leftover } = extractIdenticalPairs(tiles('r5 k9 r5 b2 y3 *'), OKEY);
-  expect(pairs.map(text)).toEqual(['r5 r5', 'y3 *']);
-  expect(text(leftover)).toBe('k9 b2');
+  const { pairs, leftover } = extractIdenticalPairs(parseTiles('r5 k9 r5 b2 y3 *'), TEST_OKEY);
+  expect(pairs.map(formatTiles)).toEqual(['r5 r5', 'y3 *']);
+  expect(formatTiles(leftover)).toBe('k9 b2');
 });
 
 const closed = [false, false] as const;
@@ -103,8 +103,8 @@ test.each([
   ["two tiles that don't match after opening with pairs", byPairs, ['r5 k5'], 'Geçersiz çift'],
 ])('checks whether a player may lay %s', (_what, [opened, openedWithPairs], melds, answer) => {
   const check = evaluateOpening(
-    melds.map((meld) => tiles(meld)),
-    OKEY,
+    melds.map((meld) => parseTiles(meld)),
+    TEST_OKEY,
     opened,
     openedWithPairs,
   );
@@ -112,17 +112,17 @@ test.each([
 });
 
 test('separates sets that touch on the rack', () => {
-  const rack = toRackSlots(tiles('r3 r4 r5 b9 k9 y9'));
-  expect(laidValidGroups(rack, OKEY).map(text)).toEqual(['r3 r4 r5', 'b9 k9 y9']);
-  expect(laidOpenPoints(rack, OKEY)).toBe(39);
+  const rack = toRackSlots(parseTiles('r3 r4 r5 b9 k9 y9'));
+  expect(laidValidGroups(rack, TEST_OKEY).map(formatTiles)).toEqual(['r3 r4 r5', 'b9 k9 y9']);
+  expect(laidOpenPoints(rack, TEST_OKEY)).toBe(39);
 });
 
 test('cuts out the longest set first and never spans a gap', () => {
-  const touching = toRackSlots(tiles('k4 b4 r4 r5 r6 r7'));
-  expect(laidValidGroups(touching, OKEY).map(text)).toEqual(['r4 r5 r6 r7']);
+  const touching = toRackSlots(parseTiles('k4 b4 r4 r5 r6 r7'));
+  expect(laidValidGroups(touching, TEST_OKEY).map(formatTiles)).toEqual(['r4 r5 r6 r7']);
   let separated = emptyRack();
-  tiles('r4 r5 r6').forEach((tile, i) => {
+  parseTiles('r4 r5 r6').forEach((tile, i) => {
     separated = putTile(separated, tile, i * 2);
   });
-  expect(laidValidGroups(separated, OKEY)).toEqual([]);
+  expect(laidValidGroups(separated, TEST_OKEY)).toEqual([]);
 });

@@ -1,5 +1,5 @@
 import { naturalPairs, splitWilds } from '../../tilekit/rules/pairs';
-import { DISPLAY_COLORS, isWild, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { DISPLAY_COLOR_ORDER, isWild, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
 import { adjacentGroups, type RackSlots } from './tiles';
 
 /** A run, a group or a pair on the table. */
@@ -93,7 +93,7 @@ export function setPoints(tiles: readonly Tile[], okey: Okey): number {
   return run ? ((run.low + run.high) * (run.high - run.low + 1)) / 2 : 0;
 }
 
-const colorIndex = (face: TileFace) => DISPLAY_COLORS.indexOf(face.color);
+const colorIndex = (face: TileFace) => DISPLAY_COLOR_ORDER.indexOf(face.color);
 
 /** Sorts a group by colour. Sorts other tiles by value, with wild tiles in the gaps. */
 export function orderMeldTiles(tiles: readonly Tile[], okey: Okey): Tile[] {

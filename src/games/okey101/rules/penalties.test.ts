@@ -1,10 +1,10 @@
-import { OKEY, tiles } from '../../tilekit/rules/testTiles';
+import { parseTiles, TEST_OKEY } from '../../tilekit/rules/testTiles';
 import { drawPenalties, resolveFinishKind, roundPenalties } from './penalties';
 
 const finisher = { opened: true, openedWithPairs: false, rack: [] };
-const open = { opened: true, openedWithPairs: false, rack: [...tiles('r5 *'), null] };
-const paired = { opened: true, openedWithPairs: true, rack: tiles('f r3') };
-const closed = { opened: false, openedWithPairs: false, rack: tiles('r1') };
+const open = { opened: true, openedWithPairs: false, rack: [...parseTiles('r5 *'), null] };
+const paired = { opened: true, openedWithPairs: true, rack: parseTiles('f r3') };
+const closed = { opened: false, openedWithPairs: false, rack: parseTiles('r1') };
 const table = [open, finisher, paired, closed];
 
 test.each([
@@ -18,9 +18,9 @@ test.each([
 ])('scores a finish with %j as "%s"', (how, kind, changes) => {
   const resolved = resolveFinishKind({ discardedOkey: false, kafa: false, pairs: false, ...how });
   expect(resolved).toBe(kind);
-  expect(roundPenalties(table, 1, resolved, OKEY)).toEqual(changes);
+  expect(roundPenalties(table, 1, resolved, TEST_OKEY)).toEqual(changes);
 });
 
 test('charges everyone when the stock runs out, including players who never opened', () => {
-  expect(drawPenalties([open, { ...open, openedWithPairs: true }, closed], OKEY)).toEqual([30, 60, 202]);
+  expect(drawPenalties([open, { ...open, openedWithPairs: true }, closed], TEST_OKEY)).toEqual([30, 60, 202]);
 });

@@ -1,10 +1,10 @@
-import { OKEY, text, tiles } from '../../tilekit/rules/testTiles';
+import { formatTiles, parseTiles, TEST_OKEY } from '../../tilekit/rules/testTiles';
 import { arrangeRack, moveRackTile, placeSeparatedGroups } from './rack';
 import { filledTiles, type RackSlots, toRackSlots } from './tiles';
 
 const rows = (rack: RackSlots) =>
-  [text(rack.slice(0, 15)), text(rack.slice(15))].map((row) => row.replace(/( -)+$/, ''));
-const arrange = (hand: string, mode: 'series' | 'pairs') => arrangeRack(toRackSlots(tiles(hand)), OKEY, mode);
+  [formatTiles(rack.slice(0, 15)), formatTiles(rack.slice(15))].map((row) => row.replace(/( -)+$/, ''));
+const arrange = (hand: string, mode: 'series' | 'pairs') => arrangeRack(toRackSlots(parseTiles(hand)), TEST_OKEY, mode);
 
 test('arranges by series: sets, then couples, then singles', () => {
   const result = arrange('b2 r8 y9 r4 k9 y11 r3 b9 r7 b2 r5', 'series');
@@ -30,7 +30,10 @@ test('arranges by pairs: other tiles by printed value, with false okeys last', (
 });
 
 test('puts a block into the next row if it would touch its neighbour', () => {
-  const rack = placeSeparatedGroups([tiles('r1 r2 r3 r4 r5 r6 r7 r8 r9 r10 r11 r12 r13'), tiles('k1 k1')], []);
+  const rack = placeSeparatedGroups(
+    [parseTiles('r1 r2 r3 r4 r5 r6 r7 r8 r9 r10 r11 r12 r13'), parseTiles('k1 k1')],
+    [],
+  );
   expect(rows(rack)).toEqual(['r1 r2 r3 r4 r5 r6 r7 r8 r9 r10 r11 r12 r13', 'k1 k1']);
 });
 
@@ -43,17 +46,23 @@ test.each([
   ['that starts at an empty slot', 9, 2, upper, '-'],
   ['that ends off the rack', 2, 30, upper, '-'],
 ])('handles a drag %s', (_where, from, to, first, second) => {
-  expect(rows(moveRackTile(toRackSlots(tiles(upper)), from, to))).toEqual([first, second]);
+  expect(rows(moveRackTile(toRackSlots(parseTiles(upper)), from, to))).toEqual([first, second]);
 });
 
 test('makes room in the other row at the nearest gap, or at the left one of two equally near', () => {
-  const rack = [...toRackSlots(tiles('r1')).slice(0, 15), null, ...tiles('k1 k2 k3'), null, ...Array(10).fill(null)];
+  const rack = [
+    ...toRackSlots(parseTiles('r1')).slice(0, 15),
+    null,
+    ...parseTiles('k1 k2 k3'),
+    null,
+    ...Array(10).fill(null),
+  ];
   expect(rows(moveRackTile(rack, 0, 17))[1]).toBe('k1 k2 r1 k3');
 });
 
 test('moves the tile in the way to the first free slot if the row is full', () => {
-  const rack = toRackSlots(tiles(`r1 ${'k1 '.repeat(14)}${'y1 '.repeat(15)}`));
+  const rack = toRackSlots(parseTiles(`r1 ${'k1 '.repeat(14)}${'y1 '.repeat(15)}`));
   const moved = moveRackTile(rack, 0, 20);
-  expect([text([moved[0]]), text([moved[20]])]).toEqual(['y1', 'r1']);
+  expect([formatTiles([moved[0]]), formatTiles([moved[20]])]).toEqual(['y1', 'r1']);
   expect(filledTiles(moved)).toHaveLength(30);
 });

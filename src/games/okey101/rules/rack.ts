@@ -2,7 +2,7 @@ import { moveSlot } from '../../tilekit/rules/moveSlot';
 import { extractIdenticalPairs, splitWilds } from '../../tilekit/rules/pairs';
 import { placeBlocks } from '../../tilekit/rules/placeBlocks';
 import { RACK_COLS, RACK_ROWS } from '../../tilekit/rules/rackSize';
-import { type ArrangeMode, DISPLAY_COLORS, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { type ArrangeMode, DISPLAY_COLOR_ORDER, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
 import { bestMeldPack } from './meldSearch';
 import { laidOpenPoints, validateSet } from './melds';
 import { filledTiles, putTiles, type RackSlots, rackCount } from './tiles';
@@ -19,7 +19,7 @@ export interface Arrangement {
 
 type Okey = TileFace | null;
 
-const colorIndex = (face: TileFace) => DISPLAY_COLORS.indexOf(face.color);
+const colorIndex = (face: TileFace) => DISPLAY_COLOR_ORDER.indexOf(face.color);
 
 /** Arranges a rack into separate sets or pairs. */
 export function arrangeRack(rack: RackSlots, okey: Okey, mode: ArrangeMode): Arrangement {
@@ -71,7 +71,7 @@ export function clusterRemainder(tiles: readonly Tile[], okey: Okey): { couples:
   const couples: Tile[][] = [];
   const singles: Tile[] = [];
   const value = (tile: Tile) => playedFace(tile, okey).value;
-  for (const color of DISPLAY_COLORS) {
+  for (const color of DISPLAY_COLOR_ORDER) {
     let free = tiles.filter((tile) => playedFace(tile, okey).color === color).sort((a, b) => value(a) - value(b));
     for (const difference of [0, 1]) {
       for (const tile of [...free]) {

@@ -1,6 +1,6 @@
-import { finisherSeat, handWinnerSeat, isMatchOver, type PlayedGame, resultOutcome } from './results';
+import { finisherSeat, handWinnerSeat, isMatchOver, type ResultFields, resultOutcome } from './results';
 
-const ended = (change: Partial<PlayedGame>, scores = [0, 0, 0, 0]): PlayedGame => ({
+const ended = (change: Partial<ResultFields>, scores = [0, 0, 0, 0]): ResultFields => ({
   phase: 'finished',
   winnerId: null,
   round: 1,

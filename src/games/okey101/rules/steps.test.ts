@@ -1,6 +1,6 @@
 import type { SetupSeat } from '../../engine';
 import { seededRng } from '../../random';
-import { OKEY, text, tiles } from '../../tilekit/rules/testTiles';
+import { formatTiles, parseTiles, TEST_OKEY } from '../../tilekit/rules/testTiles';
 import { botStep, timeoutStep } from './autoplay';
 import { checkState, matchOutcome, newMatch, nextRound, type Okey101Match, type Okey101Player } from './match';
 import { applyAction, isOkey101Action, type Okey101Action } from './steps';
@@ -16,9 +16,9 @@ const dealtMatch = newMatch({ seats, starter: 0, tableId: 't1' }, seededRng(1));
 function table(hand: string, change: Partial<Okey101Match> = {}, player: Partial<Okey101Player> = {}): Okey101Match {
   return {
     ...dealtMatch,
-    okey: OKEY,
+    okey: TEST_OKEY,
     turnSeq: 8,
-    players: dealtMatch.players.map((seat, i) => (i === 0 ? { ...seat, hand: tiles(hand), ...player } : seat)),
+    players: dealtMatch.players.map((seat, i) => (i === 0 ? { ...seat, hand: parseTiles(hand), ...player } : seat)),
     ...change,
   };
 }
@@ -27,7 +27,7 @@ const laidMeld = (meld: string, kind: 'seri' | 'cift' = 'seri') => ({
   id: 'm1',
   ownerIndex: 2,
   kind,
-  tiles: tiles(meld),
+  tiles: parseTiles(meld),
 });
 
 /** Returns the ids of seat 0's tiles at these positions in the hand. */
@@ -147,7 +147,7 @@ test('lets a seat act only on its turn', () => {
 });
 
 test('the tile from the pile must be laid or returned before the turn can end', () => {
-  const [top] = tiles('r4');
+  const [top] = parseTiles('r4');
   const beforeDraw = table(
     'r1 r2 r3 k9 k9',
     { drawn: false, discard: [top], lastDiscardBySeat: [null, null, null, top] },
@@ -174,7 +174,7 @@ test('the tile from the pile must be laid or returned before the turn can end', 
 test('splits two pairs laid as one group into two melds', () => {
   const match = table('r1 r1 k2 * y9', { meldSeq: 5 }, { ...OPENED, openedWithPairs: true });
   const { state, events } = play(match, { type: 'meld', groups: [{ kind: 'cift', tileIds: pick(match, 0, 1, 2, 3) }] });
-  expect(state.melds.map((meld) => [meld.id, meld.kind, text(meld.tiles)])).toEqual([
+  expect(state.melds.map((meld) => [meld.id, meld.kind, formatTiles(meld.tiles)])).toEqual([
     ['m5', 'cift', 'r1 r1'],
     ['m6', 'cift', 'k2 *'],
   ]);
@@ -188,7 +188,7 @@ test('opens and adds to a meld in one step', () => {
   const match = table(`${OPENING} r1 k1`, { melds: [laidMeld('r2 r3 r4')], meldSeq: 2 });
   const attach = [{ meldId: 'm1', tileIds: pick(match, 9) }];
   const { state, events } = play(match, { type: 'meld', groups: opening(match), attach });
-  expect(state.melds.map((meld) => text(meld.tiles))[0]).toBe('r1 r2 r3 r4');
+  expect(state.melds.map((meld) => formatTiles(meld.tiles))[0]).toBe('r1 r2 r3 r4');
   expect(state.players[0]).toMatchObject({ opened: true, openedPoints: 108, openedWithPairs: false, openedTurn: 8 });
   expect(events).toMatchObject([{ attached: attach, firstOpen: true, points: 108 }]);
 });
@@ -235,7 +235,7 @@ test('deals the same match from the same seed, and requires four seats', () => {
 });
 
 test("a view contains the seat's own hand but only the size of the others, and moves can be tried out on it", () => {
-  const [top] = tiles('r9');
+  const [top] = parseTiles('r9');
   const match = { ...dealtMatch, turn: 2, drawn: false, discard: [top] };
   const view = viewFor(match, 2, { deadline: 9000, serverNow: 1000 });
   expect(view).toMatchObject({ mySeat: 2, stockCount: 20, deadline: 9000, serverNow: 1000 });
@@ -296,7 +296,7 @@ test('a seat that may not lay melds returns the tile that it owes, and draws onl
   expect(timeoutStep(owing, 0)).toEqual({ type: 'return' });
 
   // The pile's tile would fit a meld, but a seat that may not lay melds can't use it.
-  const drawing = { ...match, drawn: false, discard: tiles('r4') };
+  const drawing = { ...match, drawn: false, discard: parseTiles('r4') };
   expect(botStep(drawing, 0)).toEqual({ type: 'draw', from: 'discard' });
   expect(botStep(drawing, 0, true)).toEqual({ type: 'draw', from: 'stock' });
   expect(timeoutStep(drawing, 0)).toEqual({ type: 'draw', from: 'stock' });

@@ -15,12 +15,12 @@ import {
 import { drawPenalties, type FinishKind, isKafaFinish, resolveFinishKind, roundPenalties } from './penalties';
 import { HAND_BASE, HAND_MAX } from './tiles';
 
-export interface MeldGroup {
+export interface NewMeld {
   kind: MeldKind;
   tileIds: string[];
 }
 
-export interface Attachment {
+export interface AddedTiles {
   meldId: string;
   tileIds: string[];
 }
@@ -29,7 +29,7 @@ export interface Attachment {
 export type Okey101Action =
   | { type: 'draw'; from: 'stock' | 'discard' }
   | { type: 'return' }
-  | { type: 'meld'; groups?: MeldGroup[]; attach?: Attachment[] }
+  | { type: 'meld'; groups?: NewMeld[]; attach?: AddedTiles[] }
   | { type: 'discard'; tileId: string };
 
 export type Okey101Event =
@@ -39,7 +39,7 @@ export type Okey101Event =
       kind: 'meld';
       seat: number;
       newMeldIds: string[];
-      attached: Attachment[];
+      attached: AddedTiles[];
       firstOpen: boolean;
       points: number;
     }
@@ -164,7 +164,7 @@ function returnOwed(match: Okey101Match, seat: number): Step {
 const NOT_IN_HAND = 'Seçilen taş takozda bulunamadı';
 
 /** Lays new melds and adds tiles to melds on the table, or refuses all of it. */
-export function meld(match: Okey101Match, seat: number, groups: MeldGroup[], attach: Attachment[]): Step {
+export function meld(match: Okey101Match, seat: number, groups: NewMeld[], attach: AddedTiles[]): Step {
   if (!hasDrawn(match, seat)) return refuse('Önce taş çekmelisin');
   if (groups.length === 0 && attach.length === 0) return refuse('İşlenecek taş yok');
 

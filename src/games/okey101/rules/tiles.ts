@@ -2,17 +2,17 @@ import { type Rng, shuffleWith } from '../../random';
 import { dealFrom } from '../../tilekit/rules/deal';
 import { emptySlots } from '../../tilekit/rules/placeBlocks';
 import { RACK_COLS, RACK_ROWS } from '../../tilekit/rules/rackSize';
-import { isWild, type OkeyRecord, playedFace, type Tile, type TileFace, tileFaces } from '../../tilekit/rules/tiles';
+import { deckFaces, isWild, type OkeyFace, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
 
 /** Always 30 slots. Adjacent tiles are read as melds, and empty slots separate them. */
 export type RackSlots = (Tile | null)[];
 
-export interface Deal {
+export interface DealtTiles {
   racks: Tile[][];
   /** The last element is drawn next. */
   stock: Tile[];
   indicator: Tile;
-  okey: OkeyRecord;
+  okey: OkeyFace;
 }
 
 /** Number of tiles that a player has between turns, until they lay some. */
@@ -27,7 +27,7 @@ let decksBuilt = 0;
 
 export function createFullDeck(rng: Rng): Tile[] {
   decksBuilt++;
-  const deck = tileFaces().map((face, i): Tile => ({ id: `t${decksBuilt}-${i + 1}`, ...face }));
+  const deck = deckFaces().map((face, i): Tile => ({ id: `t${decksBuilt}-${i + 1}`, ...face }));
   return shuffleWith(shuffleWith(deck, rng), rng);
 }
 
@@ -35,7 +35,7 @@ export function createFullDeck(rng: Rng): Tile[] {
  * Deals one hand: 22 tiles to seat 0 and 21 to the others. The caller rotates the racks so that the starter gets the 22
  * tiles.
  */
-export function dealGame(seatCount: number, rng: Rng): Deal {
+export function dealGame(seatCount: number, rng: Rng): DealtTiles {
   const { hands, stock, indicator, okey } = dealFrom(createFullDeck(rng), seatCount, HAND_BASE, 0);
   return {
     racks: hands.map((hand) => shuffleWith(hand, rng)),

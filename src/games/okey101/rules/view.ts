@@ -8,7 +8,7 @@ type PublicPlayer = Pick<
   'id' | 'name' | 'avatarUrl' | 'isBot' | 'level' | 'isVip' | 'score' | 'opened' | 'openedPoints' | 'openedWithPairs'
 >;
 
-export interface Okey101SeatView extends PublicPlayer {
+export interface Okey101ViewPlayer extends PublicPlayer {
   handCount: number;
   /** Added by the match's host. */
   connected?: boolean;
@@ -19,7 +19,7 @@ export interface Okey101View extends SharedFields {
   mySeat: number;
   stockCount: number;
   myHand: Tile[];
-  players: Okey101SeatView[];
+  players: Okey101ViewPlayer[];
   /** The end of the turn and the time of the view, both on the host's clock. */
   deadline?: number | null;
   serverNow?: number;

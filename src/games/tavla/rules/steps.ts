@@ -15,14 +15,14 @@ import {
   withoutDie,
 } from './board';
 import { type Opening, rollTwo } from './dice';
-import { type Source, sides, type Target, type TavlaMove, type TavlaResult, type TavlaState } from './match';
+import { type FromPlace, sides, type TavlaMove, type TavlaResult, type TavlaState, type ToPlace } from './match';
 
 export type TavlaAction = { type: 'roll' } | TavlaMoveAction;
 
 export interface TavlaMoveAction {
   type: 'move';
-  from: Source;
-  to: Target;
+  from: FromPlace;
+  to: ToPlace;
   die?: number;
 }
 
@@ -39,8 +39,8 @@ type Step = StepResult<TavlaState, TavlaEvent & GameEvent>;
 const isIntegerUpTo = (value: unknown, max: number): value is number =>
   Number.isInteger(value) && (value as number) >= 1 && (value as number) <= max;
 
-const isSource = (value: unknown): value is Source => value === 'bar' || isIntegerUpTo(value, POINTS);
-const isTarget = (value: unknown): value is Target => value === 'off' || isIntegerUpTo(value, POINTS);
+const isSource = (value: unknown): value is FromPlace => value === 'bar' || isIntegerUpTo(value, POINTS);
+const isTarget = (value: unknown): value is ToPlace => value === 'off' || isIntegerUpTo(value, POINTS);
 
 export function isTavlaAction(value: unknown): value is TavlaAction {
   if (typeof value !== 'object' || value === null || Array.isArray(value)) return false;

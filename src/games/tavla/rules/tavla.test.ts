@@ -1,6 +1,6 @@
 import type { BotSkill, MatchSetup } from '../../engine';
 import { seededRng } from '../../random';
-import { rolledState, side } from '../testTable';
+import { rolledState, seatCheckers } from '../testTable';
 import {
   BAR,
   CHECKERS,
@@ -142,7 +142,7 @@ test.each([
   ['if only one of two dice can be played, it is the larger one', '24:1', '8:2 12:2', [6, 1], '24/18(6)'],
   ['either die can bear off the last checker', '2:1', '1:1', [5, 3], '2/0(5) 2/0(3)'],
 ])('%s', (_rule, me, op, dice, steps) => {
-  expect(stepsText(legalPSteps(side(me), side(op), diceToPlay(dice[0], dice[1])))).toBe(steps);
+  expect(stepsText(legalPSteps(seatCheckers(me), seatCheckers(op), diceToPlay(dice[0], dice[1])))).toBe(steps);
 });
 
 test('encodes the starting position as text', () => {
@@ -320,15 +320,15 @@ test('the state check reports what is wrong with a record', () => {
     'kullanılan zarlar atılan zarlarla uyuşmuyor',
     'zarlar bitti ama sıra geçmedi',
   ]);
-  expect(broken({ pos: [side('24:2 13:13'), side('12:2 6:13')] })).toEqual([
+  expect(broken({ pos: [seatCheckers('24:2 13:13'), seatCheckers('12:2 6:13')] })).toEqual([
     "mutlak hane 13'de iki oyuncunun taşı var",
   ]);
 });
 
 test('a bot prefers to win, and even more to win with a mars', () => {
-  const race = evaluatePosition(side('1:1'), side('1:3'));
-  const won = evaluatePosition(side(''), side('1:3'));
-  const mars = evaluatePosition(side(''), side('6:15'));
+  const race = evaluatePosition(seatCheckers('1:1'), seatCheckers('1:3'));
+  const won = evaluatePosition(seatCheckers(''), seatCheckers('1:3'));
+  const mars = evaluatePosition(seatCheckers(''), seatCheckers('6:15'));
   expect(race < won && won < mars).toBe(true);
   expect(tavlaBotStep(rolledState('', '', [1, 2]), 1)).toBeNull();
   const state = rolledState('6:1 5:1', '1:3', [6, 5]);

@@ -1,4 +1,4 @@
-import { type PublicPlayerFields, publicPlayerFields, type TurnSeatView, type ViewClock } from '../../engine';
+import { type PublicPlayerFields, publicPlayerFields, type TurnSeatView, type ViewTimes } from '../../engine';
 import {
   applyPStep,
   BAR,
@@ -13,7 +13,7 @@ import {
   withoutDie,
 } from './board';
 import type { Opening } from './dice';
-import type { Source, Target, TavlaMove, TavlaResult, TavlaState, TavlaTurn } from './match';
+import type { FromPlace, TavlaMove, TavlaResult, TavlaState, TavlaTurn, ToPlace } from './match';
 
 /** The board as both seats receive it, in seat 0's numbering. */
 export interface TavlaBoardFields {
@@ -45,12 +45,12 @@ export interface TavlaView extends TurnSeatView, TavlaBoardFields {
 
 /** A move of one checker by one die, in seat 0's numbering. */
 export interface TavlaStep {
-  from: Source;
-  to: Target;
+  from: FromPlace;
+  to: ToPlace;
   die: number;
 }
 
-export function tavlaViewFor(state: TavlaState, seat: number, clock?: ViewClock): TavlaView {
+export function tavlaViewFor(state: TavlaState, seat: number, clock?: ViewTimes): TavlaView {
   return {
     gameType: 'tavla',
     seq: state.seq,

@@ -27,7 +27,7 @@ export function tileUsefulness(tile: Tile, hand: readonly Tile[], okey: TileFace
 }
 
 /** Returns the element with the highest score, the first one on ties. */
-export function highest<T>(list: readonly T[], score: (element: T) => number): T {
+export function maxBy<T>(list: readonly T[], score: (element: T) => number): T {
   let best = list[0];
   let bestScore = Number.NEGATIVE_INFINITY;
   for (const element of list) {

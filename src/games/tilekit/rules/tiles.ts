@@ -12,7 +12,7 @@ export interface Tile {
 }
 
 /** Colour and value of this hand's okey. It isn't a tile that a player can hold. */
-export interface OkeyRecord {
+export interface OkeyFace {
   id: 'okey-resolved';
   color: TileColor;
   value: number;
@@ -30,13 +30,13 @@ export type ArrangeMode = 'series' | 'pairs';
 export const DECK_SIZE = 106;
 
 /** Order of colours in which the deck is built. */
-export const BUILD_COLORS: readonly TileColor[] = ['red', 'black', 'blue', 'yellow'];
+export const DECK_COLOR_ORDER: readonly TileColor[] = ['red', 'black', 'blue', 'yellow'];
 /** Order of colours within a laid group and on a sorted rack. */
-export const DISPLAY_COLORS: readonly TileColor[] = ['red', 'yellow', 'black', 'blue'];
+export const DISPLAY_COLOR_ORDER: readonly TileColor[] = ['red', 'yellow', 'black', 'blue'];
 
 /** Returns the faces of all 106 tiles in build order, without ids. */
-export function tileFaces(): Omit<Tile, 'id'>[] {
-  const faces = BUILD_COLORS.flatMap((color) => Array.from({ length: 13 }, (_, i) => ({ color, value: i + 1 })));
+export function deckFaces(): Omit<Tile, 'id'>[] {
+  const faces = DECK_COLOR_ORDER.flatMap((color) => Array.from({ length: 13 }, (_, i) => ({ color, value: i + 1 })));
   return [
     ...faces,
     ...faces.map((face) => ({ ...face })),
@@ -46,7 +46,7 @@ export function tileFaces(): Omit<Tile, 'id'>[] {
 }
 
 /** Returns the okey for an indicator: the next value in the same colour, where 1 follows 13. */
-export function resolveOkey(indicator: Tile): OkeyRecord {
+export function resolveOkey(indicator: Tile): OkeyFace {
   if (indicator.isFalseOkey || !indicator.value)
     return { id: 'okey-resolved', color: 'yellow', value: 1, isOkey: true };
   const value = indicator.value === 13 ? 1 : indicator.value + 1;

@@ -2,14 +2,14 @@ import { type ReactNode, useId } from 'react';
 import Svg, { Circle, Defs, Ellipse, G, LinearGradient, Path, RadialGradient, Stop } from 'react-native-svg';
 
 /** The ids of a drawing's paints. They are unique, because a screen may contain the same drawing several times. */
-export interface Paints {
+export interface PaintIds {
   /** Returns the id of a paint. */
   id: (name: string) => string;
   /** Returns the fill that refers to a paint. */
   use: (name: string) => string;
 }
 
-export function usePaints(): Paints {
+export function usePaintIds(): PaintIds {
   const prefix = useId().replace(/[^A-Za-z0-9]/g, '');
   return { id: (name) => prefix + name, use: (name) => `url(#${prefix}${name})` };
 }
@@ -53,7 +53,7 @@ export const GOLD_STOPS = ['#FFF3BF', '#F7BE45 46%', '#A9640F'];
 /** The paint for ribbons, bows, foil, collars, rims and rings. */
 export const GoldPaint = ({ id }: { id: string }) => <LinearPaint id={id} stops={GOLD_STOPS} to={[1, 1]} />;
 
-interface DrawingProps {
+interface GiftDrawingProps {
   size: number;
   /** Width of the drawing in its own units. */
   units?: number;
@@ -61,14 +61,14 @@ interface DrawingProps {
   children: ReactNode;
 }
 
-export const Drawing = ({ size, units = 64, paints, children }: DrawingProps) => (
+export const GiftDrawing = ({ size, units = 64, paints, children }: GiftDrawingProps) => (
   <Svg width={size} height={size} viewBox={`0 0 ${units} ${units}`}>
     {paints ? <Defs>{paints}</Defs> : null}
     {children}
   </Svg>
 );
 
-export const LINE = { fill: 'none', strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
+export const ROUND_STROKE = { fill: 'none', strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
 /** Returns the outline of a heart around a point, with the tip at the bottom. */
 export function heartPath(x: number, y: number, s: number): string {

@@ -1,5 +1,5 @@
 import { Circle, Ellipse, G, Path, Rect } from 'react-native-svg';
-import { Drawing, GoldPaint, LinearPaint, RadialPaint, Shadow, usePaints } from './blocks';
+import { GiftDrawing, GoldPaint, LinearPaint, RadialPaint, Shadow, usePaintIds } from './blocks';
 
 const STEAM = { fill: 'none', stroke: '#FFFFFF', strokeLinecap: 'round' } as const;
 const Saucer = ({ id }: { id: string }) => <LinearPaint id={id} stops={['#FFFFFF', '#F4F6FA 55%', '#C3CBDA']} />;
@@ -11,9 +11,9 @@ const TEA =
 
 /** A glass of tea with its sugar. */
 export function Tea({ size }: { size: number }) {
-  const { id, use } = usePaints();
+  const { id, use } = usePaintIds();
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       paints={
         <>
@@ -71,7 +71,7 @@ export function Tea({ size }: { size: number }) {
         <Path d="M46 46.6 L51.2 49 V55 L46 52.4 Z" fill="#E3E8F1" />
         <Path d="M56.6 46.6 L51.2 49 V55 L56.6 52.4 Z" fill="#BAC4D4" />
       </G>
-    </Drawing>
+    </GiftDrawing>
   );
 }
 
@@ -79,9 +79,9 @@ const CUP = 'M15.6 24 C15.8 34.6 19.6 44.4 25.4 47.6 H36.6 C42.4 44.4 46.2 34.6 
 
 /** A small cup of coffee with a cube of Turkish delight. */
 export function Coffee({ size }: { size: number }) {
-  const { id, use } = usePaints();
+  const { id, use } = usePaintIds();
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       paints={
         <>
@@ -161,6 +161,6 @@ export function Coffee({ size }: { size: number }) {
         <Rect x={7.6} y={49.8} width={1.1} height={1.1} fill="#FFFFFF" fillOpacity={0.8} />
         <Rect x={14.4} y={50.4} width={1.1} height={1.1} fill="#FFFFFF" fillOpacity={0.7} />
       </G>
-    </Drawing>
+    </GiftDrawing>
   );
 }

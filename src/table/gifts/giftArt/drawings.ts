@@ -1,20 +1,20 @@
 import type { ComponentType } from 'react';
 import { Coffee, Tea } from './cafe';
-import { Car, Champagne, Fireworks, Ring, Yacht } from './luxury';
+import { Car, Champagne, DiamondRing, Fireworks, Yacht } from './luxury';
 import { CrownMark, DiamondMark, HeartMark, type MarkProps, RoseMark, StarMark, TileMark, TrophyMark } from './marks';
-import { Balloons, Bouquet, Chocolate, Letter, Perfume } from './romantic';
+import { Balloons, Bouquet, Chocolate, LoveLetter, Perfume } from './romantic';
 
 type Drawings = Partial<Record<string, ComponentType<{ size: number }>>>;
 
 export const CAFE_DRAWINGS: Drawings = { tea: Tea, coffee: Coffee };
 export const DATE_DRAWINGS: Drawings = {
   chocolate: Chocolate,
-  letter: Letter,
+  letter: LoveLetter,
   bouquet: Bouquet,
   balloons: Balloons,
   perfume: Perfume,
   champagne: Champagne,
-  ring: Ring,
+  ring: DiamondRing,
   fireworks: Fireworks,
   car: Car,
   yacht: Yacht,

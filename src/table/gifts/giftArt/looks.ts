@@ -8,7 +8,7 @@ export interface GiftLook {
   tier?: GiftTier;
 }
 
-export const CLASSIC_LOOKS: Record<string, GiftLook> = {
+export const CLASSIC_GIFT_LOOKS: Record<string, GiftLook> = {
   tea: { tone: '#B45309', soft: '#FEF3C7' },
   coffee: { tone: '#6B3E1E', soft: '#F6EBDD' },
   hearts: { tone: '#E85D4C', soft: '#FFF1EE' },
@@ -20,7 +20,7 @@ export const CLASSIC_LOOKS: Record<string, GiftLook> = {
   diamond: { tone: '#3D5AFE', soft: '#EEF1FF' },
 };
 
-export const DATE_LOOKS: Record<string, GiftLook> = {
+export const DATE_GIFT_LOOKS: Record<string, GiftLook> = {
   chocolate: { tone: '#C21F43', soft: '#FDE8EC', tier: 'romantic' },
   letter: { tone: '#D3263A', soft: '#FFF4E4', tier: 'romantic' },
   bouquet: { tone: '#D51E4E', soft: '#FDE8EF', tier: 'romantic' },

@@ -1,13 +1,23 @@
 import { Circle, Ellipse, G, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
-import { Drawing, GoldPaint, glintPath, heartPath, LINE, LinearPaint, RadialPaint, Shadow, usePaints } from './blocks';
+import {
+  GiftDrawing,
+  GoldPaint,
+  glintPath,
+  heartPath,
+  LinearPaint,
+  RadialPaint,
+  ROUND_STROKE,
+  Shadow,
+  usePaintIds,
+} from './blocks';
 
 const BOTTLE = 'M20.4 9 H27.6 V22 C27.6 27 33 29 33 36 V55 Q33 59 29 59 H19 Q15 59 15 55 V36 C15 29 20.4 27 20.4 22 Z';
 
 /** A bottle of champagne and a filled glass. */
 export function Champagne({ size }: { size: number }) {
-  const { id, use } = usePaints();
+  const { id, use } = usePaintIds();
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       paints={
         <>
@@ -44,7 +54,7 @@ export function Champagne({ size }: { size: number }) {
         <Path d={glintPath(24, 44.6, 2.9)} fill="#B06C0D" />
         <Path
           d="M18 35.6 C18.2 32.6 19.4 30.8 20.8 29.6 M18 53 V56"
-          {...LINE}
+          {...ROUND_STROKE}
           stroke="#C8F5D8"
           strokeOpacity={0.9}
           strokeWidth={1.6}
@@ -61,8 +71,8 @@ export function Champagne({ size }: { size: number }) {
         stroke="#8FA6C6"
         strokeWidth={0.6}
       />
-      <Path d="M47.6 45 V56.6" {...LINE} stroke="#9DB3D0" strokeWidth={2} />
-      <Path d="M47.2 45 V56.6" {...LINE} stroke="#FFFFFF" strokeWidth={0.9} />
+      <Path d="M47.6 45 V56.6" {...ROUND_STROKE} stroke="#9DB3D0" strokeWidth={2} />
+      <Path d="M47.2 45 V56.6" {...ROUND_STROKE} stroke="#FFFFFF" strokeWidth={0.9} />
       <Path
         d="M40.8 21 C39.6 33 41 42.6 47.6 46 C54.2 42.6 55.6 33 54.4 21 Z"
         fill="#EAF3FF"
@@ -76,19 +86,25 @@ export function Champagne({ size }: { size: number }) {
       <Circle cx={49.4} cy={36} r={1} fill="#FFFFFF" />
       <Circle cx={46.4} cy={33} r={0.8} fill="#FFFFFF" />
       <Circle cx={50.2} cy={31} r={0.7} fill="#FFFFFF" />
-      <Path d="M43 23.4 C42.6 30 43 35.6 44.8 39.4" {...LINE} stroke="#FFFFFF" strokeWidth={1.4} strokeOpacity={0.9} />
+      <Path
+        d="M43 23.4 C42.6 30 43 35.6 44.8 39.4"
+        {...ROUND_STROKE}
+        stroke="#FFFFFF"
+        strokeWidth={1.4}
+        strokeOpacity={0.9}
+      />
       <Path d={glintPath(46.6, 11.6, 5)} fill={use('gold')} />
       <Path d={glintPath(56.4, 14.6, 3.2)} fill={use('gold')} />
       <Path d={glintPath(37.4, 16.4, 2.8)} fill={use('gold')} />
-    </Drawing>
+    </GiftDrawing>
   );
 }
 
 /** A diamond ring in its open box. */
-export function Ring({ size }: { size: number }) {
-  const { id, use } = usePaints();
+export function DiamondRing({ size }: { size: number }) {
+  const { id, use } = usePaintIds();
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       paints={
         <>
@@ -103,21 +119,33 @@ export function Ring({ size }: { size: number }) {
       <Shadow rx={22} cy={59} />
       <Path d="M12.4 36 L10 12 Q9.6 5.6 16 5.6 H48 Q54.4 5.6 54 12 L51.6 36 Z" fill={use('lid')} />
       <Path d="M15.8 35 L13.8 13.4 Q13.6 9.4 17.6 9.4 H46.4 Q50.4 9.4 50.2 13.4 L48.2 35 Z" fill={use('satin')} />
-      <Path d="M12.6 14 Q12.4 8 17.6 7.4 H34" {...LINE} stroke="#FFB3BE" strokeWidth={1.2} strokeOpacity={0.8} />
+      <Path
+        d="M12.6 14 Q12.4 8 17.6 7.4 H34"
+        {...ROUND_STROKE}
+        stroke="#FFB3BE"
+        strokeWidth={1.2}
+        strokeOpacity={0.8}
+      />
 
       <Path d="M11 35 H53 L56.6 41.6 H7.4 Z" fill="#8E1027" />
       <Path d="M13.6 36.4 H50.4 L52.6 40.4 H11.4 Z" fill="#D33A50" />
       <Ellipse cx={32} cy={38.8} rx={10.4} ry={1.5} fill="#3A040D" />
 
-      <Path d="M23.4 40.4 A11.2 11.2 0 1 1 40.6 40.4" {...LINE} stroke="#7A430A" strokeWidth={5} strokeLinecap="butt" />
       <Path
         d="M23.4 40.4 A11.2 11.2 0 1 1 40.6 40.4"
-        {...LINE}
+        {...ROUND_STROKE}
+        stroke="#7A430A"
+        strokeWidth={5}
+        strokeLinecap="butt"
+      />
+      <Path
+        d="M23.4 40.4 A11.2 11.2 0 1 1 40.6 40.4"
+        {...ROUND_STROKE}
         stroke={use('gold')}
         strokeWidth={3.8}
         strokeLinecap="butt"
       />
-      <Path d="M21.6 34.4 A11.2 11.2 0 0 1 25.4 24.4" {...LINE} stroke="#FFFBE4" strokeWidth={1.1} />
+      <Path d="M21.6 34.4 A11.2 11.2 0 0 1 25.4 24.4" {...ROUND_STROKE} stroke="#FFFBE4" strokeWidth={1.1} />
 
       <Path d="M11.9 39.5 Q32 41 52.1 39.5 L52.9 41.8 H11.1 Z" fill="#C22740" />
       <Path d="M25.4 20.6 L32 27.6 L38.6 20.6 L36 23.8 H28 Z" fill="#C98A1B" />
@@ -131,15 +159,21 @@ export function Ring({ size }: { size: number }) {
       <Path d="M26.8 8.4 L29 13.4 L32 8.4 Z M32 8.4 L35 13.4 L37.2 8.4 Z" fill="#FFFFFF" fillOpacity={0.85} />
       <Path d="M29 13.4 H35 L32 25 Z" fill="#FFFFFF" fillOpacity={0.55} />
       <Path d="M35 13.4 H41.4 L32 25 Z" fill="#2F86CF" fillOpacity={0.45} />
-      <Path d="M22.6 13.4 H41.4 M29 13.4 L32 25 L35 13.4" {...LINE} stroke="#FFFFFF" strokeWidth={0.6} />
+      <Path d="M22.6 13.4 H41.4 M29 13.4 L32 25 L35 13.4" {...ROUND_STROKE} stroke="#FFFFFF" strokeWidth={0.6} />
 
       <Path d="M7.4 41.6 H56.6 V53.4 Q56.6 58.4 51.6 58.4 H12.4 Q7.4 58.4 7.4 53.4 Z" fill={use('box')} />
       <Path d="M7.4 41.6 H56.6 V43.8 H7.4 Z" fill={use('gold')} />
       <Rect x={28.6} y={42.4} width={6.8} height={5.6} rx={1.4} fill={use('gold')} stroke="#7A430A" strokeWidth={0.5} />
-      <Path d="M11 47.6 V52.4 Q11 55 13.6 55" {...LINE} stroke="#FF9AA8" strokeWidth={1.4} strokeOpacity={0.6} />
+      <Path
+        d="M11 47.6 V52.4 Q11 55 13.6 55"
+        {...ROUND_STROKE}
+        stroke="#FF9AA8"
+        strokeWidth={1.4}
+        strokeOpacity={0.6}
+      />
       <Path d={glintPath(45.6, 8.6, 6)} fill="#FFFFFF" />
       <Path d={glintPath(19.6, 19.4, 3.8)} fill="#FFFFFF" />
-    </Drawing>
+    </GiftDrawing>
   );
 }
 
@@ -172,9 +206,9 @@ const HEART_THREAD = `M${heartPoints(48)
 
 /** A golden burst and a heart of sparks. */
 export function Fireworks({ size }: { size: number }) {
-  const { id, use } = usePaints();
+  const { id, use } = usePaintIds();
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       paints={
         <>
@@ -199,13 +233,13 @@ export function Fireworks({ size }: { size: number }) {
         <Circle cx={BURST_CENTRE.x} cy={BURST_CENTRE.y} r={3} fill="#FFFFFF" />
 
         <Path
-          {...LINE}
+          {...ROUND_STROKE}
           d="M46 53 C45.4 56.4 47 59 45.6 63"
           stroke="#FF6FA5"
           strokeWidth={1.6}
           strokeDasharray="1.6 2.6"
         />
-        <Path {...LINE} d={HEART_THREAD} stroke="#FF8FBC" strokeWidth={1.3} />
+        <Path {...ROUND_STROKE} d={HEART_THREAD} stroke="#FF8FBC" strokeWidth={1.3} />
         {HEART_DOTS.map(({ x, y }) => (
           <Circle key={`${x} ${y}`} cx={x} cy={y} r={1.5} fill="#FF4F90" />
         ))}
@@ -215,7 +249,7 @@ export function Fireworks({ size }: { size: number }) {
         <Path d={glintPath(23, 59, 2.6)} fill="#FFFFFF" />
         <Path d={glintPath(60, 24, 2.8)} fill="#FFFFFF" />
       </G>
-    </Drawing>
+    </GiftDrawing>
   );
 }
 
@@ -227,7 +261,7 @@ const Wheel = ({ x, rim }: { x: number; rim: string }) => (
     <Circle r={9} fill="#24040A" />
     <Circle r={7.9} fill="#12141B" />
     <Circle r={5.9} fill="#3A4152" />
-    <Path d="M3.6 -3.6 A5.1 5.1 0 0 1 3.6 3.6" {...LINE} stroke="#FFC93C" strokeWidth={1.7} />
+    <Path d="M3.6 -3.6 A5.1 5.1 0 0 1 3.6 3.6" {...ROUND_STROKE} stroke="#FFC93C" strokeWidth={1.7} />
     <Path
       d="M0 0 V-5.4 M0 0 L5.14 -1.67 M0 0 L3.17 4.37 M0 0 L-3.17 4.37 M0 0 L-5.14 -1.67"
       stroke={rim}
@@ -236,15 +270,15 @@ const Wheel = ({ x, rim }: { x: number; rim: string }) => (
     />
     <Circle r={5.8} fill="none" stroke={rim} strokeWidth={1} />
     <Circle r={1.5} fill="#20242F" />
-    <Path d="M-6 -3.6 A7 7 0 0 1 -1 -6.9" {...LINE} stroke="#8D95A8" strokeWidth={0.8} />
+    <Path d="M-6 -3.6 A7 7 0 0 1 -1 -6.9" {...ROUND_STROKE} stroke="#8D95A8" strokeWidth={0.8} />
   </G>
 );
 
 /** A red sports car. */
 export function Car({ size }: { size: number }) {
-  const { id, use } = usePaints();
+  const { id, use } = usePaintIds();
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       paints={
         <>
@@ -256,31 +290,37 @@ export function Car({ size }: { size: number }) {
       <Ellipse cx={32} cy={51} rx={30.6} ry={3} fill="#000000" fillOpacity={0.28} />
       <Path d="M6 30.6 L5 26.4 H8 L9.6 30 Z" fill="#5A030E" />
       <Path d="M0.8 26.6 Q0.6 24.2 3 24 L12 23.4 L13 25.8 L2.6 27.6 Z" fill="#B30E22" />
-      <Path d="M2 24.9 L11.6 24.1" {...LINE} stroke="#FF8E7C" strokeWidth={0.8} />
+      <Path d="M2 24.9 L11.6 24.1" {...ROUND_STROKE} stroke="#FF8E7C" strokeWidth={0.8} />
       <Path d={BODY} fill={use('red')} />
       <Path d="M17.6 29.4 C21.8 25.2 26.4 22.9 31.4 22.7 L30.8 29.9 Z" fill={use('window')} />
       <Path d="M33.4 22.7 C38 23 41.2 25.8 44.6 29.6 L33 30 Z" fill={use('window')} />
       <Path
         d="M22.4 28.6 L27 24.2 M36.8 28.8 L35.8 23.8"
-        {...LINE}
+        {...ROUND_STROKE}
         stroke="#FFFFFF"
         strokeOpacity={0.6}
         strokeWidth={1.4}
       />
       <Path
         d="M22 23.6 C25.6 21.8 29 21.2 32.8 21.4 C36.6 21.6 39.8 23.4 42.8 25.8"
-        {...LINE}
+        {...ROUND_STROKE}
         stroke="#FFD0C4"
         strokeOpacity={0.9}
         strokeWidth={0.9}
       />
-      <Path d="M5 32.4 C18 30.8 38 31.4 58.4 34" {...LINE} stroke="#FFFFFF" strokeOpacity={0.92} strokeWidth={1.2} />
-      <Path d="M33 31 C32 34.6 32.2 39 33.4 43" {...LINE} stroke="#5A030E" strokeWidth={0.8} />
+      <Path
+        d="M5 32.4 C18 30.8 38 31.4 58.4 34"
+        {...ROUND_STROKE}
+        stroke="#FFFFFF"
+        strokeOpacity={0.92}
+        strokeWidth={1.2}
+      />
+      <Path d="M33 31 C32 34.6 32.2 39 33.4 43" {...ROUND_STROKE} stroke="#5A030E" strokeWidth={0.8} />
       <Path
         d="M21.4 34.6 C25 33 28.6 32.8 31 33 C29.4 35.4 28 38.6 27.4 41.6 C25.8 38.4 23.8 36 21.4 34.6 Z"
         fill="#2A0308"
       />
-      <Path d="M24.4 34.4 C26.6 33.6 28.6 33.4 30.2 33.5" {...LINE} stroke="#FF7A6C" strokeWidth={0.6} />
+      <Path d="M24.4 34.4 C26.6 33.6 28.6 33.4 30.2 33.5" {...ROUND_STROKE} stroke="#FF7A6C" strokeWidth={0.6} />
       <Path
         d="M50 31.6 C54.4 32.2 58 33.6 60 36 L55.4 36 C53.6 34.8 51.8 33.4 50 31.6 Z"
         fill="#FFF6B8"
@@ -290,18 +330,18 @@ export function Car({ size }: { size: number }) {
       <Path d="M3.2 34.6 L8.4 34 L7 37.2 H2.5 Z" fill="#3A020A" />
       <Path d="M57.8 39.4 L62.7 38.8 C62.8 40.6 62.6 42.4 62.2 44 L58 44.4 Z" fill="#24040A" />
       <Path d="M22 43 L42 42.4 V45.8 H22 Z" fill="#24040A" />
-      <Path d="M23 43.2 L41.4 42.7" {...LINE} stroke="#FF5A55" strokeOpacity={0.7} strokeWidth={0.6} />
+      <Path d="M23 43.2 L41.4 42.7" {...ROUND_STROKE} stroke="#FF5A55" strokeOpacity={0.7} strokeWidth={0.6} />
       <Wheel x={14} rim="#E3E8F0" />
       <Wheel x={50} rim="#E3E8F0" />
-    </Drawing>
+    </GiftDrawing>
   );
 }
 
 /** A white yacht at sea. */
 export function Yacht({ size }: { size: number }) {
-  const { id, use } = usePaints();
+  const { id, use } = usePaintIds();
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       paints={
         <>
@@ -312,7 +352,7 @@ export function Yacht({ size }: { size: number }) {
         </>
       }
     >
-      <Path d="M26.4 21 L28.6 4" {...LINE} stroke="#C5D0E0" strokeWidth={1.5} />
+      <Path d="M26.4 21 L28.6 4" {...ROUND_STROKE} stroke="#C5D0E0" strokeWidth={1.5} />
       <Path d="M28 4.2 L13.4 7.4 L27.2 12.2 Z" fill="#EE2A3A" />
       <Path d="M27.6 8 L13.4 7.4 L27.2 12.2 Z" fill="#8E0B1A" fillOpacity={0.45} />
 
@@ -334,8 +374,8 @@ export function Yacht({ size }: { size: number }) {
         d="M2 40.8 H39 C47.4 40.6 54.4 38.8 61.2 35.6 C60.6 37.2 60 38.8 59.2 40.4 C53 43.4 46.4 44.8 39 44.8 H2.9 Z"
         fill="#143F86"
       />
-      <Path d="M2.6 38.9 H38.6 C47 38.6 54.6 36.6 61.6 33" {...LINE} stroke="#FFFFFF" strokeWidth={1.2} />
-      <Path d="M2.6 45.8 H39 C46 45.8 52.4 44.6 58.2 42" {...LINE} stroke="#E9B23F" strokeWidth={0.8} />
+      <Path d="M2.6 38.9 H38.6 C47 38.6 54.6 36.6 61.6 33" {...ROUND_STROKE} stroke="#FFFFFF" strokeWidth={1.2} />
+      <Path d="M2.6 45.8 H39 C46 45.8 52.4 44.6 58.2 42" {...ROUND_STROKE} stroke="#E9B23F" strokeWidth={0.8} />
 
       <Path
         d="M0.6 51.6 C5.2 48 10 48 14.6 50.8 C19.6 53.6 24.6 53.6 29.6 50.8 C34.6 48 39.8 48 44.8 50.8 C50 53.6 56.4 52.8 63.4 48.8 V54.6 Q63.4 62.8 55 62.8 H9 Q0.6 62.8 0.6 54.6 Z"
@@ -343,17 +383,17 @@ export function Yacht({ size }: { size: number }) {
       />
       <Path
         d="M0.9 51.4 C5.4 48 10 48 14.6 50.8 C19.6 53.6 24.6 53.6 29.6 50.8 C34.6 48 39.8 48 44.8 50.8 C50 53.6 56.4 52.8 63.1 49"
-        {...LINE}
+        {...ROUND_STROKE}
         stroke="#F2FBFF"
         strokeWidth={1.7}
       />
       <Path
         d="M8 57 C11 55.2 14 55.2 17 57 M26.4 58.4 C29.6 56.6 32.6 56.6 35.8 58.4 M45 57 C48 55.2 51 55.2 54 57"
-        {...LINE}
+        {...ROUND_STROKE}
         stroke="#BDEBFF"
         strokeOpacity={0.85}
         strokeWidth={1.3}
       />
-    </Drawing>
+    </GiftDrawing>
   );
 }

@@ -1,5 +1,14 @@
 import { Circle, Ellipse, Path, Rect } from 'react-native-svg';
-import { Drawing, GoldPaint, glintPath, heartPath, LINE, LinearPaint, RadialPaint, usePaints } from './blocks';
+import {
+  GiftDrawing,
+  GoldPaint,
+  glintPath,
+  heartPath,
+  LinearPaint,
+  RadialPaint,
+  ROUND_STROKE,
+  usePaintIds,
+} from './blocks';
 
 export interface MarkProps {
   size: number;
@@ -12,9 +21,9 @@ const UNITS = 36;
 const HEART = heartPath(18, 18.4, 38);
 
 export function HeartMark({ size, color }: MarkProps) {
-  const { id, use } = usePaints();
+  const { id, use } = usePaintIds();
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       units={UNITS}
       paints={
@@ -38,20 +47,20 @@ export function HeartMark({ size, color }: MarkProps) {
       />
       <Circle cx={7} cy={18.9} r={1} fill="#FFFFFF" fillOpacity={0.9} />
       <Path
-        {...LINE}
+        {...ROUND_STROKE}
         d="M32 15.6 C30.8 21.6 25.4 26.4 20.2 31"
         stroke="#FFB0A0"
         strokeOpacity={0.55}
         strokeWidth={1.3}
       />
-    </Drawing>
+    </GiftDrawing>
   );
 }
 
 export function TileMark({ size, color }: MarkProps) {
-  const { id, use } = usePaints();
+  const { id, use } = usePaintIds();
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       units={UNITS}
       paints={
@@ -64,10 +73,10 @@ export function TileMark({ size, color }: MarkProps) {
       <Rect x={7.6} y={3.6} width={22.8} height={31.2} rx={4} fill={use('side')} />
       <Rect x={6} y={1.6} width={22.8} height={31.2} rx={4} fill={use('face')} stroke={color} strokeWidth={1.5} />
       <Path d="M7.6 27.8 H27.2 V28.8 Q27.2 31.4 24.8 31.4 H10 Q7.6 31.4 7.6 28.8 Z" fill="#C9A566" fillOpacity={0.3} />
-      <Path {...LINE} d="M11.8 7 H23 L16 20 M14.8 13.4 H22" stroke={color} strokeWidth={3} />
+      <Path {...ROUND_STROKE} d="M11.8 7 H23 L16 20 M14.8 13.4 H22" stroke={color} strokeWidth={3} />
       <Circle cx={17.4} cy={24.6} r={1.8} fill={color} />
-      <Path {...LINE} d="M8.6 13 V7 Q8.6 4.2 11.4 4.2 H15" stroke="#FFFFFF" strokeWidth={1.4} />
-    </Drawing>
+      <Path {...ROUND_STROKE} d="M8.6 13 V7 Q8.6 4.2 11.4 4.2 H15" stroke="#FFFFFF" strokeWidth={1.4} />
+    </GiftDrawing>
   );
 }
 
@@ -81,9 +90,9 @@ const RIGHT_PETAL =
 const WINE = '#6E0A2E';
 
 export function RoseMark({ size, color }: MarkProps) {
-  const { id, use } = usePaints();
+  const { id, use } = usePaintIds();
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       units={UNITS}
       paints={
@@ -95,13 +104,19 @@ export function RoseMark({ size, color }: MarkProps) {
         </>
       }
     >
-      <Path {...LINE} d="M18 26 C18.6 29.4 18.2 32.4 17.4 35" stroke="#1E7040" strokeWidth={2.1} />
+      <Path {...ROUND_STROKE} d="M18 26 C18.6 29.4 18.2 32.4 17.4 35" stroke="#1E7040" strokeWidth={2.1} />
       <Path d="M18.2 31.6 C21 26 28 25.4 32.4 28 C29 33.4 22.4 34.6 18.2 31.6 Z" fill={use('leaf')} />
       <Path d="M17.8 32.8 C15 28.4 9.4 27.6 4.8 29.8 C8 34.4 13.8 35.6 17.8 32.8 Z" fill={use('leaf')} />
       <Path d={BLOOM} fill={color} />
       <Path d={BLOOM} fill={use('back')} />
-      <Path {...LINE} d="M15.4 1.8 C21 2.4 27 5.4 28.4 10.6" stroke={WINE} strokeWidth={0.9} />
-      <Path {...LINE} d="M7 8.2 C8.6 4.8 11.4 3.2 14.4 2.9" stroke="#FFD0E2" strokeOpacity={0.85} strokeWidth={1.1} />
+      <Path {...ROUND_STROKE} d="M15.4 1.8 C21 2.4 27 5.4 28.4 10.6" stroke={WINE} strokeWidth={0.9} />
+      <Path
+        {...ROUND_STROKE}
+        d="M7 8.2 C8.6 4.8 11.4 3.2 14.4 2.9"
+        stroke="#FFD0E2"
+        strokeOpacity={0.85}
+        strokeWidth={1.1}
+      />
       <Path
         d="M8 9.8 C10 4.4 25.4 4 27.6 9.8 C26 14.6 22 17 18 17 C14 17 10 14.6 8 9.8 Z"
         fill="#4A0016"
@@ -112,7 +127,7 @@ export function RoseMark({ size, color }: MarkProps) {
         fill={color}
       />
       <Path
-        {...LINE}
+        {...ROUND_STROKE}
         d="M12.8 11.2 C12.6 6.8 22.6 5.4 23.6 9.4 C24.2 12.8 17.8 14.2 16 11.8 C15.2 9.8 18.4 8.6 20 10"
         stroke={WINE}
         strokeWidth={1.4}
@@ -122,20 +137,20 @@ export function RoseMark({ size, color }: MarkProps) {
       <Path d={RIGHT_PETAL} fill={color} stroke={WINE} strokeWidth={0.7} />
       <Path d={RIGHT_PETAL} fill={use('right')} />
       <Path
-        {...LINE}
+        {...ROUND_STROKE}
         d="M29.7 11 C28.6 9.9 27.2 10.6 26 11.8 C22.6 15.4 18.4 17.4 14.6 17.8"
         stroke="#FFD6E6"
         strokeOpacity={0.75}
         strokeWidth={0.9}
       />
       <Path
-        {...LINE}
+        {...ROUND_STROKE}
         d="M6.6 14.4 C6.8 17.6 8.2 20.4 10.4 22.6"
         stroke="#FFFFFF"
         strokeOpacity={0.8}
         strokeWidth={1.4}
       />
-    </Drawing>
+    </GiftDrawing>
   );
 }
 
@@ -161,15 +176,15 @@ const STAR_FACETS = STAR.map(({ x, y }, i) => {
 });
 
 export const StarMark = ({ size, color }: MarkProps) => (
-  <Drawing size={size} units={UNITS}>
+  <GiftDrawing size={size} units={UNITS}>
     <Path d={STAR_OUTLINE} fill={color} stroke={color} strokeWidth={3.4} strokeLinejoin="round" />
-    <Path {...LINE} d={STAR_OUTLINE} stroke="#8A3A00" strokeOpacity={0.5} strokeWidth={3.4} />
+    <Path {...ROUND_STROKE} d={STAR_OUTLINE} stroke="#8A3A00" strokeOpacity={0.5} strokeWidth={3.4} />
     <Path d={STAR_OUTLINE} fill={color} stroke="#FFE98A" strokeWidth={1.1} strokeLinejoin="round" />
     {STAR_FACETS.map(({ d, fill, opacity }) => (
       <Path key={d} d={d} fill={fill} fillOpacity={opacity} />
     ))}
     <Path d={glintPath(10.8, 12.2, 3.8)} fill="#FFFFFF" />
-  </Drawing>
+  </GiftDrawing>
 );
 
 const CUP = 'M9.2 3.8 H26.8 C27 13.8 24.4 20.4 18 21.2 C11.6 20.4 9 13.8 9.2 3.8 Z';
@@ -177,9 +192,9 @@ const FOOT = 'M10.6 28.6 Q10.6 26.2 13 26.2 H23 Q25.4 26.2 25.4 28.6 V30 H10.6 Z
 const HANDLES = 'M9.6 6.6 C3 5.8 2.8 14.8 11.6 15.6 M26.4 6.6 C33 5.8 33.2 14.8 24.4 15.6';
 
 export function TrophyMark({ size, color }: MarkProps) {
-  const { id, use } = usePaints();
+  const { id, use } = usePaintIds();
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       units={UNITS}
       paints={
@@ -193,9 +208,9 @@ export function TrophyMark({ size, color }: MarkProps) {
         </>
       }
     >
-      <Path {...LINE} d={HANDLES} stroke="#8A4A00" strokeWidth={3.8} />
-      <Path {...LINE} d={HANDLES} stroke={color} strokeWidth={2.6} />
-      <Path {...LINE} d={HANDLES} stroke="#FFE98A" strokeWidth={1} />
+      <Path {...ROUND_STROKE} d={HANDLES} stroke="#8A4A00" strokeWidth={3.8} />
+      <Path {...ROUND_STROKE} d={HANDLES} stroke={color} strokeWidth={2.6} />
+      <Path {...ROUND_STROKE} d={HANDLES} stroke="#FFE98A" strokeWidth={1} />
       <Path d="M16 20 H20 L21 26.6 H15 Z" fill={color} />
       <Path d="M16 20 H20 L21 26.6 H15 Z" fill={use('round')} />
       <Path d={FOOT} fill={color} />
@@ -207,16 +222,16 @@ export function TrophyMark({ size, color }: MarkProps) {
       <Ellipse cx={18} cy={3.9} rx={8.9} ry={2.1} fill="#8A4A00" stroke="#FFEFA8" strokeWidth={1} />
       <Path d={glintPath(18.6, 12, 4.4)} fill="#FFFFFF" />
       <Circle cx={12.6} cy={8.6} r={1.1} fill="#FFFFFF" />
-    </Drawing>
+    </GiftDrawing>
   );
 }
 
 const CROWN = 'M4.4 12 L11.6 18.4 L18 7 L24.4 18.4 L31.6 12 L29 29.4 C22 31.6 14 31.6 7 29.4 Z';
 
 export function CrownMark({ size, color }: MarkProps) {
-  const { id, use } = usePaints();
+  const { id, use } = usePaintIds();
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       units={UNITS}
       paints={
@@ -234,8 +249,8 @@ export function CrownMark({ size, color }: MarkProps) {
       <Path d={CROWN} fill={color} />
       <Path d={CROWN} fill={use('velvet')} stroke={use('gold')} strokeWidth={1.9} strokeLinejoin="round" />
       <Path d="M5.6 23.8 C14 26.6 22 26.6 30.4 23.8 L29.4 30.4 C22 33 14 33 6.6 30.4 Z" fill={use('gold')} />
-      <Path {...LINE} d="M6.2 24.5 C14 27.2 22 27.2 29.8 24.5" stroke="#FFF9DA" strokeWidth={0.8} />
-      <Path {...LINE} d="M7 30 C14 32.4 22 32.4 29 30" stroke="#8A4A0A" strokeWidth={0.6} />
+      <Path {...ROUND_STROKE} d="M6.2 24.5 C14 27.2 22 27.2 29.8 24.5" stroke="#FFF9DA" strokeWidth={0.8} />
+      <Path {...ROUND_STROKE} d="M7 30 C14 32.4 22 32.4 29 30" stroke="#8A4A0A" strokeWidth={0.6} />
       <Path d="M18 25.8 L20.8 28.8 L18 31.8 L15.2 28.8 Z" fill="#E2304A" />
       <Path d="M18 25.8 L20.8 28.8 H15.2 Z" fill="#FF9AA9" />
       <Circle cx={10.8} cy={27.9} r={1.5} fill="#2F86F0" />
@@ -245,7 +260,7 @@ export function CrownMark({ size, color }: MarkProps) {
       <Circle cx={4.4} cy={10.4} r={2.7} fill={use('ball')} />
       <Circle cx={18} cy={5} r={3.3} fill={use('ball')} />
       <Circle cx={31.6} cy={10.4} r={2.7} fill={use('ball')} />
-    </Drawing>
+    </GiftDrawing>
   );
 }
 
@@ -263,18 +278,18 @@ const GEM_FACETS = [
 ] as const;
 
 export const DiamondMark = ({ size, color }: MarkProps) => (
-  <Drawing size={size} units={UNITS}>
+  <GiftDrawing size={size} units={UNITS}>
     <Path d={GEM} fill={color} stroke={color} strokeWidth={1.7} strokeLinejoin="round" />
     {GEM_FACETS.map(([d, fill, opacity]) => (
       <Path key={d} d={d} fill={fill} fillOpacity={opacity} />
     ))}
     <Path
-      {...LINE}
+      {...ROUND_STROKE}
       d="M2.4 16.4 L11 15 H25 L33.6 16.4 M18 1.8 L11 15 L18 34.4 L25 15 Z"
       stroke="#FFFFFF"
       strokeWidth={0.7}
     />
     <Path d={glintPath(9.6, 10.8, 4.6)} fill="#FFFFFF" />
     <Path d={glintPath(29.4, 6.4, 3)} fill="#8FD0FF" />
-  </Drawing>
+  </GiftDrawing>
 );

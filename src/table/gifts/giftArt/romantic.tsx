@@ -1,5 +1,15 @@
 import { Circle, ClipPath, Ellipse, G, Path, Rect } from 'react-native-svg';
-import { Drawing, GoldPaint, heartPath, LINE, LinearPaint, RadialPaint, Rose, Shadow, usePaints } from './blocks';
+import {
+  GiftDrawing,
+  GoldPaint,
+  heartPath,
+  LinearPaint,
+  RadialPaint,
+  ROUND_STROKE,
+  Rose,
+  Shadow,
+  usePaintIds,
+} from './blocks';
 
 const RED = ['#FF8B8F', '#E32B4C 38%', '#A40F33 78%', '#7C0826'];
 
@@ -8,9 +18,9 @@ const BOX_SIDE = heartPath(32, 35.4, 58);
 
 /** A heart-shaped box of chocolates under a gold ribbon. */
 export function Chocolate({ size }: { size: number }) {
-  const { id, use } = usePaints();
+  const { id, use } = usePaintIds();
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       paints={
         <>
@@ -26,13 +36,13 @@ export function Chocolate({ size }: { size: number }) {
       <Path d={BOX_SIDE} fill="#5E0620" />
       <Path d={heartPath(32, 33.4, 58)} fill="#8A0E30" />
       <Path d={BOX} fill={use('red')} stroke="#6B0722" strokeWidth={0.9} />
-      <Path d={heartPath(32, 30.8, 48)} {...LINE} stroke="#FFB9C6" strokeWidth={1.1} strokeOpacity={0.85} />
+      <Path d={heartPath(32, 30.8, 48)} {...ROUND_STROKE} stroke="#FFB9C6" strokeWidth={1.1} strokeOpacity={0.85} />
       <G clipPath={use('lid')}>
         <Path d="M10 46 L54 14 L58 20.6 L14 52.6 Z" fill="#5E0620" fillOpacity={0.35} />
         <Path d="M8.6 43 L53 11 L57 17.4 L12.6 49.4 Z" fill={use('gold')} />
-        <Path d="M9.6 44.4 L54 12.4" {...LINE} stroke="#FFF8D8" strokeWidth={0.9} />
+        <Path d="M9.6 44.4 L54 12.4" {...ROUND_STROKE} stroke="#FFF8D8" strokeWidth={0.9} />
         <Path d="M22 5 L29.6 3 L46 56 L39 58 Z" fill={use('gold')} />
-        <Path d="M23.6 5 L40.4 57.6" {...LINE} stroke="#FFF8D8" strokeWidth={0.9} />
+        <Path d="M23.6 5 L40.4 57.6" {...ROUND_STROKE} stroke="#FFF8D8" strokeWidth={0.9} />
       </G>
       <Path
         d="M33 29 C30 35 27 37.6 22.4 39.6 L27 41.4 L28.2 46 C32 42 34.6 36.6 35.6 30 Z"
@@ -71,20 +81,20 @@ export function Chocolate({ size }: { size: number }) {
       <Circle cx={33.6} cy={27.8} r={3.5} fill={use('gold')} stroke="#8A4E0A" strokeWidth={0.6} />
       <Path
         d="M11.6 25 C11 17.4 14.6 12.4 20.6 11.2"
-        {...LINE}
+        {...ROUND_STROKE}
         stroke="#FFFFFF"
         strokeOpacity={0.8}
         strokeWidth={2.2}
       />
-    </Drawing>
+    </GiftDrawing>
   );
 }
 
 /** A sealed love letter. */
-export function Letter({ size }: { size: number }) {
-  const { id, use } = usePaints();
+export function LoveLetter({ size }: { size: number }) {
+  const { id, use } = usePaintIds();
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       paints={
         <>
@@ -99,7 +109,7 @@ export function Letter({ size }: { size: number }) {
       <G transform="rotate(-5 32 38)">
         <Rect x={5.4} y={21.6} width={53.2} height={34} rx={4} fill="#B98F4E" />
         <Rect x={5.4} y={20} width={53.2} height={34} rx={4} fill={use('paper')} stroke="#D9B679" strokeWidth={0.7} />
-        <Path d="M7 52.6 L25.4 36.4 M57 52.6 L38.6 36.4" {...LINE} stroke="#C79F5E" strokeWidth={1.1} />
+        <Path d="M7 52.6 L25.4 36.4 M57 52.6 L38.6 36.4" {...ROUND_STROKE} stroke="#C79F5E" strokeWidth={1.1} />
         <Path d="M6.6 22.4 L29 42.4 Q32 45 35 42.4 L57.4 22.4 Z" fill="#8A6328" fillOpacity={0.28} />
         <Path
           d="M6.2 21.4 Q7 20 9.4 20 H54.6 Q57 20 57.8 21.4 L35 40.8 Q32 43.2 29 40.8 Z"
@@ -108,7 +118,7 @@ export function Letter({ size }: { size: number }) {
           strokeWidth={0.8}
           strokeLinejoin="round"
         />
-        <Path d="M10 22 H40" {...LINE} stroke="#FFFFFF" strokeWidth={1.4} />
+        <Path d="M10 22 H40" {...ROUND_STROKE} stroke="#FFFFFF" strokeWidth={1.4} />
         <Path
           d="M32 30.2 C36 29 38 31.6 40 34 C42.4 36.6 41.6 39.6 40.4 42.4 C39 45.6 35.6 46 32.4 46.4 C28.6 46.8 25.6 45.4 24 42.2 C22.6 39.4 23 36 25.2 33.6 C27 31.6 29 30.6 32 30.2 Z"
           fill="#6F0A1C"
@@ -123,7 +133,7 @@ export function Letter({ size }: { size: number }) {
         <Path d={heartPath(32.2, 38.2, 8.6)} fill="#FFC9D2" />
         <Path
           d="M26.4 36 C26.8 33.6 28.4 32.2 30.4 31.8"
-          {...LINE}
+          {...ROUND_STROKE}
           stroke="#FFFFFF"
           strokeOpacity={0.75}
           strokeWidth={1.2}
@@ -131,7 +141,7 @@ export function Letter({ size }: { size: number }) {
       </G>
       <Path d={heartPath(45, 12, 13)} fill={use('pink')} transform="rotate(14 45 12)" />
       <Path d={heartPath(24, 9, 9.4)} fill={use('pink')} transform="rotate(-14 24 9)" />
-    </Drawing>
+    </GiftDrawing>
   );
 }
 
@@ -139,9 +149,9 @@ const LEAF = ['#8ADB8E', '#2F9A50 48%', '#11572E'];
 
 /** Five roses in pink paper. */
 export function Bouquet({ size }: { size: number }) {
-  const { id, use } = usePaints();
+  const { id, use } = usePaintIds();
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       paints={
         <>
@@ -157,7 +167,7 @@ export function Bouquet({ size }: { size: number }) {
       <Path d="M47 27 C56 27.6 60 21.4 60.6 15 C53.4 14.6 46.4 18.4 44.4 25.4 Z" fill={use('leaf')} />
       <Path
         d="M5.6 16.6 C10.6 18.6 14.4 21.6 17.6 25.6 M58.4 16.6 C53.4 18.6 49.6 21.6 46.4 25.6"
-        {...LINE}
+        {...ROUND_STROKE}
         stroke="#C6F2C4"
         strokeWidth={0.8}
       />
@@ -174,14 +184,14 @@ export function Bouquet({ size }: { size: number }) {
       <Path d="M32 37.4 C38.6 32.6 48 37.6 57.4 28.6 L35.4 59.6 Q34 61 32 61 Z" fill="#B83E6C" fillOpacity={0.28} />
       <Path
         d="M8.4 30.8 C17 37.6 25.4 33.6 32 38.4 L30.4 58"
-        {...LINE}
+        {...ROUND_STROKE}
         stroke="#FFFFFF"
         strokeOpacity={0.9}
         strokeWidth={1.2}
       />
       <Path
         d="M31 48.6 C29 53 26.4 55.6 23 57.4 M33 48.6 C35 53 37.6 55.6 41 57.4"
-        {...LINE}
+        {...ROUND_STROKE}
         stroke="#D58E1F"
         strokeWidth={2.4}
       />
@@ -198,16 +208,16 @@ export function Bouquet({ size }: { size: number }) {
         strokeWidth={0.7}
       />
       <Circle cx={32} cy={47.4} r={2.9} fill={use('gold')} />
-    </Drawing>
+    </GiftDrawing>
   );
 }
 
 /** Three heart-shaped balloons on their strings. */
 export function Balloons({ size }: { size: number }) {
-  const { id, use } = usePaints();
-  const string = { ...LINE, stroke: '#F6E3BC', strokeWidth: 1 };
+  const { id, use } = usePaintIds();
+  const string = { ...ROUND_STROKE, stroke: '#F6E3BC', strokeWidth: 1 };
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       paints={
         <>
@@ -225,36 +235,48 @@ export function Balloons({ size }: { size: number }) {
       <Path d="M47.4 39.8 L51.4 39.8 L49.4 36.6 Z" fill="#B06C0D" />
       <Path d={heartPath(14.8, 26, 27)} fill={use('pink')} transform="rotate(-12 14.8 26)" />
       <Path d={heartPath(49.2, 26, 27)} fill={use('amber')} transform="rotate(12 49.2 26)" />
-      <Path d="M5.8 24.4 C5.6 21 7.6 18.8 10.2 18.4" {...LINE} stroke="#FFFFFF" strokeWidth={1.8} strokeOpacity={0.9} />
+      <Path
+        d="M5.8 24.4 C5.6 21 7.6 18.8 10.2 18.4"
+        {...ROUND_STROKE}
+        stroke="#FFFFFF"
+        strokeWidth={1.8}
+        strokeOpacity={0.9}
+      />
       <Path
         d="M43.2 19.4 C44.6 17.8 46.6 17.6 48 18.4"
-        {...LINE}
+        {...ROUND_STROKE}
         stroke="#FFFFFF"
         strokeWidth={1.8}
         strokeOpacity={0.9}
       />
       <Path d="M29.4 41.8 L34.6 41.8 L32 37.6 Z" fill="#8E0822" />
       <Path d={heartPath(32, 20.8, 40)} fill={use('red')} />
-      <Path d="M18.8 17.6 C18.4 11.6 21.6 8 26 7.6" {...LINE} stroke="#FFFFFF" strokeWidth={2.6} strokeOpacity={0.92} />
+      <Path
+        d="M18.8 17.6 C18.4 11.6 21.6 8 26 7.6"
+        {...ROUND_STROKE}
+        stroke="#FFFFFF"
+        strokeWidth={2.6}
+        strokeOpacity={0.92}
+      />
       <Circle cx={19} cy={21.4} r={1.2} fill="#FFFFFF" fillOpacity={0.9} />
       <Path
         d="M46 17.6 C45.4 23.4 40.6 28.6 35.6 33"
-        {...LINE}
+        {...ROUND_STROKE}
         stroke="#FFB3B3"
         strokeOpacity={0.55}
         strokeWidth={1.4}
       />
       <Path d="M27.4 60.6 L32 57.4 L36.6 60.6 L35 62.4 L32 59.6 L29 62.4 Z" fill={use('gold')} />
       <Circle cx={32} cy={57.6} r={2} fill={use('gold')} />
-    </Drawing>
+    </GiftDrawing>
   );
 }
 
 /** A flask of perfume with a cut stopper. */
 export function Perfume({ size }: { size: number }) {
-  const { id, use } = usePaints();
+  const { id, use } = usePaintIds();
   return (
-    <Drawing
+    <GiftDrawing
       size={size}
       paints={
         <>
@@ -269,13 +291,19 @@ export function Perfume({ size }: { size: number }) {
       <Path d="M32 1.6 L42.6 7 L40.4 18 H23.6 L21.4 7 Z" fill={use('cap')} />
       <Path
         d="M32 1.6 L27.6 8 L21.4 7 M32 1.6 L36.4 8 L42.6 7 M27.6 8 H36.4 M27.6 8 L26.6 18 M36.4 8 L37.4 18"
-        {...LINE}
+        {...ROUND_STROKE}
         stroke="#FFFFFF"
         strokeWidth={0.8}
       />
       <Path d="M32 1.6 L27.6 8 H36.4 Z" fill="#FFFFFF" fillOpacity={0.6} />
       <Rect x={25} y={17.4} width={14} height={6} rx={1.2} fill={use('gold')} />
-      <Path d="M25.6 19.4 H38.4 M25.6 21.4 H38.4" {...LINE} stroke="#9A5A0E" strokeOpacity={0.6} strokeWidth={0.6} />
+      <Path
+        d="M25.6 19.4 H38.4 M25.6 21.4 H38.4"
+        {...ROUND_STROKE}
+        stroke="#9A5A0E"
+        strokeOpacity={0.6}
+        strokeWidth={0.6}
+      />
       <Rect
         x={11}
         y={22.8}
@@ -293,7 +321,7 @@ export function Perfume({ size }: { size: number }) {
       />
       <Path
         d="M14.6 36 C22 33.4 27 38.4 34 36.4 C40 34.6 45 34.6 49.4 36.6"
-        {...LINE}
+        {...ROUND_STROKE}
         stroke="#FFD6EE"
         strokeWidth={1}
       />
@@ -310,9 +338,15 @@ export function Perfume({ size }: { size: number }) {
         strokeWidth={0.5}
       />
       <Path d={heartPath(32, 42, 8.6)} fill="#8E2470" />
-      <Path d="M15.4 44 V32 Q15.4 27 20.6 26.6" {...LINE} stroke="#FFFFFF" strokeWidth={2.4} strokeOpacity={0.92} />
-      <Path d="M48.8 31 V47" {...LINE} stroke="#FFFFFF" strokeWidth={1.2} strokeOpacity={0.5} />
-      <Path d="M25 26.6 H39" {...LINE} stroke="#FFFFFF" strokeWidth={1.2} strokeOpacity={0.6} />
-    </Drawing>
+      <Path
+        d="M15.4 44 V32 Q15.4 27 20.6 26.6"
+        {...ROUND_STROKE}
+        stroke="#FFFFFF"
+        strokeWidth={2.4}
+        strokeOpacity={0.92}
+      />
+      <Path d="M48.8 31 V47" {...ROUND_STROKE} stroke="#FFFFFF" strokeWidth={1.2} strokeOpacity={0.5} />
+      <Path d="M25 26.6 H39" {...ROUND_STROKE} stroke="#FFFFFF" strokeWidth={1.2} strokeOpacity={0.6} />
+    </GiftDrawing>
   );
 }

@@ -1,6 +1,6 @@
 import { AppState } from 'react-native';
 import { storeGuards } from '../store/storeGuards';
-import { lowPriority } from './lowPriority';
+import { sendLowPriority } from './sendLowPriority';
 
 const [, returnToApp] = jest.mocked(AppState.addEventListener).mock.calls[0];
 const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
@@ -12,7 +12,7 @@ const senderOf = (name: string) => () => {
   sent.push(name);
   return new Promise<string>((resolve, reject) => answers.set(name, { resolve, reject }));
 };
-const enqueue = (name: string) => lowPriority(senderOf(name));
+const enqueue = (name: string) => sendLowPriority(senderOf(name));
 
 beforeEach(() => {
   sent.length = 0;
@@ -34,8 +34,8 @@ test('sends two requests at a time, and continues after a failure', async () => 
 
 test('urgent requests take turns, and callers share a request until it is sent', async () => {
   const [wheel, news] = ['wheel', 'news'].map(senderOf);
-  const others = [...['a', 'b', 'c'].map(enqueue), lowPriority(news)];
-  const first = [wheel, news, wheel].map((one) => lowPriority(one, { isFirst: true }));
+  const others = [...['a', 'b', 'c'].map(enqueue), sendLowPriority(news)];
+  const first = [wheel, news, wheel].map((one) => sendLowPriority(one, { isFirst: true }));
   const answer = async (name: string, text: string) => {
     answers.get(name)!.resolve(text);
     await settle();
@@ -43,8 +43,8 @@ test('urgent requests take turns, and callers share a request until it is sent',
   await answer('a', '');
   await answer('b', '');
   // The request for news is already in flight. The service may have answered it before this call, so it is sent again.
-  const newer = lowPriority(news, { isFirst: true });
-  const day = lowPriority(senderOf('day'), { isFirst: true });
+  const newer = sendLowPriority(news, { isFirst: true });
+  const day = sendLowPriority(senderOf('day'), { isFirst: true });
   await answer('news', 'old');
   for (const name of ['wheel', 'day', 'news', 'c']) await answer(name, 'new');
   expect(sent).toEqual(['a', 'b', 'news', 'wheel', 'day', 'news', 'c']);
@@ -54,9 +54,9 @@ test('urgent requests take turns, and callers share a request until it is sent',
 
 test("drops waiting requests of a player who has left, and doesn't delay those of the next player", async () => {
   const sendC = senderOf('c');
-  const requests = [...['a', 'b'].map(enqueue), lowPriority(sendC)];
+  const requests = [...['a', 'b'].map(enqueue), sendLowPriority(sendC)];
   storeGuards.signIns += 1;
-  const next = lowPriority(sendC);
+  const next = sendLowPriority(sendC);
   await expect(requests[2]).rejects.toThrow();
   expect(sent).toEqual(['a', 'b', 'c']);
   for (const name of sent) answers.get(name)!.resolve('');

@@ -6,7 +6,7 @@ import { type ConnectionListener, OnlineConnection } from '../../service/onlineC
 import { useAppStore } from '../../store';
 import { isMatchRunning } from '../currentGame';
 import { mapTable } from '../records';
-import { followMatch } from './followMatch';
+import { matchListener } from './matchListener';
 
 jest.mock('../../../platform/secretStore');
 jest.mock('../../service/onlineConnection');
@@ -52,7 +52,7 @@ describe('in any game', () => {
       hasResults: () => hasResults,
       onPhone: { play, roster, isUnderWay: false },
     };
-    const listener = followMatch(useAppStore, match, {
+    const listener = matchListener(useAppStore, match, {
       onView: ({ matchOver }) => {
         hasResults = matchOver;
       },

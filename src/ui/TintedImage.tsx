@@ -1,6 +1,6 @@
 import { Image, type ImageSourcePropType, type ImageStyle, type StyleProp } from 'react-native';
 
-export interface TintedProps {
+export interface TintedImageProps {
   /** A white image. Only its opacity matters. */
   source: ImageSourcePropType;
   color: string;
@@ -9,6 +9,6 @@ export interface TintedProps {
 }
 
 /** An image in the given colour, stretched to fill its frame. */
-export const Tinted = ({ source, color, style }: TintedProps) => (
+export const TintedImage = ({ source, color, style }: TintedImageProps) => (
   <Image source={source} resizeMode="stretch" tintColor={color} style={style} />
 );

@@ -1,14 +1,14 @@
 import { StyleSheet, View } from 'react-native';
 import { DrawnText } from '../../ui/FixedSizeText';
-import { keyframes, move } from '../frame/keyframes';
+import { keyframes, movedBy } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { STORY } from '../kit/okeyBeats';
+import { STORY_MS } from '../kit/okeyBeats';
 import { CheckIcon, Label, XIcon } from '../kit/okeyKit';
 import { Rack } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
-import { at, center, round, type } from '../kit/sceneStyles';
+import { at, center, circle, heavyText } from '../kit/sceneStyles';
 
-const tilted = (x: number, y: number, rotate = '0deg') => ({ transform: move(x, y, { rotate }) });
+const tilted = (x: number, y: number, rotate = '0deg') => ({ transform: movedBy(x, y, { rotate }) });
 const scaled = (opacity: number, scale: number) => ({ opacity, transform: [{ scale }] });
 
 const kfWrongTry = keyframes({
@@ -29,12 +29,12 @@ const kfWrongMark = keyframes({
 });
 
 const kfAttach = keyframes({
-  '0%, 46%': { opacity: 1, transform: move(0, 0) },
-  '60%': { opacity: 1, transform: move(45, -144) },
-  '64%, 90%': { opacity: 1, transform: move(45, -138) },
-  '94%': { opacity: 0, transform: move(45, -138) },
-  '95%': { opacity: 0, transform: move(0, 0) },
-  '100%': { opacity: 1, transform: move(0, 0) },
+  '0%, 46%': { opacity: 1, transform: movedBy(0, 0) },
+  '60%': { opacity: 1, transform: movedBy(45, -144) },
+  '64%, 90%': { opacity: 1, transform: movedBy(45, -138) },
+  '94%': { opacity: 0, transform: movedBy(45, -138) },
+  '95%': { opacity: 0, transform: movedBy(0, 0) },
+  '100%': { opacity: 1, transform: movedBy(0, 0) },
 });
 
 const kfAttached = keyframes({
@@ -47,7 +47,7 @@ const kfAttached = keyframes({
 const DEEP = '0 8px 10px rgba(0, 0, 0, 0.45)';
 
 /** A tile that doesn't fit the run on the table is refused. One that fits is added. */
-export const AddScene = () => (
+export const AddToMeldScene = () => (
   <>
     <Label text="MASADAKİ SERİ" x={69} y={58} />
     <View style={[at(69, 86, 200, 62), s.tray]} />
@@ -56,20 +56,20 @@ export const AddScene = () => (
     <Tile t={T('r9')} style={at(114, 92)} />
     <Tile t={T('r10')} style={at(151, 92)} />
     <Tile t={T('r11')} style={at(188, 92)} />
-    <A kf={kfAttached} dur={STORY} ease="ease-out" style={[at(217, 84, 52, 66), s.fits]} />
-    <A kf={kfAttached} dur={STORY} ease="ease-out" style={[at(207, 58), s.done]}>
+    <A kf={kfAttached} dur={STORY_MS} ease="ease-out" style={[at(217, 84, 52, 66), s.fits]} />
+    <A kf={kfAttached} dur={STORY_MS} ease="ease-out" style={[at(207, 58), s.done]}>
       <CheckIcon size={11} />
-      <DrawnText style={type(9.5, 12, '#FFFFFF', 1.1)}>İŞLENDİ</DrawnText>
+      <DrawnText style={heavyText(9.5, 12, '#FFFFFF', 1.1)}>İŞLENDİ</DrawnText>
     </A>
     <Rack y={230} tiles="k5 y2 . y8 . k11 b6 k3">
-      <A kf={kfWrongTry} dur={STORY} style={at(104, 230)}>
+      <A kf={kfWrongTry} dur={STORY_MS} style={at(104, 230)}>
         <Tile t={T('b12')} shadow={DEEP} />
       </A>
-      <A kf={kfAttach} dur={STORY} still={{ transform: move(45, -138) }} style={at(180, 230)}>
+      <A kf={kfAttach} dur={STORY_MS} still={{ transform: movedBy(45, -138) }} style={at(180, 230)}>
         <Tile t={T('r12')} shadow={DEEP} />
       </A>
     </Rack>
-    <A kf={kfWrongMark} dur={STORY} still={false} style={[at(246, 76), round(30), center, s.badX]}>
+    <A kf={kfWrongMark} dur={STORY_MS} still={false} style={[at(246, 76), circle(30), center, s.badX]}>
       <XIcon size={14} />
     </A>
   </>

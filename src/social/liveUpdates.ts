@@ -1,14 +1,14 @@
 import { numberOf, recordsOf } from '../core/lookup';
 import { giftLabelOf, messagePreview } from '../core/messageText';
-import { subjectOf } from '../core/noticeKinds';
+import { refTypeOf } from '../core/noticeKinds';
 import { api } from '../core/service/api';
 import { getAccessToken } from '../core/service/http';
-import { lowPriority } from '../core/service/lowPriority';
 import { poll, pollAlways } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
+import { sendLowPriority } from '../core/service/sendLowPriority';
 import { catchUp } from '../core/start/bootstrap';
 import { syncFromOtherPhones } from '../core/start/otherPhones';
-import { stopwatch } from '../core/stopwatch';
+import { startStopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
 import { chatsReceiver } from '../core/store/chats/chatList';
 import { noticesReceiver } from '../core/store/noticeList';
@@ -28,7 +28,7 @@ const OTHER_PHONES_MS = 30_000;
  * Keeps chats, notices, open tables and the number of players online up to date while somebody is signed in. Returns a
  * function that stops it.
  */
-export function startLiveAlerts(): () => void {
+export function startLiveUpdates(): () => void {
   let followedId = '';
   let stopPolling = () => {};
   const followCurrentPlayer = () => {
@@ -54,7 +54,7 @@ export function startLiveAlerts(): () => void {
 function followPlayer(): () => void {
   const tracker = new NewItemTracker();
   // Starts at zero, because signing in has just loaded everything.
-  let sinceSync = stopwatch();
+  let sinceSync = startStopwatch();
 
   const pollOnce = async (isWanted: () => boolean) => {
     if (!getAccessToken()) return;
@@ -66,8 +66,8 @@ function followPlayer(): () => void {
     const receiveChats = chatsReceiver(useAppStore);
     const receiveNotices = noticesReceiver(useAppStore);
     const [chats, notices] = await Promise.all([
-      lowPriority(api.chats, { isFirst: true }).catch(handleError),
-      lowPriority(api.notifications, { isFirst: true }).catch(handleError),
+      sendLowPriority(api.chats, { isFirst: true }).catch(handleError),
+      sendLowPriority(api.notifications, { isFirst: true }).catch(handleError),
     ]);
     if (!isWanted() || !getAccessToken()) return;
     if (chats || notices || isRefused) void catchUp(useAppStore, isRefused);
@@ -79,7 +79,7 @@ function followPlayer(): () => void {
     if (news.changesPlayer) refreshOwnUser(useAppStore);
     if (!isAppActive()) return;
     if (news.isChatGone || sinceSync() > OTHER_PHONES_MS) {
-      sinceSync = stopwatch();
+      sinceSync = startStopwatch();
       void syncFromOtherPhones(useAppStore);
     }
     // The lists start with the newest item. Show its toast last, because each toast replaces the one before.
@@ -113,7 +113,7 @@ function followPlayer(): () => void {
 const wantsMessageToasts = () => useAppStore.getState().prefs.msgNotif !== false;
 
 function showNoticeToast({ id, kind = '', refId, screen, title, body, actorName, actorAvatar }: Notice): void {
-  if (isChatInFront(refId) || (subjectOf(kind) === 'chat' && !wantsMessageToasts())) return;
+  if (isChatInFront(refId) || (refTypeOf(kind) === 'chat' && !wantsMessageToasts())) return;
   raiseToast({
     avatar: actorAvatar,
     title: actorName || title || 'Bildirim',
@@ -141,8 +141,8 @@ async function refreshOnlineAndTables(isWanted: () => boolean): Promise<void> {
   // `poll` pauses while the app is in the background, but calls this function once even then.
   if (isAppAway()) return;
   const [answer] = await Promise.all([
-    lowPriority(api.online).catch(() => null),
-    lowPriority(refreshOpenTablesIfStale),
+    sendLowPriority(api.online).catch(() => null),
+    sendLowPriority(refreshOpenTablesIfStale),
   ]);
   const onlineCount = numberOf(answer?.online);
   if (Number.isNaN(onlineCount) || !isWanted() || onlineCount === useAppStore.getState().onlineCount) return;

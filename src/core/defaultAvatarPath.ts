@@ -10,7 +10,7 @@ function faceOf(id: string): number {
 /**
  * Returns the path of a default picture. Its fragment selects the face, so not all players without a photo look alike.
  */
-export function drawnFacePath(id: string, isMan: boolean): string {
+export function defaultAvatarPath(id: string, isMan: boolean): string {
   const face = faceOf(id);
   return `/uploads/avatars/default-${isMan ? 'm' : 'f'}.png${face > 0 ? `#face${face}` : ''}`;
 }

@@ -11,8 +11,8 @@ import { RankBadge } from '../../ui/Rank';
 import { aboveShadows, colors, shadows } from '../../ui/theme';
 import { useScreenFocus } from '../../ui/useScreenFocus';
 import { VipBadge, VipFrame } from '../../ui/Vip';
-import { playerNumber } from '../kit/playerNumber';
-import { PlayerIcon } from './playerIcons';
+import { shortPlayerId } from '../kit/shortPlayerId';
+import { PlayerPageIcon } from './PlayerPageIcon';
 
 interface PlayerProps {
   player: User;
@@ -20,7 +20,7 @@ interface PlayerProps {
   isFullyLoaded: boolean;
 }
 
-export function PlayerIdentity({ player, isFullyLoaded, onPreview }: PlayerProps & { onPreview: () => void }) {
+export function PlayerHeading({ player, isFullyLoaded, onPreview }: PlayerProps & { onPreview: () => void }) {
   const { id, name, isVip, online, rank, level = 1, city, age, bio } = player;
   // Keeps space for a bio that loads later, and leaves it there if there is no bio, so that nothing below moves.
   const [keepsBioSpace] = useState(!isFullyLoaded);
@@ -50,7 +50,7 @@ export function PlayerIdentity({ player, isFullyLoaded, onPreview }: PlayerProps
         )}
         {home ? (
           <View style={styles.line}>
-            <PlayerIcon name="pin" size={12} color="#506383" />
+            <PlayerPageIcon name="pin" size={12} color="#506383" />
             <Text numberOfLines={1} style={styles.home}>
               {home}
             </Text>
@@ -58,7 +58,7 @@ export function PlayerIdentity({ player, isFullyLoaded, onPreview }: PlayerProps
         ) : isFullyLoaded ? null : (
           <Placeholder width={80} line={18} />
         )}
-        <Text selectable style={styles.number}>{`ID · ${playerNumber(id, 7)}`}</Text>
+        <Text selectable style={styles.number}>{`ID · ${shortPlayerId(id, 7)}`}</Text>
         {bio || keepsBioSpace ? (
           <Text numberOfLines={2} style={[styles.bio, keepsBioSpace && styles.bioToCome]}>
             {bio}
@@ -92,7 +92,7 @@ function Face({ player, onPress }: { player: User; onPress: () => void }) {
           <>
             <View style={styles.ring}>{avatar}</View>
             <View style={styles.medal}>
-              <PlayerIcon name="crown" size={18} strokeWidth={2.2} />
+              <PlayerPageIcon name="crown" size={18} strokeWidth={2.2} />
             </View>
           </>
         )}
@@ -101,7 +101,7 @@ function Face({ player, onPress }: { player: User; onPress: () => void }) {
   );
 }
 
-export function PlayerStats({ player, isFullyLoaded }: PlayerProps) {
+export function PlayerCounts({ player, isFullyLoaded }: PlayerProps) {
   const { followers, following, earned } = player;
   const count = (value: string) =>
     isFullyLoaded ? (

@@ -1,9 +1,9 @@
 import type { CSSProperties } from 'react';
 import { StyleSheet } from 'react-native';
-import type { TintedProps } from './Tinted';
+import type { TintedImageProps } from './TintedImage';
 
 /** Uses the image as a mask for the colour, because a browser's tint filter repaints the whole area every time. */
-export function Tinted({ source, color, style }: TintedProps) {
+export function TintedImage({ source, color, style }: TintedImageProps) {
   const { uri } = source as { uri?: string };
   const mask = `url(${uri ?? String(source)}) 0 0 / 100% 100% no-repeat`;
   const maskStyle = { ...StyleSheet.flatten(style), backgroundColor: color, mask, WebkitMask: mask } as CSSProperties;

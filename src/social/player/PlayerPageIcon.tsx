@@ -13,9 +13,9 @@ const PATHS = {
   unlock: `${LOCK}M8 10.5V8a4 4 0 0 1 7.6-1.7`,
 } as const;
 
-export type PlayerIconName = keyof typeof PATHS;
+export type PlayerPageIconName = keyof typeof PATHS;
 
 /** The icons that only a player's profile uses. */
-export const PlayerIcon = ({ name, ...look }: LineIconProps & { name: PlayerIconName }) => (
+export const PlayerPageIcon = ({ name, ...look }: LineIconProps & { name: PlayerPageIconName }) => (
   <LineIcon {...look} d={PATHS[name]} />
 );

@@ -2,14 +2,14 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Pressable } from '../../ui/Pressable';
 import { colors } from '../../ui/theme';
 
-interface ClosedFooterProps {
+interface ClosedChatFooterProps {
   /** Whether the peer is blocked. Otherwise the player is a guest. */
   isBlocked: boolean;
   onPress: () => void;
 }
 
 /** Explains why the player can't write here, and offers to change that. */
-export const ClosedFooter = ({ isBlocked, onPress }: ClosedFooterProps) => (
+export const ClosedChatFooter = ({ isBlocked, onPress }: ClosedChatFooterProps) => (
   <View style={styles.row}>
     <View style={styles.texts}>
       <Text style={styles.title}>{isBlocked ? 'Bu kişiyi engelledin' : 'Misafir hesapla mesaj gönderilemez'}</Text>

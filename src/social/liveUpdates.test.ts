@@ -2,7 +2,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { GAME_KEYS } from '../core/catalog';
 import { fakeTable } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/fakeService';
-import { LIVE_POLL_MS } from './liveAlerts';
+import { LIVE_POLL_MS } from './liveUpdates';
 
 jest.mock('../platform/secretStore');
 jest.mock('../platform/appState', () => ({
@@ -20,7 +20,7 @@ jest.mock('../core/navigation', () => ({
  * previous test.
  */
 function freshApp() {
-  let modules = {} as typeof import('./liveAlerts') &
+  let modules = {} as typeof import('./liveUpdates') &
     typeof import('./toast/toast') &
     typeof import('../core/navigation') &
     typeof import('../core/service/api') &
@@ -32,7 +32,7 @@ function freshApp() {
     typeof import('../platform/appState');
   jest.isolateModules(() => {
     modules = {
-      ...require('./liveAlerts'),
+      ...require('./liveUpdates'),
       ...require('./toast/toast'),
       ...require('../core/navigation'),
       ...require('../core/service/api'),
@@ -54,7 +54,7 @@ let {
   navigationRef,
   saveSession,
   signInAs,
-  startLiveAlerts,
+  startLiveUpdates,
   useAppStore,
   useToast,
 } = freshApp();
@@ -79,7 +79,7 @@ beforeEach(async () => {
     navigationRef,
     saveSession,
     signInAs,
-    startLiveAlerts,
+    startLiveUpdates,
     useAppStore,
     useToast,
   } = freshApp());
@@ -106,7 +106,7 @@ test('updates the lists, and a poll without news leaves the store unchanged', as
       ],
     }),
   });
-  stop = startLiveAlerts();
+  stop = startLiveUpdates();
   await wait(0);
   expect(state()).toMatchObject({ onlineCount: 40, threads: [{ id: 'c:1' }], notifications: [{ id: '1' }] });
   expect(state().tables.map(({ id }) => id)).toEqual(['own', 'a']);
@@ -119,7 +119,7 @@ test('updates the lists, and a poll without news leaves the store unchanged', as
 test('requests only chats and notices while the app is in the background', async () => {
   const sent = fakeService({});
   jest.mocked(isAppAway).mockReturnValue(true);
-  stop = startLiveAlerts();
+  stop = startLiveUpdates();
   await wait(0);
   jest.mocked(isAppAway).mockReturnValue(false);
   expect(sent.map(({ call }) => call)).toEqual(['GET /v1/chats', 'GET /v1/notifications']);
@@ -127,7 +127,7 @@ test('requests only chats and notices while the app is in the background', async
 
 test('new messages arrive even if less urgent requests get no response', async () => {
   fakeService({ 'GET /v1/online': 'silent', 'GET /v1/chats': [chat('selam'), chat('gel')] });
-  stop = startLiveAlerts();
+  stop = startLiveUpdates();
   await wait(LIVE_POLL_MS);
   expect(state().threads).toMatchObject([{ lastMessage: 'gel' }]);
 });
@@ -149,7 +149,7 @@ test("a received gift and a decision on a photo reload the player's record, once
       json({ notifications: [{ id: 1, kind: 'photo' }] }),
     ],
   });
-  stop = startLiveAlerts();
+  stop = startLiveUpdates();
   await wait(2 * LIVE_POLL_MS - 1);
   expect(count(sent, 'GET /v1/me')).toBe(0);
   await wait(LIVE_POLL_MS);
@@ -166,7 +166,7 @@ test("loads changes from the player's other phones every half minute, and at onc
     'GET /v1/me': [json({ user: { id: 'u1', name: 'Ada', chips: 50 } }), json({ user: { id: 'u1', name: 'Ece' } })],
     'GET /v1/me/blocks': json({ ids: [elif.id] }),
   });
-  stop = startLiveAlerts();
+  stop = startLiveUpdates();
   await wait(LIVE_POLL_MS);
   expect(state()).toMatchObject({ user: { name: 'Ada', chips: 50 }, blockedUserIds: [elif.id] });
   await wait(25_000);
@@ -185,7 +185,7 @@ test("an older record doesn't undo changes on this phone", async () => {
     'GET /v1/me': json({ user: { id: 'u1', chips: 10_000 } }),
     'POST /v1/chats/c%3A1/hide': { afterMs: 10_000 },
   });
-  stop = startLiveAlerts();
+  stop = startLiveUpdates();
   await wait(28_000);
   void api.hideChat('c:1');
   state().addChips(-300);
@@ -196,7 +196,7 @@ test("an older record doesn't undo changes on this phone", async () => {
 test('loads the messages of the open chat on every poll', async () => {
   jest.mocked(navigationRef.getCurrentRoute).mockReturnValue({ key: 'k', name: 'Chat', params: { threadId: 'c:1' } });
   const sent = fakeService({ 'GET /v1/chats': chat('selam') });
-  stop = startLiveAlerts();
+  stop = startLiveUpdates();
   await wait(LIVE_POLL_MS);
   expect(count(sent, 'GET /v1/chats/c%3A1/messages')).toBe(2);
 });
@@ -210,7 +210,7 @@ test('a start without a network is completed once the service responds', async (
     'GET /v1/config': json({ gameStates: { okey: 'on' }, games: ['okey101', 'okey'] }),
     'GET /v1/me': json({ user: { id: 'u1', chips: 77 } }),
   });
-  stop = startLiveAlerts();
+  stop = startLiveUpdates();
   await wait(LIVE_POLL_MS);
   expect(state()).toMatchObject({ user: { chips: 77 }, appSettings: { game_state_okey: 'on' } });
 });
@@ -223,7 +223,7 @@ test('an expired token is renewed without a restart', async () => {
     'GET /v1/me': [refused, json({ user: { id: 'u1', chips: 77 } })],
     'POST /v1/auth/refresh': json({ tokens: { access_token: 'yeni', refresh_token: 'yenile2' } }),
   });
-  stop = startLiveAlerts();
+  stop = startLiveUpdates();
   await wait(20_000);
   expect(state()).toMatchObject({ user: { chips: 77 }, threads: [{ lastMessage: 'selam' }] });
   expect(getAccessToken()).toBe('yeni');
@@ -232,7 +232,7 @@ test('an expired token is renewed without a restart', async () => {
 test("a slow request isn't repeated while it is in flight, and its response is ignored once the player has signed out", async () => {
   const slow: FakeAnswer = { json: { online: 9 }, afterMs: 2.5 * LIVE_POLL_MS };
   const sent = fakeService({ 'GET /v1/online': slow });
-  stop = startLiveAlerts();
+  stop = startLiveUpdates();
   await wait(2 * LIVE_POLL_MS);
   expect(count(sent, 'GET /v1/online')).toBe(1);
   state().logout();
@@ -283,7 +283,7 @@ describe('toasts', () => {
     const toasts: unknown[] = [];
     const stopWatching = useToast.subscribe(({ toast }) => toast && toasts.push([toast.title, toast.body, toast.to]));
     before();
-    stop = startLiveAlerts();
+    stop = startLiveUpdates();
     await wait((polls.length - 1) * LIVE_POLL_MS + 10);
     stopWatching();
     return toasts;

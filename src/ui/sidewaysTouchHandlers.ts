@@ -11,7 +11,7 @@ const MIN_RATIO = 1.2;
  * gesture's own translation. That starts only after the first reported move, which covers most of the distance on a
  * busy phone.
  */
-export const sidewaysTouch = (start: SharedValue<{ x: number; y: number }>) => ({
+export const sidewaysTouchHandlers = (start: SharedValue<{ x: number; y: number }>) => ({
   down: ({ numberOfTouches, allTouches: [{ absoluteX, absoluteY }] }: GestureTouchEvent) => {
     'worklet';
     if (numberOfTouches === 1) start.value = { x: absoluteX, y: absoluteY };

@@ -57,7 +57,7 @@ onAppActive(() => {
  * `isFirst` puts the request ahead of those without it. Use it if a part of the screen doesn't work before the response
  * arrives. Use it for new messages and notices too, because a friend may be waiting for the player at a table.
  */
-export function lowPriority<Answer>(ask: () => Promise<Answer>, { isFirst = false } = {}): Promise<Answer> {
+export function sendLowPriority<Answer>(ask: () => Promise<Answer>, { isFirst = false } = {}): Promise<Answer> {
   const same = waiting.find((request) => request.ask === ask && request.isSameSignIn());
   if (same) {
     same.isFirst ||= isFirst;

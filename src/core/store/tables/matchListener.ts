@@ -30,7 +30,7 @@ interface FollowedMatch {
  * returns the player to the lobby, continues the match on this phone, or closes it because the player has lost the
  * seat. The game's own `listener` only stores what its screen shows.
  */
-export function followMatch<View extends { matchOver: boolean }>(
+export function matchListener<View extends { matchOver: boolean }>(
   store: Store,
   { tableId, connect, hasResults, onPhone }: FollowedMatch,
   listener: ConnectionListener<View>,

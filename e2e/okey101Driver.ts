@@ -4,17 +4,17 @@ import { MOVE_MS, RackDriver, type RackSight } from './rackDriver';
 import { type Box, lookAtTiles, type Point, type SeenTile } from './tileSight';
 
 /** What the screen shows of a 101 table: the faces and positions of the tiles. */
-export interface TableSight extends RackSight {
+export interface Okey101Sight extends RackSight {
   melds: { at: Box; tiles: SeenTile[] }[];
   hasOpened: boolean;
   canOpen: boolean;
 }
 
 /** Plays 101 by touch, knowing only what the screen shows. */
-export class TileDriver extends RackDriver<TableSight> {
+export class Okey101Driver extends RackDriver<Okey101Sight> {
   protected override readonly roundMs = 40_000;
 
-  async look(): Promise<TableSight> {
+  async look(): Promise<Okey101Sight> {
     const { rack, tableTiles, okey, places, hasText } = await lookAtTiles(this.player.page, 'Bu pere taş işle');
     return {
       rack,
@@ -74,7 +74,7 @@ export class TileDriver extends RackDriver<TableSight> {
     if (await warning.isVisible()) await this.player.find('Tamam').tap();
   }
 
-  protected worst({ rack, okey, hasOpened }: TableSight): SeenTile {
+  protected worst({ rack, okey, hasOpened }: Okey101Sight): SeenTile {
     const { remaining } = botPlanTurn(rack, okey, hasOpened, [], null);
     const { id } = botChooseDiscard(remaining, okey, { opened: hasOpened });
     return rack.find((tile) => tile.id === id)!;
@@ -84,7 +84,7 @@ export class TileDriver extends RackDriver<TableSight> {
 const contains = ({ x, y, w, h }: Box, at: Point) => at.x > x && at.x < x + w && at.y > y && at.y < y + h;
 
 /** Returns a tile on the rack that fits a run or group on the table, and the middle of that meld. */
-function findLayOff({ rack, okey, melds }: TableSight) {
+function findLayOff({ rack, okey, melds }: Okey101Sight) {
   for (const { at, tiles } of melds) {
     const tile = tiles.length > 2 && rack.find((held) => attachTilesToSet(tiles, [held], okey));
     if (tile) return { tile, meld: { x: at.x + at.w / 2, y: at.y + at.h / 2 } };

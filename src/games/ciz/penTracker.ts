@@ -2,7 +2,7 @@ import type { CizStroke } from './rules/match';
 import { type CizTool, StrokeRecorder, toUnit } from './strokes';
 
 /** The canvas's current settings for the pen. They may change while the finger is down. */
-export interface Pen {
+export interface PenSettings {
   canDraw: boolean;
   /** Whether the drawing has time left. */
   timeOk: () => boolean;
@@ -21,7 +21,7 @@ const MAX_DOT_MS = 1200;
 const MAX_POINT_MS = 200;
 
 /** Follows one finger. Shows its line immediately and sends it piece by piece. */
-export class PenStroke {
+export class PenTracker {
   /** The unsent end of the line */
   tail: CizStroke | null = null;
   private recorder: StrokeRecorder | null = null;
@@ -32,7 +32,7 @@ export class PenStroke {
   private frame: number | null = null;
   private readonly listeners = new Set<() => void>();
 
-  constructor(private readonly pen: { readonly current: Pen }) {}
+  constructor(private readonly pen: { readonly current: PenSettings }) {}
 
   subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener);

@@ -30,7 +30,7 @@ export function useQuickPlay(game: GameKey) {
 export const useIsPlayable = (game: GameKey): boolean =>
   useAppStore(({ appSettings }) => gameStateOf(appSettings, game) === 'on');
 
-interface PlayControlProps {
+interface QuickPlayButtonProps {
   /** The game's name. */
   name: string;
   playable: boolean;
@@ -45,7 +45,7 @@ interface PlayControlProps {
 const FIRE = [colors.primary, '#F2874A'];
 const SHINE = ['rgba(255, 255, 255, 0.28)', 'rgba(255, 255, 255, 0.06)'];
 
-export function PlayControl({ name, playable, busy, onPlay, label, before, after, style }: PlayControlProps) {
+export function QuickPlayButton({ name, playable, busy, onPlay, label, before, after, style }: QuickPlayButtonProps) {
   if (!playable) {
     return (
       <View

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
-import { lowPriority } from '../core/service/lowPriority';
 import { poll } from '../core/service/polling';
-import { neverStarted, stopwatch } from '../core/stopwatch';
+import { sendLowPriority } from '../core/service/sendLowPriority';
+import { startStopwatch, unstartedStopwatch } from '../core/stopwatch';
 import { isAppActive } from '../platform/appState';
 import { refreshOpenTablesIfStale } from '../table/joining/refreshOpenTables';
 import { useWhileFocused } from '../ui/useScreenFocus';
@@ -11,14 +11,14 @@ export const TABLES_REFRESH_MS = 5000;
 const MIN_INTERVAL_MS = TABLES_REFRESH_MS - 250;
 
 /** Polls the open tables while the stage is visible. */
-export function useTablePoll(isStageVisible: boolean): void {
-  const sinceStart = useRef(neverStarted);
+export function useTableListRefresh(isStageVisible: boolean): void {
+  const sinceStart = useRef(unstartedStopwatch);
   useWhileFocused(() => {
     if (!isStageVisible) return;
     const refreshTables = async () => {
       if (!isAppActive() || sinceStart.current() < MIN_INTERVAL_MS) return;
-      sinceStart.current = stopwatch();
-      await lowPriority(refreshOpenTablesIfStale);
+      sinceStart.current = startStopwatch();
+      await sendLowPriority(refreshOpenTablesIfStale);
     };
     return poll(refreshTables, TABLES_REFRESH_MS).stop;
   }, [isStageVisible]);

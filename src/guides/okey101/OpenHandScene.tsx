@@ -2,10 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { kfReady, kfS1, kfS3, kfS5, kfTapC, STORY } from '../kit/okeyBeats';
+import { kfReady, kfS1, kfS3, kfS5, kfTapC, STORY_MS } from '../kit/okeyBeats';
 import { CheckIcon, Tap } from '../kit/okeyKit';
 import { RackBack, RackFront, T, Tile } from '../kit/okeyTiles';
-import { at, center, fill, round, type } from '../kit/sceneStyles';
+import { at, center, circle, fill, heavyText } from '../kit/sceneStyles';
 import { OpenButton } from './OpenButton';
 
 const kfCount0 = keyframes({
@@ -39,7 +39,7 @@ const kfRim = keyframes({
 });
 
 const Num = ({ kf, text, green = false }: { kf: Keyframes; text: string; green?: boolean }) => (
-  <A kf={kf} dur={STORY} ease="linear" still={green && { opacity: 1 }} style={fill}>
+  <A kf={kf} dur={STORY_MS} ease="linear" still={green && { opacity: 1 }} style={fill}>
     <DrawnText style={[s.counterNum, green && s.green]}>{text}</DrawnText>
   </A>
 );
@@ -55,10 +55,10 @@ const Counter = () => (
     </View>
     <DrawnText style={s.counterOf}>/101</DrawnText>
     <View style={s.barTrack}>
-      <A kf={kfBarFill} dur={STORY} ease="ease-out" style={s.bar} />
+      <A kf={kfBarFill} dur={STORY_MS} ease="ease-out" style={s.bar} />
     </View>
-    <A kf={kfReady} dur={STORY} style={[fill, s.counterRing]} />
-    <A kf={kfReady} dur={STORY} style={[at(118, -8), round(22), center, s.counterCheck]}>
+    <A kf={kfReady} dur={STORY_MS} style={[fill, s.counterRing]} />
+    <A kf={kfReady} dur={STORY_MS} style={[at(118, -8), circle(22), center, s.counterCheck]}>
       <CheckIcon />
     </A>
   </View>
@@ -85,11 +85,11 @@ const TILES = [
 ] as const;
 
 /** The points of runs and groups add up. From 101 on, the hand may be opened. */
-export const OpenScene = () => (
+export const OpenHandScene = () => (
   <>
     <Counter />
     {GROUPS.map(([x, width, kf, points]) => (
-      <A key={x} kf={kf} dur={STORY} ease="ease-out" style={at(x, 100, width)}>
+      <A key={x} kf={kf} dur={STORY_MS} ease="ease-out" style={at(x, 100, width)}>
         <DrawnText style={s.plus}>{points}</DrawnText>
       </A>
     ))}
@@ -99,14 +99,14 @@ export const OpenScene = () => (
     ))}
     <RackFront x={6} y={161} w={346} h={22} r={10} />
     {GROUPS.map(([x, width, kf]) => (
-      <A key={x} kf={kf} dur={STORY} ease="ease-out" style={[at(x, 123, width, 49), s.frame]} />
+      <A key={x} kf={kf} dur={STORY_MS} ease="ease-out" style={[at(x, 123, width, 49), s.frame]} />
     ))}
     {GROUPS.map(([x, width, , , name]) => (
       <DrawnText key={x} style={[at(x, 190, width), s.groupName]}>
         {name}
       </DrawnText>
     ))}
-    <A kf={kfRim} dur={STORY} style={[at(119, 220, 120, 54), s.rim]} />
+    <A kf={kfRim} dur={STORY_MS} style={[at(119, 220, 120, 54), s.rim]} />
     <OpenButton y={224} label="SERİ AÇ" tiles={['r1', 'r2', 'r3']} />
     <Tap x={151} y={218} size={56} kf={kfTapC} />
   </>
@@ -121,9 +121,9 @@ const s = StyleSheet.create({
     boxShadow: '0 6px 14px rgba(0, 0, 0, 0.35)',
   },
   value: { width: 48, height: 28 },
-  counterNum: { ...type(24, 28, '#FFFFFF'), textAlign: 'right' },
+  counterNum: { ...heavyText(24, 28, '#FFFFFF'), textAlign: 'right' },
   green: { color: '#6EE7B7', textShadowColor: 'rgba(52, 211, 153, 0.7)', textShadowRadius: 10 },
-  counterOf: { ...type(13, 16, 'rgba(205, 220, 245, 0.66)'), paddingTop: 6 },
+  counterOf: { ...heavyText(13, 16, 'rgba(205, 220, 245, 0.66)'), paddingTop: 6 },
   barTrack: {
     position: 'absolute',
     left: 18,
@@ -148,7 +148,7 @@ const s = StyleSheet.create({
   },
   counterCheck: { backgroundColor: '#10B981', boxShadow: '0 0 10px rgba(16, 185, 129, 0.7)' },
   plus: {
-    ...type(15, 19, '#FFD5CC'),
+    ...heavyText(15, 19, '#FFD5CC'),
     textAlign: 'center',
     textShadowColor: 'rgba(232, 93, 76, 0.9)',
     textShadowRadius: 8,
@@ -161,5 +161,5 @@ const s = StyleSheet.create({
     boxShadow: '0 0 12px rgba(232, 93, 76, 0.55)',
   },
   rim: { borderRadius: 20, borderWidth: 2.5, borderColor: '#FFD35E', backgroundColor: 'rgba(255, 211, 94, 0.16)' },
-  groupName: { ...type(9.5, 12, 'rgba(255, 255, 255, 0.55)', 1.2), textAlign: 'center' },
+  groupName: { ...heavyText(9.5, 12, 'rgba(255, 255, 255, 0.55)', 1.2), textAlign: 'center' },
 });

@@ -5,7 +5,7 @@ import { plainStore } from '../../platform/plainStore';
  * record for all players, under the name alone. That record goes to the player whose id it contains. Without an id, it
  * goes to the first player who reads it.
  */
-export async function readPlayerRecord(name: string, player: string): Promise<string | null> {
+export async function readPlayerStorage(name: string, player: string): Promise<string | null> {
   const key = `${name}:${player}`;
   const text = await plainStore.get(key);
   if (text !== null) return text;

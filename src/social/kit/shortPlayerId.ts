@@ -2,5 +2,5 @@
  * Returns the number by which players find each other: the first `digits` digits of the id. If the id has fewer, the
  * number is filled up with 1s at the start.
  */
-export const playerNumber = (id: string, digits: number): string =>
+export const shortPlayerId = (id: string, digits: number): string =>
   id.replace(/\D/g, '').padStart(digits, '1').slice(0, digits);
