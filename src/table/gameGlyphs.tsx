@@ -191,7 +191,7 @@ interface GameTileProps extends Omit<GameGlyphProps, 'game'> {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A game's glyph on a tile in the game's colours. */
+/** The glyph of a game, or of all games together, on a coloured tile. */
 export function GameTile({ game, size, radius, glyph, compact, style }: GameTileProps) {
   return (
     <AppGradient

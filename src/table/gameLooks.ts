@@ -36,7 +36,7 @@ export interface FeltLook extends BackgroundLook {
 }
 
 export interface RoomLook extends BackgroundLook {
-  /** Centre and radii of the glow, as fractions of the room's size. By default the glow is centred. */
+  /** Centre and radii of the glow, as fractions of the room's size. */
   glowAt?: { x: number; y: number; rx: number; ry: number };
   line: 'transparent';
   tag: string;
@@ -54,7 +54,7 @@ export interface GameLook extends Pick<GameTheme, 'main' | 'dark' | 'tile'> {
   badgeText: string;
   duration: string;
   sampleName: string;
-  /** The felt of card and board games. */
+  /** The felt of card and board games, except 101 and Okey. */
   felt?: FeltLook;
   /** The room of voice games. */
   voice?: RoomLook;

@@ -10,8 +10,8 @@ import { TableChatOutbox } from './tableChatOutbox';
 /** An item of the lobby's feed: a chat message or a notice. */
 export interface LobbyFeedItem {
   /**
-   * Starts with the kind of item, such as "join". Messages that weren't sent from this phone have the service's id
-   * instead.
+   * Starts with the kind of item, such as "join". Messages that the feed got from the table's chat have the service's
+   * id instead.
    */
   id: string;
   avatarUrl?: string;
@@ -21,7 +21,7 @@ export interface LobbyFeedItem {
    * shows them.
    */
   serverId?: string;
-  /** The author of a message that wasn't sent from this phone. */
+  /** The author of a message that the feed got from the table's chat. */
   writer?: { id: string; name: string };
 }
 
@@ -53,18 +53,22 @@ export const useLobbySession = create<LobbySessionState>()(() => emptySession(nu
 export const isCounting = ({ countdown }: LobbySessionState): boolean => countdown !== null;
 
 /**
- * Returns the seconds until the match starts. Use this hook only in components that show them, because it re-renders
- * the component every second.
+ * Returns the seconds until the match starts, or 0 if there is no countdown. Use this hook only in components that show
+ * them, because it re-renders the component every second.
  */
 export const useSecondsToStart = (): number => useLobbySession(({ countdown }) => countdown ?? 0);
 
 const initialLive = (tableId = '') => ({
   speech: new TableChatOutbox(tableId),
-  /** The ready flag and seat that the player has requested. Null again once a response shows them. */
+  /**
+   * The ready flag and seat that the player has requested. Null again once a poll shows them, the request fails, or too
+   * many polls contradict them.
+   */
   pendingReady: null as boolean | null,
   pendingSeat: null as number | null,
   /**
-   * Whether the player last got ready, or started the match, on this phone and not on another one. Null until known.
+   * Whether the player got ready, or started the match, on this phone. False if that happened on another one, or if the
+   * last polls showed that the player isn't ready. Null until known.
    */
   isReadyHere: null as boolean | null,
   /** Whether the service reports that the match, or its countdown, began on another of the player's phones. */
@@ -76,11 +80,11 @@ const initialLive = (tableId = '') => ({
   seen: new Set<string>(),
   aloneWarned: false,
   closedHandled: false,
-  /** Number of polls in a row that didn't find the table or the player's seat. */
+  /** Counts polls that found the table or the player's seat gone. 0 again once the player has the seat back. */
   miss: 0,
   /** Whether the player has rejoined after losing the seat, but no poll has shown them in a seat yet. */
   isReturning: false,
-  /** Returns the milliseconds since the player got a lost seat back. */
+  /** Returns the milliseconds since the player got a lost seat back, or infinity if that hasn't happened. */
   sinceReturn: unstartedStopwatch,
   entered: false,
   lastCountdownSound: '',
@@ -88,10 +92,10 @@ const initialLive = (tableId = '') => ({
   settingsSig: '',
   /**
    * Ids of the messages already added to the feed. The feed alone can't tell which messages are new: it drops its
-   * oldest items, but every poll returns them again.
+   * oldest items, but the next polls return them again.
    */
   merged: new Set<string>(),
-  /** How many changes the player has requested on this phone, and how many of these requests are still in flight. */
+  /** How many requests `trackRequest` has counted, and how many of them are still in flight. */
   requests: { asked: 0, open: 0 },
   /** Number of polls in a row that contradicted the player's ready flag or seat after the service had accepted it. */
   doubts: 0,
@@ -109,7 +113,7 @@ export function resetLobbySession(tableId: string | null): void {
   useLobbySession.setState(emptySession(tableId), true);
 }
 
-/** Shows a dialog that closes when the lobby ends. Otherwise it would cover the match that has begun. */
+/** Shows a dialog that closes when the lobby ends. Otherwise it could cover the match that follows. */
 export function alertInLobby(title: string, message: string, buttons?: AlertButton[]): void {
   AppAlert.alert(title, message, buttons, { signal: lobbyLive.end.signal, replaces: true });
 }
@@ -146,8 +150,9 @@ export async function refetchTable(error: unknown, tableId: string): Promise<Unc
 }
 
 /**
- * Call this before sending a poll. The returned function says whether the poll's response includes all changes
- * requested by the player. That is so if no request was in flight at this call and none has been sent since.
+ * Call this before sending a poll. The returned function says whether the poll's response includes all changes that
+ * were requested with `trackRequest`. That is so if no such request was in flight at this call and none has been sent
+ * since.
  */
 export function pollGuard(): () => boolean {
   const { open, asked } = lobbyLive.requests;
@@ -171,8 +176,8 @@ export const appendFeed = (feed: LobbyFeedItem[], items: LobbyFeedItem[], cap = 
   items.length === 0 ? feed : [...feed, ...items].slice(-cap);
 
 /**
- * Merges the table's chat into the feed. A message that the player sent from this phone keeps its place in the feed and
- * gets the service's id. Returns the same list if no message is new.
+ * Merges the table's chat into the feed. A message that the player has just sent from this lobby keeps its place in the
+ * feed and gets the service's id. Returns the same list if no message is new.
  */
 export function mergeTableChat(feed: LobbyFeedItem[], messages: TableChatMessage[], cap = FEED_CAP): LobbyFeedItem[] {
   const knownIds = new Set(feed.map(({ id, serverId }) => serverId ?? (id.startsWith('tc-') ? id : '')));

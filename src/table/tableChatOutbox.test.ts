@@ -33,7 +33,7 @@ test.each<[string, string[], FakeAnswer[], string[], string[]]>([
     [],
     [...Array(30).fill('hadi'), 'son'],
   ],
-])('a message whose response is lost %s', async (_situation, lines, answers, messages, expected) => {
+])('a message that gets no response from the service %s', async (_situation, lines, answers, messages, expected) => {
   const sent = fakeService({ [SEND]: answers });
   const outbox = new TableChatOutbox('t1');
   outbox.messagesReceiver()([]);

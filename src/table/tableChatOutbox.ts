@@ -11,17 +11,17 @@ import { signInGuard } from '../core/store/storeGuards';
 const MAX_READ_OUT = 3;
 
 /**
- * Number of attempts after which a message is dropped. Some services can never store certain texts, and endless retries
+ * Maximum number of attempts to send a message. The service might fail on a certain text each time, and endless retries
  * would hold up all later messages.
  */
 const MAX_ATTEMPTS = 30;
 
 /** Sends the player's messages to one table, one at a time and in order. */
 export class TableChatOutbox {
-  /** Messages that the table's chat hasn't shown yet. */
+  /** Messages that the app hasn't found in the table's chat yet. */
   private unsent: { id: string; text: string; attempts: number; isAnswered?: boolean }[] = [];
   private isSending = false;
-  /** Whether a message got no response, so only the table's chat can show whether it arrived. */
+  /** Whether a message may have been lost. The table's chat shows whether it has to be sent again. */
   private isLost = false;
   /** Ids of the messages in the service's latest response. */
   private latestIds: ReadonlySet<string> | null = null;

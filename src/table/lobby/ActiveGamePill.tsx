@@ -26,8 +26,7 @@ import { useLobbySession } from '../lobbySession';
 import { tableModeShort } from './tableMode';
 
 /**
- * Routes that don't show the pill, because it would lead back to the same screen, or cover something that needs the
- * player's answer.
+ * Routes that don't show the pill, because it would lead back to the same screen, or cover the screen's own buttons.
  */
 const ROUTES_WITHOUT_PILL = [
   'Game',
@@ -41,7 +40,7 @@ const ROUTES_WITHOUT_PILL = [
 ];
 const ROUTES_WITH_TAB_BAR = ['Main', 'Ana Menü', 'AnaMenu', ...TAB_NAMES];
 
-/** Height of the bar at the bottom of each screen that has one. */
+/** Heights of the bars at the bottom of some screens, which the pill must not cover. */
 const BAR_HEIGHTS: Record<string, number> = { Chat: 64, League: 90, ProfileViewers: 78, Support: 67 };
 
 const bottomOffset = (route: string) =>
@@ -51,7 +50,7 @@ const bottomOffset = (route: string) =>
 export function ActiveGamePill({ route }: { route?: string }) {
   const kind = useAppStore(screenToReturnTo);
   if (!kind || !route || ROUTES_WITHOUT_PILL.includes(route)) return null;
-  // The keys differ, so that a new pill animates in when the lobby is followed by its match.
+  // When the lobby is followed by its match, a new pill animates in.
   return kind === 'game' ? <GamePill key="game" route={route} /> : <LobbyPill key="lobby" route={route} />;
 }
 

@@ -114,7 +114,7 @@ const TrumpBadge = ({ always }: { always: boolean }) => (
   </View>
 );
 
-/** Higher bids have a more opaque disc. */
+/** Returns the colour of a bid's disc: violet up to 8, gold from 9. Within each colour, higher bids are more opaque. */
 const bidColor = (bid: number) =>
   bid <= 8 ? `rgba(139,92,246,${0.35 + 0.15 * (bid - 5)})` : `rgba(245,185,62,${0.3 + 0.14 * (bid - 9)})`;
 

@@ -48,9 +48,9 @@ export const CardSeat = memoWithStableCallbacks(function CardSeat(props: CardSea
 }, sameData);
 
 const isBig = (slot: CardTableSlot) => slot.size >= 52;
-/** Maximum width of the name and state if they are above or below the avatar. */
+/** Width of the column with the name and state if they are above or below the avatar. */
 const LABELS_W = 90;
-/** Maximum width of the name and state if they are beside the avatar. */
+/** Width of the column with the name and state if they are beside the avatar. */
 const SIDE_LABELS_W = 110;
 const NAME_PADDING = 4;
 
@@ -62,7 +62,7 @@ const TAP_MARGIN = 6;
 const LABELS_TAP_W = 76;
 const LABELS_TAP_H = 40;
 
-/** Returns the bounds of a whole seat: the avatar with its name and state. */
+/** Returns the area where a seat accepts taps: around the avatar, its name and its state. */
 function seatBox(slot: CardTableSlot) {
   const { ax, ay, size, label } = slot;
   if (isBeside(slot)) {

@@ -99,7 +99,7 @@ const FeltLights = ({ felt, low }: { felt: LobbyFelt; low: boolean }) => (
   </>
 );
 
-/** A pulsing gold frame around the scene during the countdown. */
+/** A gold frame around the scene during the countdown. */
 export const CountdownFrame = ({ radius }: { radius: number }) => (
   <Pulse duration={1000} from={0.35} scaleFrom={1} scaleTo={1} style={[styles.frame, { borderRadius: radius }]} />
 );
@@ -145,7 +145,7 @@ const styles = StyleSheet.create({
   line: { position: 'absolute', top: 6, right: 6, bottom: 6, left: 6, borderRadius: 22, borderWidth: 1 },
   canvas: { pointerEvents: 'box-none' },
   decor: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  // Dims everything under the countdown.
+  // Dims the drawing under the countdown, but not the seats.
   behind: { opacity: 0.4 },
   countdown: abs((FELT_W - COUNTDOWN_SIZE) / 2, (FELT_H - COUNTDOWN_SIZE) / 2),
   frame: {

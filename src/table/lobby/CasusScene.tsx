@@ -124,7 +124,7 @@ const Radar = () => (
   </Spin>
 );
 
-/** A disc with a scalloped rim, 40 units across. */
+/** The scalloped rim of the seal, 40 units across. */
 const SEAL = Array.from({ length: 12 }, (_, index) => {
   const radians = (index * Math.PI) / 6;
   return dot(20 + 16 * Math.sin(radians), 20 - 16 * Math.cos(radians), 4);

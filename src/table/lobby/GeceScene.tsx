@@ -30,7 +30,7 @@ const STARS = [
   .map(([x, y, r]) => dot(x, y, r))
   .join('');
 
-/** Trees and houses on the ground line, on both sides of the fire. */
+/** Trees and buildings on the ground line, on both sides of the fire. */
 const VILLAGE = [
   'M78 178l7-14h-4l6-12h-3l5-12 5 12h-3l6 12h-4l7 14Z',
   'M100 178v-21l11-11 11 11v21Z',

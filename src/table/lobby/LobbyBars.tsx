@@ -179,7 +179,7 @@ const LEAD_ANGLE = angle(135);
 interface OptionChipsProps extends LobbyPartProps {
   /**
    * Whether the table's drawing is small. Then the chips ignore the system's larger font sizes, because larger text
-   * would wrap to a second row and push the chat off the screen.
+   * could wrap to another row and push the chat off the screen.
    */
   low: boolean;
 }

@@ -41,7 +41,7 @@ interface ChatCardProps extends LobbyPartProps {
   /** Shows whether the room can hear the player, instead of the ready-made messages. */
   mic?: { on: boolean };
   /**
-   * Makes a voice room's card so low that only the newest message fits, and leaves out the note about the microphone.
+   * Lets a voice room's card shrink until only the newest message fits, and leaves out the note about the microphone.
    */
   low?: boolean;
 }
@@ -58,7 +58,8 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
   const isTyping = useLatest(c.keyboardH > 0);
   const report = useCallback(
     ({ writer, avatarUrl, serverId }: LobbyFeedItem) => {
-      // While the keyboard covers “Hazırım”, players tap the page to close the keyboard, not to report somebody.
+      // While the keyboard is open, “Hazırım” is hidden. Players then tap the page to close the keyboard, not to report
+      // somebody.
       if (isTyping.current) Keyboard.dismiss();
       else if (writer && !isEarlyTap()) reportFromLobby({ ...writer, avatarUrl }, 'message', serverId);
     },
@@ -100,7 +101,7 @@ interface FeedRowProps {
   item: LobbyFeedItem;
   look: LobbyLook;
   voice: boolean;
-  /** Reports the author. */
+  /** Reports the author, or closes the keyboard if it is open. */
   onTap?: (item: LobbyFeedItem) => void;
 }
 

@@ -25,7 +25,7 @@ const ben = person('u1', 'Ben', 0);
 const can = person('u2', 'Can', 1);
 const bots = [2, 3].map((seat) => person(`bot${seat}`, `Bot ${seat}`, seat, true));
 
-/** The fake service's table and chat. Tests change them, and the next poll returns the changes. */
+/** The table at the start of each test. */
 const table = {
   id: 't1',
   name: 'Akşam',
@@ -38,6 +38,7 @@ const table = {
   ownerId: 'u1',
   players: [ben, can],
 };
+/** The fake service's response. Tests change its table, and the next poll returns the changes. */
 const answer = {
   table: table as Partial<typeof table> & {
     startsAt?: string;
@@ -251,7 +252,7 @@ test.each<[FakeAnswer, string[]]>([
   [{ status: 409, json: { error: 'insufficient_chips', code: 'chips' } }, ['Çip yetmiyor']],
   ['offline', ['Bağlantı kurulamadı']],
   [{ status: 504, text: '<html>' }, ['Bağlantı kurulamadı']],
-  // There is no dialog, because the countdown has begun and the next poll shows it.
+  // There is no dialog, because the match has begun and the next poll shows it.
   [{ status: 409, json: { error: 'table_locked' } }, []],
 ])('takes back a ready flag that fails with %j, and shows the dialogs %j', async (ready, titles) => {
   fakeService({ ...service, 'POST /v1/tables/t1/ready': ready });
@@ -390,7 +391,7 @@ test('rejoins after losing the seat, and never starts a match without a seat', a
   expect(app()).toMatchObject({ game: null, lobbyTable: null });
 });
 
-test("keeps a seat that the service confirms, even if the table's record leaves the player out for a long time", async () => {
+test('keeps a seat that the service confirms, even if several polls leave the player out', async () => {
   const SEATED = { status: 409, json: { error: 'already_seated:t1' } };
   fakeService({ ...service, 'POST /v1/tables/t1/join': SEATED });
   change({ players: [can] });
@@ -412,7 +413,8 @@ test('does not keep rejoining a table that the player left on another phone', as
   const chatsBefore = chats();
   await polls(4);
   expect(sent.filter(({ call }) => call === JOIN)).toHaveLength(1);
-  // The service refuses the chat to players without a seat.
+  // Only the first of these polls requests the chat. After it, the app knows that the player has no seat, and the
+  // service refuses the chat to such players.
   expect(chats() - chatsBefore).toBe(1);
   expect([app().lobbyTable, alerts.at(-1)?.title]).toEqual([null, 'Masadan kalktın']);
 });
@@ -564,7 +566,7 @@ test('waits only a limited time for the table to reopen after a match', async ()
   expect(alerts.map(({ title }) => title)).toEqual(['Masa kapandı']);
 });
 
-test('a table whose last match ended offline reopens once the service has the result', async () => {
+test('after a match that ended offline, sends the result when the service is reachable again, and keeps the lobby open', async () => {
   change({ status: 'playing' });
   expectReopen('t1', 3000);
   fakeService({});

@@ -14,7 +14,7 @@ export function LobbyKeeper() {
   return tableId ? <LobbyController key={tableId} tableId={String(tableId)} /> : null;
 }
 
-/** Runs one table's lobby until the match begins or the player leaves. */
+/** Runs one table's lobby until the match begins or the lobby closes. */
 export function LobbyController({ tableId }: { tableId: string }) {
   const lobbyTable = useAppStore((state) => state.lobbyTable);
   const myId = useAppStore((state) => state.user.id);

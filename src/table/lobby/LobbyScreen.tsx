@@ -156,7 +156,7 @@ const styles = StyleSheet.create({
   body: { flex: 1 },
   parts: { flexGrow: 1, gap: GAP, paddingTop: 8, paddingHorizontal: SIDE_PADDING },
   sideBySide: { flexDirection: 'row' },
-  // Puts the scene below everything else, so that “Hazırım” is visible without scrolling.
+  // Puts the scene below the buttons and the chat, so that “Hazırım” is visible without scrolling.
   sceneLast: { flexDirection: 'column-reverse' },
   rest: { flexGrow: 1, gap: GAP },
   beside: { flexShrink: 1, flexBasis: 0 },

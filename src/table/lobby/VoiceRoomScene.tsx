@@ -30,7 +30,7 @@ interface VoiceRoomProps extends LobbySceneProps {
   vignette?: readonly [color: string, opacity: number];
 }
 
-/** The waiting room of the games that are played by talking. */
+/** The waiting room of the voice games. */
 export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRoomProps) {
   const { room } = look;
   if (!room) return null;
@@ -160,7 +160,7 @@ const styles = StyleSheet.create({
   canvas: { pointerEvents: 'box-none' },
   scene: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   frame: { ...StyleSheet.absoluteFill, borderRadius: 24, borderWidth: 1, pointerEvents: 'none' },
-  // Dims everything under the countdown.
+  // Dims the drawing under the countdown, but not the seats.
   behind: { opacity: 0.4 },
   countdown: abs(183 - COUNTDOWN_SIZE / 2, 160 - COUNTDOWN_SIZE / 2),
   tag: {

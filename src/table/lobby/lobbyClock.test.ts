@@ -6,7 +6,7 @@ test.each([
   ['2025-03-09 12:00:00', noon],
   ['2025-03-09T12:00:00.5', noon + 500],
   ['2025-03-09 12:00:00.123456', noon + 123],
-  // `Date.parse` alone is too lenient and finds a year in many texts.
+  // `Date.parse` alone is too lenient and finds a date in many texts.
   [undefined, null],
   ['', null],
   ['yarın 12', null],

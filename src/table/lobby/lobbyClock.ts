@@ -8,7 +8,7 @@ const SERVICE_TIME = /^(\d{4}-\d\d-\d\d)[ T](\d\d:\d\d:\d\d)(?:\.(\d+))?$/;
 
 /**
  * Parses a time from the service and returns it in milliseconds since 1970. The text is in UTC without a zone:
- * "2025-03-09 20:15:30", with or without a fraction. Returns null for anything else. Converts the text first to the one
+ * "2025-03-09 20:15:30", with or without a fraction. Returns null for anything else. Converts the text first to a
  * format that every JavaScript engine can parse.
  */
 export function parseServiceTime(text: unknown): number | null {
@@ -21,7 +21,7 @@ export function parseServiceTime(text: unknown): number | null {
 
 /**
  * Narrows the range with the time in one more response, which the service wrote between `sentAt` and `receivedAt`. If
- * that time doesn't fit the range at all, one of the clocks was changed, and only this response counts.
+ * that time doesn't fit the range at all, one of the clocks has changed, and only this response counts.
  */
 export function narrowClock(
   clock: SkewRange | null,

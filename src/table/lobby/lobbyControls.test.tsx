@@ -288,7 +288,7 @@ describe('the lobby screen', () => {
     await act(async () => messageButtons()[0].onPress());
     expect(useReportSheet.getState().people).toEqual([]);
     await act(() => new Promise((resolve) => setTimeout(resolve, 550)));
-    // While the player types, the same tap only closes the keyboard, which covers “Hazırım”.
+    // While the player types, the same tap only closes the keyboard.
     const dismiss = jest.spyOn(Keyboard, 'dismiss').mockImplementation(() => {});
     await act(async () =>
       DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: { screenY: 400, height: 300 } }),

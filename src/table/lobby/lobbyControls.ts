@@ -14,8 +14,9 @@ import { type LobbyFacts, type LobbySeat, lobbyFacts } from './lobbyFacts';
 /** The state and actions that the parts of the lobby screen share. */
 export interface LobbyControls extends LobbyFacts {
   /**
-   * The seats in display order, starting at the bottom of the drawing. The seat there is the one where the player first
-   * sat down, because the table doesn't rotate when the player moves.
+   * The seats in display order, starting at the bottom of the drawing. The seat there is the one where the player sat
+   * when the screen opened, because the table doesn't rotate when the player moves. If the table no longer has that
+   * seat, the player's current one is there.
    */
   around: LobbySeat[];
   muted: boolean;
@@ -47,7 +48,7 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
 
   const firstSeat = useRef<number | null>(null);
   const hasFirstSeat = firstSeat.current !== null && firstSeat.current < total;
-  // After a match, the lobby opens before the service has sent the seats. Until then, `mySeat` is only a guess, so
+  // After a match, the lobby may open before the service has sent the seats. Until then, `mySeat` is only a guess, so
   // don't store it in `firstSeat`.
   const hasSeats = !tableId || ownValue(lobbyTable?.seatOf, user.id) !== undefined;
   if (!hasFirstSeat && hasSeats && seats.some(({ me }) => me)) firstSeat.current = mySeat;

@@ -43,7 +43,7 @@ export const startSoundOf = (game: GameKey | null | undefined): GameSound => (ga
 
 /**
  * Opens the game screen in place of the lobby screen and everything above it. If the lobby screen isn't open, opens the
- * game on top of the current screen.
+ * game on top of the current screen, unless it is already open.
  */
 export function showGameScreen(): void {
   const stack = rootStack();
@@ -61,7 +61,7 @@ export function showGameScreen(): void {
 
 /**
  * Starts this lobby's match. If the player got ready for it on another phone, first asks where to play. Further calls
- * do nothing, unless the match couldn't start because players were missing.
+ * do nothing, unless the match couldn't start, for example because players were missing.
  */
 export function enterGame(isUnderWay = false): void {
   if (lobbyLive.entered) return;
@@ -114,7 +114,7 @@ async function startMatchInOneWindow({ id }: Table, isUnderWay: boolean): Promis
   if (!isAppAway()) explainPlayedElsewhere();
 }
 
-/** Closes the lobby without giving up the seat, because the player is using it elsewhere. */
+/** Closes the lobby without giving up the seat, because the player may be using it elsewhere. */
 function dropLobby(): void {
   useAppStore.setState({ game: null, lobbyTable: null, lobbyReady: {} });
   leaveLobbyScreen();
@@ -145,7 +145,9 @@ const END_TEXTS = {
 } as const;
 export type LobbyEndReason = Exclude<keyof typeof END_TEXTS, 'parted'>;
 
-/** Whether a blocked player sits at the table. The service hides such tables from the player. */
+/**
+ * Whether a blocked player sits at the table. Once the player has no seat there, the service hides the table from them.
+ */
 function hasBlockedPlayer(): boolean {
   const { lobbyTable, blockedUserIds } = useAppStore.getState();
   return lobbyTable?.players.some(({ id }) => blockedUserIds.includes(id)) ?? false;

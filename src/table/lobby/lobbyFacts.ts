@@ -33,12 +33,12 @@ export interface LobbyFacts {
   classic: boolean;
   /** Text that says what the lobby is waiting for. */
   status: string;
-  /** The game's options in one line. */
+  /** The table's options in one line. For 101 and Okey, the game's name comes first. */
   line: string;
   options: TableOptions;
   /** Number of seats. */
   total: number;
-  /** Undefined for a table that exists only on this phone. */
+  /** Undefined if there is no table, or if it exists only on this phone. */
   tableId?: string;
   /** In seat order, starting with seat 0. */
   seats: LobbySeat[];
@@ -105,7 +105,7 @@ export function lobbyFacts({ lobbyTable, lobbyReady, user, counting, botsMode, l
   const meReady = isReady(user);
   const isOwner = lobbyTable !== null && ownerId === user.id;
   const isOnServer = lobbyTable !== null && isServerTable(lobbyTable.id);
-  // Once the start has been requested, the table can't change any more.
+  // The table can't change while a start is planned.
   const canChange = isOnServer && !counting && !botsMode;
 
   return {

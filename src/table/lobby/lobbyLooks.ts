@@ -14,7 +14,7 @@ export const TALK_GREEN = '#3DDC84';
 export type TwoColors = readonly [string, string];
 export type ThreeColors = readonly [string, string, string];
 
-// Rings around the avatars at a card table.
+// Rings around the avatars.
 export const RING_READY: ThreeColors = ['#A7F3D0', '#10B981', '#065F46'];
 export const RING_ME: ThreeColors = ['#FFE9A8', '#F5B93E', '#A85E12'];
 export const RING_IDLE: ThreeColors = ['rgba(232,240,255,0.70)', 'rgba(170,190,225,0.35)', 'rgba(12,24,48,0.7)'];
@@ -26,13 +26,13 @@ export interface LobbyFelt {
   glow: TwoColors;
   vignette: string;
   line: string;
-  /** Colour of empty seats, people icons and the bars of the player count. */
+  /** A light colour for details, such as empty seats and the bars of the player count. */
   pale: string;
   inner: string;
   badgeEdge: string;
   pill: string;
   name: string;
-  /** Background of the texts on the felt. */
+  /** Background of the notes and counts on the felt. */
   shade: string;
   invitePill: string;
   inviteEdge: string;

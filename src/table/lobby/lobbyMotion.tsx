@@ -85,8 +85,8 @@ const AnimatedRect = Animated.createAnimatedComponent(Rect);
  */
 const FLOW_LENGTH = 40;
 /**
- * The dots move in steps of this length, which is about the size of a dot. Smaller steps would look the same, but for
- * each step a phone redraws a bitmap as large as the table.
+ * The dots move in steps of this length, which is about the size of a dot. Smaller steps would look much the same, but
+ * a phone redraws the whole `Svg` for each step.
  */
 const FLOW_STEP = 2;
 
@@ -182,7 +182,8 @@ export function Shine({
   const sweep = useAnimatedStyle(() => ({
     transform: [{ translateX: interpolate(value.value, [0, 0.55, 1], [-80, travel - 80, travel - 80]) }],
   }));
-  // The same colour with an opacity of 0. Plain "transparent" would make the edges grey.
+  // The same colour with an opacity of 0. Plain "transparent" is black with an opacity of 0, which could make the edges
+  // grey.
   const transparentColor = color.replace(/[^,]+\)$/, '0)');
   return (
     <Animated.View style={[styles.shine, { width, height }, sweep]}>

@@ -74,7 +74,7 @@ async function refreshTable(lobby: Lobby): Promise<void> {
   const settingsBefore = lobbyLive.settingsSig;
   const wasStarting = useLobbySession.getState().startAtMs !== null;
   // Read this before sending the request, because it may change before the response arrives. A response that still
-  // shows the last match would then be taken for the next match.
+  // shows the last match could then be taken for the next match.
   const reopening = isResultPending(useAppStore, tableId) ? 'wait' : reopenState(tableId);
   const sentAt = Date.now();
   let record: UncheckedRecord | undefined;
@@ -93,8 +93,8 @@ async function refreshTable(lobby: Lobby): Promise<void> {
   if (lobbyLive.isBegunElsewhere) lobbyLive.isReadyHere = false;
   const place = locatePlayer(table, isSeated, isRunByService(table), reopening);
   if (place === 'last match') {
-    // The service is reachable again. If it hasn't received the last match's result yet, send that now instead of
-    // waiting for the next retry.
+    // The service is reachable. If it hasn't received the last match's result yet, send that now instead of waiting for
+    // the next retry.
     void settleLeave(useAppStore);
     return;
   }
@@ -141,7 +141,8 @@ export function locatePlayer(
   if (status !== 'playing') return isSeated ? 'lobby' : 'no seat';
   if (reopening === 'wait') return 'last match';
   // The table should have reopened by now, but a match is running there. If the service hosts that match and the player
-  // is in it, it counts as the next match, which began while this phone was offline. Otherwise, the lobby closes.
+  // is in it, it counts as the next match, which may have begun while this phone was offline. Otherwise, the lobby
+  // closes.
   if (reopening === 'late' && !(isSeated && isHosted)) return 'nowhere';
   // A player who has lost the seat must not start a match of their own. The lobby closes instead.
   return isSeated ? 'match' : 'no seat';
@@ -168,8 +169,8 @@ async function rejoin({ tableId, isStillInLobby }: Lobby): Promise<void> {
     await requestJoin(tableId, useAppStore.getState().lobbyTable?.password);
     if (isStillInLobby()) Object.assign(lobbyLive, { miss: 0, isReturning: true });
   } catch (error) {
-    // Count a refusal as a miss, which closes the lobby after some polls. Otherwise the player would keep waiting at a
-    // table where somebody else has the seat by now.
+    // Count a final refusal as a miss, which closes the lobby after some polls. Otherwise the player could keep waiting
+    // at a table where somebody else has the seat by now.
     if (!isStillInLobby() || isRetryable(error)) return;
     countMiss(isTableGone(error) || refusalOf(error)?.says('table_unavailable') ? 'closed' : 'taken');
   }
@@ -206,7 +207,8 @@ function applyStartTime(
   lobbyLive.clock = narrowClock(lobbyLive.clock, serverNow, sentAt, receivedAt);
   if (lobbyLive.clock) lobbyLive.skew = clockSkew(lobbyLive.clock);
 
-  // If the player has withdrawn “Hazırım”, the countdown has stopped, even if an older response still has a start time.
+  // If the player has just withdrawn “Hazırım”, treat the countdown as stopped, even if the response still has a start
+  // time.
   const isStopped = lobbyLive.pendingReady === false;
   const startAtMs = lobbyLive.clock && !isStopped ? parseServiceTime(startsAt) : null;
   const { startAtMs: before } = useLobbySession.getState();
@@ -250,8 +252,9 @@ function applySettings(table: Table, receivedOwnerId: string, myId: string): voi
   lobbyLive.settingsSig = sig;
   applyTableSettings(table);
   const isOtherGame = before?.stake !== table.stake || before.gameType !== table.gameType;
-  // The first response contains settings that the player has already seen, in the table list or in the last match.
-  // Announce them only if the stake or game has changed since. Never announce changes to the owner, who made them.
+  // The player has usually seen the settings in the first response before, for example in the table list. Announce them
+  // only if the stake or game has changed since. Don't announce changes to the owner, because nobody else can make
+  // them.
   const ownerId = receivedOwnerId || before?.ownerId;
   if ((!knownSig && !isOtherGame) || ownerId === myId) return;
 
@@ -264,8 +267,8 @@ function applySettings(table: Table, receivedOwnerId: string, myId: string): voi
 }
 
 /**
- * Loads the table's chat and adds new messages to the feed, but only after `tableRefresh`: the avatars beside the
- * messages come from the table's players.
+ * Loads the table's chat and adds new messages to the feed, but only after `tableRefresh`: if a message has no avatar,
+ * it gets that of the seated player.
  */
 async function readChat({ tableId, isStillInLobby }: Lobby, tableRefresh: Promise<void>): Promise<void> {
   const receiveMessages = lobbyLive.speech.messagesReceiver();
@@ -280,15 +283,18 @@ async function readChat({ tableId, isStillInLobby }: Lobby, tableRefresh: Promis
   const seatedPlayers = useAppStore.getState().lobbyTable?.players ?? [];
   const withAvatars = newMessages.map((message) => {
     const writer = seatedPlayers.find((player) => player.id === message.userId);
-    // Players without a photo get the same default photo as at the table. Choose it here, because a feed item stores
-    // only the address of a photo and not the player.
+    // Seated players without a photo get the same default picture as in their seats. Choose it here, because a feed
+    // item stores only the picture's address and not the player.
     return { ...message, avatarUrl: message.avatarUrl || resolveAvatarUrl(writer ?? { id: message.userId }) };
   });
   const merged = mergeTableChat(feed, withAvatars);
   if (merged !== feed) useLobbySession.setState({ feed: merged });
 }
 
-/** Applies the players, seats and ready flags from the service, except for choices that the player has just made. */
+/**
+ * Applies the players, seats and ready flags from the service. Keeps choices that the player has just made, and bots
+ * that the response doesn't include yet.
+ */
 function applyPlayers(
   record: UncheckedRecord,
   table: Table,
@@ -310,7 +316,7 @@ function applyPlayers(
   keepMyChoices(ready, seatOf, myId, hasMyChanges);
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;
   // If the service no longer reports the player as ready, but they haven't withdrawn “Hazırım” on this phone, explain
-  // why.
+  // why if the reason is known.
   if (ownValue(lobbyReady, myId) && !ready[myId]) void explainNoLongerReady(useAppStore, lobbyTable, wasStarting);
 
   const receivedOwnerId = toText(record.ownerId);

@@ -12,7 +12,7 @@ import { LOBBY_SCENES } from './lobbyScenes';
 import { ScenePlayerName, SceneScaleContext } from './sceneParts';
 
 jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn(), playUiSfx: jest.fn() }));
-// Each render of a seat calls `useSeatSpeaking`, so its mock counts the renders.
+// Each render of a taken seat calls `useSeatSpeaking`, so its mock counts the renders.
 jest.mock('../../voice/tableVoice', () => ({ useSeatSpeaking: jest.fn(() => 'off') }));
 const takePlayed = () => {
   const names = jest.mocked(playGameSfx).mock.calls.map(([name]) => name);
@@ -52,7 +52,7 @@ const labels = (page: ReactTestRenderer) =>
     .findAll((node) => isDrawn(node) && Boolean(node.props.accessibilityLabel))
     .map((node) => node.props.accessibilityLabel);
 
-test.each<GameKey>(['renk', 'gece'])('%s: plays sounds only for players who come later', (game) => {
+test.each<GameKey>(['renk', 'gece'])('%s: plays sounds only for players who come or get ready later', (game) => {
   const { show } = open({ game, people: 2, ready: 1 });
   expect(takePlayed()).toEqual([]);
   show({ people: 3, ready: 1 });

@@ -12,7 +12,7 @@ export interface RoomSceneProps {
   filled: number;
   n: number;
   ready: number;
-  /** How far the room extends beyond the drawing on each side. Things at the walls move outwards by this distance. */
+  /** How far things at the walls move outwards, because the room extends beyond the drawing. */
   overhang: number;
 }
 
@@ -101,8 +101,8 @@ const EXTRA_WIDTH = 180;
 const NAMES_MARGIN = 12;
 
 /**
- * Returns how far a room of this width extends beyond its drawing on each side. The result is limited, because nothing
- * is drawn further out.
+ * Returns how far a room of this width extends beyond its drawing on each side, without the margin for names. The
+ * result is limited, so that nothing leaves the `WideSvg`.
  */
 export const roomOverhang = (width: number, k: number) =>
   Math.max(0, Math.min(150, (width / k - ROOM_W) / 2 - NAMES_MARGIN));
@@ -130,7 +130,7 @@ const SMALL_SCALE = 0.75;
 export const isSmallScene = (k: number) => k < SMALL_SCALE;
 export const useIsSmallScene = () => isSmallScene(useContext(SceneScaleContext));
 
-/** Hides its children in a small drawing. The page shows the same information elsewhere. */
+/** Leaves out its children in a small drawing, which has space only for what matters. */
 export const HideInSmallScene = ({ children }: { children: ReactNode }) => (useIsSmallScene() ? null : children);
 
 /** Returns how much to enlarge small text in a drawing shown at scale `k`. */
@@ -160,8 +160,8 @@ interface ScenePlayerNameProps {
 }
 
 /**
- * A player's name, or only the first name if the full one doesn't fit at the current font size. The text shrinks only
- * if the first name is too long as well.
+ * A player's name. If it doesn't fit at the current font size, only the first name or, for a guest, the number. The
+ * text shrinks only if that is too long as well.
  */
 export function ScenePlayerName({ name, maxWidth, style }: ScenePlayerNameProps) {
   const { fontSize } = useLegibleSize(style);

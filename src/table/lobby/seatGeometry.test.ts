@@ -12,7 +12,7 @@ test.each([
   ['renk', 2, '158,247 158,41'],
   ['renk', 4, '158,247 297,144 158,41 19,144'],
   ['batak', 5, '158,247 297,144 158,41 19,144'],
-] as const)('%s seats %s players at a card table, starting with the player', (game, total, places) => {
+] as const)('%s seats %s players at a card table, starting at the bottom', (game, total, places) => {
   expect(
     cardSlots(game, total)
       .map(({ ax, ay }) => `${ax},${ay}`)
@@ -26,7 +26,7 @@ test.each([
   ['casus', 5, '183,270 319,193 267,67 99,67 47,193'],
 ] as const)('%s seats %s players in a room', (game, n, places) => expect(roomSpots(game, n).join(' ')).toBe(places));
 
-test('in a room that is wider than its drawing, the seats move apart but keep their distance from the walls', () =>
+test('in a room that is wider than its drawing, the seats move apart', () =>
   expect(roomSpots('gece', 6, 143).join(' ')).toBe('183,270 429,235 429,95 183,46 -63,95 -63,235'));
 
 /** Returns every number of seats that a table of the game can have. */

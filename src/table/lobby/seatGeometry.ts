@@ -29,9 +29,7 @@ const FOUR = [
   slot(22, 145, 48, 'below'),
 ];
 
-/**
- * Positions of the seats at a full table, chosen to fit the game's drawing. Null if the evenly spaced positions fit.
- */
+/** Positions of a game's seats, chosen to fit its drawing. Null if the default positions fit. */
 const FULL_TABLES: Record<GameKey, CardTableSlot[] | null> = {
   okey101: FOUR,
   okey: FOUR,
@@ -45,7 +43,7 @@ const FULL_TABLES: Record<GameKey, CardTableSlot[] | null> = {
   casus: null,
 };
 
-/** Returns the seats in the order of play, counter-clockwise from the player's own. */
+/** Returns the positions of the seats in the order of play: counter-clockwise from the bottom. */
 export function cardSlots(game: GameKey, total: number): CardTableSlot[] {
   const full = FULL_TABLES[game];
   if (full?.length === Math.max(2, total)) return full;
@@ -87,7 +85,7 @@ const REACH = 143;
 
 /**
  * Returns the centre of each avatar in a voice room, in the same order as at a card table. If the room extends beyond
- * its drawing by `overhang` on each side, the avatars move apart.
+ * its drawing, the avatars move outwards by up to `overhang`.
  */
 export function roomSpots(game: GameKey, n: number, overhang = 0): readonly Spot[] {
   const baseSpots = ROOM_SPOTS[game]?.[n] ?? evenSpots(n);

@@ -98,7 +98,7 @@ export function seatTapAction(
 interface AccessibleSeatProps {
   /** Who sits there, or that the seat is empty. */
   says: string;
-  /** Position and size. Phones pass no touches to children outside these bounds. */
+  /** Position and size. The seat's button fills this area. */
   style: StyleProp<ViewStyle>;
   /** The seat's button, if it has one. */
   children?: ReactNode;
