@@ -21,7 +21,7 @@ import { useFormError } from './useFormError';
 /** Usable screen height below which the form is more compact, to show the button before anything is filled in. */
 const SHORT_SCREEN_HEIGHT = 720;
 
-/** Asks for the two declarations, and for the birth date if it is missing, before the player reaches the tabs. */
+/** Replaces the app's screens until the player has made two declarations, and entered a birth date if it is missing. */
 export function AgeConsentScreen() {
   const ageRequired = useCompliance((state) => state.ageRequired);
   const { height } = useScreenSize();

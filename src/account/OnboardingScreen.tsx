@@ -99,7 +99,10 @@ interface OnboardingScreenProps {
   onDone: (exit: OnboardingExit) => void;
 }
 
-/** The intro on the first launch: four slides, animated by the scroll position. */
+/**
+ * The intro: four slides, animated by the scroll position. Shown on the first launch, and again when the service asks
+ * for a new version of it.
+ */
 export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
   const { width, height } = useScreenSize();
   const insets = useAppSafeArea();
@@ -117,7 +120,7 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
   const onScroll = useAnimatedScrollHandler((event) => {
     scrollX.value = event.contentOffset.x;
   });
-  // Browsers don't report the end of a swipe, so a page becomes current when it is within 1 px of the middle.
+  // React Native Web doesn't report the end of a swipe, so a page becomes current when it is within 1 px of the middle.
   useAnimatedReaction(
     () => {
       const page = Math.round(scrollX.value / width);
@@ -560,7 +563,7 @@ function NextButton({ scrollX, width, lastT, onLast, shimmering, label, onPress 
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: '#0B1224', overflow: 'hidden' },
-  // The glows extend beyond the screen, and a browser would let the page scroll there.
+  // Clips the glows, which extend beyond the screen.
   backdrop: { overflow: 'hidden' },
   corner: { position: 'absolute', top: 0, left: 0 },
   wash: { opacity: 0.55 },

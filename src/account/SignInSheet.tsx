@@ -86,7 +86,7 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
       <Animated.View
         style={[
           styles.sheet,
-          // The sheet grows with the font size, to keep every button visible.
+          // Up to `maxHeight`, the sheet grows with the font size, to keep the buttons visible.
           { minHeight, maxHeight, paddingBottom: Math.max(12, insets.bottom) },
           sheetStyle,
         ]}
@@ -460,7 +460,7 @@ const styles = StyleSheet.create({
   facebookLetter: { color: '#FFFFFF', fontSize: 20, fontWeight: '900', lineHeight: 24 },
   divider: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
   line: { flex: 1, height: 1, backgroundColor: colors.border },
-  // As tall as the two lines of text that it replaces.
+  // At least as tall as two lines of the lead text, which it replaces.
   error: { minHeight: 44, justifyContent: 'center' },
   centred: { textAlign: 'center' },
 });

@@ -29,8 +29,8 @@ const mustLink = ({ isAuthenticated, user }: AppStore): boolean =>
   (user.isGuest === true || (user.authProvider === 'email' && !user.linkedGoogle && !user.linkedFacebook));
 
 /**
- * Returns a warning if signing out would cost the player the stake of a match, otherwise null. Signing out of a match
- * that is played only on this phone costs nothing, because the match is saved.
+ * Returns a warning if signing out would cost the player their place in a match, and with it any stake. Otherwise
+ * returns null. Signing out of a match that is played only on this phone costs nothing, because the match is saved.
  */
 async function matchWarning(): Promise<string | null> {
   const game = matchOf(useAppStore.getState());
@@ -44,7 +44,7 @@ function costWarning({ gameType, stake }: Pick<CurrentGame, 'gameType' | 'stake'
   return leaveWarning(settings, stake, isPaid, GAMES[normalizeGameKey(gameType)].voice);
 }
 
-/** Returns the warning for a match in another window. All windows share one player, so signing out affects them all. */
+/** Returns the warning for the player's match in another window, or null. Signing out affects that window, too. */
 async function warningFromElsewhere(): Promise<string | null> {
   const { tableId, plays } = (await readResumeRecord().catch(() => null)) ?? {};
   if (!tableId || !plays || !(await isPlayedElsewhere(tableId))) return null;

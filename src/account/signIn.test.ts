@@ -126,7 +126,7 @@ test('a guest who links Google keeps the account and its lists', async () => {
   await expect(secretStore.get(GUEST_KEY_STORAGE)).resolves.toBeNull();
 });
 
-test('switching accounts clears everything of the old one except its guest key', async () => {
+test('switching accounts clears the lists and the table of the old one, but keeps its guest key', async () => {
   await playing({ id: 'misafir', isGuest: true });
   await secretStore.set(GUEST_KEY_STORAGE, 'gizli');
   useAppStore.setState({ blockedUserIds: ['u9'], reportedUserIds: ['u9'], lobbyTable: { id: 't1' } as never });

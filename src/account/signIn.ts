@@ -98,7 +98,7 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
     if (switched) useAppStore.setState({ game: null });
     throw error;
   }
-  // The player signed out while the session was being saved.
+  // Somebody signed in or out while the session was being saved.
   if (!isSameSignIn()) throw new SocialCancelled('late');
   broadcastSignedInPlayer(user.id);
   // Clear the old player's data and set the new player in one update. With two updates, the old player would have no
