@@ -13,7 +13,7 @@ interface AlertState {
   opening: number;
 }
 
-/** Shows the dialogs of `AppAlert` one at a time, above everything else. The app mounts it once. */
+/** Shows the dialogs of `AppAlert` one at a time, above everything that is already open. The app mounts it once. */
 export function AppAlertHost() {
   useEffect(mountAlertHost, []);
   const alert = useSyncExternalStore(subscribeToAlerts, currentAlert, currentAlert);

@@ -32,7 +32,7 @@ export function Avatar({ uri, gender, size = 40, online, style }: AvatarProps) {
 }
 
 /**
- * A dot that shows whether a player is online, for the edge of an avatar `of` pixels wide. Put it outside the avatar's
+ * A dot that shows whether a player is online, for the edge of an avatar `of` points wide. Put it outside the avatar's
  * frame, which would clip it.
  */
 export function OnlineDot({ online, of }: { online: boolean; of: number }) {
@@ -57,7 +57,7 @@ interface BlurredAvatarProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** An avatar that only members may see. With `blur`, it is reduced to a few soft blocks of colour. */
+/** An avatar that may have to stay hidden: `blur` reduces it to a few soft blocks of colour. */
 export function BlurredAvatar({
   uri,
   gender,

@@ -22,8 +22,8 @@ interface BottomSheetProps {
 const RISE = SlideInDown.duration(240).easing(Easing.out(Easing.cubic));
 
 /**
- * A white sheet that slides up from the bottom edge, above everything else. A tap outside it or the back button closes
- * it.
+ * A white sheet that slides up from the bottom edge, above everything that is already open. A tap outside it or the
+ * back button closes it.
  */
 export function BottomSheet({
   onClose,

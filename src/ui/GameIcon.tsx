@@ -40,7 +40,7 @@ interface GameIconProps extends LineIconProps {
   name: GameIconName;
 }
 
-/** A stroke icon for the game tables. */
+/** A stroke icon, for the game tables and some other screens. */
 export const GameIcon = memo(function GameIcon({ name, color = '#FFFFFF', ...line }: GameIconProps) {
   return (
     <LineIcon d={PATHS[name]} color={color} {...line}>

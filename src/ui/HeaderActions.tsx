@@ -24,7 +24,7 @@ interface ScreenHeaderRightProps {
   tone?: Tone;
 }
 
-/** The right side of every tab's header. */
+/** The right side of the header in all tabs except the first. */
 export const ScreenHeaderRight = ({ navigation, masked, tone }: ScreenHeaderRightProps) => (
   <View style={styles.row}>
     <HeaderBalancePill masked={masked} onPress={() => navigation.navigate('Shop')} />

@@ -54,7 +54,7 @@ export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.
     let countedTouch = -1;
     /** Whether the gesture has counted a tap by the last finger that came down on the button. */
     let isCounted = false;
-    /** The last tap that the button itself reported. */
+    /** The last tap that was counted because the button itself reported it. */
     let lastReport = { touch: -1, at: Number.NEGATIVE_INFINITY };
     const down = (x: number, y: number, canTap: boolean, date: number) => {
       const at = toEventTime(date);

@@ -8,7 +8,7 @@ export interface PictureProps {
   whole?: boolean;
 }
 
-/** A picture in a list row, where a browser needs something lighter than an `Image`. */
+/** A picture for lists and other places where a browser needs something lighter than an `Image`. */
 export const Picture = ({ source, style, whole = false }: PictureProps) => (
   <Image source={source} resizeMode={whole ? 'contain' : 'cover'} resizeMethod="resize" style={style} />
 );

@@ -9,7 +9,7 @@ export function fetchPictures(sources: readonly ImageSourcePropType[]): void {
   for (const source of sources) new Image().src = addressOf(source);
 }
 
-/** A plain `<img>`, which is one element and renders once. An `Image` has four elements and renders three times. */
+/** A plain `<img>`, which is one element and renders once. An `Image` has three elements and renders three times. */
 export function Picture({ source, style, whole = false }: PictureProps) {
   const fit = whole ? 'contain' : 'cover';
   // All views are positioned, and browsers would paint an unpositioned picture below them, even below earlier siblings.

@@ -1,4 +1,4 @@
-// Browsers allow `aria-selected` only on tabs and options.
+// In browsers, `aria-selected` isn't allowed on buttons.
 export const toggleButtonProps = (isOn?: boolean): object => ({ 'aria-pressed': isOn });
 
 // Browsers require a value on every slider.

@@ -12,7 +12,7 @@ const MAX_HOLD_MS = 15_000;
  * be unmounted, or paused in a hidden window.
  */
 const MAX_FLIGHT_MS = 3000;
-/** Milliseconds without coins after launch and after a sign-in, when the balance grows only because it is loaded. */
+/** Milliseconds without coins after launch and after a sign-in, when the balance may grow because it is loaded. */
 const QUIET_MS = 6000;
 /** Milliseconds for which a starting point set by `prime` is valid. */
 const PRIMED_MS = 5000;
@@ -40,7 +40,7 @@ export interface CoinLabel {
 }
 
 interface CoinFx {
-  /** The balance to show until the first coin has landed. Null while the real balance is shown. */
+  /** The balance to show during a hold, and after a win until the first coin has landed. Null otherwise. */
   frozen: number | null;
   /**
    * The balance from before the player won at a table. Set while the coins wait for the player to come back from the
@@ -203,7 +203,7 @@ export function watchChipChanges(isBlocked: () => boolean): () => void {
       return;
     }
     const rise = user.chips - previous.user.chips;
-    // The player has paid the next stake, so the coins of earlier winnings no longer fly.
+    // The player has spent chips, for example on the next stake, so the coins of earlier winnings no longer fly.
     if (rise < 0) useCoinFx.setState({ beforeWin: null });
     if (!isAuthenticated || !(rise > 0) || rise > MAX_RISE) return;
     const { frozen, beforeWin } = useCoinFx.getState();

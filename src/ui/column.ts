@@ -12,8 +12,8 @@ export const column = { alignSelf: 'center', width: '100%', maxWidth: COLUMN_W }
 const TWO_COLUMNS_W = 500;
 
 /**
- * Whether to show two columns side by side. The outer screen of a foldable phone is hardly wider than high, so it gets
- * only one column.
+ * Whether to show two columns side by side. The outer screen of a foldable phone may be wider than high, but has space
+ * for only one column.
  */
 export const hasTwoColumns = ({ width, height }: { width: number; height: number }): boolean =>
   width > height && width >= TWO_COLUMNS_W;

@@ -6,7 +6,7 @@ import { onBackButton } from '../platform/backButton';
 // that first finger, and none at all once a gesture has taken the touch. Browsers are hardly better. So code that
 // handles other fingers has to know about the first one.
 
-/** Whether a finger is dragging a card, a tile or a pen. Touches by other fingers are unintentional then. */
+/** Whether a finger is drawing, or dragging a card, a tile or a checker. Other fingers touch unintentionally then. */
 export const isCarrying = makeMutable(false);
 
 let isAlone = true;
@@ -38,8 +38,8 @@ export const pressEventAt = (pageX: number, pageY: number, date: number) =>
   ({ nativeEvent: { pageX, pageY, timestamp: toEventTime(date) } }) as GestureResponderEvent;
 
 /**
- * Two reports within this many milliseconds are about the same finger, which a busy phone may report twice. Two taps
- * are always further apart.
+ * Two reports within this many milliseconds count as one finger, which a busy phone may report twice. Two taps by the
+ * same finger are further apart.
  */
 const ONE_FINGER_MS = 100;
 

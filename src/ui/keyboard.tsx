@@ -21,12 +21,12 @@ import {
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { focusedField, onKeyboard } from '../platform/keyboard';
 
-// Windows extend behind the keyboard and don't shrink for it. Put every text field inside a `KeyboardAvoider` or a
-// `FormScroll`.
+// Windows extend behind the keyboard and don't shrink for it. Put text fields that it could cover inside a
+// `KeyboardAvoider` or a `FormScroll`, or make space for it with `useKeyboardOverlap`.
 
 /**
- * Props for a field that sends one message after another. They keep the keyboard open. Browsers support only the older
- * prop, `blurOnSubmit`.
+ * Props for a field that sends one message after another, or that leads to the next field. They keep the keyboard open.
+ * Browsers support only the older prop, `blurOnSubmit`.
  */
 export const KEYBOARD_STAYS = { submitBehavior: 'submit', blurOnSubmit: false } as const;
 

@@ -3,8 +3,8 @@ import { type ComponentType, memo, useLayoutEffect, useRef, useState } from 'rea
 type Callback = (...args: unknown[]) => unknown;
 
 /**
- * Returns a component that re-renders only if something visible has changed, even if its parent passes new functions
- * each time. A table re-renders with every move, and anything that delays the next frame can be felt while dragging.
+ * Returns a component that doesn't re-render just because its parent passes new functions for props such as `onPress`.
+ * A table re-renders with every move, and anything that delays the next frame can be felt while dragging.
  */
 export function memoWithStableCallbacks<Props extends object>(
   Component: ComponentType<Props>,

@@ -97,7 +97,7 @@ export const hasTapped = ({ strayed, at }: Landing): boolean => {
 export function useMovingFinger(testID: string, moveAfter: number, calls: FingerCallbacks) {
   /** The finger that is moving something. */
   const mover = useSharedValue<Press | null>(null);
-  /** Fingers that haven't moved anything yet. Each is either a tap or the start of a drag. */
+  /** Fingers that haven't moved anything yet. Each may still tap or start a drag. */
   const presses = useSharedValue<Press[]>([]);
   const cameAt = useSharedValue(0);
   /** The view's top left corner in the window. */

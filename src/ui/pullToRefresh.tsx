@@ -30,8 +30,8 @@ const MAX_TOP_OFFSET = 1;
 const SPRING = { damping: 24, stiffness: 240, mass: 0.7, overshootClamping: true };
 
 /**
- * Returns how far the header opens for a finger that has moved this far down. The further the header is open, the less
- * it follows the finger.
+ * Returns how far the header opens for a finger that has moved this far down. Beyond `REFRESH_THRESHOLD`, the header
+ * follows the finger less and less.
  */
 export function pullDistance(travel: number): number {
   'worklet';

@@ -48,7 +48,10 @@ const isSystemReduced = () => systemReduced;
 export const useSystemReducedMotion = (): boolean =>
   useSyncExternalStore(subscribeToReduced, isSystemReduced, isSystemReduced);
 
-/** Whether decoration is off: confetti, glows, loops and entrances. Game pieces move even then. */
+/**
+ * Whether decoration is off: confetti, glows, loops and entrances. Game pieces move even then, unless the phone is set
+ * to reduced motion.
+ */
 export function useDecorReduced(): boolean {
   const lowEnd = useLowEnd();
   const reduced = useSystemReducedMotion();
@@ -57,7 +60,7 @@ export function useDecorReduced(): boolean {
 
 /**
  * Whether decorative loops of a screen may run now. Pass false for `hasSome` if the caller has none: then it doesn't
- * re-render when the result changes.
+ * re-render when the screen gains or loses the focus.
  */
 export function useAmbientMotion(hasSome = true): boolean {
   const reduced = useDecorReduced();

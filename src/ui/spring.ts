@@ -5,8 +5,9 @@ import {
   withSpring as withAnySpring,
 } from 'react-native-reanimated';
 
-// By default, Reanimated's springs have a mass of 4 and a stiffness of 900: they overshoot by far and swing for
-// seconds. So create all springs here, where the stiffness is required and the mass defaults to 1.
+// By default, Reanimated's springs have a mass of 4 and a stiffness of 900. With as little damping as in this app, they
+// would overshoot by far and swing for seconds. So create all springs here, where the stiffness is required and the
+// mass defaults to 1.
 
 export interface Spring {
   stiffness: number;
@@ -21,7 +22,7 @@ export interface Spring {
 
 /**
  * Once only this fraction of a spring's energy is left, the rest of the movement is invisible. With its own default,
- * Reanimated would make every movement half as long again.
+ * Reanimated would make every movement about a third longer.
  */
 const INVISIBLE_ENERGY = 1e-6;
 

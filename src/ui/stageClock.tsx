@@ -91,7 +91,7 @@ interface StageClockProps {
 
 /**
  * A shared clock for all moving pieces inside. It runs while its screen is focused, unless it is hidden or the phone is
- * set to reduced motion. While it is stopped, the pieces pause where they are. Without any moving pieces it costs
+ * set to reduced motion. While it is stopped, the pieces pause where they are. Without any pieces it costs
  * nothing.
  */
 export function StageClock({ hidden = false, fps = 60, children }: StageClockProps) {

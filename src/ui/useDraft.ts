@@ -5,7 +5,7 @@ import { useScreenFocus } from './useScreenFocus';
 
 /**
  * Like `useDraft`, but discards the text when the player leaves the page. It is restored only if the app was closed on
- * that page or a match covered it.
+ * that page, or if another screen, such as a match, covered it.
  */
 export function useDraftUntilLeft(playerId: string, field: string, start: string): [string, (newText: string) => void] {
   const draft = useDraft(playerId, field, start);

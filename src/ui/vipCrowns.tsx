@@ -41,7 +41,7 @@ const PEARLS = [
 const BEADS = [13.5, 26, 38, 50.5];
 
 export const FullCrown = ({ id, width, height }: CrownProps) => (
-  // The middle pearl extends beyond the top of the view box.
+  // The middle pearl reaches the very top of the view box.
   <Svg width={width} height={height} viewBox="0 0 64 46" style={{ overflow: 'visible' }}>
     <Defs>
       <Vertical
