@@ -86,8 +86,9 @@ function onMove(event: PopStateEvent) {
 window.addEventListener('popstate', onMove, { capture: true });
 
 /**
- * Handles a press of the back button by calling the topmost listener. If there is none, the press has only removed the
- * entry of an overlay that had just closed, so the browser goes back further to leave the screen.
+ * Handles a press of the back button by calling the topmost listener. Without one, the player has seen no effect yet:
+ * the press has removed the entry of an overlay that had just closed, or reached the entry of a screen that no longer
+ * exists. The browser then goes back further.
  */
 function handlePress() {
   const top = listeners.at(-1);

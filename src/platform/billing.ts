@@ -25,7 +25,7 @@ export interface ProductPrice {
 
 export interface PlayBillingModule {
   purchase(productId: string, playerId: string | null): Promise<PurchaseAnswer>;
-  /** Returns the purchases that are paid for but not yet consumed. */
+  /** Returns the purchases that haven't been consumed yet. Some may still be waiting for their payment. */
   pendingPurchases(): Promise<PlayPurchase[]>;
   /** Lets the product be bought again. */
   consume(token: string): Promise<void>;

@@ -34,7 +34,7 @@ function attempt<Value>(work: () => Value, fallback: Value): Value {
   }
 }
 
-// This isn't secret, but SecureStore is the phone's only store that can be read synchronously, before the first render.
+// This isn't secret, but SecureStore can be read synchronously, before the first render.
 let verdict = attempt<Verdict>(() => JSON.parse(store().getItem(VERDICT_KEY) ?? '{}') ?? {}, {});
 
 function saveVerdict(change: Verdict) {

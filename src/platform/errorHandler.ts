@@ -2,7 +2,7 @@ type Handler = (error: unknown, isFatal?: boolean) => void;
 
 /**
  * Replaces the global error handler with the one that `makeHandler` returns. `makeHandler` receives the previous
- * handler, which ends the app if it is called with `isFatal`.
+ * handler, which ends a release build of the app if it is called with `isFatal`.
  */
 export function replaceErrorHandler(makeHandler: (previous: Handler) => Handler): void {
   if (typeof ErrorUtils === 'undefined') return;

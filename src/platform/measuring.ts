@@ -1,2 +1,2 @@
-/** Does nothing, because a phone measures all views of a frame at once anyway. */
+/** Does nothing, because phones don't use React Native Web. */
 export function batchMeasuring() {}

@@ -1,2 +1,2 @@
-/** A phone's app contains all of its code, so nothing can be outdated. */
+/** Does nothing, because a phone's app contains all of its code. */
 export const reloadOutdatedPage = async (): Promise<void> => {};

@@ -10,10 +10,10 @@ export interface PickedFile {
 }
 
 /**
- * Opens the gallery or the camera. For the camera, the app needs the player's permission first. `circle` lets the
- * player crop a round portrait. Neither side of the photo is longer than `maxSize` pixels. If the player goes back, the
- * picker resolves to null or rejects with a message about the cancellation. It also rejects if the phone has no such
- * picker.
+ * Opens the gallery or the camera. For the camera, the app needs the player's permission first. `circle` asks for a
+ * round portrait, which not every picker lets the player crop. Neither side of the photo is longer than `maxSize`
+ * pixels. If the player goes back, the picker resolves to null or rejects with a message about the cancellation. It
+ * also rejects if the phone has no such picker.
  */
 export type PhotoPicker = (source: PhotoSource, circle: boolean, maxSize: number) => Promise<PickedFile | null>;
 
@@ -58,7 +58,7 @@ const plainPicker: PhotoPicker = async (source, _circle, maxSize) => {
 };
 
 /**
- * Deletes the files that the pickers left in the app's own folders: each photo as it was sent, and the camera's
+ * Deletes the files that the crop picker left in the app's own folders: each photo as it was sent, and the camera's
  * full-size original or a copy of the photo chosen from the gallery.
  */
 export function dropPickedFiles(): void {

@@ -1,2 +1,2 @@
-/** Phones don't clip any glyphs. */
+/** Does nothing, because phones don't use React Native Web. */
 export function preventGlyphClipping() {}

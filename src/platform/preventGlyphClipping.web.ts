@@ -4,8 +4,8 @@ import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
 type Render = (props: TextProps, ref: Ref<unknown>) => unknown;
 
 /**
- * Browsers clip single-line text to the font's height. The dots of İ and Ö exceed it in some fonts, so "İlk" would read
- * "Ilk". This clips such text one pixel further out.
+ * React Native Web clips single-line text to its box. The dots of İ and Ö stick out of it in some fonts, so "İlk" would
+ * read "Ilk". This clips such text one pixel further out.
  */
 export function preventGlyphClipping() {
   const text = Text as unknown as { render: Render };

@@ -46,7 +46,7 @@ export function pushClient(): PushClient {
 
 /**
  * Registers an empty handler for messages that arrive while the app is in the background, because Firebase logs a
- * warning without one. The app reads these messages when it is opened.
+ * warning without one. The app loads its news from the service when it is opened.
  */
 export function ignoreBackgroundPush(): void {
   try {

@@ -2,7 +2,7 @@ import type { PushClient, PushMessage } from './push';
 
 export type { PushClient, PushMessage };
 
-/** A page can be reached only while it is open, and then the app polls for news anyway. */
+/** Without a service worker, a page can be reached only while it is open, and then the app polls for news anyway. */
 export const pushClient = (): PushClient => ({
   token: async () => null,
   dropToken: async () => undefined,

@@ -1,6 +1,6 @@
 import { isAppAway } from './appState';
 
-/** Milliseconds until an announced text is removed, which is long enough for every screen reader to notice it. */
+/** Milliseconds until an announced text is removed, which is long enough for screen readers to notice it. */
 const REMOVE_DELAY_MS = 1000;
 
 // The live region exists before its texts, because some screen readers ignore text that is added together with its

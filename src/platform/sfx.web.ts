@@ -120,7 +120,7 @@ export const GameSfx = {
   playFx: (name: string, volume?: number, rate?: number) => void playFx(name, volume, rate),
   play: (name: string) => void playFx(name),
   warmup() {
-    // Sounds can't be decoded before the player's first touch. This only downloads them into the browser's cache.
+    // Sounds are decoded only after the player's first touch, so this just downloads them into the browser's cache.
     for (const name of ['tap', 'pop']) fetch(soundAddress(name)).catch(() => {});
   },
   /** Browsers don't reveal whether the phone is in silent mode. */

@@ -19,7 +19,7 @@ export interface VideoProps {
 const library = () => require('expo-video') as typeof import('expo-video');
 const REPORT_SECONDS = 0.2;
 
-/** A video that fills the screen, without controls. It pauses while the app is in the background. */
+/** A video that fills its parent, without controls. It pauses while the app is in the background. */
 function PhoneVideo({ uri, paused, muted, repeat, ...events }: VideoProps) {
   const { useVideoPlayer, VideoView } = library();
   const player = useVideoPlayer(uri, (newPlayer) => {

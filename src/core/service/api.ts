@@ -188,8 +188,8 @@ const tablePath = (tableId: string) => `/v1/tables/${encode(tableId)}`;
 const chatPath = (threadId: string) => `/v1/chats/${encode(threadId)}`;
 
 /**
- * The service's operations. `socialApi` has a few more, and `callsApi` those for calls and voice chat. If the service
- * refuses a request, the promise rejects with an `ApiFailure` whose message is the service's error code.
+ * Most of the service's operations. `socialApi` has a few more, and `callsApi` has those for calls and voice chat. If
+ * the service refuses a request, the promise rejects with an `ApiFailure` whose message is the service's reason.
  */
 export const api = {
   refresh: (refresh_token: string) => postWithoutToken<{ tokens?: Tokens }>('/v1/auth/refresh', { refresh_token }),

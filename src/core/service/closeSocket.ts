@@ -7,6 +7,6 @@ export function closeSocket(socket: WebSocket): void {
   try {
     socket.close();
   } catch {
-    // Nothing listens to the socket any more, so it doesn't matter that it can't be closed.
+    // The caller no longer needs the socket, so it doesn't matter that it can't be closed.
   }
 }

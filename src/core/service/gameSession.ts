@@ -12,7 +12,7 @@ import {
   type ResultRecord,
 } from './onlineConnection';
 
-/** State of the match that the service runs, for the screens that show it. Only the functions below change it. */
+/** State of the match that the service runs, for the screens that show it. The functions below update it. */
 export interface GameSessionState {
   active: boolean;
   gameType: GameKey | null;
@@ -31,7 +31,7 @@ export interface GameSessionState {
   result: ResultRecord | null;
   /** The last refused move. `seq` is different for each refusal, even if the reason is the same. */
   rejected: { seq: number; reason: string } | null;
-  /** Why the player lost the seat; null while they have it. */
+  /** Why the player can't continue here: they have lost the seat, or play in another window. Null while they can. */
   removed: string | null;
   /** Changes with each session. */
   startedAt: number;
@@ -124,8 +124,9 @@ function nextEvents(list: GameEvent[], light: boolean): Partial<GameSessionState
 }
 
 /**
- * Sends a move. The promise never rejects. If the move fails, this requests a new view, which corrects what the screen
- * has assumed. It also sets `rejected`, unless `isPast` reports that the table has moved on by then.
+ * Sends a move. The promise never rejects. If the move fails while the session goes on, this requests a new view, which
+ * corrects what the screen has assumed. It also sets `rejected`, unless `isPast` reports that the table has moved on by
+ * then.
  */
 export async function sendGameAction(action: unknown, isPast = () => false): Promise<ActionResult> {
   const sender = connection;

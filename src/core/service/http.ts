@@ -35,8 +35,8 @@ let staleCount = 0;
 
 /**
  * Returns a number that increases whenever the displayed balance may have become wrong. That happens if a request that
- * may have changed something gets no response. It also happens if the service refuses a request for lack of chips,
- * because the player may have spent some on another phone.
+ * may have changed something gets no valid response, or if `markBalanceStale` is called. It also happens if the service
+ * refuses a request for lack of chips, because the player may have spent some on another phone.
  */
 export const balanceStaleCount = (): number => staleCount;
 
@@ -86,7 +86,7 @@ export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | '
 const RENEWAL_PAUSE_MS = 60_000;
 
 /**
- * The last token that was refused although it had just been renewed. For a minute, the app doesn't renew it again,
+ * The last token that was refused although it had just been renewed. For a minute, `apiRequest` doesn't renew it again,
  * because the next token would be refused too: either the service refuses that request with any token, or a gateway
  * takes a moment to accept new tokens. After that minute, the token may really have expired.
  */
@@ -120,7 +120,7 @@ export async function apiRequest<Answer = UncheckedRecord>(
   try {
     return await send(path, options);
   } catch (error) {
-    // A 401 from `/v1/auth/` refuses the credentials of a sign-in, not the access token.
+    // A 401 from `/v1/auth/` refuses a refresh token or the credentials of a sign-in, not the access token.
     const isAboutToken = options.renews !== false && !path.startsWith('/v1/auth/');
     if (refusalOf(error)?.status !== 401 || !isAboutToken || !token) throw error;
     const isTooSoon = token === refusedRenewal.token && refusedRenewal.since() < RENEWAL_PAUSE_MS;
@@ -164,8 +164,8 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
   signal?.addEventListener('abort', abort);
   const timer = setTimeout(abort, timeoutMs ?? (isForm ? UPLOAD_TIMEOUT_MS : REQUEST_TIMEOUT_MS));
   const isChange = (request.method ?? 'GET') !== 'GET';
-  // A phone repeats a request automatically if its connection drops. This key lets the service recognize the repeat and
-  // respond as before.
+  // A phone may repeat a request automatically if its connection drops. This key lets the service recognize the repeat
+  // and respond as before.
   if (isChange) headers['Idempotency-Key'] = `${Date.now()}-${Math.random()}`;
   changesSent += Number(isChange);
   changesInFlight += Number(isChange);
@@ -181,7 +181,7 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
     // the response is read.
     const body = parseBody(text);
     if (!response.ok) throw new ApiFailure(response.status, isRecord(body) ? body : {}, /^\s*</.test(text));
-    // A captive portal reports success for everything, even a purchase.
+    // A captive portal may report success for anything, even a purchase.
     const lacksReply = needs === 'reply' && response.status === 200 && text === '';
     if (!body || lacksReply || (needs === 'content' && Object.keys(body).length === 0)) {
       throw new Error('network error: incomplete response');

@@ -563,7 +563,7 @@ describe('with a fake WebSocket', () => {
     ]);
   });
 
-  test('in the background, where no timers run, reconnects once without waiting', () => {
+  test('in the background, where timers may not run, reconnects once without waiting', () => {
     AppState.currentState = 'background';
     const connection = connect();
     socket().open();

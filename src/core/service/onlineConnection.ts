@@ -63,7 +63,7 @@ const RETURN_TIMEOUT_MS = 2500;
 export const TOO_LATE_TEXT = 'Süren doldu, senin yerine oynandı.';
 /**
  * After a restart of the service, the server that responds first may not have loaded the running match yet. The app
- * therefore tries to join again for 15 seconds before it gives up the seat.
+ * therefore tries to join again for 15 seconds before it reports an error.
  */
 const REJOIN_RETRY_MS = 3000;
 const MAX_REJOINS = 5;
@@ -86,7 +86,8 @@ export function onlineAuth(): Credentials | null {
 
 /**
  * A running game's connection to the game server. It greets the server, joins the match, and reconnects to the same
- * seat after every drop. A move is sent only once: if its response is lost, the next view shows whether it was played.
+ * seat after a drop, until the match is settled or the seat is lost. A move is sent only once: if its response is lost,
+ * the next view shows whether it was played.
  */
 export class OnlineConnection<View = SeatView> {
   private ws: WebSocket | null = null;
@@ -95,12 +96,15 @@ export class OnlineConnection<View = SeatView> {
   private retry = 0;
   /** `stop` was called. */
   private stopped = false;
-  /** The match is settled or the seat is gone: a connection that drops now is not opened again. */
+  /**
+   * The match is settled, the seat is gone, or the server doesn't support the game: a connection that drops now is not
+   * opened again.
+   */
   private done = false;
   private timer: ReturnType<typeof setTimeout> | null = null;
   /**
-   * A timer that every message restarts. When it fires, the app tests the connection, or drops it if `awaitsMessage` is
-   * set.
+   * A timer that starts over after each message. When it fires, the app tests the connection, or drops it if
+   * `awaitsMessage` is set. After a refused greeting, it looks for a renewed token instead.
    */
   private silenceTimer: ReturnType<typeof setTimeout> | undefined;
   /**
@@ -110,9 +114,9 @@ export class OnlineConnection<View = SeatView> {
   private awaitsMessage = false;
   /** This socket has received a view of the match, and no error since. */
   private hasView = false;
-  /** This socket has asked to join the match, and the server hasn't responded with an error. */
+  /** This socket has asked to join the match. An error resets this until the app joins again or a view arrives. */
   private joined = false;
-  /** How many more times to join if the server reports that there is no match. 0 until a match has been shown. */
+  /** How many more times to join if the server responds with an error. 0 until a match has been shown. */
   private rejoins = 0;
   private hasAsked = false;
   /** When the player came to the table on this phone. */
@@ -182,7 +186,9 @@ export class OnlineConnection<View = SeatView> {
     if (ws) closeSocket(ws);
   }
 
-  /** Drops the socket and reconnects if no message arrives within `ms`. A dead connection reports nothing by itself. */
+  /**
+   * Drops the socket and reconnects if no message arrives within `ms`. A dead connection may report nothing by itself.
+   */
   private expectFrame(ms = ACK_TIMEOUT_MS): void {
     clearTimeout(this.silenceTimer);
     this.awaitsMessage = true;
@@ -204,7 +210,8 @@ export class OnlineConnection<View = SeatView> {
 
   /**
    * Called after each message, to decide what happens if no other follows. If a move is waiting for its response, the
-   * connection is soon dropped. Otherwise, it is tested after a longer silence.
+   * connection is soon dropped. Otherwise, it is tested after a longer silence or, if the greeting was refused,
+   * replaced once the token is renewed.
    */
   private watch(): void {
     clearTimeout(this.silenceTimer);
@@ -225,7 +232,7 @@ export class OnlineConnection<View = SeatView> {
         this.open();
         return;
       }
-      // An expired token is usually renewed soon. The player is told only when that takes too long.
+      // An expired token is usually renewed soon. The player is told the reason only when that takes too long.
       if (silentMs <= 0) this.listener.onStatus('reconnecting', reason);
       this.awaitRenewal(reason, silentMs - RENEWAL_POLL_MS);
     }, RENEWAL_POLL_MS);
@@ -345,8 +352,8 @@ export class OnlineConnection<View = SeatView> {
     this.retry += 1;
     this.listener.onStatus('reconnecting');
     if (this.stopped) return;
-    // In the background, reconnect at once. A timer wouldn't fire there, and even a short interruption would cost the
-    // seat.
+    // In the background, make the first attempt at once. A timer may not fire there until the player returns, and the
+    // seat could be lost by then.
     if (this.retry === 1 && isAppAway()) {
       this.open();
       return;
@@ -422,7 +429,8 @@ export class OnlineConnection<View = SeatView> {
         this.view = message.view;
         convertPlayerIds(message.view);
         this.round = message.view.round;
-        // The player has already asked for the next round, but the connection dropped before the server received that.
+        // The player has already asked for the next round, but the connection may have dropped before the server
+        // received that.
         if (!this.hasView && this.round === this.nextRequestedAfter) this.next();
         this.hasView = true;
         this.joined = true;
@@ -469,7 +477,7 @@ export class OnlineConnection<View = SeatView> {
         this.hasView = false;
         this.joined = false;
         if (!this.welcomed) {
-          // Only the greeting was refused. The connection waits for a renewed token.
+          // The server hasn't accepted the greeting. The connection waits for a renewed token.
           this.refusal = reason ?? '';
           listener.onStatus('reconnecting');
           return;

@@ -19,7 +19,7 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-test('during an outage the player stays signed in and can go on, and afterwards the lists update automatically', async () => {
+test('during an outage the player stays signed in, and afterwards the lists update automatically', async () => {
   process.env.EXPO_PUBLIC_API_BASE = service.address;
   const { api } = require('./api') as typeof import('./api');
   const { bootstrapFromApi } = require('../start/bootstrap') as typeof import('../start/bootstrap');

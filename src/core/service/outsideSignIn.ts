@@ -2,7 +2,7 @@ import { facebookSignIn } from '../../platform/facebookSignIn';
 import { type GoogleAnswer, googleSignIn } from '../../platform/googleSignIn';
 import { FACEBOOK_APP_ID, GOOGLE_WEB_CLIENT_ID } from '../buildConfig';
 
-/** Thrown if the player cancels the sign-in. */
+/** Thrown if the sign-in is cancelled, usually by the player. */
 export class SocialCancelled extends Error {
   override name = 'SocialCancelled';
 }
@@ -13,8 +13,8 @@ export class SocialNotConfigured extends Error {
 }
 
 /**
- * If the account chooser closes sooner than this, the player never saw it: some phones report a cancellation or "busy"
- * before it opens.
+ * If the sign-in ends sooner than this, the app assumes that the account chooser never opened: some phones report a
+ * cancellation or "busy" too early.
  */
 const MIN_SEEN_MS = 1500;
 const RETRY_MS = 400;

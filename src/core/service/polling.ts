@@ -10,8 +10,8 @@ export interface Polling {
 type SinglePoll = (isWanted: () => boolean) => Promise<unknown>;
 
 /**
- * Polls repeatedly, one request at a time, and pauses while the app is in the background. A poll that fails doesn't
- * stop the next one.
+ * Polls at once and then repeatedly, and pauses while the app is in the background. Waits with the next poll while one
+ * is still in flight. A poll that fails doesn't stop the next one.
  */
 export const poll = (pollOnce: SinglePoll, everyMs: number): Polling => repeat(pollOnce, everyMs, isAppAway);
 

@@ -10,11 +10,13 @@ const STATUS_NAMES =
 const isReason = (error: unknown): error is string =>
   typeof error === 'string' && !(/^[A-Z]/.test(error) && STATUS_NAMES.test(error));
 
-/** An unsuccessful response. If there is no response, a request rejects with the platform's own error instead. */
+/**
+ * An unsuccessful response, whoever sent it. A request that fails in any other way rejects with another kind of error.
+ */
 export class ApiFailure extends Error {
   /**
-   * The service's reason: a code such as "already_seated:t7", or a sentence for the player. Empty if something other
-   * than the service responded.
+   * The service's reason: a code such as "already_seated:t7", or a sentence for the player. Empty if the response gives
+   * none, usually because something other than the service sent it.
    */
   readonly text: string;
   /** A short code that the service sends in addition to some reasons. Empty if there is none. */
@@ -23,7 +25,7 @@ export class ApiFailure extends Error {
   constructor(
     readonly status: number,
     { error, code }: UncheckedRecord,
-    /** Captive portals and proxies respond with web pages, the service never does. */
+    /** Whether the response is a web page, which comes from a captive portal or proxy, not from the service. */
     readonly isPage = false,
   ) {
     // Gateways reject large uploads themselves, before the service sees them.
@@ -42,11 +44,11 @@ export class ApiFailure extends Error {
 
 /**
  * Returns the error if the service refused the request, so that nothing has changed. Returns null if there was no
- * response, or if something on the way responded, such as a captive portal. In that case, the service may still have
- * done what was requested.
+ * response, if the service failed without a reason, or if something on the way responded, such as a captive portal. In
+ * those cases, the service may still have done what was requested.
  *
- * The service gives a reason for each refusal, except when it refuses the token with 401. Gateways refuse tokens with
- * 401 too, so that status always counts as a refusal unless the response is a web page.
+ * The service gives a reason for its refusals. A 401 counts as a refusal even without one, because gateways refuse
+ * tokens too, but not if the response is a web page.
  */
 export const refusalOf = (error: unknown): ApiFailure | null =>
   error instanceof ApiFailure && (error.text !== '' || (error.status === 401 && !error.isPage)) ? error : null;

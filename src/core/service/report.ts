@@ -16,7 +16,7 @@ interface ReportSheetState {
    */
   people: readonly ReportTarget[];
   context: ReportContext;
-  /** Id of what is reported: a message, a photo or a table. */
+  /** Id of the message, table or call that the report is about, or the address of a photo. Empty if there is none. */
   refId: string;
   suggested: ReportCategory | null;
 }
@@ -41,7 +41,7 @@ export function openReport(
   if (target?.id) useReportSheet.setState({ people: [target], context, refId, suggested: suggested ?? null });
 }
 
-/** Opens the report sheet for a table, where the player first chooses whom to report. */
+/** Opens the report sheet for a table. If there are several people, the player first chooses whom to report. */
 export const openTableReport = (people: readonly ReportTarget[], refId: string): void =>
   useReportSheet.setState({ people, context: 'table', refId, suggested: null });
 

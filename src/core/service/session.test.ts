@@ -188,7 +188,7 @@ test.each<[boolean, string, Record<string, FakeAnswer | FakeAnswer[]>]>([
   await expect(isSessionOver()).resolves.toBe(isOver);
 });
 
-test('uses a token that another window has renewed, because renewing it again would end the session there', async () => {
+test('uses a token that another window has renewed instead of renewing it again', async () => {
   const sent = fakeService({ [REFRESH]: { json: { tokens: { access_token: 'üçüncü' } } } });
   await secretStore.set(KEY, JSON.stringify({ ...oldSession, tokens: renewedTokens }));
   await expect(isSessionOver()).resolves.toBe(false);

@@ -21,8 +21,8 @@ export const PHONE_KEY = '@pavra/phone_v1';
 const READY_TIMEOUT_MS = 15_000;
 
 /**
- * The latest write to the store. The next one waits for it, however long it takes, so that the store always ends up
- * with the newest session.
+ * The latest write to the store. The next one waits for it, however long it takes, so that an older session can't
+ * overwrite a newer one.
  */
 let lastWrite: Promise<unknown> = Promise.resolve();
 
@@ -41,7 +41,8 @@ export async function loadSession(): Promise<Session | null> {
     const write = lastWrite;
     await write;
     const session = await readSession().catch(() => null);
-    // Somebody signed in or out while the session was being read. Read again, or the old tokens would come back.
+    // The stored session was changed while it was being read, for example by signing out. Read again, or the old tokens
+    // could come back.
     if (lastWrite !== write) continue;
     if (session) {
       setTokens(session.tokens);
@@ -52,7 +53,8 @@ export async function loadSession(): Promise<Session | null> {
 }
 
 async function readSession(): Promise<Session | null> {
-  // Earlier versions of the app stored the record unencrypted, in `plainStore`. The next save removes it from there.
+  // Earlier versions of the app stored the record unencrypted, in `plainStore`. The next successful save removes it
+  // from there.
   const text = (await secretStore.get(SESSION_KEY)) ?? (await plainStore.get(SESSION_KEY));
   const stored: unknown = JSON.parse(text ?? 'null');
   if (!isRecord(stored) || !isRecord(stored.tokens) || !stored.tokens.access_token) return null;
@@ -86,7 +88,7 @@ export async function saveOwnUser(user: UncheckedRecord): Promise<void> {
   if (!tokens || sameData({ tokens, user }, lastSaved)) return;
   await enqueueWrite(async () => {
     const stored = await readSession().catch(() => null);
-    // Another window has renewed the tokens or signed out. Writing the old tokens would undo that.
+    // Another window may have renewed the tokens or signed out. Writing the old tokens would undo that.
     if (stored?.tokens.access_token !== tokenInStore) return;
     if (await writeSession({ tokens, user })) lastSaved = { tokens, user };
   });
@@ -140,8 +142,8 @@ export function refreshIfNeeded(session: Session): Promise<Session | null> {
 const renew = (session: Session, canEndSession = true): Promise<Session | null> =>
   inOneWindow(async () => {
     const stored = await loadSession();
-    // Another window has already renewed the token. Renewing it again would invalidate the new one and end the session
-    // for both.
+    // The token has already been renewed, usually by another window. The old refresh token may no longer work, and a
+    // refusal would end the session for both windows.
     if (stored && stored.tokens.access_token !== session.tokens.access_token) return stored;
     return renewInThisWindow(session, canEndSession);
   });
@@ -201,7 +203,7 @@ const ready = new Promise<void>((resolve) => {
   resolveReady = resolve;
 });
 
-/** Reports that the stored session has been checked, so `whenSessionReady` resolves. */
+/** Makes `whenSessionReady` resolve, because the session has been checked or the app no longer waits for that. */
 export function markSessionReady(): void {
   isReady = true;
   resolveReady();

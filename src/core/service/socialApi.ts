@@ -34,7 +34,7 @@ export interface LeagueView {
   resetsIn?: number | null;
 }
 
-/** A player who viewed this player's profile. The service identifies viewers only to members. */
+/** A player who viewed this player's profile. The service names viewers only to members. */
 export interface ProfileViewer {
   id?: string | null;
   name?: string | null;
@@ -94,7 +94,7 @@ export interface SameAnswerEvent {
   /** The question can be answered now. */
   active?: boolean;
   title?: string;
-  /** Local time: "2025-03-07 21:30:00". */
+  /** In the service's time zone, such as "2025-03-07 21:30:00". */
   nextStart?: string;
   question?: { id: string; text: string; options: string[] } | null;
   /** Index of the option that the player chose. */
@@ -121,10 +121,7 @@ const post = <Answer>(path: string, body?: object) =>
 const withFace = <One extends AvatarOwner>(player: One): One => ({ ...player, avatarUrl: resolveAvatarUrl(player) });
 const withFaces = <One extends AvatarOwner>(list?: One[]) => recordsOf(list)?.map(withFace);
 
-/**
- * Operations for the league, profile viewers, invitations and the question of the day. Everything else between players
- * is in `api`.
- */
+/** Operations for the league, profile viewers, invitations and the question of the day. */
 export const socialApi = {
   async league(period: LeaguePeriod): Promise<LeagueView> {
     const view = await apiRequest<LeagueView>(`/v1/league?period=${period}`);

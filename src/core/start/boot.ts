@@ -23,7 +23,9 @@ export function beginBoot(): void {
   earlyBoot = boot();
 }
 
-/** Prepares the app for its first screen. Resolves to true if the service is closed to players. */
+/**
+ * Prepares the app for its first screen. Resolves to true if the service is closed to players or this build has none.
+ */
 export function bootApp(): Promise<boolean> {
   const startedBoot = earlyBoot;
   earlyBoot = null;
@@ -39,8 +41,8 @@ async function boot(): Promise<boolean> {
     useAppStore.setState({ prefs });
     // Load the sounds while the app waits for the service.
     whenIdle(warmupUiSfx);
-    // Start with the stored record. Nothing is shown yet, so the player doesn't notice if the service replaces it or
-    // signs them out. If the app has restarted because of an error, it already has a newer record.
+    // Start with the stored record. Nothing is shown yet, so the player doesn't notice if the service soon replaces it
+    // or signs them out. If the app has restarted because of an error, it already has a newer record.
     const { isAuthenticated, applyRemoteUser } = useAppStore.getState();
     if (isRecord(session?.user) && !isAuthenticated) applyRemoteUser(session.user);
     const result = await waitAtMost(TIMEOUT_MS, bootstrapFromApi(useAppStore));

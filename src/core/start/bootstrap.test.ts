@@ -342,7 +342,7 @@ describe('with a signed-in player', () => {
     expect(state().isAuthenticated).toBe(false);
   });
 
-  test('sends no more requests once the player has left', async () => {
+  test("doesn't request the players to discover once the player has left", async () => {
     const sent = fakeService({
       'GET /v1/me': json({ user: ME }),
       'GET /v1/me/blocks': { afterMs: 20, json: { ids: [] } },

@@ -123,8 +123,9 @@ export interface BootstrapResult {
 let currentRun: { token: string | null; result: Promise<BootstrapResult> } | null = null;
 
 /**
- * Fetches everything that the app shows. Never rejects; whatever can't be fetched stays as it was. The start of the app
- * and a sign-in both call this, so simultaneous calls for the same session share one run.
+ * Fetches the data that the app needs first. Never rejects: if a request fails, the app goes on with the data that it
+ * has, or with defaults. The start of the app and a sign-in both call this, so simultaneous calls for the same session
+ * share one run.
  */
 export function bootstrapFromApi(store: Store): Promise<BootstrapResult> {
   const token = getAccessToken();
@@ -138,7 +139,7 @@ export function bootstrapFromApi(store: Store): Promise<BootstrapResult> {
   return result;
 }
 
-/** Data that the last bootstrap couldn't fetch. */
+/** Whether data was still missing after the last attempt to fetch it. */
 const missing = { config: false, player: false, people: false };
 const MIN_CATCH_UP_INTERVAL_MS = 15_000;
 let sinceCatchUp = unstartedStopwatch;
@@ -146,16 +147,20 @@ let sinceCatchUp = unstartedStopwatch;
 /** The `balanceStaleCount` for which the balance was last fetched. */
 let handledStaleCount = 0;
 
-/** Fetches the balance if it is in doubt: a stake may have been paid or a reward credited without a response. */
+/**
+ * Fetches the balance if it is in doubt, for example because a stake may have been paid or a reward credited without a
+ * response.
+ */
 async function refreshStaleBalance(store: Store): Promise<void> {
   const staleCount = balanceStaleCount();
   if (staleCount !== handledStaleCount && (await refreshOwnUser(store))) handledStaleCount = staleCount;
 }
 
 /**
- * Fetches the data that the last bootstrap couldn't fetch. Call this whenever the service responds: after a start
- * without a network, games are still locked and the balance is outdated. `isRefused` means that the service refused the
- * player's token. Everything is then fetched again, which renews the token or signs the player out.
+ * Fetches data that is still missing because a request failed. Call this whenever the service responds: after a start
+ * without a network, most games are still locked and the balance is outdated. `isRefused` means that the service
+ * refused the player's token. Everything is then fetched again, which renews the token or signs the player out. Except
+ * for the balance, this happens every 15 seconds at most.
  */
 export async function catchUp(store: Store, isRefused: boolean): Promise<void> {
   if (!isRefused) void refreshStaleBalance(store);
@@ -217,8 +222,8 @@ async function loadPlayer(store: Store, isRenewed = false): Promise<boolean> {
 
   if ('error' in me && refusalOf(me.error)?.status === 401) {
     const isOver = getAccessToken() === token && (await isSessionOver());
-    // Don't check `isStillSignedIn` here. If the session is over, its tokens are gone, but its player still has to be
-    // signed out.
+    // Don't check `isStillSignedIn` here. If the session is over, its tokens may be gone, but its player still has to
+    // be signed out.
     if (!isSameSignIn()) return false;
     if (isOver) {
       getState().logout();
@@ -268,7 +273,7 @@ async function loadPeople(store: Store): Promise<void> {
   const isStillSignedIn = sessionGuard();
   const applyBlocks = blocksReceiver(store);
   const blocks = await sendLowPriority(api.blocks).catch(noAnswer);
-  // Apply the blocked players at once. The app is open by now, and would show what they write.
+  // Apply the blocked players at once. The app may be open by now, and would show what they write.
   applyBlocks(blocks?.ids);
   if (!isStillSignedIn()) return;
   // Keşfet may have loaded its players itself by now. Its cards must not be rearranged while somebody looks at them.
@@ -314,8 +319,8 @@ async function readTable(listed: UncheckedRecord): Promise<UncheckedRecord> {
 }
 
 /**
- * Applies the settings that the service stores for the account. Its values override the phone's, because they may have
- * been changed on another phone or belong to another account.
+ * Applies the settings that the service stores for the account. They replace the phone's settings, which may be
+ * outdated or belong to another account, except for those that the player has just changed.
  */
 export async function applyServedPrefs(
   { getState }: Store,

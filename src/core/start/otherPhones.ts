@@ -13,7 +13,8 @@ import { applyServedPrefs } from './bootstrap';
  * fetched now is fetched next time.
  */
 export async function syncFromOtherPhones(store: Store): Promise<void> {
-  // Fetch nothing at a table. The result of a match must not show in the player's record before they have seen the end.
+  // Fetch nothing while a match or its results are open. The result must not show in the player's record before they
+  // have seen the end.
   if (hasOpenMatch(store.getState().game)) return;
   const isStillSignedIn = sessionGuard();
   const applyBlocks = blocksReceiver(store);

@@ -2,9 +2,8 @@ import { dropPickedFiles } from '../../platform/photoPickers';
 import { unsentMessages } from '../store/chats/unsent';
 
 /**
- * Deletes the copies of all picked photos, which would otherwise stay on the phone for its next player. Keeps all of
- * them while any photo is still unsent. Call this when nobody can be picking a photo: at launch, and when a player
- * leaves.
+ * Deletes the copies of picked photos, which would otherwise stay on the phone for its next player. Keeps all of them
+ * while any photo is still unsent. Call this when nobody can be picking a photo: at launch, and when a player leaves.
  */
 export async function clearPickedPhotos(): Promise<void> {
   const unsent = await unsentMessages.all();
@@ -12,6 +11,6 @@ export async function clearPickedPhotos(): Promise<void> {
   try {
     dropPickedFiles();
   } catch {
-    // The next start tries again.
+    // The next call tries again.
   }
 }

@@ -14,9 +14,9 @@ import { openNotice } from './openNotice';
 const TOKEN_KEY = 'fcm_token';
 const OPENED_KEY = 'push:opened-ids:v1';
 const MAX_OPENED_IDS = 50;
-/** Storage key that is set while the phone still has the push token of a player who has left. */
+/** Storage key that is set while the phone still has a push token that has to be deleted. */
 const LEFT_KEY = 'push:left:v1';
-/** The player's last answer to the notification permission request. */
+/** Storage key of the last answer to the notification permission request. */
 const ANSWER_KEY = 'push:answer:v1';
 const PERMISSION_TIMEOUT_MS = 2000;
 const MAX_UPLOAD_RETRIES = 4;
@@ -33,8 +33,8 @@ let isFollowingToken = false;
 let tokenRemoval: Promise<unknown> = Promise.resolve();
 
 /**
- * Sets up push messages, and does so once more if called during a run. Returns the push token, or null if there is
- * none.
+ * Sets up push messages, and does so once more if called during a run. Returns the push token, or null if notifications
+ * are off or the phone has no token.
  */
 export function initFcm(): Promise<string | null> {
   if (currentRun) {
@@ -96,7 +96,7 @@ export async function enablePush(): Promise<string | null> {
 
 /**
  * Deletes the push token when a player leaves or turns notifications off. Otherwise the service would keep sending
- * messages to it, and the next player on this phone would read them. Without a network, the next set-up deletes it.
+ * messages to it, and the next player on this phone would read them. Without a network, a later set-up deletes it.
  */
 export function disablePush(): Promise<unknown> {
   tokenRemoval = tokenRemoval
@@ -201,9 +201,9 @@ async function openMessage({ messageId, data }: PushMessage): Promise<void> {
 let lastOpened = Promise.resolve(true);
 
 /**
- * Whether a notice is opened for the first time. If a notice started the app, the phone reports it at every set-up, not
- * just at the first. If a notice was tapped while the app was in the background, the phone may report it in two ways at
- * once.
+ * Whether a notice is opened for the first time. If a notice started the app, the phone may report it at several
+ * set-ups, not just at the first. If a notice was tapped while the app was in the background, the phone may report it
+ * in two ways at once.
  */
 export function firstOpen(messageId: string): Promise<boolean> {
   lastOpened = lastOpened.then(() => recordOpened(messageId));

@@ -155,7 +155,7 @@ test.each<[string, Partial<StoreState>, string | null, boolean]>([
   },
 );
 
-test('a match can be returned to until the player has seen its result', () => {
+test('a match can be returned to until the service has reported its end', () => {
   const game = { gameType: 'pisti', phase: 'finished', matchOver: true, tableId: 't6' } as StoreState['game'];
   const state = { lobbyTable: null, game };
   useGameSession.setState({ view: { matchOver: true } as never });

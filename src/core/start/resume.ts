@@ -22,7 +22,7 @@ const RETRY_MS = 3000;
 type TableState = Pick<StoreState, 'lobbyTable' | 'game'>;
 
 /**
- * Returns the player's match until it is over. A match on the service is over once the service has reported the result,
+ * Returns the player's match until it is over. A match on the service is over once the service has reported its end,
  * which takes a moment after the last move.
  */
 function unfinishedMatch(state: TableState) {
@@ -42,7 +42,7 @@ const isPlaying = (state: StoreState): boolean =>
 
 let isInstalled = false;
 
-/** Saves the player's table on the phone, and returns them to it if the app was killed while they were there. */
+/** Saves the player's table on the phone, and returns them to it when the app starts or they sign in again. */
 export function installResume(): void {
   if (isInstalled) return;
   isInstalled = true;
@@ -69,11 +69,11 @@ function track(): void {
   setInterval(() => isAppActive() && saveTable(), SAVE_INTERVAL_MS);
 }
 
-/** The record as this window last read or wrote it. */
+/** The latest record that this window has read or created. `writeRecord` may not have stored it. */
 let lastRecord: ResumeRecord | null = null;
 /**
- * The app is still trying to return the player to their table. Meanwhile, the record stays as it is, so that the next
- * start can try again if the app is closed.
+ * The app is still trying to return the player to their table. Unless they come to another table, the record stays as
+ * it is meanwhile, so that the next start can try again if the app is closed.
  */
 let isReturnPending = false;
 
@@ -127,7 +127,7 @@ async function resumeWithRetries(record: ResumeRecord | null): Promise<void> {
     await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
   }
   isReturnPending = false;
-  // Replace the record. Otherwise, the next start would tell the player about the same match again.
+  // Replace the record. Otherwise, the next start could tell the player about the same match again.
   saveTable();
 }
 
