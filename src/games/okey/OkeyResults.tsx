@@ -117,7 +117,7 @@ function heroOf(view: OkeySeatView, seats: readonly ResultPlayer[], { winner }: 
     winner: winner === null ? null : seats[winner],
     title: winner === null ? 'BERABERE' : isMine ? 'KAZANDIN' : ending,
     name: winner === null ? 'Kazanan yok' : isMine ? 'Sen' : nameOf(seats, winner),
-    // A short name is enough, because the full name is shown above the subtitle.
+    // A short name is enough, because the ranking shows the full one.
     subtitle: subtitleOf(view, winner, briefName(nameOf(seats, winner), SEAT_NAME_MAX)),
     finish: finish && finish + indicator,
   };
@@ -155,7 +155,7 @@ function rowOf(view: OkeySeatView, seats: readonly ResultPlayer[], seat: number,
     return { ...row, place: won ? '01' : '–', detail: playerKind, score: outcome, first: won };
   }
   const out = score <= 0;
-  // If this text doesn't fit, the non-breaking spaces move it to the next line as a whole.
+  // The non-breaking spaces keep this text together if the line wraps.
   const handText = `Bu\u00a0el\u00a0${formatSigned(roundDeltas?.[seat] ?? 0)}`;
   return {
     ...row,

@@ -75,7 +75,7 @@ export interface PeekedPile {
   pile: readonly Tile[];
 }
 
-/** Shows all tiles that a seat has discarded, in order. */
+/** Shows all tiles of a seat's discard pile, in order. */
 export function PilePeek({ peek, onClose }: { peek: PeekedPile | null; onClose: () => void }) {
   if (!peek) return null;
   const { title, pile } = peek;

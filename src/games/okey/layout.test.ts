@@ -48,7 +48,7 @@ describe.each([
     expect([overlap(messages, bar), overlap(messages, seats[3])]).toEqual([false, false]);
   });
 
-  test('everything is inside the window, and the rack holds ten tiles side by side', () => {
+  test('rack, piles, buttons and scores are inside the window, and the rack holds ten tiles side by side', () => {
     for (const { x, y, w, h } of [rack, finish, actions, sort, ...discards, ...scores]) {
       expect(Math.min(x, y)).toBeGreaterThanOrEqual(0);
       expect(x + w).toBeLessThanOrEqual(width);

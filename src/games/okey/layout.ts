@@ -178,7 +178,7 @@ function portraitLayout(base: TableLayout, insets: TableInsets): OkeyLayout {
   );
   const rackY = base.rack.y + base.rack.h - rackSize.h;
   const rack = frame(Math.round((width - rackSize.w) / 2), rackY, rackSize.w, rackSize.h);
-  // Everything above the rack moves with its upper edge.
+  // The piles, the turn clock and the buttons above the rack move with its upper edge.
   const shift = rackY - base.rack.y;
   const leftPile = lowered(base.discards[3], shift);
   const left = topLeft.x;
@@ -190,8 +190,7 @@ function portraitLayout(base: TableLayout, insets: TableInsets): OkeyLayout {
   const rightSeat = { ...base.seats[1], y: seatY };
   const leftSeat = { ...base.seats[3], y: seatY };
   const opposite = splitOppositeSeat(base.seats[2]);
-  // The chat is at the bottom of the board. At the top, its three lines would cover the opposite player, and the gifts
-  // that fly there.
+  // The chat is at the bottom of the board, away from the opposite player and the gifts that fly there.
   const chatLines = frame(board.x + 8, board.y + board.h - 66, board.w - 16, 58);
 
   return withTileSizes(

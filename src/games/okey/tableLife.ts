@@ -76,7 +76,7 @@ function playEvent(
     buzz(50);
     void stage.announce(seat, seat === 0 ? 'GÖSTERGE! RAKİPLER −1' : 'GÖSTERGE', 'gold');
   }
-  // The functions in tableMoves.ts animate the player's own tiles.
+  // The functions in tableMoves.ts animate the player's own moves.
   if (seat === 0) return;
   if (event.kind === 'discard') {
     const tile = topTile(view.players[viewSeat].discards);
@@ -89,7 +89,7 @@ function playEvent(
   }
 }
 
-/** Vibrates when the player's turn begins. */
+/** Vibrates when the player's turn begins, or when the table opens during it. */
 export function useTurnBuzz(myTurn: boolean): void {
   useEffect(() => {
     if (myTurn) buzz(55);

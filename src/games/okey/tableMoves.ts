@@ -153,7 +153,7 @@ export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
     function dropTile(tileId: string, x: number, y: number): boolean {
       const { finish: zone, myDiscard } = boxes.current;
       measureBoxes();
-      // The margins of both places overlap the rack, where dragging only sorts the tiles.
+      // In landscape, the margins of both places overlap the rack, where dragging only sorts the tiles.
       if (stage.places.rack.current?.covers(x, y)) return false;
       if (zone && holdsPoint(zone, x, y, FINISH_MARGIN)) return finish(tileId);
       if (!myDiscard || !holdsPoint(myDiscard, x, y, DISCARD_MARGIN) || !getFacts()?.canThrow) return false;

@@ -40,7 +40,7 @@ interface ChatToastsProps {
 export function ChatToasts({ lines, loaded, frame, max, bar }: ChatToastsProps) {
   const visible = useRecentMessages(lines, loaded, { most: max, shownMs: SHOWN_MS });
 
-  // The bar rises with the keyboard, and the newest lines must stay above it.
+  // In portrait, the chat bar rises with the keyboard, and the newest lines must stay above it.
   const { ref, onLayout, overlap } = useKeyboardOverlap();
   const measuredFrame = { ...frame, h: frame.h + (bar ? bar.h + RAISED_GAPS : 0) };
   return (

@@ -53,8 +53,8 @@ function buttonSizes(height: number, layout: 'row' | 'stack', picture: boolean, 
 }
 
 /**
- * Returns the font size at which a label fits. Browsers don't shrink text that is too wide, so the width is estimated
- * from the number of letters, for bold capitals.
+ * Returns the font size at which a label fits, but at least 75% of `size`. Browsers don't shrink text that is too wide,
+ * so the width is estimated from the number of letters, for bold capitals.
  */
 function labelSize(size: number, label: string, maxWidth: number): number {
   const letters = Math.max(...label.split('\n').map((line) => line.length));

@@ -169,7 +169,7 @@ interface ProgressRowProps {
   gain: string;
   crossText: string;
   compact: boolean;
-  /** Both functions receive whether the new level or league has been reached. */
+  /** Both functions receive whether to show the level or league after the match instead of the one before it. */
   badge: (reached: boolean) => ReactNode;
   caption: (reached: boolean) => string;
 }

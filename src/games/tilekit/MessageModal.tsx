@@ -27,7 +27,7 @@ interface MessageModalProps {
 
 const CONFIRM: ModalButton[] = [{ label: 'Tamam' }];
 
-/** A notice that tells the player why something didn't work, or asks a question. */
+/** Shows a notice that the player has to close, or a question with buttons for the answers. */
 export function MessageModal({ notice, kicker = '101 OKEY', onClose }: MessageModalProps) {
   // Reads out the notice, because a screen reader would start at the button or at the game's name.
   useEffect(() => {

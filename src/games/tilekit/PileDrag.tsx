@@ -41,8 +41,8 @@ export function DraggableSource({ label, children, onShowPile, ...props }: Dragg
   const { enabled } = props;
   useEffect(() => {
     if (enabled || !touch.current.dragging || touch.current.over) return;
-    // Time has run out, and a tile was drawn for the player. The drag is over, and lifting the finger must not count as
-    // a tap.
+    // The player can no longer draw, for example because time has run out and a tile was drawn for them. The drag is
+    // over, and lifting the finger must not count as a tap.
     touch.current.over = true;
     latest.current.onCancel();
   }, [enabled]);
@@ -156,7 +156,7 @@ export function DragGhost({ ref }: { ref: Ref<DragGhostHandle> }) {
 }
 
 const styles = StyleSheet.create({
-  // Without this, a browser would scroll, or select text under the finger.
+  // Without this, a browser could scroll or zoom the page instead.
   source: { touchAction: 'none' } as object,
   ghost: { ...WILL_CHANGE, position: 'absolute', left: 0, top: 0, zIndex: 130, pointerEvents: 'none' },
 });

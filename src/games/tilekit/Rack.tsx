@@ -28,7 +28,7 @@ import { ScreenReaderRack } from './ScreenReaderRack';
 import { RackBackdrop } from './TableBackdrop';
 import { fetchTilePictures } from './TilePicture';
 
-// Fetches the tile images as soon as this code is loaded, which happens before the player opens a table.
+// Fetches the tile images as soon as this code is loaded, which usually happens before the player opens a table.
 fetchTilePictures();
 
 type Slots = (Tile | null)[];
@@ -72,7 +72,7 @@ export interface RackProps {
   onSelect: (tileId: string) => void;
   onDoubleSelect?: (tileId: string) => void;
   onReorder: (from: number, to: number) => void;
-  /** Called first at every drop, with a window point. Returns whether the table took the tile. */
+  /** Called at a drop, before `onReorder`, with a window point. Returns whether the table took the tile. */
   onDiscardAttempt?: (tileId: string, x: number, y: number) => boolean;
   onDragTile?: (tileId: string | null) => void;
   onGhost?: (ghost: Ghost | null) => void;
@@ -224,7 +224,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     };
     /**
      * Applies the table's list if it has a tile that isn't on the rack yet. Such a tile is held back during a drag, and
-     * would never appear otherwise.
+     * would otherwise appear only with the table's next list.
      */
     const takeWithheldTiles = () => {
       const { props, grid } = latest.current;
@@ -270,7 +270,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
         props.onDragTile?.(null);
         if (props.onDiscardAttempt?.(tileId, x, y)) {
           // The table has taken the tile, so it leaves the rack, but its ghost stays until the table shows the tile
-          // elsewhere. If the table refuses the tile after all, it comes back with the table's next list.
+          // elsewhere. If the tile is still in the table's list by then, it comes back.
           held.value = { id: tileId, slot: -1 };
           take(order.current.map((tile) => (tile?.id === tileId ? null : tile)));
           afterResponse(() => {

@@ -18,7 +18,8 @@ import { TileView } from './TileView';
 export interface HeldTile {
   id: string;
   /**
-   * Slot where the tile would land now. -1 means that it was discarded and stays in the air until the table responds.
+   * Slot where the tile would land now. -1 means that the table has taken it. It stays in the air until it is shown
+   * elsewhere.
    */
   slot: number;
 }

@@ -22,7 +22,7 @@ export interface RackSharedValues extends RackDrag {
   grid: SharedValue<RackGrid>;
   slots: SharedValue<SlotMap>;
   occupied: SharedValue<number[]>;
-  /** Slot of the tile under a resting finger, or -1. */
+  /** Slot of the tile that was touched last. -1 if none was, or if it has been picked up. */
   touched: SharedValue<number>;
   /** How far the tile in the slot `touched` has risen, from 0 to 1. */
   touch: SharedValue<number>;
@@ -32,7 +32,7 @@ export interface RackSharedValues extends RackDrag {
 
 interface RackTileProps {
   tile: Tile;
-  /** The tile's slot when the rack was last rendered. */
+  /** The tile's slot when this component was last rendered. */
   index: number;
   selected: boolean;
   hot: boolean;

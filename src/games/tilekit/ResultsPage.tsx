@@ -119,7 +119,7 @@ interface PageProps extends Record<'top' | 'hero' | 'hand' | 'list' | 'gains' | 
   tight: boolean;
 }
 
-/** The page for a phone in landscape. Everything on it is visible at once, scaled down if necessary. */
+/** The page for a phone in landscape. It doesn't scroll, but is scaled down if it doesn't fit. */
 function LyingPage({ top, hero, hand, list, gains, balance, buttons }: PageProps) {
   const insets = useAppSafeArea();
   return (
@@ -357,7 +357,7 @@ const SPARKS = [
   { left: 152, top: 112, color: '#FFE9A8' },
 ];
 
-/** Two tiles above an equals sign, for a hand that nobody won. */
+/** Two tiles above an equals sign, for a hand or match that nobody won. */
 export const EvenMark = ({ size = 70 }: { size?: number }) => (
   <Svg width={size} height={(size * 62) / 70} viewBox="0 0 46 40">
     <G fill="#F6EBD6">
@@ -372,8 +372,8 @@ export const EvenMark = ({ size = 70 }: { size?: number }) => (
 export const formatSigned = (points: number): string => (points > 0 ? `+${points}` : String(points));
 
 /**
- * Whether the score is a word. A table that plays only one hand shows a word instead of points, and it can be as long
- * as a name.
+ * Whether the score is a word. In Normal Okey, a table that plays only one hand shows a word instead of points, and it
+ * can be as long as a name.
  */
 const isWord = (score: string) => /\p{L}/u.test(score);
 
@@ -418,7 +418,7 @@ export interface ResultAction {
   short?: string;
   /** Countdown inside the label. */
   counter?: ReactNode;
-  /** Returns true if the player can do nothing more here. The button is then disabled. */
+  /** Returns true if another press would do nothing more. The button is then disabled. */
   onPress: () => unknown;
 }
 

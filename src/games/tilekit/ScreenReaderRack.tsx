@@ -49,7 +49,7 @@ export const ScreenReaderRack = memo(function ScreenReaderRack(props: ScreenRead
     const { x, y } = indexToPosition(slot, slotW, slotH, tileW, tileH, originX, cols);
     return (
       <ScreenReaderTile
-        // Keyed by slot, so that the focus stays in the slot even if the pressed tile has left.
+        // Keyed by slot, so that the focus stays in the slot if another tile replaces the pressed one.
         key={slot}
         id={tile.id}
         name={labelOf(tile)}

@@ -177,7 +177,7 @@ interface MySeatVipProps {
   frame: LayoutFrame;
 }
 
-/** The player's own VIP badge, beside the rack because their seat isn't drawn. */
+/** The player's own VIP badge. It has its own place on the table, because their seat isn't drawn. */
 export const MySeatVip = ({ uri, gender, frame }: MySeatVipProps) => (
   <View
     accessible

@@ -145,10 +145,10 @@ export interface DiscardSlotProps {
   tile?: Tile | null;
   tileW: number;
   tileH: number;
-  /** Whether the player can take the tile or discard here now. */
+  /** Whether the player can take the tile or lay one here now. */
   hot?: boolean;
   warn?: boolean;
-  /** Whether the tile is in flight to or from here, or being dragged. */
+  /** Whether the tile is still in flight to this slot, or being dragged from it. */
   hidden?: boolean;
   /** Text below the slot. A blank shows nothing, but reserves the caption's height. */
   caption?: string;
@@ -218,7 +218,7 @@ export interface OpenMeterProps {
 
 const AnimatedCircle = Animated.createAnimatedComponent(Circle);
 
-/** Shows how close the player is to opening. */
+/** Shows how close the player is to opening, or that they have opened. */
 export const OpenMeter = memo(function OpenMeter({ value, target, opened, size, compact = false }: OpenMeterProps) {
   const ready = !opened && value >= target;
   const share = Math.min(1, value / Math.max(1, target));

@@ -20,7 +20,7 @@ const caption = (text: string, shown: boolean) => (shown ? text : ' ');
 
 interface OtherDiscardsProps extends PileProps {
   topOf: (seat: 1 | 2) => Tile | null;
-  /** Shows everything that a seat has discarded. */
+  /** Shows a seat's whole discard pile. */
   onPress?: (seat: 1 | 2) => void;
 }
 

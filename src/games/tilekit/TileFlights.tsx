@@ -30,7 +30,7 @@ export interface TileFlight extends FlightBoxes {
   flip?: boolean;
   faceDown?: boolean;
   impact?: 'gold' | 'dust';
-  /** Called once, when the tile lands or immediately if it doesn't fly. */
+  /** Called when the tile lands, or at once if it can't fly. Not called if the table closes in the meantime. */
   onComplete?: () => void;
 }
 
@@ -72,7 +72,7 @@ export function TileFlightLayer({ ref }: { ref?: Ref<TileFlightHandle> }) {
       }));
       setFlights((running) => [...running, ...inLayer]);
     };
-    // The caller of `launch` hides the real tile during the flight. Without a flight, the real tile has to show at
+    // The caller of `launch` may hide the real tile during the flight. Without a flight, the real tile has to show at
     // once.
     const skip = (newFlights: readonly TileFlight[]) => {
       for (const flight of newFlights) flight.onComplete?.();
@@ -129,7 +129,7 @@ const LIFT_MS = 95;
 const LIFT_OFF = { duration: LIFT_MS, easing: Easing.out(Easing.back(2.2)) };
 const TRAVEL = Easing.bezier(0.42, 0, 0.3, 1);
 const RING_MS = { gold: 640, dust: 440 } as const;
-/** Frames for which a landed tile stays visible, until the real one is on the screen. */
+/** Frames for which a tile with a landing effect stays visible, until the real one is on the screen. */
 const OVERLAP_FRAMES = 3;
 
 function FlyingTileView({ flight, onDone }: FlyingTileProps) {

@@ -19,7 +19,7 @@ function urlOf(source: ImageSourcePropType): string {
   return url;
 }
 
-/** Draws a tile with a single element. `Image` needs four and observes its size, and a table shows a hundred tiles. */
+/** Draws a tile with a single element. `Image` needs three and observes its size, and a table can show many tiles. */
 export const TilePicture = ({ source, width, height }: TilePictureProps) => {
   const style = { width, height, backgroundImage: `url("${urlOf(source)}")`, backgroundSize: '100% 100%' };
   return <View style={style as ViewStyle} />;
@@ -28,7 +28,7 @@ export const TilePicture = ({ source, width, height }: TilePictureProps) => {
 /** Keeps references to the images, because a browser may drop one that nothing refers to. */
 const fetchedImages: HTMLImageElement[] = [];
 
-/** Loads all tile images before a table shows the first. */
+/** Starts loading all tile images, so that a table can show them at once. */
 export function fetchTilePictures(): void {
   if (fetchedImages.length > 0) return;
   for (const source of tilePictures) {

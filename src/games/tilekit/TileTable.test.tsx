@@ -8,7 +8,7 @@ test.each([
   ['may already be running', 'connecting', 'minimize'],
   ['may already be running while the connection is lost', 'reconnecting', 'minimize'],
   ['no longer exists and whose players may be back in the lobby', 'error', 'backToTable'],
-])('"Geri" gives up no seat at a table whose match %s', async (_what, status, expected) => {
+])('"Geri" leaves without losing the stake at a table whose match %s', async (_what, status, expected) => {
   const exitsUsed: string[] = [];
   const exits = ['close', 'minimize', 'backToTable'].map((name) => [name, () => exitsUsed.push(name)]);
   const exit = Object.fromEntries(exits) as TileTableState['exit'];

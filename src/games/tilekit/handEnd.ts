@@ -25,7 +25,7 @@ let lastAnnouncedHand = '';
 /**
  * Announces the end of a hand. If the player watched the hand end, `holds` keeps the table on screen for `showMs`,
  * before the results replace it. This time starts only once no sheet or dialog is open, because replacing the table
- * would close them. `shown` is true while the time runs. With reduced motion, the results follow at once.
+ * would close them. `shown` is true while the time runs. With reduced motion, this time is skipped.
  */
 export function useHandEnd(stage: TableStage, phase: string | undefined, showMs: number, getHandEnd: () => HandEnd) {
   const reduced = useSystemReducedMotion();

@@ -1,7 +1,7 @@
 import { RACK_PAD, rackHeightFor, rackWidthFor, TILE_ASPECT, TILE_FIT, tileHForRow } from './rackGeometry';
 import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
 
-/** A rectangle in window coordinates. */
+/** A rectangle. Those of a layout are relative to the table, measured ones to the window. */
 export interface LayoutFrame {
   x: number;
   y: number;
@@ -121,7 +121,7 @@ const MAX_TILE_W = 50;
 /** Distance from the top edge to the row below the top groups. */
 const SECOND_ROW_Y = 48;
 const MIN_CHAT_LINES_W = 130;
-/** How much larger a discard slot or a pile is than its tile. */
+/** How much larger a discard slot or the indicator's frame is than its tile. */
 const SLOT_PADDING = 10;
 
 export const seriesBlockRows = (rows: number, blocks: number): number => Math.ceil(rows / Math.max(1, blocks));

@@ -112,7 +112,7 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
 
     /** Draws a tile and animates it, from `start` if it was dropped there. */
     function draw(pile: PileName, start?: LayoutFrame, slot?: number) {
-      // The last drawn tile hasn't arrived yet, and another touch would draw a second one.
+      // The last drawn tile hasn't arrived yet, and another touch would request a second one.
       if (stage.isDrawing()) return;
       const before = rack();
       const failure = latest.current.draw(pile, start !== undefined, slot);

@@ -13,7 +13,7 @@ import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
 const round = (values: object) =>
   Object.fromEntries(Object.entries(values).map(([name, value]) => [name, Math.round(value * 100) / 100]));
 
-test('sizes tiles to fill the rack, and centres them if its height limits their size', () => {
+test('sizes tiles to fill the rack, and centres or spreads them if its height limits their size', () => {
   expect(round(computeLayout(320, 120))).toMatchObject({ slotH: 53, slotW: 20.27, tileW: 19, tileH: 26, originX: 8 });
   const low = computeLayout(600, 100, false, 0.75);
   expect(round(low)).toMatchObject({ slotH: 43, slotW: 27.37, tileW: 26, tileH: 35, originX: 94.74 });

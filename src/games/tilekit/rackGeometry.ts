@@ -1,9 +1,9 @@
 import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
 
 // A row of the rack consists of a gap, the tiles, and the ledge that they stand on, from top to bottom. The worklets
-// here run on the UI thread for each tile in each frame of a drag.
+// here also run on the UI thread, while the player touches or drags a tile.
 
-/** Height of the rack until it has been measured. */
+/** Height of a rack without a set height, until it has been measured. */
 export const RACK_H = 120;
 export const RACK_PAD = { left: 8, right: 8, top: 8, bottom: 6 } as const;
 export const TILE_ASPECT = 0.72;
@@ -37,7 +37,7 @@ export const rackHeightFor = (tileH: number, rows = RACK_ROWS): number =>
 export const rackWidthFor = (tileW: number, sideInset = 0, cols = RACK_COLS): number =>
   Math.ceil(RACK_PAD.left + cols * (tileW / TILE_FIT) + RACK_PAD.right + 2 * sideInset);
 
-/** Returns the height of the tallest tile that fits in a row. */
+/** Returns the height of the tallest tile that fits in a row, but at least 10. */
 export function tileHForRow(rowH: number): number {
   let tileH = Math.max(10, Math.floor((rowH - ROW_GAP) / 1.12));
   while (tileH > 10 && rowHeightFor(tileH) > rowH) tileH--;

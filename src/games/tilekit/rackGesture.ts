@@ -32,7 +32,9 @@ const WAIT = { duration: 1, reduceMotion: ReduceMotion.Never };
  */
 export function useRackGesture(values: RackSharedValues, callbacks: RackCallbacks) {
   const tapTimer = useSharedValue(0);
-  /** The last tap that wasn't ignored: the id of its tile, and when the finger left. */
+  /**
+   * The last tap that was neither ignored nor the second of a double tap: the id of its tile, and when the finger left.
+   */
   const lastTap = useSharedValue({ on: '', leftAt: 0 });
 
   const finger = useMemo<FingerCallbacks>(() => {

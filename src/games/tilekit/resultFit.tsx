@@ -59,8 +59,8 @@ function useSize() {
   return [size, measure] as const;
 }
 
-// Use a CSS animation. In a browser, an entering animation would remove its element from the page's layout when it
-// ends.
+// Use a CSS animation. In a browser, an entering animation with its own keyframes would remove its element from the
+// page's layout when it ends.
 const STAMP = {
   animationName: css.keyframes<ViewStyle>({
     '0%': { opacity: 0, transform: [{ scale: 2.1 }, { rotate: '-6deg' }] },
@@ -150,7 +150,7 @@ function Particle({ index, shot }: { index: number; shot: SharedValue<number> })
   return <Animated.View style={[styles.particle, { backgroundColor }, flying]} />;
 }
 
-/** Repeatedly runs a value through one full turn, from 0 to 1, while `on`. */
+/** Repeatedly runs a value through one full turn while `on`. A full turn adds 1. */
 function useTurning(value: SharedValue<number>, on: boolean, duration: number, fromStart: boolean) {
   useEffect(() => {
     if (!on) return;

@@ -1,6 +1,6 @@
 import { plainStore } from '../../platform/plainStore';
 
-/** The tile in each slot. The service gives every dealt tile a new id, so a stored rack never matches another hand. */
+/** The tile in each slot. Every dealt tile gets a new id, so a stored rack never matches another hand. */
 type Slots = readonly ({ id: string } | null)[];
 
 const KEY = 'okey_rack_v1';
@@ -9,11 +9,11 @@ const WRITE_DELAY_MS = 300;
 let storedSlots: Slots = [];
 let writeTimer: ReturnType<typeof setTimeout> | undefined;
 
-/** Returns the rack as the player last arranged it, before the app was closed or the match moved to another window. */
+/** Returns the rack that `loadSavedRack` has loaded, in the player's own order. */
 export const savedRack = (): Slots => storedSlots;
 
 /**
- * Loads the saved rack. Call this while connecting to the service, whose first view has the tiles but not their order.
+ * Loads the saved rack. Call this before the first view of a match, which has the tiles but not their order.
  */
 export async function loadSavedRack(): Promise<void> {
   storedSlots = [];

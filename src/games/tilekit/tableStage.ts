@@ -16,7 +16,7 @@ import { bannerAnnouncement } from './tileName';
 
 type ViewRef = RefObject<View | null>;
 
-/** Distance of banners from the lower edge of the middle, where the chat lines are. */
+/** Distance of banners from the lower edge of the middle, where the chat lines may be. */
 const CHAT_LINES_HEIGHT = 78;
 
 export const createViewRefs = (count: number): ViewRef[] => Array.from({ length: count }, () => createRef<View>());
@@ -25,7 +25,7 @@ const createPlaces = () => ({
   seats: createViewRefs(4),
   discards: createViewRefs(4),
   stock: createRef<View>(),
-  /** The area between the seats. The positions of banners and bursts depend on it. */
+  /** The meld board in 101, the finish zone in Okey. The positions of banners and bursts depend on it. */
   middle: createRef<View>(),
   rackBox: createRef<View>(),
   myDiscard: createRef<View>(),
@@ -99,7 +99,7 @@ export function useTableStage(bannerPosition: 'middle' | 'rack', isDrawing: () =
       if (point && isOpen()) places.fx.current?.banner(point, text, tone);
     }
 
-    // While the service has yet to send a drawn tile, `deny` and `refuse` do nothing. They would only say that the
+    // While the service has yet to send a drawn tile, `deny` and `refuse` do nothing. They would usually say that the
     // player has to draw first.
 
     /** Refuses a move with a short banner. */

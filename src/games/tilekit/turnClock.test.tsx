@@ -11,7 +11,7 @@ beforeEach(() => {
   NOW = performance.now();
 });
 
-test('without a deadline from the service, a turn lasts a minute from the first call', () => {
+test('without a deadline from the host, a turn lasts a minute from the first call', () => {
   expect(turnKeyOf(turn)).toBe('t|1|4|0');
   expect(turnDeadline(turn, NOW)).toBe(NOW + 60_000);
   expect(turnDeadline(turn, NOW + 9000)).toBe(NOW + 60_000);

@@ -13,7 +13,7 @@ import { TURN_SECONDS, type Turn, turnKeyOf } from './rules/turn';
 
 /**
  * Returns when the turn ends, on the phone's monotonic clock. The time of day can't be used, because the player may
- * change it during a turn. Without a deadline from the service, the turn begins at the first call.
+ * change it during a turn. If the match's host sets no deadline, the turn begins at the first call.
  */
 export function turnDeadline(
   game: Turn & { online?: boolean; turnDeadline?: number | null },
@@ -37,7 +37,7 @@ export interface TurnClockProps {
   active: boolean;
   turnKey: string;
   deadline: number;
-  /** Called once per turn. */
+  /** Called when the time runs out, at most once per turn. */
   onTimeout: () => void;
   label?: string;
   /** Whether it is the player's own turn. */

@@ -44,7 +44,7 @@ export interface LocalOkeyRoomOptions {
 
 /**
  * Hosts a match on this phone, with bots in all other seats. As in a match on the game service, the table gets only the
- * player's own view. The rules and the pace are the same, too.
+ * player's own view. The rules and the pace of the bots are the same, too.
  */
 export class LocalOkeyRoom {
   private readonly timing: typeof LOCAL_OKEY_TIMING;
@@ -58,7 +58,7 @@ export class LocalOkeyRoom {
   private deadline: number | undefined;
   /** The player's turn that `deadline` belongs to. Drawing a tile doesn't extend the deadline. */
   private timedTurn = '';
-  /** Whether the player's last turn timed out. The table shows them as away until their next move. */
+  /** Whether the player's last turn timed out. The view marks them as away until their next move. */
   private isLate = false;
   private stopped = false;
   /** Whether the results of the last hand are off screen. */

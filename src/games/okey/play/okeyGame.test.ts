@@ -138,7 +138,7 @@ test('a draw from the stock stays pending until the tile arrives, which then lie
   expect(rackFaces()[18]).toBe('r3');
 });
 
-test("the rack keeps the player's order when the app is closed and reopened", async () => {
+test("the rack keeps the player's order when the table is closed and reopened", async () => {
   await sitAtService();
   okeySortRack('pairs');
   okeyMoveTile(0, 19);
@@ -353,7 +353,7 @@ test("if the phone can't store anything, a restarted match against bots deals th
   expect(await handsOf(1_798_633_390_397)).not.toEqual(first);
 });
 
-// Without these fields, the match would hang each time it is resumed.
+// Without some of its fields, a match would hang each time it is resumed.
 test.each([
   ['a field', (match: object) => ({ ...match, firstTurnDone: undefined })],
   [
@@ -422,7 +422,7 @@ test.each([
   expect(rackFaces()).not.toContain(face);
   expect(okeyState()).toMatchObject({ status: 'reconnecting', view: { phase: 'playing', matchOver: false } });
   expect(app().game).toMatchObject({ phase: 'playing', matchOver: false });
-  // Until the service responds, the player can't do anything else with the fourteen tiles left.
+  // Until the service responds, the player can make no other move with the fourteen tiles left.
   expect([okeyDraw('stock'), okeyDraw('discard'), okeyShow()].some(({ ok }) => ok)).toBe(false);
 
   await jest.advanceTimersByTimeAsync(500);

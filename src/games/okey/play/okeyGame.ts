@@ -33,7 +33,7 @@ export interface OkeyStart {
   /** The four players in turn order, starting with the player on this phone. */
   roster: User[];
   /**
-   * Whether the game server should host the match. If the server can't be reached, the phone hosts the match after all.
+   * Whether the game server should host the match. If the match doesn't begin there, the phone may host it after all.
    */
   online: boolean;
   /** Whether the match may already have begun, for example before the app was closed. */
@@ -44,7 +44,7 @@ export interface OkeyStart {
   auth: typeof onlineAuth;
 }
 
-/** The player's current table. Asynchronous results are dropped if another table has replaced it by then. */
+/** The player's current table. Late responses for a table aren't shown once another one has replaced it. */
 interface OkeyTable {
   store: Store;
   setup: OkeyStart;
@@ -163,7 +163,7 @@ async function hostMatch(ownTable: OkeyTable): Promise<void> {
     })),
     mySeat: 0,
     onStep: (match) => {
-      // A finished match needs no save: its result is stored until the service has received it.
+      // A finished match needs no save. If the service counts its result, that is stored until it has been received.
       if (!match.matchOver) saveMatch(user.id, { match, startedAt, playId: setup.playId });
     },
     onView: (view, events) => {
@@ -323,7 +323,7 @@ async function reportResult(ownTable: OkeyTable, { outcome, summary }: LocalOkey
   const response = reportMatchResult(store, setup.tableId, {
     tableName: setup.tableName || 'Okey',
     stake: setup.stake,
-    // In a tie nobody wins, and all stakes are returned.
+    // If nobody wins, all stakes are returned.
     result: hasWinner ? outcome : 'draw',
     durationSec: Math.max(1, Math.round((Date.now() - startedAt) / 1000)),
     rounds: summary.maxRounds,

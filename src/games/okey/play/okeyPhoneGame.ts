@@ -6,7 +6,7 @@ import type { Store } from '../../../core/store/storeTypes';
 import type { PhoneGame, PhoneMatchSetup } from '../../../core/store/tables/phoneGame';
 import { okeyPlaceholder } from './okeyCurrentGame';
 
-/** Lets the rest of the app start and leave a match of Okey. The rules are loaded with the first match. */
+/** Lets the rest of the app start, leave and suspend a match of Okey. The first match loads the rules if necessary. */
 export function okeyPhoneGame(store: Store): PhoneGame {
   let okeyGame: typeof import('./okeyGame') | null = null;
   let startCount = 0;

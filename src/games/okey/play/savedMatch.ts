@@ -5,7 +5,7 @@ import { seededRng } from '../../random';
 import { SEATS } from '../../tilekit/rules/deal';
 import { checkOkeyState, newOkeyMatch, type OkeyMatch } from '../rules/match';
 
-/** What is needed to resume a match hosted on this phone after the app has restarted. */
+/** What is needed to resume a match hosted on this phone. */
 interface SavedMatch {
   match: OkeyMatch;
   startedAt: number;
@@ -28,7 +28,7 @@ const hasFieldsOf = (model: object, stored: object) => Object.keys(model).every(
 
 /**
  * Whether a saved match can continue. An app update may have added fields to matches or seats. If the saved match
- * lacked them, nobody could move.
+ * lacks them, the rules may fail.
  */
 function isPlayable(match: OkeyMatch): boolean {
   const newMatch = newOkeyMatch({ tableId: '', seats: Array(SEATS).fill(ANYBODY) }, seededRng(1));
@@ -38,7 +38,8 @@ function isPlayable(match: OkeyMatch): boolean {
 }
 
 /**
- * Loads the match that this player began at this table. Returns null if the table has begun another match since then.
+ * Loads the match that this player began at this table. Returns null if there is none that can continue, or if the
+ * table has begun another match since then.
  */
 export async function loadSavedMatch(
   userId: string,

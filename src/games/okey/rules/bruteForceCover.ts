@@ -77,7 +77,7 @@ export function ambiguousHand(rng: Rng, seed: number): Tile[] {
   return shuffleWith([...okeys, ...nearTiles.slice(0, 11 + (seed % 4) - okeys.length)], rng);
 }
 
-/** Counts the tiles of each face, in the order in which the search visits the faces. */
+/** Counts the tiles of each face, without okeys, in the order in which the search visits the faces. */
 export function countFaces(hand: readonly Tile[]): number[] {
   const counts = Array.from({ length: 52 }, () => 0);
   for (const tile of hand) if (!isWild(tile, TEST_OKEY)) counts[cellOf(tile)]++;

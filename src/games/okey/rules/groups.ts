@@ -6,7 +6,7 @@ type Okey = TileFace | null;
 /**
  * Returns the values that a run of these faces and wild tiles covers, from low to high, or null if they don't form a
  * run. The 1 goes below the 2, or above the 13, where it counts as 14. Wild tiles that fill no gap extend the run
- * upwards as far as possible.
+ * upwards, at most to the 13, and then downwards.
  */
 export function okeyRunValues(faces: readonly TileFace[], wilds: number): number[] | null {
   const count = faces.length + wilds;
@@ -31,8 +31,8 @@ function extendRun(values: readonly number[], wilds: number, minValue: number, m
 }
 
 /**
- * Orders a group for display. Sets are sorted by colour, with wild tiles last. Runs are sorted by value, with each wild
- * tile in the place of the tile that it stands for.
+ * Orders a group or pair for display. Sets are sorted by colour, with wild tiles last. Runs are sorted by value, with
+ * each wild tile in the place of the tile that it stands for.
  */
 export function orderOkeyGroup(tiles: readonly Tile[], okey: Okey): Tile[] {
   const { naturals, wilds } = splitWilds(tiles, okey);

@@ -120,8 +120,8 @@ export function nextOkeyRound(match: OkeyMatch, rng: Rng): OkeyMatch {
 }
 
 /**
- * Describes each inconsistency in a match, such as a missing or duplicate tile among the 106. Returns an empty list if
- * it is valid.
+ * Describes inconsistencies in a match, such as a missing or duplicate tile among the 106. Returns an empty list if it
+ * finds none.
  */
 export function checkOkeyState(match: OkeyMatch): string[] {
   const problems = checkPieces({

@@ -26,7 +26,7 @@ export type OkeyEvent =
 
 /**
  * Points that every other player loses when the indicator's twin is shown. If you change this number, also change the
- * texts for players in rulesText.ts and in the guide (src/guides/okey).
+ * texts for players in rulesText.ts, in tableLife.ts and in the guide (src/guides/okey).
  */
 export const SHOW_POINTS = 1;
 

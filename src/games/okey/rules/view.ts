@@ -7,7 +7,7 @@ type PublicPlayer = Omit<OkeyPlayer, 'hand' | 'skill'>;
 
 export interface OkeyViewPlayer extends PublicPlayer {
   handCount: number;
-  /** Set by the match's host. */
+  /** Set only if the service hosts the match. */
   connected?: boolean;
 }
 

@@ -1,13 +1,13 @@
 export type TileColor = 'red' | 'black' | 'blue' | 'yellow';
 
 export interface Tile {
-  /** Unique within a deck, in which every face exists twice. */
+  /** Unique within a deck, unlike colour and value. */
   id: string;
   color: TileColor;
-  /** 1 to 13; 0 on a false okey. */
+  /** 1 to 13; 0 on a false okey or a hidden tile. */
   value: number;
   isFalseOkey?: boolean;
-  /** Only for drawing the tile and choosing its sound. The rules call `isWild` instead. */
+  /** Only for the table's pictures, texts and sounds. The rules call `isWild` instead. */
   isOkey?: boolean;
 }
 
