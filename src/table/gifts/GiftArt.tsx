@@ -24,7 +24,7 @@ export const CafeGiftArt = memo(({ id, size = 48 }: ArtProps) => {
   return Art ? <Art size={size} /> : null;
 });
 
-/** Renders a gift as a drawing. `color` applies only to the drawings without colours of their own. */
+/** Renders a gift as a drawing. `color` is the base colour of `TINTED_DRAWINGS`. The other drawings ignore it. */
 export const GiftMark = memo(({ id, color, size = 36 }: ArtProps & { color: string }) => {
   if (isDateGift(id)) return <DateGiftArt id={id} size={size} />;
   if (isCafeGift(id)) return <CafeGiftArt id={id} size={size} />;
@@ -40,8 +40,8 @@ const MAX_PICTURE_SIZE = 96;
 const HEART_TONE = '#E85D4C';
 
 /**
- * Renders a gift in its own colours. Up to `MAX_PICTURE_SIZE`, this is a ready-made image. Tables show dozens of gifts
- * at once, often in flight, and a drawing consists of some forty views, which is too much for a slow phone.
+ * Renders a gift in its own colours. Up to `MAX_PICTURE_SIZE`, this is a ready-made image. A table may show many gifts
+ * at once, some of them in flight, and a drawing can consist of some forty views, which is too much for a slow phone.
  */
 export const GiftIcon = memo(({ id, size = 40 }: ArtProps) => {
   if (size > MAX_PICTURE_SIZE) return <GiftMark id={id} color={findGift(id)?.tone ?? HEART_TONE} size={size} />;

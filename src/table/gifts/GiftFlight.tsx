@@ -41,8 +41,8 @@ export interface GiftEffect {
   art: FlyingGift;
   caption: string;
   /**
-   * Whether several other gifts are already flying. This one then has no sparks: nobody would miss them, and a slow
-   * phone can't afford them.
+   * Whether several other gifts are already flying. This one then has no sparks or hearts: nobody would miss them, and
+   * they take time to render.
    */
   crowded: boolean;
 }
@@ -54,10 +54,7 @@ export interface FlightPath {
   duration: number;
 }
 
-/**
- * Returns the path of a thrown gift. It curves upwards, but a steep flight curves to the right instead. To the left, it
- * could leave the screen, because a seat may be at the left edge.
- */
+/** Returns the path of a thrown gift. It curves upwards, but a steep flight curves to the right instead. */
 export function flightPath(from: FxPoint, to: FxPoint, luxury: boolean): FlightPath {
   const dx = to.x - from.x;
   const dy = to.y - from.y;
@@ -101,7 +98,7 @@ interface FlightValues {
   /** Progress along the path. */
   p: SharedValue<number>;
   hit: SharedValue<number>;
-  /** Progress of the sticker and the caption. They appear from 0 to 1 and disappear from 1 to 2. */
+  /** Progress of the sticker, and of the caption or card. They appear from 0 to 1 and disappear from 1 to 2. */
   stay: SharedValue<number>;
 }
 
@@ -117,7 +114,7 @@ const RISE_MS = 1900;
 export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDone, onLuxuryHit }: GiftFlightProps) {
   const { key, art, caption, to } = effect;
   const luxury = art.tier === 'luxury';
-  // Read these settings only once, so that a change doesn't affect a gift in the air.
+  // Keep the values from the first render, so that a change doesn't affect a gift in the air.
   const [reduced] = useState(useSystemReducedMotion());
   const [lowEnd] = useState(useLowEnd());
   const [path] = useState(() => flightPath(effect.from, to, luxury));

@@ -42,7 +42,10 @@ interface GiftSheetProps {
   initialSeat: number | null;
   bottomInset?: number;
   onClose: () => void;
-  /** The parent charges for the gift, sends it and animates it. */
+  /**
+   * Called with the chosen gift, even if the player can't afford it. The parent checks the balance, charges, sends and
+   * animates.
+   */
   onSend: (giftId: string, seat: number) => void;
   onReport?: (seat: number) => void;
 }
@@ -366,7 +369,7 @@ const SHAKE = [
   [0, 120],
 ] as const;
 
-/** From time to time, shakes the button that opens the sheet. */
+/** From time to time, shakes the icon on the button that opens the sheet. */
 export function GiftWiggle({ children }: { children: ReactNode }) {
   const r = useNowAndThen(5700, SHAKE);
   const wiggling = useAnimatedStyle(() => ({

@@ -17,8 +17,8 @@ interface SeatGiftBadgeProps {
 }
 
 /**
- * Shows the most expensive gift that a seat has received at this table. Until the first gift, shows a small present
- * that invites players to give something.
+ * Shows the most expensive gift that this phone has seen a seat receive at this table. Until the first gift, shows a
+ * small present that invites players to give something.
  */
 export function SeatGiftBadge({ who, size = 18, style }: SeatGiftBadgeProps) {
   const gifts = useSeatGifts(who);

@@ -123,7 +123,7 @@ export const Tabs = ({ tab, onSelect }: { tab: GiftTier; onSelect: (tab: GiftTie
   </View>
 );
 
-/** Shows what the receiver has been given at this table so far. */
+/** Shows the gifts that this phone has seen the receiver get at this table. */
 export function ReceivedStrip({ gifts, inline = false }: { gifts: readonly string[]; inline?: boolean }) {
   if (gifts.length === 0) return null;
   return (

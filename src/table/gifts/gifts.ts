@@ -82,7 +82,8 @@ const GIFT_MARK = '🎁';
 const GIFT_LINE = new RegExp(`^${GIFT_MARK}\\s*([^→]+?)\\s*→\\s*(.+)$`, 'u');
 
 /**
- * Returns the chat message that announces a gift to the table. Every phone parses the gift and its receiver from it.
+ * Returns the chat message that announces a gift to the table. The other phones parse the gift and its receiver from
+ * it.
  */
 export const giftLine = ({ label }: Pick<GiftDef, 'label'>, receiver: string): string =>
   `${GIFT_MARK} ${label} → ${receiver}`;

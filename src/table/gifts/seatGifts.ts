@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { findGift } from './gifts';
 
-/** The player at a seat. Some tables know only the name. */
+/** The player at a seat, identified by the id or, without one, by the name. */
 export interface GiftReceiver {
   id?: string | null;
   name?: string | null;
@@ -50,8 +50,8 @@ export function scopeSeatGifts(scope: Scope): void {
 const NONE: readonly string[] = [];
 
 /**
- * Returns the ids of the gifts that a seat has received at this table while the player watched. Looks them up by the
- * receiver's id if it is known, because two players may have the same name.
+ * Returns the ids of the gifts that this phone has seen a seat receive at this table. Looks them up by the receiver's
+ * id if it is known, because two players may have the same name.
  */
 export const useSeatGifts = ({ id, name }: GiftReceiver): readonly string[] =>
   useSeatGiftStore(({ giftsByReceiver }) => giftsByReceiver[id ? `i:${id}` : `n:${name}`] ?? NONE);

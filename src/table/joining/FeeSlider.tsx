@@ -27,7 +27,10 @@ export function FeeSlider({
   const track = useRef<View>(null);
   const [width, setWidth] = useState(0);
   const trackFrame = useRef({ left: 0, width: 0 });
-  /** The index last passed to `onChange`. `index` may stay lower, because the player's balance limits it. */
+  /**
+   * The index at the start of the drag, then the one that the drag last passed to `onChange`. `index` may stay lower,
+   * because the player's balance limits it.
+   */
   const reportedIndex = useRef(index);
   const lastIndex = steps.length - 1;
 
@@ -47,8 +50,8 @@ export function FeeSlider({
       trackFrame.current = { left, width: measuredWidth || width };
       moveTo(pageX);
     });
-    // Return true to keep the touch. Otherwise Android's scroll view would take it over as soon as the finger leaves
-    // the track.
+    // Return true to keep the touch. Otherwise Android's scroll view would take it over as soon as the finger moves up
+    // or down.
     return true;
   }
 
@@ -108,7 +111,7 @@ export function FeeSlider({
 }
 
 const styles = StyleSheet.create({
-  // `touchAction` keeps browsers from scrolling the page before the slider receives the touch.
+  // `touchAction` keeps browsers from scrolling the page while a finger moves the slider.
   slider: { flex: 1, height: 34, justifyContent: 'center', touchAction: 'none' } as object,
   track: { height: 7, borderRadius: 4, backgroundColor: colors.border },
   fill: { position: 'absolute', left: 0, height: 7, borderRadius: 4 },

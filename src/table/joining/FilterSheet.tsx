@@ -180,7 +180,7 @@ interface GameChipsProps {
   onChange: (key: 'ALL' | GameKey) => void;
 }
 
-/** A scrollable row of games, each with its number of tables. */
+/** A scrollable row of games. Those that are open show their number of tables. */
 export const GameChips = memo(function GameChips({ items, value, onChange }: GameChipsProps) {
   return (
     <ScrollView

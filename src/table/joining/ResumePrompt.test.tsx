@@ -34,7 +34,7 @@ test('updates the age of the saved match while it is offered', () => {
   jest.useRealTimers();
 });
 
-test('offers a saved match at each sign-in, and never discards it while it is being resumed', async () => {
+test('offers a saved match at each sign-in, and stays open while the match is being resumed', async () => {
   const saved = {
     tableId: 't-new-1',
     tableName: 'Ege',

@@ -274,8 +274,8 @@ function countBy<Key extends string>(tables: readonly Table[], keyOfTable: (tabl
 }
 
 /**
- * Returns a chip for all games together and one for each game. Each shows how many tables match the other filters.
- * Games that aren't open yet come last.
+ * Returns a chip for all games together and one for each game that isn't hidden. Each contains the number of tables
+ * that match the other filters. Games that aren't open yet come last.
  */
 export function gameFilterChips(tables: readonly Table[], filters: TableFilters, settings: StoreState['appSettings']) {
   const anyGame = applyTableFilters(tables, { ...filters, game: 'ALL' });

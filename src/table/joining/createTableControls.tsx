@@ -148,7 +148,7 @@ const CheckBadge = () => (
   </View>
 );
 
-// ---- All nine games, for a new table
+// ---- The games to choose from for a new table
 
 interface GamePickCardProps {
   game: GameKey;
@@ -200,7 +200,7 @@ export const GamePickCard = memo(function GamePickCard({ game, selected, locked,
   );
 });
 
-/** Returns pale shades of the game's colour for the form of a new table. */
+/** Returns pale shades of the game's colour for the table's form. */
 export const pickTint = (game: GameKey) => ({
   stripBg: lookRgba(game, 0.08),
   stripEdge: lookRgba(game, 0.24),

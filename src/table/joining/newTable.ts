@@ -16,7 +16,7 @@ import { defaultStake } from './quickPlay';
 
 type Settings = StoreState['appSettings'];
 
-/** Returns the classic games that the service offers. */
+/** Returns 101 Okey, and also Okey if both the service and this build of the app offer it. */
 export function serverGames(settings: Settings): GameKey[] {
   // Compare whole names, as "okey101" contains "okey" too.
   const offered = String(settings.game_types || 'okey101').split(',');
@@ -38,7 +38,7 @@ export function pickableGames(settings: Settings): PickableGame[] {
   return [...games.filter((game) => !game.locked), ...games.filter((game) => game.locked)];
 }
 
-/** Returns the initial stake of a new table: the service's default, lowered to what the player can pay. */
+/** Returns the initial stake of a new table: the default, or a lower one if the player can't pay it. */
 export function initialStake(game: GameKey, chips: number, stakes: StakesContent): number {
   const { stakes: steps, default: preferred }: StakeContent = stakes[game];
   return isNewGame(game)

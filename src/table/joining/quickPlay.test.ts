@@ -106,7 +106,7 @@ describe('quick play of a game hosted by the service', () => {
     expect(alerts).not.toHaveBeenCalled();
   });
 
-  test('leads back to a seat that the service still has for the player, instead of taking a second one', async () => {
+  test('offers the way back to a seat that the service still has for the player, instead of taking a second one', async () => {
     const sent = fakeService({
       [LIST]: listed({ id: 'a' }),
       'POST /v1/tables/a/join': { status: 409, json: { error: 'already_seated:t7' } },

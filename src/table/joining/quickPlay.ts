@@ -12,8 +12,8 @@ import { refreshOpenTables } from './refreshOpenTables';
 import { explainTableFail, runSeatAttempt } from './seatAttempt';
 
 /**
- * Returns the highest stake that exceeds neither the default nor the balance. If there is none, returns the first
- * stake.
+ * Returns the highest stake that exceeds neither the balance nor `preferred`, which defaults to the game's usual stake.
+ * If there is none, returns the first stake.
  */
 export function defaultStake(
   game: GameKey,

@@ -62,7 +62,7 @@ test.each([
   ).toBe(ids);
 });
 
-test('sends no request while signed out, and never shows a response to the next player', async () => {
+test('sends no request while signed out, and ignores a response that arrives after signing out', async () => {
   const sent = fakeService({ [LIST]: { ...answer(table('a')), afterMs: 10 } });
   const refreshing = refreshOpenTables();
   setTokens(null);

@@ -45,7 +45,7 @@ export function runSeatAttempt(
 /** Resolves when the current attempt to get a seat ends, or at once if there is none. */
 export const waitForSeatAttempt = async (): Promise<void> => currentAttempt?.end;
 
-/** Whether the player is already being seated at this table. */
+/** Whether the player has accepted an invitation to this table and is being seated there. */
 export const isJoining = (tableId: string): boolean => currentAttempt?.tableId === tableId && currentAttempt.isHere();
 
 export function showPlayingNotice(): void {

@@ -94,7 +94,9 @@ function refusedBy(error: unknown): TableSettingsResult {
   return refuse('error', 'Masa ayarları kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
 }
 
-/** Applies changed settings of the current lobby's table everywhere in the store. */
+/**
+ * Applies changed settings of the current lobby's table to the store. A match in play keeps those that it began with.
+ */
 export function applyTableSettings(table: Table): void {
   const { lobbyTable, tables, game } = useAppStore.getState();
   if (lobbyTable?.id !== table.id || settingsSig(lobbyTable) === settingsSig(table)) return;
@@ -120,7 +122,7 @@ export function applyTableSettings(table: Table): void {
 
 /**
  * Returns a text that identifies a table's settings. Two states of a table have the same text only if their settings
- * are the same.
+ * are the same, apart from the password.
  */
 export const settingsSig = (table: Table): string =>
   [

@@ -42,8 +42,8 @@ export function nextRowRange([first, last]: Rows, passedRows: number, visibleRow
 }
 
 /**
- * Returns which rows of a long list to render. All rows have the same height, so empty space can replace the others. A
- * list component that measures each row would go through all of them at every step of a swipe.
+ * Returns which rows of a long list to render. All rows have the same height, so empty space can replace the others,
+ * and no row has to be measured.
  */
 export function useRowWindow(count: number, { rowHeight, headerHeight, scrolled }: RowLayout): Rows {
   const [passedRows, setPassedRows] = useState(0);

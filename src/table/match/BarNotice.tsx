@@ -16,8 +16,8 @@ interface BarNoticeProps {
 }
 
 /**
- * Covers a table's bar with a notice about the player's connection or seat. Pushing the table down instead would move
- * it under the player's finger.
+ * Covers part of a table's bar with a notice about the player's connection or seat. Pushing the table down instead
+ * would move it under the player's finger.
  */
 export const BarNotice = ({ place, children }: BarNoticeProps) => <View style={[styles.place, place]}>{children}</View>;
 
@@ -60,8 +60,8 @@ export function AwayNotice() {
 const READ_MS = 6000;
 
 /**
- * Tells the player that their time ran out and the service played for them. At a tile table, notices cover buttons, so
- * this one disappears after `READ_MS`. It reappears if the player's time runs out again.
+ * Tells the player that their time ran out and their turn was played automatically. At a tile table, notices cover
+ * buttons, so this one disappears after `READ_MS`. It reappears if the player's time runs out again.
  */
 export function LateNotice({ isOnTurn }: { isOnTurn: boolean }) {
   const [isRead, setRead] = useState(false);

@@ -9,8 +9,7 @@ const MAX_SHOWN = 2;
 
 /**
  * Returns the latest messages at the table. Each one disappears after `shownMs` milliseconds. `loaded` is true once the
- * service has responded. The messages in its first response are from before the player came to the table and aren't
- * shown.
+ * service has responded. The messages in its first response count as old and aren't shown.
  */
 export function useRecentMessages(
   lines: readonly ChatLine[],
@@ -19,16 +18,16 @@ export function useRecentMessages(
 ): readonly ChatLine[] {
   const seenIds = useRef(new Set<string>());
   /**
-   * Whether a message is new. The service's first response contains only old messages, so until it has been processed,
-   * only messages from this phone are new. If the chat had already loaded when the ticker mounted, as in the later
-   * rounds of 101 or Okey, all earlier messages are old.
+   * Whether a message is new. All messages in the service's first response count as old, so until it has been
+   * processed, only messages from this phone are new. If the chat had already loaded when the ticker mounted, as in the
+   * later rounds of 101 or Okey, all earlier messages are old.
    */
   const isNew = useRef<(line: ChatLine) => boolean>(loaded ? () => false : isLocalMessage);
   const [shown, setShown] = useState<readonly { line: ChatLine; at: number }[]>([]);
 
   useEffect(() => {
     const knownIds = seenIds.current;
-    // Skip the service's copies of the player's own messages, which have been visible since they were sent.
+    // Skip the service's copies of the player's own messages, which were already shown when they were sent.
     const newMessages = lines.filter((line) => !knownIds.has(line.id) && !line.mine && isNew.current(line));
     for (const { id } of lines) knownIds.add(id);
     isNew.current = loaded ? () => true : isLocalMessage;
@@ -68,8 +67,8 @@ export function ChatTicker({ messages, over }: ChatTickerProps) {
           <Text
             key={id}
             allowFontScaling={over !== undefined}
-            // A notice ends with the new player's name, which a single line could cut off. So a notice gets two lines
-            // even beside another message, except in the bar, which has no space for them.
+            // The new player's name is near the end of a notice, where a single line could cut it off. So a notice gets
+            // two lines even beside another message, except in the bar, which has no space for them.
             numberOfLines={messages.length > 1 && !(isNotice && over) ? 1 : 2}
             style={styles.text}
           >

@@ -24,7 +24,7 @@ interface EndHeadingProps {
   beside: boolean;
 }
 
-/** The heading of the end card: the result, and the avatars of `seats`. */
+/** The heading of the end card: the result, and the avatars of `seats`, or of the first ones if many have won. */
 export function EndHeading({ outcome, background, text, subtitle, seats, low, beside }: EndHeadingProps) {
   const reduced = useDecorReduced();
   const faceOf = useFaceOf();

@@ -104,7 +104,7 @@ test.each([
   expect(texts().find((text) => text.includes('Ödül'))).toBe(prize);
 });
 
-test('shows each refusal for its full time, even right after another one, and not again when a minimized table is reopened', async () => {
+test('shows the latest refusal for its full time, even right after another one, and not again when a minimized table is reopened', async () => {
   await open({ view: view(), rejected: { seq: 0, reason: 'Önce taş çek' } });
   expect(texts()).not.toContain('Önce taş çek');
   await session({ rejected: { seq: 1, reason: 'Sıra sende değil' } });
@@ -117,7 +117,7 @@ test('shows each refusal for its full time, even right after another one, and no
   expect(texts()).not.toContain('Bu kart elinde yok');
 });
 
-test('shows the table’s buttons once there is a table', async () => {
+test('shows the chat and gift buttons once there is a table', async () => {
   await open({});
   expect(labels()).toEqual(expect.arrayContaining(['Masayı küçült', 'Kurallar', 'Masadan ayrıl']));
   expect(labels()).not.toContain('Hediye gönder');

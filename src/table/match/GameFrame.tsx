@@ -59,7 +59,7 @@ const LOOKS = {
 };
 type Look = (typeof LOOKS)['dark'];
 
-/** The whole screen of a game that the service runs. The game itself renders only its table. */
+/** The screen of a game that the service runs, around the table that the game renders. */
 export function GameFrame(props: GameFrameProps) {
   const { game, rules, onMinimize, onLeave, onBack, pot, children, dark = true, isOut, right, background } = props;
   const { width, height } = useWindowDimensions();
@@ -208,7 +208,10 @@ function Title({ game, pot, look, hasRoom }: TitleProps) {
 
 const TableVoice = () => <TableVoiceButton tableId={useGameSession((state) => state.tableId)} size={BUTTON_SIZE} />;
 
-/** For a game that is played by talking: keeps the table's voice chat connected while the table is mounted. */
+/**
+ * For a game that is played by talking: keeps the table's voice chat alive while the table is mounted and the player
+ * has the seat.
+ */
 function useVoiceOfTheTable(game: GameKey, hasSeat: boolean) {
   const tableId = useGameSession((state) => state.tableId);
   const isAvailable = useCallConfig((config) => config.table.ready);
@@ -296,10 +299,10 @@ function Body({ game, look, onBack, children }: BodyProps) {
 
 const REFUSAL_MS = 2600;
 
-/** Shows why the service refused a move. */
+/** Shows why a move wasn't accepted. */
 function RefusalToast({ place }: { place: object }) {
   const latestRefusal = useGameSession((state) => state.rejected);
-  // A refusal that is there at the first render is from before the table was minimized. The player has already read it.
+  // A refusal that is there at the first render is about a move from before the table was minimized. Don't show it now.
   const [readRefusal] = useState(latestRefusal);
   const newRefusal = latestRefusal === readRefusal ? null : latestRefusal;
   const [shown, setShown] = useState(newRefusal);

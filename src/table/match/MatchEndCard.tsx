@@ -106,7 +106,8 @@ const Card = memo(function Card(props: CardProps) {
   const { height, fontScale } = window;
   const inCall = useCallStore(isCallMinimized);
   const beside = hasTwoColumns(window);
-  // On a low screen, a card with one column shows no avatars, because the ranking and the buttons need the space.
+  // On a low screen, the heading of a card with one column shows no avatars, because the ranking and the buttons need
+  // the space.
   const isLow = !beside && isShortWindow(window);
   const hasButtonRow = beside || isLow;
   const maxHeight = height - (beside && !inCall ? 24 : 96);
@@ -175,7 +176,7 @@ function Payout({ outcome }: { outcome: unknown }) {
   );
 }
 
-/** Milliseconds until the card has finished appearing. */
+/** Milliseconds before the prize starts to count up. Until then, the card is still fading in. */
 const COUNT_AFTER_MS = 350;
 
 function Prize({ chips, color }: { chips: number; color: string }) {

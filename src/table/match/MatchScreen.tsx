@@ -19,7 +19,7 @@ export interface MatchExits {
 
 interface MatchScreenProps extends Omit<GameFrameProps, 'onMinimize' | 'onLeave' | 'onBack' | 'children'> {
   sounds: TableSoundSet;
-  /** The parts that change with every move: the table and the end card. The frame around them doesn't re-render. */
+  /** The parts that change with every move: the table and the end card. The frame doesn't re-render with them. */
   Match: ComponentType<MatchExits>;
 }
 

@@ -131,8 +131,8 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
     <SharedChat value={sharedChat}>
       <View style={styles.frame}>
         {renderButtons(buttons)}
-        {/* The chat stays below the bar. If a player types for so long that the clock plays for them, the bar shows a
-            notice with a button that must stay reachable. */}
+        {/* The field for messages stays below the bar. If a player types for so long that the clock plays for them, the
+            bar shows a notice with a button that must stay reachable. */}
         <View collapsable={false} style={styles.screen}>
           {/* If Android flattened this view, the table's layers would mix with those of the frame. */}
           <View collapsable={false} style={styles.screen}>

@@ -55,7 +55,10 @@ const isRunning = () => isMatchRunning(useAppStore.getState().game);
 export function useGameExit(ask: AskToLeave = askToLeaveInDialog, backLeaves = false) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
   const [leaving, setLeaving] = useState(false);
-  /** Whether the navigator may remove this screen. A ref, because the navigator checks it before the next render. */
+  /**
+   * Whether the navigator may remove this screen even during a match. A ref, because the navigator checks it before the
+   * next render.
+   */
   const canLeave = useRef(false);
   const withdrawQuestion = useRef(() => {});
 

@@ -20,10 +20,10 @@ export function seatName(view: SeatedView, roster: Roster, seat: number, fallbac
   return ownValue(roster, player?.id)?.name || player?.name || fallbackName;
 }
 
-/** Maximum number of letters in a name under an avatar, and in the text that says whose turn it is. */
+/** Names with more letters are shortened under an avatar and in texts at the table. */
 export const SEAT_NAME_MAX = 11;
 
-/** Maximum number of letters in a name where the player chooses who gets a gift. */
+/** Names with more letters are shortened where the player chooses who gets a gift. */
 export const RECEIVER_NAME_MAX = 12;
 
 /**
@@ -66,8 +66,8 @@ export const nameWidth = (name: string) =>
   );
 
 /**
- * Returns a form of a name that fits into `maxWidth` at font size `size`. `minScale` says how far the text can shrink
- * to fit. A guest's name is cut down to its number only if shrinking isn't enough.
+ * Shortens a name that is wider than `maxWidth` at font size `size`. `minScale` says how far the text can shrink to
+ * fit. A guest's name is cut down to its number only if shrinking isn't enough.
  */
 export function nameThatFits(name: string, maxWidth: number, size: number, minScale = 1) {
   const width = nameWidth(name) * size;

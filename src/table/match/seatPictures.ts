@@ -27,7 +27,10 @@ export function seatedPlayers<Player extends Pick<User, 'id'>>(
   return seats;
 }
 
-/** Returns the avatar for a seat without a player. Each table has its own mix, which is the same in every render. */
+/**
+ * Returns the avatar for a seat without a player. It depends only on the table and the seat, so it is the same in every
+ * render.
+ */
 export function seatSource(tableId: string, seat: number): ImageSourcePropType {
   let sum = 3 * seat;
   for (let i = 0; i < tableId.length; i++) sum += tableId.charCodeAt(i);

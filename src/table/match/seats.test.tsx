@@ -75,7 +75,7 @@ test('the ring around a player shows the time left in the turn, and is red at th
   expect(await ring(0.29)).toEqual(['#EF4444', 29]);
 });
 
-test('on a slow phone, the ring turns red for the last sixth of a turn and shrinks in steps', async () => {
+test('on a slow phone, the ring turns red for the last sixth of a turn and disappears at the end', async () => {
   jest.useFakeTimers();
   let ring!: ReturnType<typeof create>;
   await act(async () => {

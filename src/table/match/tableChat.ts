@@ -55,8 +55,8 @@ export function tableChatDraft(tableId = ''): { current: string } {
 type Seats = readonly GiftReceiver[];
 
 /**
- * Returns the messages to show after a response: those of the service, and the player's own messages that the service
- * doesn't have. If nothing has changed, returns the same list, which avoids a render.
+ * Returns the messages to show after a response: those of the service, and this phone's messages and notices that the
+ * service doesn't have. If nothing has changed, returns the same list, which avoids a render.
  */
 export function mergeChat(
   lines: readonly ChatLine[],
@@ -65,7 +65,7 @@ export function mergeChat(
   const lineOf = ({ id, userId, name, text, mine }: (typeof messages)[number]): ChatLine => ({
     id,
     text: `${name}: ${text}`,
-    // Some services send a number.
+    // A service may send a number.
     userId: String(userId),
     mine,
   });
@@ -73,8 +73,8 @@ export function mergeChat(
   const newMessages = messages.filter(({ id, mine = true }) => mine && !knownIds.has(id));
   const copyIds = serviceCopyIds(lines, newMessages.map(lineOf));
   const merged = messages.map(lineOf);
-  // Keep the player's own messages that the service doesn't have. Some never reach it, such as a gift to a bot. Each
-  // stays right after the message it followed, so new messages from others appear below it.
+  // Keep this phone's messages and notices that the service doesn't have. Some never reach it, such as a gift to a bot.
+  // Each stays right after the message it followed and disappears with it, so new messages from others appear below it.
   let previousId: string | undefined;
   for (const line of lines) {
     const index = previousId === undefined ? merged.length : merged.findIndex(({ id }) => id === previousId) + 1;
@@ -88,8 +88,8 @@ export function mergeChat(
 }
 
 /**
- * Returns a function that finds the new gifts in each response of one table's chat. The first response contains only
- * history, so it yields none. Each message yields its gift once.
+ * Returns a function that finds the new gifts in each response of one table's chat. The first response counts as
+ * history, so it yields none. Each message yields its gift at most once.
  */
 export function newGiftTracker() {
   let seenIds: Set<string> | null = null;
@@ -121,7 +121,7 @@ let lastSeen: { match: string; seats: Seats } = { match: '', seats: [] };
 /** Returns a notice for each seat that a bot has taken over since the player last looked at this match. */
 export function takeoverNotices(seats: Seats): string[] {
   const { user, game } = useAppStore.getState();
-  // Wait for the next round. In Okey, the results between two rounds cover the chat.
+  // Wait for the next round. In 101 and Okey, the results between two rounds cover the chat.
   if (game?.phase !== 'playing' || seats.length === 0) return [];
   const match = [user.id, game.tableId, game.playId ?? game.startedAt].join('|');
   const previousSeats = lastSeen.match === match ? lastSeen.seats : seats;

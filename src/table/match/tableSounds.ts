@@ -29,9 +29,9 @@ export interface TableSoundSet {
   /** Returns the sounds for a new view or new events. `before` is null for the first view of a match. */
   cues(before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[];
   /**
-   * Returns what a screen reader says about an event, if anything. `name` is the name of the player who caused the
-   * event. It is empty if nobody caused the event, or if the phone's own player did. Some of the player's own events
-   * are announced too, because the player can't know their outcome in advance.
+   * Returns what a screen reader says about an event, if anything. `name` is the name of the player at the event's
+   * `seat`. It is empty if the event has no `seat`, or if that is the player's own. Some of the player's own events are
+   * announced too, because the player can't know their outcome in advance.
    */
   words?(event: GameEvent, name: string, view: SeatView): string | undefined;
   /** Returns the deadline whose last seconds tick. */

@@ -42,7 +42,7 @@ interface RadialPaintProps {
   r?: number;
 }
 
-/** A radial gradient around `at`, where the light falls on the shape. */
+/** A radial gradient around `at`: by default the upper left, where the light falls on the shape. */
 export const RadialPaint = ({ id, stops, at = [0.36, 0.28], r = 0.8 }: RadialPaintProps) => (
   <RadialGradient id={id} cx={at[0]} cy={at[1]} fx={at[0]} fy={at[1]} r={r}>
     {stops.map(toStop)}
@@ -50,7 +50,7 @@ export const RadialPaint = ({ id, stops, at = [0.36, 0.28], r = 0.8 }: RadialPai
 );
 
 export const GOLD_STOPS = ['#FFF3BF', '#F7BE45 46%', '#A9640F'];
-/** The paint for ribbons, bows, foil, collars, rims and rings. */
+/** The paint for ribbons, bows, rims, rings and other golden parts. */
 export const GoldPaint = ({ id }: { id: string }) => <LinearPaint id={id} stops={GOLD_STOPS} to={[1, 1]} />;
 
 interface GiftDrawingProps {

@@ -19,7 +19,7 @@ export const DATE_DRAWINGS: Drawings = {
   car: Car,
   yacht: Yacht,
 };
-/** Drawings without colours of their own. */
+/** Drawings that take their base colour from the caller. */
 export const TINTED_DRAWINGS: Partial<Record<string, ComponentType<MarkProps>>> = {
   hearts: HeartMark,
   tile: TileMark,
