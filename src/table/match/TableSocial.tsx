@@ -261,8 +261,8 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
     const { user, ensureThread } = useAppStore.getState();
     if (!isChoosing.current || !gift || !player || seat === 0 || user.isGuest) return;
     close();
-    // The service would hide a gift from a player who is out, since the gift could reveal a secret to the table. The
-    // sheet opens anyway, because players can be reported from it.
+    // The service refuses all messages to the table from a player who is out, since they could reveal a secret. That
+    // includes the message about a gift. The sheet opens anyway, because players can be reported from it.
     if (isOut) {
       AppAlert.alert('Oyun dışındasın', 'Maç bitene kadar masadakilere hediye gönderemezsin.');
       return;
