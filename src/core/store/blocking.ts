@@ -32,8 +32,8 @@ const withoutPeer = (playerId: string, peer: string) => (all: UnconfirmedBlock[]
   all.filter(({ userId, peerId }) => userId !== playerId || peerId !== peer);
 
 /**
- * Sends the blocks and unblocks that an earlier run of the app couldn't send. Call this once the blocked players have
- * been loaded.
+ * Sends the player's blocks and unblocks that were still unsent when they signed out or the app closed. Call this once
+ * the blocked players have been loaded.
  */
 export async function sendPendingBlocks({ getState }: Store): Promise<void> {
   const isStillSignedIn = sessionGuard();
@@ -62,8 +62,8 @@ export function blocksReceiver({ getState, setState }: Store): (ids?: string[]) 
 }
 
 /**
- * Blocks or unblocks a player: on this phone at once, at the service as soon as it can be reached. Calls `onConfirmed`
- * each time the service has confirmed a change.
+ * Blocks or unblocks a player: on this phone at once, at the service as soon as it can be reached. Bots are blocked
+ * only on this phone. Calls `onConfirmed` each time the service has confirmed a change.
  */
 export function setBlocked(
   { getState, setState }: Store,

@@ -9,7 +9,7 @@ import { isBot, type Table, type TableMode, type User } from './records';
 //   the table    phase "lobby"            in its lobby
 //   null         phase "lobby"            entering a match of 101 or Okey that is still loading or connecting
 //   null         "playing", "finished"    in a match, or between two of its hands
-//   null         "finished", matchOver    at its results
+//   null         "finished", matchOver    at its results, or at a match that an error has closed
 
 /**
  * The player's table, from the lobby to the results. The seats are counted from the player's own. A game that holds its
@@ -27,13 +27,16 @@ export interface CurrentGame {
   phase: 'lobby' | 'playing' | 'finished';
   /** The whole match is over, so no further hand follows. */
   matchOver?: boolean;
-  /** In turn order, starting with the player. Empty while only the table is known. */
+  /**
+   * In turn order, starting with the player. Empty in the lobby, for example, and in games that run only on
+   * the service.
+   */
   players: readonly { user: User; isBot: boolean }[];
   /** Index in `players` of the player whose turn it is. */
   turnIndex: number;
   round: number;
   maxRounds: number;
-  /** Chips that each player has staked; `pot` is their sum. */
+  /** Chips that each player stakes; `pot` is their sum. */
   stake: number;
   pot?: number;
   mode: TableMode;
@@ -41,7 +44,7 @@ export interface CurrentGame {
   startedAt?: number;
   /**
    * The service's id for this match, which distinguishes it from the next one at the table. Absent at a table that only
-   * this phone knows.
+   * this phone knows, and in most lobbies.
    */
   playId?: number;
   /** Also stored here, because a match that resumes after a restart of the app no longer has its lobby's table. */
@@ -113,8 +116,7 @@ export const isMatchRunning = (game: CurrentGame | null): game is CurrentGame =>
   game !== null && game.phase !== 'lobby' && !game.matchOver;
 
 /**
- * Returns the match that the player has entered from the lobby, until it is over. The phone may still be connecting to
- * it.
+ * Returns the match that the player has entered or resumed, until it is over. The phone may still be connecting to it.
  */
 export const matchOf = ({ game, lobbyTable }: { game: CurrentGame | null; lobbyTable: Table | null }) =>
   lobbyTable || game?.matchOver ? null : game;
@@ -126,6 +128,6 @@ export const hasOpenMatch = (game: CurrentGame | null): boolean => game !== null
 export const humanCount = (players: readonly Pick<User, 'id'>[]): number =>
   players.filter((player) => !isBot(player)).length;
 
-/** Whether the phone deals this match itself, with bots as the only opponents. */
+/** Whether this is a tile game with bots as the only opponents. The phone usually deals such a match itself. */
 export const isPhoneBotMatch = ({ gameType, players }: Pick<Table, 'gameType' | 'players'>): boolean =>
   !isNewGame(gameType) && humanCount(players) < 2;

@@ -22,7 +22,7 @@ test.each([
   ['without a balance keeps the old one', { id: 'u1' }, { chips: 5000, xp: 40, name: 'Oyuncu', level: 1 }],
   ['with an invalid balance keeps the old one', { id: 'u1', chips: 'çok' }, { chips: 5000 }],
   ['can have its balance as text', { id: 'u1', chips: '1200' }, { chips: 1200 }],
-  ['of another player keeps none of the old values', { id: 'u2' }, { xp: 0, isGuest: false }],
+  ["of another player doesn't keep the old points", { id: 'u2' }, { xp: 0, isGuest: false }],
   ['without an id is still applied', {}, { id: 'me', online: true }],
 ])('a record %s', (_rule, record, expected) => {
   state().applyRemoteUser(record);

@@ -18,7 +18,7 @@ const ignore = () => undefined;
 
 /**
  * Asks the service to credit today's reward. Resolves to the new streak, or to NaN if the service doesn't send the
- * streak. Resolves to null if nothing was credited.
+ * streak. Resolves to null if nothing seems to have been credited.
  */
 async function creditDailyReward(store: Store): Promise<number | null> {
   const applyBalance = balanceReceiver(store);
@@ -82,7 +82,7 @@ export function createGeneralActions(store: Store): GeneralActions {
         if (storeGuards.claimingIn === signIn) storeGuards.claimingIn = null;
         storeGuards.daily.changedHere();
         if (!isStillSignedIn()) return;
-        // If nothing was credited, restore the old streak, so that the player can claim the reward again.
+        // If nothing seems to have been credited, restore the old streak, so the player can claim the reward again.
         set(
           streak === null ? { dailyStreak, lastClaimDate } : { dailyStreak: Number.isNaN(streak) ? activeDay : streak },
         );

@@ -13,7 +13,7 @@ const pendingChanges = new PendingChanges<Notice>(storeGuards.notices);
 
 /**
  * Call this when requesting the notices. The returned function applies the response and returns the new list. It
- * returns null if the response has no list, a newer one has been applied, or the player has signed out.
+ * returns null if the response has no list or is outdated, or if the player has signed out.
  */
 export function noticesReceiver({ getState, setState }: Store): (notices?: UncheckedRecord[]) => Notice[] | null {
   const isStillSignedIn = sessionGuard();
@@ -43,7 +43,10 @@ function change({ setState }: Store, update: (notices: Notice[]) => Notice[], re
 /** Whether the service pays a reward when this notice is read or deleted. */
 const paysReward = ({ read, screen }: Notice) => !read && screen === 'DailyTasks';
 
-/** Marks a notice as read, unless it pays a reward. Such a notice stays unread until the player collects the reward. */
+/**
+ * Marks a notice as read, unless it pays a reward. Such a notice stays unread until the player collects the reward or
+ * marks all notices as read.
+ */
 export async function markNoticeRead(store: Store, noticeId: string): Promise<void> {
   if (!store.getState().notifications.some((notice) => notice.id === noticeId && !notice.read && !paysReward(notice)))
     return;

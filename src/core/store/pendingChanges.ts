@@ -9,7 +9,7 @@ interface Change<Item> {
 
 /**
  * Changes that the player has made to a list that the app keeps polling. Each one is reapplied to every response until
- * the service has processed it.
+ * its own request has succeeded or failed.
  */
 export class PendingChanges<Item> {
   private readonly changes = new Set<Change<Item>>();

@@ -1,6 +1,6 @@
 /**
- * Notifications that the player can switch off. The service stores these switches for the account, so they apply on
- * every phone.
+ * Switches for notifications that the service stores for the account, so they apply on every phone. `push` and
+ * `msgNotif` apply only to this phone.
  */
 export const NOTIFY_PREFS = ['followNotif', 'profileViewNotif'] as const;
 export type NotifyPref = (typeof NOTIFY_PREFS)[number];

@@ -80,7 +80,7 @@ export interface Table {
 export type MessageType = 'text' | 'image' | 'video' | 'gift' | 'system';
 
 export interface ChatMessage {
-  /** Starts with "msg-" until the service's copy replaces the message. */
+  /** For a message written on this phone, starts with "msg-" until the service's copy replaces it. */
   id: string;
   /** "me" for the player's own messages. */
   senderId: string;

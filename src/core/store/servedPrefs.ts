@@ -34,7 +34,7 @@ export function saveNotifyPref(pref: NotifyPref, on: boolean): void {
   void sendPendingPrefs();
 }
 
-/** The player's last choice for each switch that is being saved. */
+/** The player's last choice for each privacy switch that is being saved. */
 const choices = new Map<string, boolean>();
 
 /**
@@ -80,8 +80,8 @@ type Choices = Partial<Record<Choice['pref'], boolean>>;
 let sending: Promise<Choices> = Promise.resolve({});
 
 /**
- * Sends the switches that the service hasn't confirmed yet. Resolves to those switches, which are newer than anything
- * that the service has sent so far.
+ * Sends the switches that the service hasn't confirmed yet. Resolves to those switches, except any that it refuses.
+ * They are newer than anything that the service has sent so far.
  */
 export function sendPendingPrefs(): Promise<Choices> {
   // Wait for the previous call to finish. After two quick taps, the service then receives the last choice last.

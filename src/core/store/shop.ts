@@ -2,7 +2,7 @@ import type { PurchaseResult } from './storeTypes';
 
 /**
  * The shop's functions that the core calls. The app replaces these defaults with functions that load the shop's code on
- * demand, which keeps it out of the first screen. The defaults sell nothing and show the built-in lists.
+ * demand, which keeps it out of the first screen. The defaults sell and load nothing.
  */
 export const shop = {
   /** Shows the catalog of an earlier run, or the built-in one. */

@@ -14,7 +14,7 @@ const SIGNED_IN_PREFIX = 'signed in: ';
  */
 export const broadcastSignedInPlayer = (playerId = ''): void => tellWindows(SIGNED_IN_PREFIX + playerId);
 
-/** Returns empty values for everything in the store that belongs to one player. */
+/** Returns empty values for data in the store that the next player must not see. */
 export const initialPlayerState = () =>
   ({
     // The next player may have blocked some of them.

@@ -16,11 +16,11 @@ export interface PendingMatchReport {
   result?: PhoneMatchResult;
   /** Number of matches that the service had counted for the player before it received this result. */
   gamesBefore?: number;
-  /** Absent while the player keeps the seat. */
+  /** Absent if only a result has to be sent. */
   leave?: LeaveOptions;
   /** The player's access token, in case they have signed out by the time this is sent. Never stored. */
   token?: string | null;
-  /** The player is still looking at the results and may want a rematch, so the leave isn't due yet. */
+  /** The player is still at the table, perhaps in another window, and may want a rematch. The leave isn't due yet. */
   atResults?: boolean;
   counted?: (answer: MatchSettlement) => void;
 }

@@ -25,7 +25,7 @@ export type TableFailure =
   | 'seated'
   | 'playing'
   | 'missing'
-  /** Show nothing: the player has signed out, or is in a match by now. */
+  /** Show nothing: the player has signed out, is in a match by now, or has already been told why. */
   | 'left'
   | 'error';
 
@@ -58,7 +58,7 @@ export interface StoreState {
   packages: ChipPackage[];
   subscriptions: VipPlan[];
   dailyStreak: number;
-  /** The service's date at the last claim, as YYYY-MM-DD (see `serviceToday`). Empty if there was none. */
+  /** The service's date at the last claim, as YYYY-MM-DD (see `serviceToday`). Empty if none is known. */
   lastClaimDate: string;
   game: CurrentGame | null;
   lobbyTable: Table | null;
@@ -159,7 +159,7 @@ export interface ThreadActions {
   loadThreadMessages(threadId: string): Promise<boolean>;
   /**
    * Returns the id of the chat with that player and creates the chat if needed. Returns an empty string if there can't
-   * be one.
+   * be one, or if this phone doesn't know the player and `peer` is missing.
    */
   ensureThread(userId: string, peer?: User): string;
   sendMessage(userId: string, text: string, type?: MessageType, gift?: SentGift): void;

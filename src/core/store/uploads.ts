@@ -4,7 +4,7 @@ import type { User } from './records';
 import { sessionGuard } from './staleResponses';
 import type { Store } from './storeTypes';
 
-/** A photo that the player is uploading. */
+/** A photo that the player is choosing or uploading. */
 interface Upload {
   userId: string;
   id: string;

@@ -15,8 +15,8 @@ const pendingDeletions = new PendingChanges<UncheckedRecord>(storeGuards.threads
 
 /**
  * Call this when requesting the list of chats. The returned function merges the response into the chats on this phone
- * and returns the new list. It returns null if the response has no list, a newer one has been applied, or the player
- * has signed out.
+ * and returns the new list. It returns null if the response has no list or is outdated, or if the player has signed
+ * out.
  */
 export function chatsReceiver({ getState, setState }: Store): (threads?: UncheckedRecord[]) => ChatThread[] | null {
   const isStillSignedIn = sessionGuard();
@@ -60,8 +60,8 @@ export function deleteChat({ getState, setState }: Store, { id: threadId, user: 
 }
 
 /**
- * Resolves once the service has processed the last deletion of a chat with this player. Wait for this before creating a
- * new chat with them, or the old deletion could remove it.
+ * Resolves once the last request to delete a chat with this player has succeeded or failed. Wait for this before
+ * creating a new chat with them, or the old deletion could remove it.
  */
 export const whenChatDeleted = async (peerId: string): Promise<void> => deletions.get(peerId);
 
@@ -94,8 +94,8 @@ export function mergeThreads(
   const peers = new Set(served.map((thread) => thread.user.id));
   const local = stayingThreads
     .filter(({ id, user }) => !ids.has(id) && !peers.has(user.id) && !blocked.has(user.id))
-    // Unread messages hold up unsent ones until the player has read them. In a chat that the service doesn't list, the
-    // player can't read them any more.
+    // Unread messages can hold up unsent ones until the player has read them. In a chat that the service doesn't list,
+    // the player can't read them any more.
     .map((thread) => ({ ...thread, unread: 0 }));
   return [...local, ...served];
 }

@@ -29,8 +29,9 @@ function sendFailureOf(error: unknown): SendFailure {
 }
 
 /**
- * Whether the player may be able to write to this peer later. This is false only if the peer accepts no messages. The
- * player can get past other refusals, for example by accepting new terms, buying chips or becoming a member.
+ * Whether the player may be able to write to this peer later. This is false only if the peer accepts no messages or has
+ * deleted their account. The player can get past other refusals, for example by accepting new terms, buying chips or
+ * becoming a member.
  */
 export const mayWriteAgain = (error: unknown): boolean => sendFailureOf(error) !== 'blocked';
 

@@ -50,14 +50,15 @@ const CHECK_PAUSES_MS = [300, 2000, 3000];
 
 /**
  * Number of failed attempts after which a text is given up. Some services can never store certain texts, which would
- * hold up all later messages. While the chat is open, the attempts take about a minute, so that a short outage or a
+ * hold up all later messages. While the chat is open, the attempts take a minute or two, so that a short outage or a
  * rate limit costs no messages.
  */
 const MAX_FAILURES = 60;
 
 /**
  * The player's unsent messages to one peer. They are sent one at a time, which keeps their order. If one gets no
- * response, the outbox stops until the chat has been loaded again, which shows whether the message arrived.
+ * response, the outbox stops. It usually continues when the chat has been loaded again, which shows whether the message
+ * arrived.
  */
 export class Outbox {
   private readonly queue: QueuedMessage[] = [];
@@ -68,7 +69,7 @@ export class Outbox {
     /** False once the player has signed out. Their messages must not be sent in the next player's name. */
     readonly isStillSignedIn: () => boolean,
     private readonly findThread: () => Promise<string>,
-    /** Loads the chat. If the service responds, this calls `resume`. */
+    /** Loads the chat, unless it has unread messages. If the service responds, this calls `resume`. */
     private readonly readChat: () => Promise<unknown>,
   ) {}
 

@@ -82,7 +82,7 @@ test("shows a message at once, and only once when the service's copy arrives", a
   await settle();
   expect(state().user.chips).toBe(950);
   await state().loadThreadMessages('c:7');
-  // The service has one of the two; the other is still in flight.
+  // The service's response has only one of the two so far. The other stays.
   expect(texts()).toEqual(['hey', 'hey']);
   expect(state().threads[0].messages[0].id).toBe('1');
 
@@ -377,7 +377,7 @@ describe('on a bad connection', () => {
     expect([state().user.chips, alerts.mock.calls]).toEqual([1000, []]);
   });
 
-  test('shows an error for each unsent message to a deleted account, then removes the chat', async () => {
+  test('reports each unsent message to a deleted account, then removes the chat', async () => {
     await open({ [SEND]: 'offline', [READ]: 'offline' });
     const list = (...chats: object[]) =>
       useAppStore.setState(({ threads }) => ({ threads: mergeThreads(chats, threads) }));
@@ -467,7 +467,7 @@ describe('on a bad connection', () => {
     await new Promise((resolve) => setTimeout(resolve, 400));
     expect([alerts.mock.calls.length, state().user.chips, texts()]).toEqual([0, 600, ['Kahve']]);
 
-    // The next gift really is lost, and so is its second attempt.
+    // The next gift really is lost.
     state().addChips(-400);
     state().sendMessage('u2', 'Kahve', 'gift', gift);
     await new Promise((resolve) => setTimeout(resolve, 800));

@@ -10,10 +10,11 @@ import type { PhoneGames } from './phoneGame';
 /** Stops the player's match, wherever it runs. The caller replaces the store's `game`. */
 export function stopPlaySession({ getState }: Store, games: PhoneGames): void {
   const { game } = getState();
-  // If there is no `game`, the player has lost the seat. Clear the session, which still holds the text that says so.
+  // If there is no `game`, the player may have lost the seat. Clear the session, which then still holds the text that
+  // says so.
   if (!game) stopGameSession();
   if (!isNewGame(game?.gameType)) games[normalizeGameKey(game?.gameType)]?.leave();
-  // After the end there is no seat left to give up.
+  // Before and after the match, there is no seat in it to give up.
   else if (!isMatchRunning(game) || useGameSession.getState().end) stopGameSession();
   else leaveGameSession();
 }

@@ -36,6 +36,6 @@ test.each([
   expect(leaveWarning(settings as Settings, stake, online)).toBe(text),
 );
 
-test('says that no bot takes over in a game that is played by talking', () => {
+test("doesn't say that a bot takes over in a voice game", () => {
   expect(leaveWarning({}, 0, true, true)).toBe('Oyun bitmeden ayrılırsan oyundan çıkarsın ve ödül alamazsın.');
 });

@@ -25,12 +25,10 @@ export function leavePenalty(settings: Settings, stake: number): number {
 }
 
 const BOT_PLAYS_ON = 'Oyun bitmeden ayrılırsan yerin hemen bir botla dolar.';
-/** For games that are played by talking, where no bot can take over. */
+/** For voice games, where no bot can take over the seat. */
 const OUT_FOR_GOOD = 'Oyun bitmeden ayrılırsan oyundan çıkarsın ve ödül alamazsın.';
 
-/**
- * Returns the text that the player reads before leaving. Leaving a match that runs only on this phone costs nothing.
- */
+/** Returns the text that the player reads before leaving. If `online` is false, it mentions no costs. */
 export function leaveWarning(settings: Settings, stake: number, online = true, byVoice = false): string {
   const warning = byVoice ? OUT_FOR_GOOD : BOT_PLAYS_ON;
   if (!online) return warning;

@@ -13,8 +13,9 @@ export const explainPlayedElsewhere = (buttons?: AlertButton[]): void =>
   AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE_TEXT, buttons);
 
 /**
- * Tells the player, on any screen, that this phone no longer plays their match. Returns the text to show at the table.
- * `playHere` takes the match back from the player's other window or phone.
+ * Handles that this phone no longer plays the player's match. Returns the text to show at the table. Unless the player
+ * has left the match themselves, a dialog also tells them on any screen. `playHere` takes the match back from their
+ * other window or phone.
  */
 export function explainLostSeat(store: Store, why: string, playHere: () => void): string {
   appCallbacks.leaveTableVoice();
@@ -30,7 +31,7 @@ export function explainLostSeat(store: Store, why: string, playHere: () => void)
     ]);
     return ELSEWHERE_TEXT;
   }
-  // Losing a seat costs chips, so load the new balance.
+  // Losing a seat can cost chips, so load the new balance.
   refreshOwnUser(store);
   if (why !== 'away') return LEFT_TEXT;
   AppAlert.alert('Masadan çıkarıldın', AWAY_TEXT);

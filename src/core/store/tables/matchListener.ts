@@ -27,8 +27,8 @@ interface FollowedMatch {
 
 /**
  * Returns a listener that handles the service's messages in the same way for every game. Depending on the message, it
- * returns the player to the lobby, continues the match on this phone, or closes it because the player has lost the
- * seat. The game's own `listener` only stores what its screen shows.
+ * returns the player to the lobby, starts the match on this phone, or closes it, for example because the player has
+ * lost the seat. The game's own `listener` handles what concerns only that game.
  */
 export function matchListener<View extends { matchOver: boolean }>(
   store: Store,
@@ -103,13 +103,14 @@ async function handleWaiting(store: Store, tableId: string, hasSeenMatch: boolea
 }
 
 /**
- * Marks the match as over: the service no longer knows it, so leaving costs nothing. `game` stays in the store, because
- * the player still needs it to return to the lobby, where the others may be waiting, or to give up the seat.
+ * Marks the match as over after an error, which usually means that the service no longer has it. `game` stays in the
+ * store, because the player still needs it to return to the lobby, where the others may be waiting, or to give up the
+ * seat.
  */
 function closeMatch(store: Store): void {
   const match = matchOf(store.getState());
   if (!match) return;
   store.setState({ game: { ...match, phase: 'finished', matchOver: true, players: [] } });
-  // The stake has been refunded.
+  // The service may have refunded the stake.
   void refreshOwnUser(store);
 }

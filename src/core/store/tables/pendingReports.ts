@@ -79,8 +79,8 @@ export const isResultPending = (store: Store, tableId: string): boolean =>
 export const isLeaving = (store: Store, tableId: string): boolean => reportsAt(store, tableId).some(isDue);
 
 /**
- * Gives up the player's seat. They can sit down elsewhere at once, even if the service can be notified only later. If
- * they have continued at the table with another phone since, a late leave changes nothing.
+ * Gives up the player's seat. The service is notified in the background, as soon as it can be reached. If the player
+ * has continued at the table with another phone since, a late leave changes nothing.
  */
 export function leaveSeat(store: Store, tableId: string, leave: LeaveOptions): void {
   updateReport(store, tableId, { leave: withLeaveTime(leave), atResults: false });
@@ -215,7 +215,7 @@ async function isCounted(report: PendingMatchReport, token: string): Promise<boo
   return gamesPlayed > report.gamesBefore;
 }
 
-/** Sends one report. Resolves to false if it has to be sent again. */
+/** Sends one report. Resolves to false if the app should try again after a pause. */
 async function sendReport(store: Store, report: PendingMatchReport): Promise<boolean> {
   const token = tokenFor(store, report)!;
   const isCurrentPlayer = () => store.getState().user.id === report.userId;

@@ -11,11 +11,11 @@ export interface ResumeRecord {
   tableId: string | null;
   /** The table that they left. The service may still have them seated there. */
   leftId?: string;
-  /** The player was in a match that the service plays, or ready for the next one. */
+  /** The player was in a match with `online` set (see `CurrentGame`), or ready for the next one. */
   plays?: boolean;
 }
 
-/** Reads where the player sits, in any window of the browser. */
+/** Reads where the player sits or last sat, in any window of the browser. */
 export const readResumeRecord = (): Promise<ResumeRecord | null> => plainStore.get(RESUME_KEY).then(parse);
 
 export const saveResumeRecord = (record: ResumeRecord): Promise<boolean> =>

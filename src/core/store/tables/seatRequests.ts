@@ -21,7 +21,7 @@ export async function requestJoin(tableId: string, password?: string): Promise<v
   }
 }
 
-/** Returns the functions that get the player a seat, even if the connection drops a request or its response. */
+/** Returns the functions that get the player a seat. They also give up a seat that the player can't use. */
 export function seatRequests(store: Store) {
   const { getState } = store;
 

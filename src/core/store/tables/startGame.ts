@@ -26,7 +26,7 @@ import { explainTooFewChips } from './tooFewChips';
 const FIRST_PAUSE_MS = 2000;
 const MAX_PAUSE_MS = 30_000;
 
-/** Starts the match of the player's lobby. If that isn't possible yet, returns false and leaves the lobby as it is. */
+/** Starts the match of the player's lobby. If that isn't possible yet, returns false and keeps the lobby open. */
 export function startGameFromLobby(
   store: Store,
   games: PhoneGames,
@@ -155,7 +155,7 @@ export async function returnWhenCalledOff(
 ): Promise<void> {
   const withdrawn = await findWithdrawnStart(store, tableId);
   if (!withdrawn || !isOpen()) return;
-  // Nothing is sent to the service: there is no match to leave, and the player keeps the seat in the lobby.
+  // Don't call `leaveGame`, because the player keeps the seat in the lobby.
   stopGameSession();
   stopPlaySession(store, games);
   store.getState().restoreLobby(withdrawn.table);
@@ -164,7 +164,8 @@ export async function returnWhenCalledOff(
 
 /**
  * Tells the player why they no longer count as ready. Either they have spent the stake, perhaps in another window, or
- * the service was stopped while the match was starting. The second reason is given only if `wasStarting` is set.
+ * the service was stopped while the match was starting. In the second case, there is a dialog only if `wasStarting` is
+ * set.
  */
 export async function explainNoLongerReady(store: Store, { id, stake }: Table, wasStarting: boolean): Promise<void> {
   // If the stake had been paid, the service has refunded it, so load the balance.
@@ -203,9 +204,9 @@ const hasBeenPlayed = (game: CurrentGame | null): boolean =>
   useGameSession.getState().view !== null || (game?.matchOver === true && game.players.length > 0);
 
 /**
- * Checks whether the service has withdrawn the start. Returns the table if it is waiting again because somebody left it
- * or spent the stake during the countdown, or because the service was stopped. `isReady` is false if the player no
- * longer counts as ready there.
+ * Checks whether the service has withdrawn the start. Returns the table if it is waiting again, for example because
+ * somebody left it or spent the stake during the countdown, or because the service was stopped. `isReady` is false if
+ * the player no longer counts as ready there.
  */
 async function findWithdrawnStart(store: Store, tableId: string): Promise<{ table: Table; isReady: boolean } | null> {
   const record = (await api.table(tableId).catch(() => null))?.table;
@@ -223,7 +224,7 @@ async function findWithdrawnStart(store: Store, tableId: string): Promise<{ tabl
 /**
  * Updates the `playId` of the match. If a player withdraws "ready" during the countdown and then gives it again, the
  * service starts a match with a new id, and a slow phone isn't notified. With the old id, that phone's player could
- * never leave the match. A match that the phone deals itself keeps its id.
+ * never leave the match. A tile match against bots keeps its id, because the phone may have dealt it itself.
  */
 function updatePlayId(store: Store, table: Table): void {
   const { game } = store.getState();

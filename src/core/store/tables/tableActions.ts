@@ -19,7 +19,7 @@ import { returnWhenCalledOff, startGameFromLobby } from './startGame';
 import { tableRefusal } from './tableFailures';
 import { explainSeatRefusal } from './tooFewChips';
 
-/** The reasons why a new table can be refused. All other reasons are about existing tables. */
+/** The reasons that are passed on if the service refuses a new table. All others become "error". */
 const NEW_TABLE_REFUSALS = new Set<string | undefined>(['seated', 'chips', 'playing', 'left']);
 
 /**
@@ -41,7 +41,7 @@ export function confirmSwitchTable(signal?: AbortSignal): Promise<boolean> {
   });
 }
 
-/** Returns the request for a new table. The service has no modes or rounds for the games that it runs itself. */
+/** Returns the request for a new table. The service has no modes or rounds for the games that run only there. */
 function requestOf(request: TableRequest, { user, ranks }: Pick<StoreState, 'user' | 'ranks'>) {
   const { stake, gameType, options, password } = request;
   const serverGame = isNewGame(gameType) ? (gameType as GameKey) : null;

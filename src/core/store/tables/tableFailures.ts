@@ -21,7 +21,7 @@ export const tableRefusal = (reason: TableFailure, tableId?: string): ActionResu
   ...(tableId && { tableId }),
 });
 
-/** Returns why the service refused a seat, based on the codes and sentences in its response. */
+/** Returns why the service refused a seat, based on the codes and the status of its response. */
 export function tableFailFromError(error: unknown): TableFailure {
   const refusal = refusalOf(error);
   if (!refusal) return 'error';
@@ -34,8 +34,8 @@ export function tableFailFromError(error: unknown): TableFailure {
 }
 
 /**
- * Converts a failed request to a refusal. For a player who is already seated, the service adds the table's id after a
- * colon.
+ * Converts a failed request to a refusal. For a player who is already seated, the service may add the table's id after
+ * a colon.
  */
 export function tableRefusalOf(error: unknown): ActionResult {
   const reason = tableFailFromError(error);
