@@ -9,7 +9,7 @@ export interface AlertButton {
 export interface AlertOptions {
   /** Lets the back button or a tap beside the card close a dialog that has no cancel button. */
   cancelable?: boolean;
-  /** Runs when the dialog is closed without pressing a button. */
+  /** Runs when the dialog is dismissed, unless that counts as pressing one of its buttons (see `dismissAlert`). */
   onDismiss?: () => void;
   /** Removes the dialog when aborted, without running any handler. */
   signal?: AbortSignal;
@@ -65,7 +65,7 @@ export function subscribeToAlerts(listener: () => void): () => void {
   return () => listeners.delete(listener);
 }
 
-/** Registers a component that shows the queue. While there is none, the phone's native dialog is used. */
+/** Registers a component that shows the queue. While there is none, React Native's `Alert` is used. */
 export function mountAlertHost(): () => void {
   hosts += 1;
   return () => {
@@ -98,7 +98,7 @@ export function dismissAlert(alert: AlertRecord, by: 'backdrop' | 'back'): void 
 
 /**
  * Cancels all open questions when a match begins, because their dialogs would cover the table. The consequences may
- * also have changed since the player was asked: signing out, for example, would now forfeit the match.
+ * also have changed since the player was asked: signing out, for example, could now cost them the stake.
  */
 export function cancelAlerts(): void {
   for (const alert of queue) {

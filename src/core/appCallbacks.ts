@@ -1,6 +1,6 @@
 /**
- * Lets push messages, tapped notices and refused requests reach subsystems that the core doesn't know. Each subsystem
- * installs its own functions; until then, a call does nothing.
+ * Lets the core call subsystems that it doesn't know, for example when a push message arrives. Until a function is
+ * installed here, calling it does nothing.
  */
 export const appCallbacks = {
   /** Asks the service whether a call is ringing. */

@@ -5,7 +5,7 @@ const PICTURE_HOST = (process.env.EXPO_PUBLIC_PICTURE_BASE || API_HOST).replace(
 /** Host of an external avatar service. Its generated faces are replaced with the app's own. Empty if there is none. */
 const OUTSIDE_AVATAR_HOST = process.env.EXPO_PUBLIC_OUTSIDE_AVATAR_HOST ?? '';
 
-// Avatar addresses in the records of players without a photo. They are never loaded: the app bundles the same pictures.
+// Avatar addresses in the records of players without a photo. The app shows its own pictures instead of loading them.
 export const DEFAULT_AVATAR_URL_F = `${PICTURE_HOST}/uploads/avatars/default-f.png`;
 export const DEFAULT_AVATAR_URL_M = `${PICTURE_HOST}/uploads/avatars/default-m.png`;
 

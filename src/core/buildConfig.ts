@@ -9,7 +9,7 @@ export const WS_HOST = `${SOCKET_HOST}/ws`;
 /** WebSocket for online games, the matches that the service plays. Its message types begin with "og_". */
 export const OG_URL = `${SOCKET_HOST}/ws/og`;
 
-/** If false, the app makes no requests at launch and shows that the service can't be reached. */
+/** If false, the app loads no data at launch and shows the same screen as during maintenance. */
 export const SERVER_AVAILABLE: boolean = true;
 export const OKEY_MODE_ENABLED: boolean = true;
 
@@ -26,7 +26,7 @@ export const LEGAL_URLS = {
   hub: `${SITE_HOST}/yasal/`,
 };
 
-/** Page that a shared profile opens for people without the app. */
+/** Page that the link to a shared profile opens. */
 export const PROFILE_PAGE_URL = `${SITE_HOST}/profile.html`;
 
 /** Address where builds that update themselves look for a newer version. They do so only if it begins with https. */

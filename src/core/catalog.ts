@@ -33,7 +33,7 @@ export interface GameInfo {
   seats: number;
   minPlayers: number;
   bots: boolean;
-  /** Played by talking. The table starts with the players present and never gets bots. */
+  /** The players can talk during the match. It may begin with empty seats, because bots never take them. */
   voice: boolean;
   kind: 'turn' | 'phase';
   options: GameOption[];
@@ -183,7 +183,7 @@ export function normalizeOptions(key: GameKey, input: unknown): TableOptions {
   );
 }
 
-/** Returns the values of one of a game's options. All texts that list them for players are built from these. */
+/** Returns the values of one of a game's options. Texts that list them for players should be built from these. */
 export const choicesOf = (game: GameKey, key: string): number[] =>
   GAMES[game].options.find((entry) => entry.key === key)!.choices.map(({ value }) => value);
 

@@ -46,7 +46,7 @@ export interface StakeContent {
   stakes: number[];
   min: number;
   max: number;
-  /** 0 if the screen picks a stake based on the balance. */
+  /** Suggested for a new table if the player can pay it. 0 if the service suggests none, so that the app chooses. */
   default: number;
   strict: boolean;
 }
@@ -97,7 +97,7 @@ export interface ProgressContent {
 }
 
 const TILE_STAKES = [1000, 5000, 10000, 25000, 50000, 100000, 250000, 500000, 1000000];
-/** Stakes offered in games that run on the service. */
+/** Built-in stakes of the games that run only on the service. */
 export const NEW_GAME_STAKES = [500, 1000, 2000, 3000, 5000, 10000, 25000, 50000, 100000, 250000, 500000, 1000000];
 
 const stakes = (offered: number[], preset: number): StakeContent => ({
@@ -218,7 +218,7 @@ export const CONTENT_DEFAULTS: AppContent = {
   },
 };
 
-// Values aren't converted: a number sent as text is an editing mistake in the content, and so is a blank text.
+// These checks reject numbers sent as text and blank texts, because both are editing mistakes in the content.
 const isNumber = (value: unknown): value is number => typeof value === 'number' && Number.isFinite(value);
 export const isNonBlank = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 const asList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
@@ -388,7 +388,7 @@ function parseSection<Section extends keyof AppContent>(section: Section, raw: U
   }
 }
 
-/** Validates content sent by the service. Anything that fails its check is replaced with the built-in content. */
+/** Validates content sent by the service. Invalid parts are left out or replaced with the built-in content. */
 export function parseContent(value: unknown): AppContent {
   const raw = asRecord(value);
   return {

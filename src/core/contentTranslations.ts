@@ -8,8 +8,8 @@ const SECTIONS = ['wheel', 'gifts', 'vipPerks', 'marketing'] as const;
 type Section = (typeof SECTIONS)[number];
 
 /**
- * Translations of the Turkish texts, by position, gift id or slide key. They may come from the service, so check that
- * an entry exists and is text.
+ * Translations of the Turkish texts, by field, position, gift id or slide key. They may come from the service, so check
+ * that an entry exists and is text.
  */
 export type ContentTranslations = { [section in Section]?: { [lang in ContentLang]?: UncheckedRecord } };
 

@@ -17,7 +17,7 @@ export interface DailyStreakStatus {
   claimedToday: boolean;
   /** A streak ended because a day was missed. */
   streakBroken: boolean;
-  /** The last day of the cycle has been claimed. */
+  /** The last day of the cycle was claimed today or yesterday. */
   cycleComplete: boolean;
   reward: DailyRewardDay;
 }

@@ -26,7 +26,7 @@ test('slow frames mark a phone as low-end until the player chooses a mode', () =
   expect(device.LOW_END_AT_BOOT).toBe(false);
 });
 
-test("choosing the current mode again doesn't call the native module", () => {
+test("choosing the current mode again doesn't save it", () => {
   const { device, module } = startOn({ mode: 'lite' });
   expect(device.isLowEnd()).toBe(true);
   device.setPerfMode('lite');
@@ -36,7 +36,7 @@ test("choosing the current mode again doesn't call the native module", () => {
   expect(module.setMode).toHaveBeenCalledWith('auto');
 });
 
-test('reads the constants of an older native module, and survives a broken one', () => {
+test('reads `lowEnd` if `autoLowEnd` is missing, and survives a broken module', () => {
   expect(startOn({ lowEnd: true }).device.isLowEnd()).toBe(true);
   const { device, module } = startOn(null as never);
   module.setMode.mockImplementation(() => {

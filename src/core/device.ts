@@ -10,7 +10,7 @@ interface DeviceModule extends Constants {
   markSlow?(): void;
 }
 
-/** Missing if the native part of the app is older than its JavaScript. */
+/** Typed so that the code below also copes with a missing or incomplete module. */
 const device = DeviceProfile as unknown as DeviceModule | null | undefined;
 
 function readConstants(): Constants {
@@ -25,7 +25,7 @@ const constants = readConstants();
 const positiveOr = (value: unknown, standard: number) => (typeof value === 'number' && value > 0 ? value : standard);
 const autoLowEnd = Boolean(constants.autoLowEnd ?? constants.lowEnd);
 
-/** Details of the phone. Updated in place when the player or the frame watch changes whether it counts as low-end. */
+/** Details of the phone. `autoSlow` and `autoLowEnd` are updated in place. */
 export const deviceProfile = {
   autoLowEnd,
   ramLowEnd: Boolean(constants.ramLowEnd ?? autoLowEnd),
@@ -65,7 +65,7 @@ export const getPerfMode = (): PerfMode => mode;
 export const isLowEnd = (): boolean => lowEnd;
 export const isFrameWatchOn = (): boolean => mode === 'auto' && !lowEnd;
 
-/** Sets the player's choice. "auto" also forgets that the phone once seemed slow. */
+/** Sets the player's choice. Going back to "auto" also forgets that the phone once seemed slow. */
 export function setPerfMode(wanted: PerfMode): void {
   const next = asMode(wanted);
   if (next === mode) return;

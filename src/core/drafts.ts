@@ -43,8 +43,8 @@ export function keepDraft(playerId: string, field: string, text: string): void {
 const joinTexts = (...texts: string[]) => texts.filter(Boolean).join(' ');
 
 /**
- * Adds the text of a message that couldn't be sent to the draft of its text field. It goes after texts that were
- * returned earlier, and before anything that the player has typed since.
+ * Adds the text of a message that couldn't be sent to the draft of its text field. It goes before everything there
+ * except texts that this run of the app has returned earlier and the player hasn't changed.
  */
 export async function addToDraft(playerId: string, field: string, text: string): Promise<void> {
   await readDrafts();

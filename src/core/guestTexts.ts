@@ -10,7 +10,7 @@ export const GUEST_CALL_TEXT = `Arama yapmak için Google ya da Facebook ile gir
 export const GUEST_FOLLOW_TEXT = `Oyuncuları takip etmek için Google ya da Facebook ile giriş yap. ${KEEPS_PROGRESS}`;
 export const GUEST_DISCOVER_TEXT = `Keşfet'te yeni insanlarla tanışmak için Google ya da Facebook ile giriş yap. ${KEEPS_PROGRESS}`;
 
-/** Whether a player is shown in lists of players. Guests can play but aren't listed. */
+/** Whether a player is shown in lists of people to meet. Guests can play but aren't listed there. */
 export function isListedPlayer(user: { isGuest?: boolean }): boolean {
   return !user.isGuest;
 }

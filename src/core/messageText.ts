@@ -5,7 +5,7 @@
 export const isChatImageUrl = (text?: string): boolean =>
   /^https?:\/\/\S+\.(jpe?g|png|webp|gif)(\?\S*)?$/i.test((text ?? '').trim());
 
-/** Whether a text is the address of a picture that this phone is still uploading. */
+/** Whether a text is the address of a file on this phone, such as a picture that is still being uploaded. */
 export const isLocalImageUri = (text?: string): boolean => /^(file|content):\/\//i.test((text ?? '').trim());
 
 /** Returns the name of the gift that a message announces. Undefined if it only mentions a gift. */

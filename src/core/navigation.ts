@@ -3,7 +3,7 @@ import type { RootStackParamList, RouteName, TabParamList } from './routes';
 
 /**
  * Navigates from outside the screens. Check `isReady()` first: it is false while a gate is shown instead of the app.
- * Open a tab by its bare name: navigating to "Main" would stack new tabs on top of the existing ones.
+ * Open a tab by its bare name: navigating to "Main" could stack new tabs on top of the existing ones.
  */
 export const navigationRef = createNavigationContainerRef<RootStackParamList & TabParamList>();
 

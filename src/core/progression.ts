@@ -78,7 +78,8 @@ export function matchStats(user: Pick<User, 'gamesPlayed' | 'wins'>): { games: n
 }
 
 /**
- * Whether the player's record already includes the match. The result can arrive late, or again after a lost connection.
+ * Whether the player's XP shows that their record already includes the match. The result can arrive late, or again
+ * after a lost connection.
  */
 const isCounted = ({ xp = 0 }: User, { gain, after }: MatchProgress['xp']) => gain > 0 && xp >= after;
 

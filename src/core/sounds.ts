@@ -206,7 +206,7 @@ const RECIPES = {
 
 export type GameSound = SoundFile | keyof typeof RECIPES;
 
-/** Plays a table sound, unless the app is in the background. */
+/** Plays a table sound, unless the app is in the background or the player has turned table sounds off. */
 export function playGameSfx(name: GameSound, { volume, rate = 1 }: { volume?: number; rate?: number } = {}): void {
   if (isGameSilent() || AppState.currentState === 'background') return;
   if (!canPlayGame(name, GAME_GAPS[name])) return;

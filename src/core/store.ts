@@ -15,8 +15,7 @@ import { broadcastOpenTable } from './store/tables/openElsewhere';
 import { deliverMatchReports } from './store/tables/pendingReports';
 import { createTableActions } from './store/tables/tableActions';
 
-// Leave out `onboardingSeen`. While it is missing, the entry gate knows that the stored preferences haven't been read
-// yet.
+// Leave out `onboardingSeen`, which is absent until the stored preferences have been read.
 const { onboardingSeen: _, ...prefs } = DEFAULT_PREFS;
 
 const initialState = (): StoreState => ({
@@ -50,8 +49,8 @@ const initialState = (): StoreState => ({
 });
 
 /**
- * The app's only store. It lives in memory: preferences and the match on the phone are restored at launch, and
- * everything else comes from the service.
+ * The app's main store. It lives in memory. Some of its data is also stored on the phone, such as the preferences and a
+ * match that is played there. Most of the rest comes from the service.
  */
 export const useAppStore = create<AppStore & PlayActions>()((_set, _get, store) => ({
   ...initialState(),

@@ -1,6 +1,7 @@
 import { ownValue } from './lookup';
 
-// The screens are in Turkish. Only the settings and the sign-out question are translated.
+// Most texts are only in Turkish. This file translates the settings and the sign-out question. The translations in
+// `contentTranslations.ts` are for texts that the service can change.
 
 const tr = {
   settings: 'Ayarlar',

@@ -1,4 +1,4 @@
-// The phone's JavaScript engine has little locale data, so Turkish letter case and digit grouping are implemented here.
+// Turkish letter case and digit grouping, without the locale data of the JavaScript engine, which may be incomplete.
 
 /** Converts to upper case by Turkish rules: "i" becomes "İ", "ı" becomes "I". */
 export const upperTr = (text: string): string => text.replace(/i/g, 'İ').toUpperCase();
@@ -46,7 +46,7 @@ export function withLocative(name: string): string {
  * Returns the vowel on which the name's ending depends. It is usually the last one heard when the name is read aloud.
  */
 function lastVowel(lower: string): string {
-  // Altı, dokuz, on, otuz, kırk, altmış, doksan and a lone sıfır take "a"; all other numbers take "e".
+  // Altı, dokuz, on, otuz, kırk, altmış, doksan and a lone sıfır take "a"; most other numbers take "e".
   if (/\d$/.test(lower)) return /[69]$|(^|[^02578])0$/.test(lower) ? 'a' : 'e';
   // An initial is read as the name of its letter: "be", "ke", "şe".
   if (/(^|[ .])[b-df-hj-np-tv-zçğş]\.?$/.test(lower)) return 'e';

@@ -4,7 +4,10 @@ export const LAZY_LOAD_DELAY_MS = 1500;
 /** A browser reports no idle time while a finger rests on the screen, so don't wait longer than this. */
 const IDLE_TIMEOUT_MS = 4000;
 
-/** Runs `work` once the JS thread is idle, but not before `delay` has passed. Returns a function that cancels it. */
+/**
+ * Waits for `delay` milliseconds and then runs `work` once the JS thread is idle, or after `IDLE_TIMEOUT_MS` at the
+ * latest. Returns a function that cancels it.
+ */
 export function whenIdle(work: () => void, delay = 0): () => void {
   let request: number | undefined;
   const timer = setTimeout(() => {
