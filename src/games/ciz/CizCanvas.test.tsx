@@ -58,7 +58,7 @@ async function draw(id: number, y: number) {
 
 test("a thumb that rests on the canvas draws nothing and doesn't stop another finger from drawing", async () => {
   await finger(0, 'onTouchesDown', 2, 500);
-  // A resting thumb always moves a little.
+  // Even a resting thumb moves a little.
   await finger(0, 'onTouchesMove', 8, 500);
   await pass(1000);
   await draw(1, 200);
@@ -96,7 +96,7 @@ test('a touch cancelled by the system before it moves leaves no dot, and the "ba
   remove();
 });
 
-test('continues a line without a jump when the canvas moves under the finger', async () => {
+test('continues a line where the finger is when the canvas moves under it', async () => {
   await finger(0, 'onTouchesDown', 100, 200, 100);
   await finger(0, 'onTouchesMove', 300, 200, 100);
   await finger(0, 'onTouchesMove', 300, 244, 56);
@@ -110,7 +110,7 @@ test.each([
   ['at the end of its line', 100, ['100,200,305,200']],
 ])('a finger %s draws nothing when the canvas moves under it', async (_which, startX, expected) => {
   await finger(0, 'onTouchesDown', startX, 200, 100);
-  // A resting finger always moves a little.
+  // Even a resting finger moves a little.
   await finger(0, 'onTouchesMove', 305, 200, 100);
   await pass(1300);
   await finger(0, 'onTouchesMove', 305, 244, 56);

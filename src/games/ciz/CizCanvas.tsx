@@ -65,12 +65,14 @@ export function CizCanvas({ store, showPen, penLabel, children, ...pen }: CizCan
   );
 }
 
-/** Milliseconds after which a finger that hasn't moved counts as holding the phone */
+/** Milliseconds after which a finger that hasn't moved loses the pen to a new one */
 const HOLD_MS = 400;
 /** Points that a finger may move and still count as resting */
 const MAX_DRIFT = 8;
 
-/** A finger on the canvas, with where and when it touched down */
+/**
+ * A finger on the canvas, with when and where it touched down. The place is updated if the canvas moves under the pen.
+ */
 interface Finger extends TouchData {
   at: number;
 }
@@ -168,7 +170,7 @@ interface InkProps {
   size: number;
 }
 
-/** Renders the newest block in its own SVG, so a new stroke doesn't repaint the finished blocks. */
+/** Renders the newest block in its own SVG, so a new stroke rarely repaints the finished blocks. */
 const Drawing = memo(function Drawing({ store, size }: InkProps) {
   const strokes = useCanvasValue(store, strokesOf);
   const cachedBlocks = useRef<InkBlock[]>([]);
@@ -187,7 +189,7 @@ const Drawing = memo(function Drawing({ store, size }: InkProps) {
   );
 });
 
-/** The player's own strokes, from the touch until the service echoes them */
+/** The player's own strokes that the service hasn't confirmed yet */
 const LiveInk = memo(function LiveInk({ store, line, size }: InkProps & { line: PenTracker }) {
   const pending = useCanvasValue(store, pendingOf);
   const tail = useSyncExternalStore(line.subscribe, () => line.tail);

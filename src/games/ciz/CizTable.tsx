@@ -47,7 +47,7 @@ const LANDSCAPE_MIN_FEED_H = 72;
 
 const PARTS = ['word', 'canvas', 'tools', 'strip', 'feed', 'guess'] as const;
 type Part = (typeof PARTS)[number];
-/** The style of each part. A part without one doesn't fit and is hidden. */
+/** The style of each part. A part without one is hidden, because it doesn't fit or isn't needed now. */
 type Places = Record<Part, ViewStyle | false | null>;
 
 /** The table as one seat sees it: a single column in portrait, the canvas beside everything else in landscape. */
@@ -104,7 +104,7 @@ interface TableSpace {
   area: Pick<ReturnType<typeof useTableArea>, 'w' | 'visibleH'>;
   insets: { left: number; right: number; bottom: number };
   infoH: number;
-  /** The player is drawing, or is picking the word to draw. */
+  /** The player is drawing or picking a word, and the keyboard is closed. */
   hasTools: boolean;
   choosing: boolean;
   typing: boolean;
@@ -277,7 +277,7 @@ interface DrawerToolsProps {
   store: CizCanvasStore;
   tool: CizTool;
   onTool: (tool: CizTool) => void;
-  /** The player may draw now. */
+  /** The player may change the drawing now. */
   active: boolean;
   onUndo: () => void;
   onClear: () => void;
@@ -290,7 +290,7 @@ function DrawerTools({ store, active, ...tools }: DrawerToolsProps) {
   return <CizToolbar {...tools} canUndo={canTakeBack} canClear={canTakeBack} />;
 }
 
-/** A light background with a faint teal glow behind the canvas */
+/** A light background, with a faint teal glow behind the canvas unless decoration is off */
 export const BackdropView = memo(function BackdropView() {
   const reduced = useDecorReduced();
   return (

@@ -68,8 +68,8 @@ const TONES = {
 type FeedRowProps = CizChatEntry & { player?: CizViewPlayer; me: boolean };
 
 /**
- * Compares only ids, because each view contains new objects for the same lines and players. The text of a line never
- * changes.
+ * Compares ids instead of objects, because each view contains new objects for the same lines and players. The text of a
+ * line never changes.
  */
 const isSameLine = (before: FeedRowProps, now: FeedRowProps) =>
   before.id === now.id && before.me === now.me && before.player?.id === now.player?.id;

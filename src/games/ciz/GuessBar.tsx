@@ -120,7 +120,10 @@ function placeholderOf(mode: GuessBarMode): string {
   return mode.kind === 'guess' ? 'Tahminini yaz…' : 'Mesaj yaz (kelimeyi yazamazsın)';
 }
 
-/** Returns the font size at which the placeholder fits. The longest ones have to shrink beside a landscape canvas. */
+/**
+ * Returns the font size at which the placeholder fits, but at least 9. The longest ones have to shrink beside a
+ * landscape canvas.
+ */
 const placeholderSize = (placeholder: string, fieldWidth: number) =>
   fieldWidth > 0 ? Math.max(9, Math.min(13.5, fieldWidth / (placeholder.length * 0.54))) : 13.5;
 
@@ -168,7 +171,7 @@ const NOTICES = StyleSheet.create({
 });
 
 const styles = StyleSheet.create({
-  // Overlaps the field's edge: a row of its own would shrink the canvas while somebody draws.
+  // Overlaps the field's edge, because a row of its own would take space from the canvas or the guesses.
   notice: {
     position: 'absolute',
     top: -11,

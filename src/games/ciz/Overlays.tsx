@@ -86,7 +86,7 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
               <View style={[tableStyles.centred, styles.cardBody, { gap: small ? 1 : 4 }]}>
                 <TableText
                   size={fontSize}
-                  // One line per word, so a small card doesn't break inside a word
+                  // Allows one line per word, so that a small card cuts off none
                   numberOfLines={Math.max(2, word.split(' ').length)}
                   style={[tableStyles.heavy, styles.cardWord]}
                 >
@@ -231,8 +231,7 @@ export const NoLettersChip = memo(function NoLettersChip() {
 });
 
 /**
- * Tells the player that they have found the word. `high` moves the banner up while the reveal card fills the canvas
- * below.
+ * Tells the player that they have found the word. `high` moves the banner up, to leave space for the reveal card below.
  */
 export function GuessedBanner({ points, high }: { points: number; high: boolean }) {
   const reduced = useDecorReduced();
@@ -258,7 +257,7 @@ export function GuessedBanner({ points, high }: { points: number; high: boolean 
 
 const DISC_COLORS = [...MEDAL_COLORS, '#99F6E4'];
 
-/** Smallest canvas that shows two players side by side; on a smaller one, first names would be cut off. */
+/** Smallest canvas that shows two players side by side; on a smaller one, many first names would be cut off. */
 const MIN_SIZE_FOR_TWO = 270;
 const GAINER_SIZE = 12.5;
 /** How far a name may shrink, as a fraction of `GAINER_SIZE` */
@@ -271,7 +270,7 @@ interface RevealCardProps {
   size: number;
 }
 
-/** Shows the word, and how many points each player won with it. */
+/** Shows the word, and the points of the drawer and of the first four players who found it. */
 export const RevealCard = memo(function RevealCard({ view, nameOf, size }: RevealCardProps) {
   const reduced = useDecorReduced();
   const { word, mask, players, drawer, guessed } = view;

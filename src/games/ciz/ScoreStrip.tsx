@@ -21,7 +21,7 @@ export const STRIP_H = 72;
 /** With more players than this, only first names fit. */
 const MAX_ROOMY_PLAYERS = 5;
 
-/** Width of the strip on a small phone, used until it is measured */
+/** Width assumed for the strip until it is measured */
 const INITIAL_WIDTH = 312;
 const NAME_PADDING = 1.5;
 

@@ -98,8 +98,8 @@ interface ToolProps {
 }
 
 function Tool({ label, chosen, disabled = false, quick, onPress, children }: ToolProps) {
-  // A MultiTouchButton also reacts to a palm beside the drawing finger. The palm may change the tool, but must not undo
-  // or clear anything, so those two buttons are Pressables.
+  // A MultiTouchButton also reacts while another finger rests on the canvas. A palm may then change the tool, but must
+  // not undo or clear anything, so those two buttons are Pressables.
   const Button = chosen === undefined ? Pressable : MultiTouchButton;
   return (
     <Button
@@ -122,7 +122,7 @@ function Tool({ label, chosen, disabled = false, quick, onPress, children }: Too
   );
 }
 
-/** Shows everybody else that only the drawer has tools, so nobody searches for them. */
+/** Shows players who can't draw now that only the drawer has tools, so nobody searches for them. */
 export const CizToolbarLocked = memo(function CizToolbarLocked() {
   return (
     <View accessible accessibilityLabel="Çizim araçları yalnız çizende açık" style={styles.locked}>

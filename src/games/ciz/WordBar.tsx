@@ -89,8 +89,8 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
   const { phase, isDrawer, word, mask, letters, hintUsed } = view;
   const me = view.players[view.me];
   const showsHint = phase === 'draw' && !isDrawer && me !== undefined && !me.guessed && !me.left;
-  // The hint button's space stays reserved after the player has found the word. Otherwise the letter tiles would grow,
-  // and the canvas below would move.
+  // The hint button's space stays reserved after the player has found the word. Otherwise the letter tiles could grow
+  // and, in portrait, move the canvas below.
   const maxWidth = width - 2 * PADDING - RING_SIZE - 2 * PART_GAP - (isDrawer ? 0 : HINT_W + 8);
 
   const { tile, gap, lines } = maskLayout(mask, maxWidth);

@@ -21,15 +21,15 @@ const drawable = (stroke: CizStroke): CizStroke => (stroke?.p?.length >= 2 ? str
 const without = (strokes: readonly CizStroke[], removed: CizStroke) => strokes.filter((stroke) => stroke !== removed);
 
 /**
- * Holds the strokes on the canvas: `strokes`, which the service has confirmed, and `pending`, the player's own that are
- * still in flight. Neither includes what the player has undone. Strokes arrive many times a second, so they update this
- * store instead of re-rendering the whole table.
+ * Holds the strokes on the canvas: `strokes`, which the service has confirmed, and `pending`, the player's own that it
+ * hasn't confirmed yet. Neither includes what the player has undone or cleared. Strokes arrive many times a second, so
+ * they update this store instead of re-rendering the whole table.
  */
 export class CizCanvasStore {
   strokes: readonly CizStroke[] = [];
   pending: readonly CizStroke[] = [];
   private inFlight: readonly CizStroke[] = [];
-  /** Strokes undone on this phone. The service may not know yet. */
+  /** Strokes undone or cleared on this phone. The service may not know yet. */
   private readonly hidden = new WeakSet<CizStroke>();
   /** When the last stroke arrived, by the phone's clock */
   lastStrokeAt = 0;
@@ -143,6 +143,6 @@ export function useCizCanvasStore(view: CizView): CizCanvasStore {
   return store;
 }
 
-/** Selects one value of the canvas. The component re-renders only when that value changes. */
+/** Selects one value of the canvas. Other changes of the canvas don't re-render the component. */
 export const useCanvasValue = <Value>(store: CizCanvasStore, select: (store: CizCanvasStore) => Value): Value =>
   useSyncExternalStore(store.subscribe, () => select(store));

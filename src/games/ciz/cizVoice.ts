@@ -28,8 +28,8 @@ export function useCizVoice(tableId: string) {
   const isOffered = useGameSession(isSeatHere) && hasTableChat(tableId) && ready && !isGuest;
   const state: CizVoiceState = isOffered ? channel : 'none';
   /**
-   * The table whose voice chat the player last joined. If they leave it on purpose, they aren't connected again
-   * automatically.
+   * The table whose voice chat was last joined. This hook doesn't join it a second time on its own, because the player
+   * may have left it on purpose.
    */
   const joinedTableId = useRef('');
 

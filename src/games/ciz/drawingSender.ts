@@ -6,7 +6,7 @@ import { continuesStroke, sameStroke } from './strokes';
 /** Sends the player's strokes, and undoes them one whole line at a time. */
 export class DrawingSender {
   private readonly queue: DrawQueue;
-  /** The lines of this drawing, each as the pieces in which it was sent */
+  /** The lines of this drawing since the table was mounted, each as the pieces in which it was sent */
   private lines: CizStroke[][] = [];
 
   constructor(

@@ -6,7 +6,7 @@ const GAP = 8;
 export const MIN_CANVAS_SIDE = 120;
 const MAX_CANVAS_SIDE = 560;
 const SIDE_MARGIN = 28;
-/** The table drops optional parts rather than shrink the canvas below this fraction of its largest size. */
+/** A portrait table drops optional parts rather than shrink the canvas below this fraction of its largest size. */
 const MIN_CANVAS_FRACTION = 0.72;
 
 interface PortraitSpace {
@@ -20,15 +20,15 @@ interface PortraitSpace {
   stripH: number;
   inputH: number;
   feedMin: number;
-  /** The drawer's tools are shown. */
+  /** The player has the drawer's tools, which only the word cards may replace. */
   drawer: boolean;
-  /** The drawer hasn't picked a word yet. */
+  /** The player is picking the word to draw. */
   choosing: boolean;
   /** The keyboard is open. */
   compact: boolean;
 }
 
-/** The drawer's tools, the placeholder that everybody else sees, or none */
+/** The drawer's tools, the placeholder for players who can't draw now, or none */
 export type ToolsKind = 'draw' | 'locked' | null;
 
 /** Returns the portrait layout: the size of the canvas, and what else fits. */

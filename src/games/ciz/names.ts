@@ -11,8 +11,8 @@ const MAX_NAME_LENGTH = 12;
 export const shortName = (name: string) => briefName(name, MAX_NAME_LENGTH);
 
 /**
- * Returns a first name for a strip of many players. A name wider than `maxWidth` is split into two lines, such as
- * "Misafir" and "1234", or "Abdur-" and "rahman".
+ * Returns a first name for a strip of many players. A name wider than `maxWidth` is split into two lines if possible,
+ * such as "Misafir" and "1234", or "Abdur-" and "rahman".
  */
 export function narrowName(name: string, maxWidth: number): string {
   const shownName = firstName(name);
@@ -29,8 +29,8 @@ export function narrowName(name: string, maxWidth: number): string {
 }
 
 /**
- * Returns a function that returns the name of a seat's player. The app's current name for the player takes precedence
- * over the name from the start of the match.
+ * Returns a function that returns the name of a seat's player, or “Sen” for the viewer. The app's current name for the
+ * player takes precedence over the name from the start of the match.
  */
 export function useSeatNames({ players, me }: Pick<CizView, 'players' | 'me'>): (seat: number) => string {
   const roster = useGameSession((session) => session.roster);

@@ -82,8 +82,8 @@ export class PenTracker {
    */
   end(stayedMs = 0): void {
     const wasHolding = stayedMs > Math.max(MAX_DOT_MS, MAX_POINT_MS * (this.recorder?.count ?? 0));
-    // Send a single point as a dot, unless the canvas has just moved under the finger. The point then only marks where
-    // the line would have continued.
+    // Send a single point as a dot, unless the canvas has just moved under a finger that was drawing. The point then
+    // only marks where the line would have continued.
     if (!wasHolding) this.sendRest(!this.hasBegun);
     this.drop();
   }

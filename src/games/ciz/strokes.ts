@@ -12,7 +12,7 @@ export type InkShape =
 
 const onCanvas = (at: number) => Math.min(CIZ_CANVAS, Math.max(0, Math.round(at)));
 
-/** Converts a position on the screen to canvas units. */
+/** Converts a distance from the canvas's edge, in points, to canvas units. */
 export const toUnit = (at: number, size: number): number => (size > 0 ? onCanvas((at / size) * CIZ_CANVAS) : 0);
 
 const isSameTool = (a: CizTool, b: CizTool) => a.c === b.c && a.w === b.w && a.e === b.e;
@@ -21,7 +21,7 @@ const isSameTool = (a: CizTool, b: CizTool) => a.c === b.c && a.w === b.w && a.e
 export const sameStroke = (a: CizStroke, b: CizStroke): boolean =>
   a === b || (isSameTool(a, b) && a.p.length === b.p.length && a.p.every((at, i) => at === b.p[i]));
 
-/** Whether a piece starts where the previous one ended, as pieces of one line do. */
+/** Whether a piece starts where the previous one ended, as pieces of one line do unless the canvas has moved. */
 export const continuesStroke = (before: readonly number[], piece: readonly number[]): boolean =>
   before.at(-2) === piece[0] && before.at(-1) === piece[1];
 
@@ -76,7 +76,7 @@ export function strokeShapes(strokes: readonly CizStroke[]): InkShape[] {
   return shapes;
 }
 
-/** A part of a drawing that is rebuilt only when one of its strokes changes */
+/** A part of a drawing that is rebuilt only when its own strokes change */
 export interface InkBlock {
   strokes: readonly CizStroke[];
   shapes: InkShape[];
@@ -131,7 +131,7 @@ export class StrokeRecorder {
     return true;
   }
 
-  /** Whether the unsent points fill a whole piece. */
+  /** Whether the unsent points fill a piece, or all but one point of it. */
   full(): boolean {
     return this.count - this.sent >= CIZ_MAX_POINTS - 1;
   }

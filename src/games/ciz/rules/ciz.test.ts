@@ -334,7 +334,10 @@ test('plays 400 matches of all sizes, some with players who leave, to the end wi
   for (let seed = 0; seed < 400; seed++) playThrough(seed);
 });
 
-/** Plays one match. Its players pick, draw, chat, guess well and badly, use hints, let a phase run out, and leave. */
+/**
+ * Plays one match. Its players pick, draw, chat, guess well and badly, use hints, let a phase run out, and in every
+ * third match also leave.
+ */
 function playThrough(seed: number) {
   const rng = seededRng(seed);
   const oneOf = <T>(list: readonly T[]) => list[Math.floor(rng() * list.length)];

@@ -52,7 +52,7 @@ test('replaces invisible characters and runs of spaces with one space', () => {
   expect([cleanText(12), normalizeGuess('«A·B»…')]).toEqual(['12', 'a b']);
 });
 
-test('counts an emoji as one letter and a space as none', () => {
+test('counts a simple emoji as one letter and a space as none', () => {
   expect([levenshtein('', 'elma'), levenshtein('👍', ''), levenshtein('kedi', 'deki')]).toEqual([4, 1, 2]);
   expect([letterCount('ağaç ev'), letterIndexes('at ı')]).toEqual([6, [0, 1, 3]]);
   expect(maskWord('ağaç ev', [0, 6]).join('')).toBe('a___ _v');

@@ -4,7 +4,7 @@ import { type Rng, seededRng } from '../../random';
 import { letterCount, letterIndexes } from './guess';
 import { EASY_WORDS, HARD_WORDS } from './words';
 
-// The texts in rulesText.ts and in the guide (src/guides/ciz) repeat these numbers. Change them together.
+// The texts in rulesText.ts and in the guide (src/guides/ciz) repeat some of these numbers. Change them together.
 
 /** Pen colours, from near black to brown. A stroke refers to its colour by index. */
 export const CIZ_COLORS = ['#1B1B1B', '#E53935', '#FB8C00', '#FDD835', '#43A047', '#1E88E5', '#8E24AA', '#6D4C41'];
@@ -17,8 +17,8 @@ export const CIZ_MAX_STROKES = 1500;
 /** Maximum length of a guess or a message, in characters */
 export const CIZ_GUESS_MAX = 40;
 /**
- * Limits how fast a seat may write: some ten words at once, and then one word per second. No player types that fast,
- * but a script could try every word.
+ * Limits how fast a seat may write: some ten words at once, and then one word per second. Players hardly ever type that
+ * fast, but a script could try every word.
  */
 export const CIZ_GUESS_BURST_MS = 10_000;
 /** Number of chat lines that the table keeps */
@@ -65,7 +65,7 @@ export interface CizChatEntry {
 export interface CizMatch extends MatchState {
   gameType: 'ciz';
   phase: CizPhase;
-  /** When the next automatic step is due; null only when the match is over */
+  /** When the next automatic step is due; null when the match is over */
   deadline: number | null;
   tableId: string;
   tableName: string;
@@ -75,7 +75,7 @@ export interface CizMatch extends MatchState {
   /** 0 for easy words only, 1 for mixed */
   wordLevel: number;
   round: number;
-  /** The seat that draws first in every round */
+  /** The seat that draws first in every round, unless its player has left */
   starter: number;
   drawer: number;
   /** Seats that have yet to draw in this round, in order */

@@ -46,7 +46,7 @@ export interface CizView extends SeatView {
   isDrawer: boolean;
   /** The words on offer. Null except for the drawer who is picking one. */
   choices: string[] | null;
-  /** Null while the viewer may not know it */
+  /** Null while there is no word, or while the viewer may not know it */
   word: string | null;
   /** The word as far as the viewer may read it, one character per position; empty if there is no word */
   mask: string[];
@@ -138,7 +138,10 @@ export interface CizLegal {
   hint: boolean;
 }
 
-/** Returns what the viewer may do now. Doesn't check whether time is left; `applyAction` does. */
+/**
+ * Returns what the viewer may do now. Doesn't check whether time is left; `applyAction` checks that for everything but
+ * `pick`.
+ */
 export function legalFromView(view: CizView): CizLegal {
   const { phase, isDrawer, strokes, mask } = view;
   const me = view.players[view.me];
