@@ -20,7 +20,7 @@ interface CasusCardProps {
   place?: string;
   hidden: boolean;
   onToggle: () => void;
-  /** Absent while the player can't guess. */
+  /** Absent if the card has no button for guessing the place. */
   onGuess?: () => void;
   scale: number;
   width: number;

@@ -22,15 +22,15 @@ interface PartProps {
 }
 
 interface CardProps extends PartProps {
-  /** The card has too little height, so it leaves out what the table also shows elsewhere. */
+  /** There is too little space for the whole card, so it leaves out what the table also shows elsewhere. */
   low: boolean;
-  /** Width between the pictures at the sides, at scale 1 */
+  /** Width between the pictures at the sides, at scale 1; infinite for a low card */
   room: number;
-  /** What a player has written about the current question or vote */
+  /** The written message to show, if there is one */
   words?: StepMessage;
 }
 
-/** Widths of the question card, at scale 1 */
+/** Maximum widths of the question card, at scale 1 */
 export const QUESTION_W = { high: 156, low: 172 };
 const NOTICE_W = 212;
 /**
@@ -47,8 +47,8 @@ interface TipProps {
 }
 
 /**
- * The middle of the table. During the questions, it shows who asks whom, and a written or suggested question. Otherwise
- * it shows what is going on.
+ * The middle of the table. During the questions, it shows who asks whom, and a written message or a suggested question.
+ * Otherwise it shows what is going on.
  */
 export const CasusCenter = ({ tip, onTip, ...card }: CardProps & TipProps) => {
   const { phase, asker } = card.view;
@@ -190,7 +190,7 @@ function Notice({ view, scale: s, low, room, words }: CardProps) {
   const isUntitled = low && words !== undefined;
   const width = isUntitled ? QUESTION_W.low : words ? MESSAGE_W : NOTICE_W;
   const maxWidth = Math.max(MIN_W, Math.min(width, room)) * s;
-  // A long name would widen the card over the faces beside it.
+  // A long name could widen a low card over the faces beside it.
   const players = view.players.map((player) => ({ ...player, name: briefName(player.name, SEAT_NAME_MAX) }));
   const { title, sub } = centreTexts({ ...view, players });
   return (
@@ -244,7 +244,7 @@ export function AskArrow({ ring: { w, h, avatar, seatW, seatH, points }, from, t
   });
   /**
    * Returns how far the arrow has to stay away from the centre of a player's picture, so that it doesn't touch the
-   * picture. An arrow that leads down must not touch the texts below the picture either.
+   * picture. If the arrow passes below the picture, it must not touch the texts there either.
    */
   const clearance = (down: number) =>
     Math.max(avatar / 2 + 6, down > 0 ? Math.min((seatH - avatar / 2) / down, seatW / 2 / Math.abs(ux)) : 0);

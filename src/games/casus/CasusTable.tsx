@@ -385,7 +385,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
       middleW={QUESTION_W.low * scale}
       phase={phase}
       onPressSeat={press}
-      // Rendered below the seats: in a narrow window the card overlaps the players at the sides, who must stay
+      // Rendered below the seats: in a narrow window the card may overlap the players at the sides, who must stay
       // tappable.
       renderBehind={(ring) => (
         <>

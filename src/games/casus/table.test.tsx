@@ -21,7 +21,7 @@ beforeEach(() => {
 
 const NAMES = ['Ali', 'Ayşe', 'Can', 'Ece', 'Mert'];
 
-/** Returns what one seat sees during the questions. Ali is the spy. */
+/** Returns what one seat sees, by default during the questions. Ali is the spy. */
 function see(seat: number, changes: Partial<CasusMatch> = {}, player: Partial<CasusMatch['players'][number]> = {}) {
   const seats = NAMES.map((name) => ({ id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false }));
   const match = newCasusMatch(
@@ -87,7 +87,7 @@ test('a seat shows what matters most about it', () => {
     null,
     'cevap sırası',
   ]);
-  // The spy's own role is shown only on the card.
+  // During the vote, the spy's own role is shown only on the card.
   expect(subs(see(0, vote, { vote: 2 }), 3)).toEqual([null, null, 'en çok oy', 'senin oyun', null]);
   expect(subs(see(1, caught, { shown: true }))).toEqual(['Casus!', null, null, null, null]);
   expect(phaseTag(see(0, { questions: 3 }))).toBe('SORU TURU · SORU 4/12');

@@ -8,7 +8,7 @@ import { canGuess, seatAction } from './viewTexts';
 /** Returns what the player may do, whom they have chosen, and what a tap on a seat does. */
 export function useCasusMoves(view: CasusView) {
   const legal = useMemo(() => legalFromView(view), [view]);
-  /** The player's vote, shown from the tap until the service has accepted it and a newer view contains it. */
+  /** The player's vote, shown from the tap until the service refuses it, or accepts it and sends a newer view. */
   const [tapped, setTapped] = useState<{ seq: number; seat: number; isPending: boolean } | null>(null);
   // While the vote is in flight, votes of other players can change the view, which doesn't include this vote yet.
   const chosen = tapped && (tapped.isPending || tapped.seq === view.seq) ? tapped.seat : view.myVote;
@@ -28,7 +28,7 @@ export function useCasusMoves(view: CasusView) {
     if (action.type === 'vote') setTapped(choice);
     void sendGameAction(action).then(({ ok }) => {
       isAsking.current = false;
-      // A vote that never arrived must not look as if it counted.
+      // A vote that the service hasn't accepted must not look as if it counted.
       const answered = ok ? { ...choice, isPending: false } : null;
       setTapped((now) => (now === choice ? answered : now));
     });
@@ -67,7 +67,7 @@ export interface StepMessage {
  * Returns the written message to show in the middle of the table, or undefined if there is none:
  * - During a vote, the latest message of any player, with their name.
  * - During the questions, the asker's latest message. Before the asker chooses a player, this can be their answer to
- *   the previous question.
+ *   the previous question, and they don't see it themselves.
  * - If the asker hasn't written anything, the latest message of the player who was asked. They may have written that
  *   they didn't hear the question.
  */
@@ -97,7 +97,7 @@ export function useStepMessage(
     setStep({ ...step, before: lines, loaded });
   } else if (step.phase !== phase || step.target !== target) {
     // Some players write their question before they tap the player they ask, so keep the asker's questions. But if the
-    // asker has just answered somebody, their first message was the answer and not a question.
+    // asker has just answered somebody, their first message was probably the answer and not a question.
     const questions = byAsker.slice(step.answered === asker ? 1 : 0).filter(({ text }) => text.includes('?'));
     const keptLines = target === null ? byAsker.slice(-1) : questions;
     const before = step.phase === phase ? lines.filter((line) => !keptLines.includes(line)) : lines;

@@ -7,7 +7,7 @@ import type { CasusView } from './rules/view';
 
 /** The texts of the table. Players see themselves as "Sen". */
 
-/** Each question fits every place and gives none away. */
+/** Each question should fit every place and give none away. */
 export const QUESTION_TIPS: readonly string[] = [
   'Buraya en çok kiminle gelmek isterdin?',
   'Buraya gelirken ne giyersin?',
@@ -182,7 +182,8 @@ export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
       const title = winnerShort(view);
       if (!result) return { title, spokenText: title };
       const sub = `Yer: ${result.place.name}`;
-      // The spoken text names the spies, because a screen reader doesn't read the roles under the faces.
+      // The spoken text names the spies, because a screen reader reads the roles under the faces only if the player
+      // moves there.
       const spies = result.spies.map((seat) => nameOf(view, seat)).join(', ');
       const accusedText = revealed?.role === 'agent' ? `Seçilen: ${nameOf(view, revealed.seat)}. ` : '';
       return { title, sub, spokenText: `${title}. ${accusedText}Casus: ${spies}. ${sub}` };

@@ -316,7 +316,10 @@ test('plays 2,000 matches of all sizes and options, some with players who leave,
   ]);
 });
 
-/** Plays one match. Its players choose at random from what their views allow, let time pass, and leave. */
+/**
+ * Plays one match. Its players choose at random from what their views allow, let time pass, and in every third match
+ * also leave.
+ */
 function playThrough(seed: number) {
   const rng = seededRng(seed);
   const chance = (fraction: number) => rng() < fraction;

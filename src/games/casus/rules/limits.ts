@@ -1,5 +1,5 @@
-// The rules text and the guide build their texts from these numbers. Only the guide's scenes contain copies, which have
-// to be changed by hand.
+// The rules text and the guide build their texts from these numbers. The guide's scenes contain copies, which have to
+// be changed by hand.
 
 /** Time for everybody to look at their card */
 export const CASUS_CARD_MS = 10_000;

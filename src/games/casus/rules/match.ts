@@ -67,7 +67,7 @@ export interface CasusMatch extends MatchState {
   place: string;
   spyCount: number;
   questionsMs: number;
-  /** The seat whose turn it is to ask. A vote doesn't change whose turn it is. */
+  /** The seat whose turn it is to ask. A vote changes that only if it eliminates the asker. */
   asker: number;
   /** The seat that was asked and hasn't answered yet */
   target: number | null;
@@ -87,7 +87,7 @@ export interface CasusMatch extends MatchState {
   guesses: CasusGuess[];
   winner: CasusWinner | null;
   endReason: CasusEndReason | null;
-  /** Shown to everybody */
+  /** Part of everybody's view */
   log: CasusLogEntry[];
 }
 
