@@ -24,7 +24,7 @@ interface PartProps {
   scale: number;
 }
 
-/** What the middle of the table shows. It is empty at night, by day and during a vote. */
+/** The card in the middle of the table. There is none at night, by day and during a vote. */
 export function GeceCenter({ view, scale }: PartProps) {
   switch (view.phase) {
     case 'role':
@@ -88,8 +88,8 @@ function Dealt({ view, scale }: PartProps) {
 
 function Morning({ view, scale }: PartProps) {
   const victim = view.lastNight?.victim ?? null;
-  // Read out the role that the seer learnt last night, because a screen reader doesn't read it under that player's
-  // picture.
+  // Read out the role that the seer learnt last night, because a screen reader reads it under that player's picture
+  // only if the seer moves there.
   const seerEntry = view.seerLog?.find(({ round }) => round === view.round);
   useReadOut(seerEntry && `${nameOf(view, seerEntry.seat)}: ${GECE_ROLE_NAMES[seerEntry.role]}`);
   if (victim === null) {
@@ -234,10 +234,10 @@ function Fallen({ view, seat, scale }: FallenProps) {
   );
 }
 
-/** Milliseconds for which the role of an eliminated player stays face down */
+/** Milliseconds until the role card of an eliminated player starts to turn */
 export const ROLE_COVERED_MS = 500;
 
-/** A card that turns over and reveals the role of an eliminated player. */
+/** The card that reveals the role of an eliminated player */
 function RoleStrip({ role, isMe, scale }: { role: GeceRole; isMe: boolean; scale: number }) {
   const size = { width: 160 * scale, height: 52 * scale };
   const { main, dark } = GECE_ROLE_COLORS[role];

@@ -14,7 +14,7 @@ import { useDecorReduced } from '../../ui/reducedMotion';
 
 const DUSK_MS = 900;
 
-/** Returns an animated value that is 1 at night and 0 by day, with a short transition. */
+/** Returns an animated value that is 1 at night and 0 by day, with a short transition unless decoration is off. */
 function useNight(night: boolean): SharedValue<number> {
   const reduced = useDecorReduced();
   const level = night ? 1 : 0;

@@ -165,7 +165,10 @@ export function phaseHint(view: GeceView): string {
   }
 }
 
-/** Returns the names of all vampires for a screen reader, which doesn't read the roles under the players' pictures. */
+/**
+ * Returns the names of all vampires for a screen reader, which reads the roles under the players' pictures only if the
+ * player moves there.
+ */
 export const spokenVampireNames = (view: GeceView) =>
   `Vampir: ${view.seats.flatMap(({ seat, role }) => (role === 'vampire' ? nameOf(view, seat) : [])).join(', ')}`;
 

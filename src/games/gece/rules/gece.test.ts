@@ -288,7 +288,7 @@ test('the rules text has all its sections', () => {
   expect(GECE_RULES.map(({ items }) => items.length)).toEqual([4, 4, 3, 3, 2, 4, 2, 2]);
 });
 
-test('400 random matches of all sizes and options end without revealing a secret, even if players leave', () => {
+test('400 random matches of all sizes end without revealing a secret, even if players leave', () => {
   const ends = new Set<string | null>();
   for (let seed = 0; seed < 400; seed++) ends.add(playThrough(seed));
   expect([...ends]).toEqual(expect.arrayContaining(['vampires', 'village']));

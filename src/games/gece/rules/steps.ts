@@ -31,7 +31,7 @@ export type GeceAction =
   | { type: 'hunt'; seat: number }
   | { type: 'ready'; on: boolean };
 
-/** Choices at night aren't events, because nobody may learn about them. */
+/** Choices at night aren't events, because events go to everybody at the table. */
 export type GeceEvent =
   | { kind: 'phase'; phase: GecePhase; round: number; deadline: number | null }
   | { kind: 'death'; seat: number; cause: DeathCause; role: GeceRole }
@@ -233,7 +233,7 @@ function choiceOf(match: GeceState, role: 'doctor' | 'seer'): number | null {
 
 /**
  * Returns the seat that most vampires chose. Chance decides between tied seats. If no vampire chose, it decides between
- * all players who aren't vampires.
+ * all living players who aren't vampires.
  */
 function nightVictim(match: GeceState, rng: Rng = () => 0): number | null {
   const { players, picks } = match;

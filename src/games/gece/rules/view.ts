@@ -16,7 +16,7 @@ import {
 import type { GecePhase, GeceRole, GeceWinner } from './roles';
 import { type GeceAction, hasWon } from './steps';
 
-/** A view contains only the newest entries of the match's log, because the table doesn't need more. */
+/** A view contains only the newest entries of the match's log. */
 const MAX_LOG_ENTRIES = 30;
 
 export type NightAction = 'kill' | 'protect' | 'look';
@@ -57,7 +57,7 @@ export interface GeceView extends SeatView {
   aliveCount: number;
   nightAction: NightAction | null;
   myTarget: number | null;
-  /** For a vampire, the choices of all living vampires, including the viewer */
+  /** For a vampire, the choices of all living vampires. A living viewer is one of them. */
   pack: { seat: number; target: number | null }[] | null;
   lastProtect: number | null;
   seerLog: SeerEntry[] | null;
@@ -193,8 +193,8 @@ export function geceVoteLeaders({ vote }: Pick<GeceView, 'vote'>): { seats: numb
 }
 
 /**
- * Returns how many vampires are left. A vampire who leaves the table counts until the end of the match, because their
- * role stays hidden until then.
+ * Returns how many vampires are left. A vampire who leaves the table alive counts until the end of the match, because
+ * their role stays hidden until then.
  */
 export function geceVampiresLeft({ matchOver, seats, vampires }: GeceView): number {
   const count = (which: 'alive' | 'dead') => seats.filter((seat) => seat[which] && seat.role === 'vampire').length;
