@@ -46,7 +46,7 @@ export function ActionBar({
   useReadOut(spokenText);
   useReadOut(spokenTextBelow);
   const wraps = Boolean(narrow && button);
-  // Ignore a tap right after the button has changed. After a response, another button appears in the same place, and
+  // Ignore a tap right after the button has changed. After a response, another button may appear in the same place, and
   // the second tap of a double tap isn't meant for it.
   const isEarlyTap = useEarlyTap(button?.label);
   const bar = {

@@ -17,8 +17,8 @@ import { RoundButton } from './VoiceControls';
 
 const MAX_MESSAGE_LENGTH = 200;
 /**
- * Minimum height of a panel that shows its title, at scale 1. In a lower panel, as on a phone in landscape, the
- * messages need the title's space.
+ * Minimum height of a panel that shows its title, at scale 1. In a lower panel, as above a high keyboard in landscape,
+ * the messages need the title's space.
  */
 const MIN_TITLED_HEIGHT = 136;
 
@@ -83,7 +83,7 @@ export function ChatPanel(props: ChatPanelProps) {
         ref={list}
         keyboardShouldPersistTaps="handled"
         onContentSizeChange={scrollToEnd}
-        // When the keyboard opens, the list gets shorter and has to scroll to the end again.
+        // When the keyboard opens, the list may get shorter and has to scroll to the end again.
         onLayout={scrollToEnd}
         style={[NO_SCROLL_ANCHOR, fill !== undefined ? styles.list : { flexGrow: 0, maxHeight: 118 * scale }]}
       >
@@ -219,7 +219,7 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
         value={text}
         onChangeText={type}
         onSubmitEditing={submit}
-        // Keep the keyboard open, because players who chat want to go on typing.
+        // Keep the keyboard open, because players who chat often go on typing.
         {...KEYBOARD_STAYS}
         maxLength={MAX_MESSAGE_LENGTH}
         placeholder="Masaya yaz…"

@@ -32,7 +32,7 @@ interface FlipCardProps {
 
 /**
  * A card that turns over when `shown` changes. A card that is face up from the start turns over once it is mounted, so
- * the player sees it happen.
+ * the player sees it happen. If decoration is off, the other side appears at once.
  */
 export function FlipCard({ front, back, shown, width, height, axis = 'y', delay = 0 }: FlipCardProps) {
   const reduced = useDecorReduced();
@@ -71,7 +71,7 @@ interface SideProps {
 
 function Side({ turned, axis, from, to, children }: SideProps) {
   const sideStyle = useAnimatedStyle(() => {
-    // From 0 when seen edge-on to 1 when fully visible, whichever way the card turns
+    // 0 when seen edge-on, 1 when fully visible, and negative while the other side is up
     const fraction = (turned.value - from) / (to - from);
     const size = interpolate(fraction, [0, 1], [MIN_SCALE, 1], 'clamp');
     const opacity = interpolate(fraction, [0, 0.02], [0, 1], 'clamp');

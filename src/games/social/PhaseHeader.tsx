@@ -32,10 +32,10 @@ interface PhaseHeaderProps {
   tag: string;
   title: string;
   hint?: string;
-  /** Time left in the phase; absent if the phase has no end. */
+  /** Time left in the phase, or in a step of it; absent if there is no limit */
   leftMs?: number | null;
   totalMs?: number | null;
-  /** For a phone in landscape */
+  /** For the landscape layout */
   compact?: boolean;
   /** Leaves out the icon: the texts and the clock need the whole width. */
   narrow?: boolean;

@@ -52,7 +52,7 @@ const LINES = [
   { id: '2', text: 'Ömer: Dinliyordum!' },
 ];
 
-/** The widgets of the games that are played by talking, in both colour schemes */
+/** The widgets that Gece Köyü and Casus Kim share, in both colour schemes */
 export const SocialGallery = () => (
   <View style={styles.tones}>
     <Table tone={DARK_TONE} background="#1A0E26" />

@@ -77,7 +77,7 @@ export const SEAT_BADGE_SPACE = 14;
 /** Width that the two badges above a picture need side by side */
 const BADGES_WIDTH = 47;
 
-/** How much wider than its seat a caption may be */
+/** How much wider than its seat a caption may be. For the player's own caption, it is twice as much. */
 export const EXTRA_CAPTION_WIDTH = 20;
 
 const DIAGONAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
@@ -108,8 +108,8 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
   const name = me ? 'Sen' : data.name;
   const column = { width, paddingTop: SEAT_BADGE_SPACE * scale };
   const label = tight ? TIGHT_LABEL_LAYOUT : LABEL_LAYOUT;
-  // The player's own caption may be wider than the others. It needs more space ("konuşuyorsun"), and nobody sits close
-  // to them.
+  // The player's own caption may be wider than the others. It needs more space ("konuşuyorsun"), and everybody else
+  // sits further up.
   const extra = EXTRA_CAPTION_WIDTH * (me ? 2 : 1) * scale;
   const captionPosition: ViewStyle = covered
     ? { position: 'absolute', left: -extra / 2 - over, top: props.avatar - (CAPTION_H - 2) * scale }
@@ -377,7 +377,7 @@ const RIPPLE = [
   LOOP_FOREVER,
 ];
 
-/** Ripples around the picture of a player who is speaking */
+/** A ring around the picture of a player who is speaking, with ripples unless decoration is off */
 function SpeakingRings({ size, avatar }: RingProps) {
   const reduced = useDecorReduced();
   const ringStyle = centredCircle(avatar, size);

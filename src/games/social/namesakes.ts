@@ -5,8 +5,8 @@ import { lowerTr, upperTr } from '../../core/turkish';
 import { firstName } from '../../table/match/seatNames';
 
 /**
- * Gives players an initial if they share a first name. Otherwise nobody would know who is meant by "Bence Mustafa", so
- * two players with that name are called "Mustafa Ö." and "Mustafa A.".
+ * Gives players an initial if they share a first name and the initials differ. Otherwise nobody would know who is meant
+ * by "Bence Mustafa", so two players with that name are called "Mustafa Ö." and "Mustafa A.".
  */
 export function withDistinctNames<Player extends { name: string }>(players: readonly Player[]): Player[] {
   const firstNames = players.map(({ name }) => firstName(name));
@@ -23,8 +23,8 @@ export function withDistinctNames<Player extends { name: string }>(players: read
 }
 
 /**
- * Returns the players with names that tell them apart. The app's current names take precedence over those from the
- * start of the match.
+ * Returns the players with names that tell them apart, as far as initials can. The app's current names take precedence
+ * over those from the start of the match.
  */
 export function useNamedPlayers<Player extends { id: string; name: string }>(players: readonly Player[]): Player[] {
   const roster = useGameSession((session) => session.roster);

@@ -101,7 +101,7 @@ test('on a narrow ring, the middle is as wide as the pictures at the sides allow
   };
   const [width, gap] = widthsFor(4, 67);
   expect(width).toBe(gap);
-  // Six players sit in two rows, and content with little height fits between them.
+  // At the sides, six players sit in two rows, and content with little height fits between them.
   expect([widthsFor(6, 67)[0] < gap, widthsFor(6, 50)[0]]).toEqual([true, Infinity]);
 });
 

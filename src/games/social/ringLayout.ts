@@ -127,7 +127,10 @@ export function ringLayout(
 export const contentCentreY = ({ cy, middle: { from, to } }: Ring & SeatTexts, scale: number, height: number) =>
   Math.max(from + height / 2, Math.min(to - height / 2, cy + (NAME_H * scale) / 2));
 
-/** Returns how wide content of this height can be in the middle before it covers a picture at the sides. */
+/**
+ * Returns how wide content of this height can be in the middle before it covers a picture at the sides; infinite if
+ * there is none beside it.
+ */
 export function maxContentWidth(ring: Ring & SeatTexts, scale: number, height: number) {
   const y = contentCentreY(ring, scale, height);
   const besideContent = ring.points

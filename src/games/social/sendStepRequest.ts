@@ -3,9 +3,8 @@ import { sendGameAction, useGameSession } from '../../core/service/gameSession';
 const stepDeadline = () => useGameSession.getState().view?.deadline;
 
 /**
- * Sends an action that moves the table to its next step. If the service refuses the action because the table has
- * already moved on, the player isn't told: their first tap or another player was faster, and everybody can see the new
- * step.
+ * Sends an action that can move the table to its next step. If the service refuses the action because the table has
+ * already moved on, the player isn't told, because they can see the new step.
  */
 export function sendStepRequest(action: object): void {
   const deadline = stepDeadline();

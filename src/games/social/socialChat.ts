@@ -19,7 +19,7 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
   const [unread, setUnread] = useState(0);
   useEffect(() => {
     if (!loaded) return;
-    // The messages of the first response are from before the player joined, so they count as read.
+    // Messages that are already there when the table opens count as read, even if the table was only minimized.
     if (visible || !readIds.current) readIds.current = new Set(lines.map(({ id }) => id));
     const knownIds = readIds.current;
     setUnread(lines.filter((line) => !line.mine && !isLocalMessage(line) && !knownIds.has(line.id)).length);
@@ -38,8 +38,8 @@ const UNNOTICED_MS = 700;
 /**
  * Returns whether the chat of a portrait table is open, and functions to change that. The chat covers the table. If the
  * player has to choose or see something there, `sight` names it, for example "vote". The chat is then hidden, unless
- * the player is typing or reopens it. When `sight` is undefined again, the chat reopens automatically, and `wasOpened`
- * is false.
+ * the player is typing or reopens it. A hidden chat reopens automatically when `sight` is undefined again, and
+ * `wasOpened` is then false.
  */
 export function useChatPanel(startsOpen: boolean, sight: string | undefined, typing: boolean) {
   const [isOpen, setOpen] = useState(startsOpen);
@@ -63,7 +63,10 @@ export function useChatPanel(startsOpen: boolean, sight: string | undefined, typ
     const hasJustReopened = chatOpen && !sight && performance.now() - shownAt.current < UNNOTICED_MS;
     if (!hasJustReopened) show(!chatOpen);
   };
-  /** Hides the keyboard, and also the chat if `sight` is set. Called when the player has sent a message. */
+  /**
+   * Hides the keyboard, and also the chat if `sight` is set. For a player who has sent the message that the table
+   * needed.
+   */
   const giveWay = () => {
     Keyboard.dismiss();
     setReopenedSight(undefined);

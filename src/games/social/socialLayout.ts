@@ -14,7 +14,7 @@ export interface TableBox {
 
 /** A table in landscape: information on the left, the players in the middle, actions and chat on the right */
 export interface SocialLandscapeBoxes {
-  /** Scale of everything on the table, and scale of the players, who get all the extra space of a tablet */
+  /** Scale of everything but the players, and scale of the players, who get all the extra space of a tablet */
   s: number;
   r: number;
   left: TableBox;
@@ -143,8 +143,8 @@ interface Size {
 const isNear = (one: number, other: number) => Math.abs(one - other) <= 1;
 
 /**
- * Returns the measured size of the table. Some windows shrink when the keyboard opens. The table keeps its height even
- * then, so nothing moves while the player types.
+ * Returns the measured size of the table. Some windows shrink when the keyboard opens, but `h` stays the same, so that
+ * a layout based on it doesn't move while the player types. `visibleH` is the height above the keyboard.
  */
 export function useTableArea(keyboard: ReturnType<typeof useKeyboardOverlap>, fallback: Size) {
   const { open, overlap, onLayout: followKeyboard } = keyboard;

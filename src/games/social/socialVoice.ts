@@ -13,7 +13,7 @@ import { saveVoiceSettings, useVoiceSettings } from '../../voice/voiceSettings';
 export type SocialVoiceState = ReturnType<typeof useSocialVoice>;
 
 /**
- * Joins the voice chat of a table that is played by talking, and returns its state. `canTalk` says whether the game
+ * Joins the voice chat of a table of Gece Köyü or Casus Kim, and returns its state. `canTalk` says whether the game
  * lets the player speak now.
  */
 export function useSocialVoice(tableId: string, canTalk: boolean) {
@@ -40,7 +40,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   useEffect(() => {
     if (!valid) joinedTableId.current = '';
     if (!valid || !ready || isGuest || !canTalk || joinedTableId.current === tableId) return;
-    // Join only once. A player who leaves the voice chat later does so on purpose.
+    // Join only once, because a player who leaves the voice chat later may do so on purpose.
     joinedTableId.current = tableId;
     void resumeTableVoice(tableId);
   }, [valid, ready, isGuest, canTalk, tableId]);

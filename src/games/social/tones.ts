@@ -1,4 +1,4 @@
-/** The colours of a table that is played by talking: dark in Gece Köyü, light in Casus Kim */
+/** The colours of a table: dark in Gece Köyü, light in Casus Kim */
 export interface SocialTone {
   /** Also affects a few sizes */
   dark: boolean;
@@ -32,7 +32,7 @@ export interface SocialTone {
   select: string;
   /** The seat that leads the vote. */
   lead: string;
-  /** The seat that is being asked or chosen. */
+  /** The seat that is being asked */
   target: string;
   micBadgeBg: string;
   micBadgeBorder: string;
@@ -168,5 +168,5 @@ export const LIGHT_TONE: SocialTone = {
 /** The frame of the player's own picture */
 export const GOLD_FRAME = ['#FFE9A8', '#F5B93E', '#A85E12'] as const;
 
-/** Marks a player who can be heard. */
+/** Marks players who can be heard, and buttons that are on. */
 export const VOICE_GREEN = '#3DDC84';

@@ -7,7 +7,7 @@ import { useLatest } from '../../ui/useLatest';
 /** The mark for a covered role card. Players cover the card to hide it from others who look at the phone. */
 const COVER = 'KART';
 
-// Load the stored marks when the app starts. Otherwise, a covered role card would be visible for a moment.
+// Load the stored marks together with the table's code. Otherwise, a covered role card would be visible for a moment.
 void readDrafts();
 
 /**
