@@ -64,10 +64,10 @@ test("a guest who links an account keeps the chips and gets a new name, and the 
   expect(elsewhere).toMatchObject({ linked: false, created: false, user: { id: guest.id } });
 });
 
-// A Mac has only one loopback address.
+// A Mac has only one IPv4 loopback address.
 const onTwoAddresses = process.platform === 'darwin' ? test.skip : test;
 
-onTwoAddresses("a phone that creates too many guests doesn't lock out other phones", async () => {
+onTwoAddresses("a phone that creates too many guests doesn't lock out phones with other addresses", async () => {
   await start({ accountsPerHour: 2 });
   const openGuest = async (localAddress: string) => {
     const { port } = new URL(server.address);

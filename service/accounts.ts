@@ -24,8 +24,8 @@ export function playerOfToken(service: Service, token: string): Account | null {
 }
 
 /**
- * Called when a phone uses its new tokens. Revokes the refresh token that they replaced, and all other tokens that were
- * issued for it.
+ * Called whenever a phone uses its tokens. If they are new, revokes the refresh token that they replaced, and all other
+ * tokens that were issued for it.
  */
 function revokePreviousTokens(service: Service, session: Session) {
   const { sessions } = service.state;
@@ -84,8 +84,8 @@ function renew(service: Service, refreshToken: unknown) {
   );
   const player = session && service.state.accounts.get(session.playerId);
   if (!session || !player || player.barred || player.deleted) return refuse(401, 'invalid_refresh_token');
-  // If the phone sends its former token again, the response to the first renewal was lost, or the request arrived
-  // twice. Keep the tokens in that response valid then, because the phone may still receive them.
+  // If the phone sends its former token again, the response to the first renewal may be lost or late. Keep the tokens
+  // in that response valid, because the phone may still receive them.
   if (session.refreshHash === hash) {
     revokePreviousTokens(service, session);
     service.state.sessions.delete(session.accessHash);
@@ -103,8 +103,8 @@ export function endSessions(service: Service, player: Account) {
 export function accountRoutes(app: FastifyInstance, service: Service) {
   const { state, settings } = service;
   /**
-   * By IP address: when accounts were created there. Each address has its own limit, so one phone that creates hundreds
-   * of accounts doesn't lock out the others.
+   * By IP address: when accounts were created there. Each address has its own limit, so a phone that creates hundreds
+   * of accounts locks out only those with the same address. Behind a proxy, all phones have the same one.
    */
   const createdAtByIp = new Map<string, number[]>();
 
@@ -157,7 +157,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
       const member = createAccount(request, { name: nameFromEmail(email), provider, [provider]: email });
       return signIn(member, request, { created: true });
     }
-    // The guest becomes a member and keeps everything except the guest name. The phone's guest key no longer opens the
+    // The guest becomes a member and keeps everything except the name. The phone's guest key no longer opens the
     // account.
     if (current.provider === 'guest') {
       Object.assign(current, { provider, guestKeyHash: '', name: nameFromEmail(email) });

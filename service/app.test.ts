@@ -90,7 +90,7 @@ test.each([
 
 const BODY = { method: 'POST', headers: { 'content-type': 'application/json' } };
 
-// If a refusal has no reason, the app assumes a network problem and retries.
+// If a refusal has no reason, the app assumes that the request may have worked.
 test.each<[string, string, RequestInit, number]>([
   ['without an access token', '/v1/me', {}, 401],
   ['to an unknown address', '/v1/nothing', {}, 404],

@@ -53,8 +53,8 @@ declare module 'fastify' {
 
 const MAX_PICTURE_BYTES = 8 * 1024 * 1024;
 /**
- * How long to wait for a phone's close frame. A sleeping phone never sends one, and the next service can't start before
- * this one has ended.
+ * How long to wait for a phone's close frame. A sleeping phone sends none, and the next service can't start before this
+ * one has ended.
  */
 const CLOSE_TIMEOUT_MS = 1000;
 /**
@@ -236,7 +236,7 @@ function allowLocalPages(app: FastifyInstance, { host }: Settings) {
   });
 }
 
-/** Minimum length in characters for compression and etags. A shorter response fits into one packet anyway. */
+/** Minimum length in characters for compression and etags. A shorter response usually fits into one packet anyway. */
 const MIN_LONG_LENGTH = 1000;
 
 /**
@@ -304,7 +304,8 @@ function handleErrors(app: FastifyInstance) {
 function handleRepeats(app: FastifyInstance) {
   const firstResponses = new Map<string, { request: WeakRef<IncomingMessage>; answer: Promise<unknown> }>();
   const remember = (name: string, request: IncomingMessage, answer: Promise<unknown>) => {
-    // Don't keep the request alive: it can hold a whole picture, and only its response is needed later.
+    // Don't keep the request alive: it can hold a whole picture. Once the request is complete, only its response is
+    // needed.
     firstResponses.set(name, { request: new WeakRef(request), answer });
     void pause(KEEP_RESPONSE_MS, null, { ref: false }).then(() => firstResponses.delete(name));
   };
@@ -314,13 +315,13 @@ function handleRepeats(app: FastifyInstance) {
     route.handler = function (request, reply) {
       const respond = async () => handler.call(this, request, reply);
       const { authorization, 'idempotency-key': key } = request.headers;
-      // Never reuse the response to a request without an access token, such as a sign-in. It contains tokens, which
+      // Never reuse the response to a request without an access token. The response to a sign-in contains tokens, which
       // anybody with the same key would get.
       if (!authorization || !key) return respond();
       const name = `${authorization} ${key} ${request.url}`;
       const first = firstResponses.get(name);
       const firstRequest = first?.request.deref();
-      // If the first upload is still incomplete, the phone has switched networks, and the rest will never arrive.
+      // If the first upload is still incomplete, the phone has probably switched networks, and the rest won't arrive.
       if (firstRequest?.complete === false) firstRequest.destroy();
       // If the first attempt failed, carry out this one. Perhaps only the first upload broke off, and this one is
       // complete.

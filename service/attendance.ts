@@ -7,9 +7,9 @@ export interface PhoneConnection {
   close(): void;
 }
 
-/** Factor for the time that a player can be away if only bots are waiting. */
+/** Factor for the time that a player can be away if no other real player is waiting. */
 export const BOTS_ONLY_FACTOR = 10;
-/** Fraction of `awayMs` for which a player still counts as present after losing the connection. */
+/** Fraction of `awayMs` for which a player who has lost the connection is expected back at any moment. */
 export const GRACE_FRACTION = 0.1;
 /**
  * How long a saved match waits for its player. Even a player who stops early in the morning can still finish the match
@@ -29,7 +29,7 @@ interface Presence {
   brokeAt: number;
   /** Whether the phone has left the match and is about to leave the table. */
   isLeaving: boolean;
-  /** When the match stops waiting for the absent player. */
+  /** The earliest time at which the match stops waiting for the absent player. */
   until: number;
   timer?: ReturnType<typeof setTimeout>;
 }
@@ -66,7 +66,7 @@ export class Attendance {
     return true;
   }
 
-  /** Notes that a connection has closed. Returns false if the player no longer used it. */
+  /** Notes that a phone is no longer connected to the match. Returns false if the player no longer used it. */
   exit(playerId: string, phone: PhoneConnection): boolean {
     const presence = this.people.get(playerId);
     if (presence?.phone !== phone) return false;
@@ -83,7 +83,7 @@ export class Attendance {
     this.wait(playerId, LEAVE_TIMEOUT_MS, () => this.timeIsUp(playerId, true));
   }
 
-  /** Removes a player who has lost their seat. Returns their phone if it's still connected to the match. */
+  /** Removes a player who no longer has a seat. Returns their phone if it's still connected to the match. */
   remove(playerId: string): PhoneConnection | undefined {
     const presence = this.people.get(playerId);
     clearTimeout(presence?.timer);
@@ -101,7 +101,9 @@ export class Attendance {
 
   isAwaited = (playerId: string) => this.isPerson(playerId) && !this.phoneOf(playerId);
 
-  /** Returns the players who will lose their seats if nobody comes back, in the order in which that will happen. */
+  /**
+   * Returns the players who have been away for more than a moment, in the order in which they will lose their seats.
+   */
   losing = (): string[] =>
     [...this.people]
       .filter(([, one]) => !this.isThere(one))
@@ -129,8 +131,9 @@ export class Attendance {
 }
 
 /**
- * Whether `phone` replaces the player's `previous` one. The newer phone wins, unless nobody is looking at it (`aside`).
- * The other phone is disconnected and told to stay away, or the two would disconnect each other forever.
+ * Whether `phone` replaces the player's `previous` one. The newer phone wins, unless it's `aside`: nobody is looking at
+ * it, or the player has used another phone since. The other phone is disconnected and told to stay away, or the two
+ * would disconnect each other forever.
  */
 export function claimConnection(
   phone: PhoneConnection,

@@ -289,7 +289,7 @@ test("a dropped connection doesn't hang up: the phone can return with the same t
   expect(await hers.hear('left')).toMatchObject({ uid: 2, hungUp: true });
 });
 
-test('the service regularly requests reports, which wakes a window whose timers are suspended', async () => {
+test('the service regularly requests reports, because the timers of a hidden window may be suspended', async () => {
   await start();
   const id = await ring();
   const { agora } = await mert.post(`/calls/${id}/accept`);

@@ -31,9 +31,11 @@ interface Call {
   hears: Record<Role, boolean>;
   paidUntil: number;
   billedMinutes: number;
-  /** When each phone last reported that it hears the other. */
+  /**
+   * When each phone last reported that it hears the other. Until its first report, this is when the call was accepted.
+   */
   lastBeat: Record<Role, number>;
-  /** Number of the caller's consecutive unanswered calls, including this one. */
+  /** Number of the caller's consecutive unanswered calls to this player, including this one. */
   tries: number;
   endedAt: number;
   timer?: ReturnType<typeof setTimeout>;
@@ -94,8 +96,8 @@ export class Calls {
     const reason = this.closedTo(caller, callee);
     if (reason) refuse(409, reason);
     const currentCall = this.callOf(caller);
-    // A phone can only have one call at a time, so end its previous one. Either the phone never learned that the
-    // previous call was ringing, or its app was killed during that call.
+    // A phone can only have one call at a time, so end its previous one. The phone may not know about that call any
+    // more, for example because its app was killed.
     if (currentCall?.phone[roleOf(currentCall, caller)] === phone) this.hangUp(caller, currentCall.id);
     else if (currentCall) refuse(409, 'in_call');
     if (this.callOf(callee)) refuse(409, 'busy');
@@ -241,7 +243,7 @@ export class Calls {
     };
   }
 
-  /** Returns what the player's phone needs to receive the other player's audio and video. */
+  /** Returns what the player's phone needs to connect to the other one. Returns nothing unless the call is accepted. */
   mediaFor(call: Call, player: Account) {
     if (call.status !== 'accepted') return {};
     const uid = roleOf(call, player) === 'caller' ? 1 : 2;

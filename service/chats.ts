@@ -45,7 +45,7 @@ export const threadBetween = ({ threads }: State, one: string, other: string): T
 
 /** Manages private chats between players, and with the support desk. */
 export class Chats {
-  /** Called for every message that a player sends. Residents use it to respond. */
+  /** Called for every message that a player writes in a chat. Residents use it to respond. */
   onMessage: (thread: Thread, from: Account, message: Message) => void = () => undefined;
   /** By player: the time of the last message that their phones have received. */
   private readonly deliveredAt = new WeakMap<Thread, Map<string, number>>();
@@ -118,8 +118,8 @@ export class Chats {
   }
 
   /**
-   * Returns the messages and marks them as read. If the phone already has all of them, returns only the version,
-   * because an open chat polls every few seconds.
+   * Returns the messages and marks them as read. If the phone already has this version of the chat, returns only the
+   * version, because an open chat polls every few seconds.
    */
   read(player: Account, thread: Thread, heldVersion?: unknown) {
     this.noteTold(thread, player);
@@ -139,7 +139,10 @@ export class Chats {
     this.deliveredAt.set(thread, timesById.set(id, lastMessageAt(thread)));
   }
 
-  /** Deletes the chat for this player, but keeps messages that none of their phones has received yet. */
+  /**
+   * Deletes the chat for this player, but keeps messages that none of their phones has received yet, as far as the
+   * service knows.
+   */
   hide(player: Account, thread: Thread) {
     const toldAt = this.deliveredAt.get(thread)?.get(player.id) ?? lastMessageAt(thread);
     const firstNew = thread.messages.find(({ from, at }) => from !== player.id && at > toldAt);
@@ -216,7 +219,7 @@ export class Chats {
     const peer = this.service.state.accounts.get(id);
     if (peer?.deleted) return null;
     if (!peer) return this.tables.findBot(id);
-    // Players keep a chat after a block, but learn nothing new about each other.
+    // After a block, an old chat shows little more than the other player's name.
     return hasBlockBetween(peer, reader) ? nameRecord(peer) : userRecord(this.service, peer);
   }
 }

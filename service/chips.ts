@@ -2,7 +2,7 @@ import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account } from './state';
 
-// All chips move through these functions. They're synchronous, so no other request can run between the check of a
+// All payments go through these functions. They're synchronous, so no other request can run between the check of a
 // balance and its change.
 
 /** Charges the whole amount or refuses. */

@@ -54,8 +54,8 @@ export function complianceRoutes(app: FastifyInstance, service: Service) {
         if (player.birthDate !== '' && birthDate !== player.birthDate) refuse(409, 'birth_date_locked');
         const age = ageToday(birthDate) ?? refuse(422, 'birth_date_invalid');
         if (age < ADULT_AGE) {
-          // Until the lock ends, the service accepts no birth date from this phone, and none for this account from any
-          // other phone.
+          // Until the lock ends, the service accepts no new birth date from this phone, and none for this account from
+          // any other phone.
           const until = Date.now() + LOCK_MS;
           lockedDevices.set(deviceId, until);
           player.underageUntil = until;

@@ -12,7 +12,10 @@ import type { Tables } from './tables';
 
 const REASON_IDS = DELETION_REASONS.map(({ id }) => id);
 
-/** Deletes accounts. Only an empty one with the same id remains, because purchase receipts refer to it. */
+/**
+ * Deletes accounts. An empty account with the same id remains, because purchase receipts refer to it. Reports about the
+ * player remain until they expire.
+ */
 export function deletionRoutes(app: FastifyInstance, service: Service, media: Media, tables: Tables, calls: Calls) {
   const { state } = service;
 

@@ -28,7 +28,7 @@ export class LastClickGame {
     this.roundMs = service.settings.lastClickMs || lastClick.roundSecs * 1000;
   }
 
-  /** Ends a round when its time is up and pays its holder the prize, even if nobody was watching. */
+  /** Ends the last round if its time is up, and pays its holder the prize, however long ago that was. */
   private turnOver(now: number) {
     const round = Math.floor(now / this.roundMs);
     const { state } = this.service;
@@ -86,8 +86,8 @@ export function economyRoutes(app: FastifyInstance, service: Service, click: Las
     '/v1/daily/claim',
     requireSignIn(service, (player) => {
       const now = Date.now();
-      // If the player has already claimed today's reward, the first response was lost. Send it again, but pay only
-      // once.
+      // If the player has already claimed today's reward, the first response may have been lost. Send it again, but pay
+      // only once.
       if (player.dailyOn !== dateInTurkey(now)) {
         player.dailyStreak = (streakOf(player, now) % daily.rewards.length) + 1;
         player.dailyOn = dateInTurkey(now);

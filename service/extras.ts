@@ -1,9 +1,9 @@
 import { isRecord } from '../src/core/lookup';
 
 /**
- * Everything this service offers beyond what the app requires of any service. Each entry says where an extra is sent,
- * what it's called, and what happens without it. With `--plain`, the service leaves out all extras and writes the rest
- * of its responses in other valid forms.
+ * What this service offers beyond what the app requires of any service. Each entry says where an extra is sent, what
+ * it's called, and what happens without it. With `--plain`, the service leaves out all extras and writes the rest of
+ * its responses in other valid forms.
  *
  * Authors of other services can adopt whichever extras are useful to them. They should also know these rules:
  *

@@ -17,7 +17,7 @@ export function freeForgottenSeats({ state, settings }: Service, tables: Tables)
   const emptyAt = new WeakMap<Table, number>();
   let checkedAt = Date.now();
   /**
-   * Nobody loses a seat before this time. It gives phones time to come back after the service was down or its machine
+   * No seat is freed here before this time. It gives phones time to come back after the service was down or its machine
    * was asleep.
    */
   let phonesBackBy = checkedAt + settings.awayMs;
@@ -36,7 +36,8 @@ export function freeForgottenSeats({ state, settings }: Service, tables: Tables)
       const hasResults = Object.keys(table.reports).length > 0;
       const matchMs = hasResults ? REMATCH_WAIT_MS : SAVED_MATCH_MS;
       const maxAbsenceMs = table.play ? matchMs : awayMs * (isEmpty ? BOTS_ONLY_FACTOR : 1);
-      // In the lobby, an absent player's time runs only while somebody is there to wait.
+      // In the lobby, an absent player's time starts once somebody is there to wait. While nobody is, the longer limit
+      // applies.
       const awaitedSince = table.play || isEmpty ? 0 : (emptyAt.get(table) ?? 0);
       for (const player of players) {
         if (now - Math.max(player.seenAt, awaitedSince) > maxAbsenceMs) tables.leave(player, table.id, false);

@@ -69,7 +69,10 @@ export class GameHost {
     }
   }
 
-  /** Returns the match that this connection plays in, or null if a newer connection has replaced it. */
+  /**
+   * Returns the match that this connection plays in, or null if there is none, for example because a newer connection
+   * has replaced this one.
+   */
   roomOf(player: Account, tableId: string, phone: PhoneConnection): MatchRoom | null {
     const room = this.rooms.get(tableId);
     return room?.hears(player.id, phone) ? room : null;

@@ -3,7 +3,7 @@ import { isRecord, type UncheckedRecord } from '../src/core/lookup';
 /** Returns the fields of a request's body; none if it isn't an object. */
 export const fields = (body: unknown): UncheckedRecord => (isRecord(body) ? body : {});
 
-/** More than four combining marks on one letter. No language needs them, and they would cover the surrounding lines. */
+/** More than four combining marks on one letter. They would cover the surrounding lines. */
 const EXCESS_MARKS = /(\p{M}{4})\p{M}+/gu;
 
 /** Returns the trimmed text, cut to a maximum length. Anything but a string counts as empty. */

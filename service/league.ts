@@ -12,7 +12,7 @@ const DAY = 24 * 3_600_000;
 const MAX_SHOWN_PLAYERS = 20;
 const { lpGain } = CONTENT_DEFAULTS.progress;
 
-/** Returns the start of the week: midnight in Turkey on the last Monday. */
+/** Returns the start of the week: midnight in Turkey on Monday. */
 function mondayOf(now: number): number {
   const today = Date.parse(dateInTurkey(now));
   return today - ((new Date(today).getUTCDay() + 6) % 7) * DAY - TURKEY_OFFSET_MS;

@@ -76,7 +76,7 @@ const escapeHtml = (text: string) => text.replace(/[&<>"]/g, (character) => `&#$
 
 /**
  * Serves the pages that the app's links open in the browser. Without these routes, the links would open the web build
- * of the app.
+ * of the app, if there is one.
  */
 export function legalRoutes(app: FastifyInstance, { state }: Service) {
   const show = (reply: FastifyReply, page: Page) => reply.type('text/html; charset=utf-8').send(pageOf(page));

@@ -1,7 +1,7 @@
 import { startService } from './app';
 import { readSettings } from './settings';
 
-// Keep running if the terminal has been closed or nobody reads from the pipe any more.
+// Keep running if the output can't be written, for example because nobody reads from the pipe any more.
 for (const output of [process.stdout, process.stderr]) output.on('error', () => undefined);
 
 async function main() {

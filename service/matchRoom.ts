@@ -25,7 +25,7 @@ const LATE_MOVE_MS = 800;
  * turn counts.
  */
 const OVERTIME_MS = 5000;
-/** Maximum length of a turn for a player who has missed their time before and isn't connected. */
+/** Maximum length of a turn for a disconnected player who has missed their time before, while others are connected. */
 const MAX_ABSENT_TURN_MS = 3000;
 /** Delay before the next check of a phase that wasn't quite over when its timer fired. */
 const RETRY_MS = 350;

@@ -19,9 +19,9 @@ export function saveMatchEnd(service: Service, playerId: string, matchEnd: Omit<
 const sentEnds = new WeakMap<PhoneConnection, MissedMatchEnd>();
 
 /**
- * Sends a player the stored end of their match. Returns false if there is nothing to send for this table. `isBack`
- * means that the player has only now returned to the table and also needs its last view. A phone that nobody is looking
- * at (`aside`) gets nothing if the player has seen the end on another phone.
+ * Sends a player the stored end of their match at this table. Returns false if it sends nothing. `isBack` means that
+ * the player has only now returned to the table and also needs its last view. A phone that nobody is looking at
+ * (`aside`) gets nothing if the player has seen the end on another phone.
  */
 export function sendMatchEnd(
   service: Service,

@@ -83,8 +83,8 @@ class Night {
   }
 
   /**
-   * Returns a player's chips, including the stake at a table. Only their own actions or the end of a match can change
-   * them.
+   * Returns a player's chips, including the stake at a table. Only their own actions, the end of a match or the loss of
+   * their seat can change them.
    */
   private purseOf(player: Player) {
     const { chips, gamesPlayed } = this.state.accounts.get(player.id)!;
@@ -93,7 +93,10 @@ class Night {
     return { gamesPlayed, chips: chips + (isAtStake ? play!.stake : 0) };
   }
 
-  /** Checks that `act` changes nobody's chips except those of `doer`, unless a match has ended. */
+  /**
+   * Checks that `act` changes nobody's chips except those of `doer`, unless a match has ended or a player has lost the
+   * seat.
+   */
   private async during(act: () => Promise<unknown>, doer?: Player) {
     const before = new Map(this.players.map((player) => [player, this.purseOf(player)]));
     await act();
@@ -109,8 +112,7 @@ class Night {
     for (const table of tables) wrong.push(...this.faultsOf(table));
     const seated = tables.flatMap(({ seats }) => seats.map(({ playerId }) => playerId));
     if (new Set(seated).size < seated.length) wrong.push('Somebody sits at two tables');
-    // Check everything at once: there are thousands of steps, and each `expect` takes longer than the rest of this
-    // function.
+    // Check everything at once: there are thousands of steps, and `expect` is slow.
     expect(wrong).toEqual([]);
   }
 

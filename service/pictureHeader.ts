@@ -5,8 +5,8 @@ export interface PictureHeader {
 }
 
 /**
- * Reads a picture's type and size from its first bytes, because its name can say anything. Returns null if it isn't a
- * picture.
+ * Reads a picture's type and size from its header, because its name can say anything. Returns null if the file has no
+ * complete header of a JPEG, PNG, GIF or WebP.
  */
 export function readPictureHeader(picture: Buffer): PictureHeader | null {
   try {
@@ -27,7 +27,7 @@ function readHeader(picture: Buffer): PictureHeader | null {
   if (hasText('VP8X', 12)) {
     return { ending: 'webp', width: picture.readUIntLE(24, 3) + 1, height: picture.readUIntLE(27, 3) + 1 };
   }
-  // The older formats store each side in 14 bits.
+  // The simpler formats store each side in 14 bits.
   const [width, height] = hasText('VP8L', 12)
     ? [picture.readUInt32LE(21), picture.readUInt32LE(21) >> 14].map((bits) => (bits & 0x3fff) + 1)
     : [picture.readUInt16LE(26), picture.readUInt16LE(28)].map((bits) => bits & 0x3fff);
@@ -35,8 +35,8 @@ function readHeader(picture: Buffer): PictureHeader | null {
 }
 
 /**
- * Reads the size of a GIF. If the first image is larger than the canvas that the header states, returns the image's
- * size.
+ * Reads the size of a GIF. If the first image extends beyond the canvas that the header states, returns a size that
+ * includes the whole image.
  */
 function readGif(picture: Buffer): PictureHeader {
   const colorFlags = picture.readUInt8(10);

@@ -9,7 +9,7 @@ import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, State } from './state';
 
-/** A player who has sent no request for this long counts as offline. */
+/** A player who has sent no request or message for this long counts as offline. */
 const ONLINE_MS = 90_000;
 
 const ID_DIGITS = 10;
@@ -140,8 +140,9 @@ export const shortRecord = (player: Account): PublicUser => ({
 });
 
 /**
- * Returns the few details that two players still see of each other after a block, for example in an old chat. It
- * includes fixed values for `age` and `online`, because phones would make up values if these were missing.
+ * Returns little more than a player's name, for places where somebody still sees the player after a block, such as an
+ * old chat. The record includes fixed values for `age` and `online`, because phones would make up values if these were
+ * missing.
  */
 export const nameRecord = ({ id, name, gender }: Account) => ({
   id,
@@ -172,10 +173,10 @@ const pendingOf = ({ pending }: Account, use: 'avatar' | 'photo') =>
 export const prefsOf = (player: Account, prefs: readonly (NotifyPref | PrivacyPref)[]) =>
   Object.fromEntries(prefs.map((pref) => [pref, player[pref]]));
 
-/** Whether the player still has to complete their profile before the app shows them anything else. */
+/** Whether the player still has to complete their profile. The app asks for this before it shows its tabs. */
 export const isProfileIncomplete = ({ gender, city }: Account) => gender === '' || city === '';
 
-/** Returns the player's own record. It's always complete, because the app shows a missing field as empty. */
+/** Returns the player's own record. It's always complete, because the app treats most missing fields as empty. */
 export const ownRecord = (service: Service, player: Account) => ({
   ...userRecord(service, player),
   chips: player.chips,

@@ -164,7 +164,7 @@ test('uploads are accepted only if their content is a picture, and the other pho
   const id = await openChat(one, two);
   const fake = await sendPicture(one, `/chats/${id}/image`, 'photo', Buffer.from('<html>'));
   expect(fake).toMatchObject({ status: 422, error: 'invalid_image' });
-  // The file is small, but its picture would need more memory than a cheap phone has.
+  // The file is small, but its picture is 20,000 pixels wide.
   const hugePicture = Buffer.from(PIXEL);
   hugePicture.writeUInt16LE(20_000, 6);
   const refused = await sendPicture(one, `/chats/${id}/image`, 'photo', hugePicture);
@@ -198,7 +198,7 @@ test('a new follower and a visitor each cause one notice', async () => {
   expect((await two.get('/me/follows?kind=followers')).users).toMatchObject([{ id: one.id }]);
 });
 
-test('a birth date under 18 locks the phone for every account, and the account on every phone', async () => {
+test('a birth date under 18 locks the phone for every new account, and the account on every phone', async () => {
   const deviceId = 'inst_aaaaaaaaaaaaaaaa';
   const child = await server.guest();
   const born = `${new Date().getFullYear() - 15}-01-01`;
@@ -349,7 +349,7 @@ test("players who haven't passed the age gate or completed their profile aren't 
   expect((await newcomer.get('/discover')).users).toMatchObject([{ id: elif.id }]);
 });
 
-test('some residents have videos, which phones can play', async () => {
+test('some residents have videos, which phones can load', async () => {
   const town = await openTestService({ residents: 48 });
   const guest = await town.guest();
   const { users } = await guest.get('/discover');

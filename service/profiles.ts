@@ -40,7 +40,10 @@ function checkName(player: Account, name: string): string {
   return isReserved && name !== player.name ? refuse(422, 'name_reserved') : name;
 }
 
-/** Makes `player` follow `target`, who is notified at most once a day. */
+/**
+ * Makes `player` follow `target`. Doesn't notify `target` if they still have a notice about this from the last 24
+ * hours.
+ */
 export function follow(service: Service, player: Account, target: Account) {
   if (player.following.includes(target.id)) return;
   player.following.push(target.id);
@@ -128,8 +131,8 @@ export function profileRoutes(
     '/v1/users/:id',
     requireSignIn(service, (player, request) => {
       const target = targetOf(request);
-      // Players can open the profile of somebody they have blocked, to unblock them, but see hardly anything there. A
-      // player who was blocked by the profile's owner gets an error.
+      // Players can open the profile of somebody they have blocked, to unblock them, but see hardly anything there.
+      // Anybody else whom the profile's owner has blocked gets an error.
       if (player.blocked.includes(target.id)) {
         return { user: { ...nameRecord(target), avatarUrl: target.avatarUrl, rank: leagueAt(target.leaguePoints) } };
       }

@@ -24,8 +24,7 @@ test("a report saves the reported player's latest messages, from the table or th
   await report(ada, mert, 'table', id);
   expect(reportedTexts()).toEqual(Array.from({ length: 20 }, (_, line) => `laf ${line + 6}`));
 
-  // If the author has left the table, the app reports a message by its own id. The report includes that message even if
-  // it isn't among the latest 20.
+  // A report can also name a single message by its id. It includes that message even if it isn't among the latest 20.
   const [{ id: line }] = (await ada.get(`/tables/${id}/chat`)).messages;
   await report(ada, mert, 'message', line);
   expect(reportedTexts()!.slice(0, 2)).toEqual(['laf 1', 'laf 6']);

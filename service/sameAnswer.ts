@@ -35,8 +35,8 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
   }
 
   /**
-   * Returns a player's answer. Half of the residents answer as soon as the question opens, the others in the course of
-   * the next twelve hours.
+   * Returns a player's answer. About half of the residents answer as soon as the question opens, the others in the
+   * course of the next twelve hours.
    */
   function answerOf(
     player: Account,

@@ -4,16 +4,16 @@
  */
 export interface Settings {
   port: number;
-  /**
-   * The address to listen on. With a loopback address, only this machine can connect, and only by "localhost" or an IP
-   * address.
-   */
+  /** The address to listen on. By default, only this machine can connect, and only by "localhost" or an IP address. */
   host: string;
   /** File that stores accounts and chips across restarts; empty keeps everything in memory. */
   dataFile: string;
   /** Folder with a web build of the app to serve next to the API; empty serves none. */
   webFolder: string;
-  /** If above 0, deals and residents are the same on every run. Only tests and demonstrations should set this. */
+  /**
+   * If above 0, the service uses the same random numbers for deals and residents on every run. Only tests and
+   * demonstrations should set this.
+   */
   seed: number;
   /** Number of residents, the players that the service controls. They fill the lists, and a few of them open tables. */
   residents: number;
@@ -32,7 +32,7 @@ export interface Settings {
   accountsPerHour: number;
   accessTokenSeconds: number;
   welcomeChips: number;
-  /** Time between everyone being ready and the first deal. */
+  /** Length of the countdown, which begins when everyone is ready. */
   countdownMs: number;
   /** If above 0, every new match gets this id. Phones use the id as the seed when they deal 101 or Okey. */
   playId: number;
@@ -44,7 +44,7 @@ export interface Settings {
   pauseMs: number;
   /** How long a match on the service waits for its players' phones to connect. */
   gatherMs: number;
-  /** How long a player can be away before losing the seat. */
+  /** How long a player can be away before losing the seat, if other players are waiting. */
   awayMs: number;
   /** How long a new picture waits before others see it; 0 shows it immediately. */
   approvalMs: number;

@@ -33,7 +33,7 @@ export function exchangeMessages(
   socket: WebSocket,
   request: FastifyRequest,
   onMessage: (message: UncheckedRecord) => void,
-  /** `isClosedByPhone` is true if the phone closed the connection, and false if it dropped. */
+  /** `isClosedByPhone` is false if the connection dropped, and true if it was closed, even by the service. */
   onClose: (isClosedByPhone: boolean) => void = () => undefined,
 ) {
   const { plain } = request.server.service.settings;
@@ -83,7 +83,8 @@ export function exchangeMessages(
     try {
       onMessage(stripExtras(message));
     } catch (error) {
-      // A faulty message closes its sender's connection. It mustn't stop the service for everybody else.
+      // If handling a message fails, close its sender's connection. The error mustn't stop the service for everybody
+      // else.
       console.error(`A message to ${request.url} failed:`, error);
       socket.terminate();
     }

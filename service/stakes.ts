@@ -38,7 +38,8 @@ const chargePenalty = (service: Service, player: Account, { stake }: Play) =>
 
 /**
  * Settles the cost of leaving a running match. The player loses the stake and, if they `abandon` the match, also pays a
- * penalty. The app has warned them of both. `abandon` is undefined if the phone hasn't said yet whether they do.
+ * penalty. `abandon` is undefined if the phone hasn't said yet whether they do. Players who left from the lobby or are
+ * excused get their stake back.
  */
 export function payForLeaving(service: Service, player: Account, table: Table, playId: number, abandon?: boolean) {
   const play = table.play!;
@@ -116,7 +117,7 @@ export function settleReported(service: Service, table: Table, player: Account, 
 
 /**
  * Settles a match on the service. `players` is undefined for the seats of bots and of players who have left. Players
- * who get their stake back get no report.
+ * who get their stake back because they weren't there get no report.
  */
 export function settleHosted(
   service: Service,

@@ -22,9 +22,12 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
   bio: string;
   avatarUrl: string;
   photos: string[];
-  /** Pictures that are waiting for approval, invisible to others. */
+  /** New profile photos and gallery pictures that others don't see as such until they're approved. */
   pending: { path: string; use: 'avatar' | 'photo'; until: number }[];
-  /** All pictures that the player has uploaded. Unused ones are deleted sooner or later, the rest with the account. */
+  /**
+   * All pictures that the player has uploaded. Unused ones are deleted sooner or later, the rest with the account.
+   * Reported ones stay until the report expires.
+   */
   uploads: string[];
   chips: number;
   /** Total chips won at tables. */
@@ -147,8 +150,8 @@ export interface Report {
   note: string;
   ref: string;
   /**
-   * The reported player's latest messages. Like the drawing and the profile below, they are copies, because the
-   * originals can change.
+   * The reported player's latest messages, and the reported one. Like the drawing and the profile below, they are
+   * copies, because the originals can change.
    */
   said?: string[];
   drawing?: unknown;
@@ -224,7 +227,7 @@ export interface HostedMatch {
   deadline: number;
   /** Milliseconds by which a phase-based match's clock was set back because the service was down. */
   stoodMs?: number;
-  /** Whether the match is over and paid out. The table still shows its last scene. */
+  /** Whether the match is over and paid out. Its players may still see the last scene. */
   settled: boolean;
 }
 
@@ -288,7 +291,7 @@ export interface PhoneResult {
   playId?: number;
 }
 
-/** The end of a player's last match on the service, for a phone that wasn't connected at the time. */
+/** The end of a player's last match on the service. It's stored for phones that weren't connected at the time. */
 export interface MissedMatchEnd {
   tableId: string;
   at: number;
@@ -308,7 +311,7 @@ export interface DayAnswers {
   matches: Map<string, string[]>;
 }
 
-/** Everything that survives a restart. */
+/** Everything that survives a restart, except for uploaded pictures. */
 export interface State {
   accounts: Map<string, Account>;
   sessions: Map<string, Session>;
@@ -321,7 +324,7 @@ export interface State {
   notices: Map<string, NoticeRecord[]>;
   tickets: Ticket[];
   reports: Report[];
-  /** By device id: when somebody can sign in there again, after a player under 18 used the device. */
+  /** By device id: when a new birth date can be entered there again, after somebody entered one under 18. */
   lockedDevices: Map<string, number>;
   /** Player who was credited for a purchase, by hash of the purchase token. */
   receipts: Map<string, string>;

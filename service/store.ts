@@ -17,8 +17,8 @@ type Part = object;
  * A plain object that is held in memory and saved to one file. The file is always replaced as a whole: the new text is
  * completely on disk before it gets the old file's name, so a kill at any moment leaves one of the two versions.
  *
- * Parts that grow for years have their own files, so that a small change needs only a small write. These files never
- * change. Instead, a replaced part gets a new file, and the main file names the current ones.
+ * Parts that grow for years have their own files, so that a small change doesn't write all of them again. These files
+ * never change. Instead, a replaced part gets a new file, and the main file names the current ones.
  */
 export class Store<State extends object> {
   readonly state: State;
@@ -149,8 +149,8 @@ export class Store<State extends object> {
 }
 
 /**
- * Whether the system denied access to the file, perhaps only to this user. Such a file isn't damaged and must stay
- * where it is.
+ * Whether the system couldn't read an existing file, perhaps only for this user. Such a file may be undamaged and must
+ * stay where it is.
  */
 function isAccessError(error: unknown) {
   const { syscall, code } = error as NodeJS.ErrnoException;

@@ -23,8 +23,8 @@ const GIFT_WAIT_MS = 20_000;
 /** Returns the messages after the one with this id, or all of them without an id. */
 export function linesSince({ chat }: Table, id?: string) {
   const last = chat.findIndex((line) => line.id === id);
-  // The message is gone if its author has deleted their account. Return nothing then, because the earlier messages
-  // aren't new.
+  // The message may be gone, for example because its author has deleted their account. Return nothing then, because the
+  // other messages may not be new.
   return id && last < 0 ? [] : chat.slice(last + 1);
 }
 

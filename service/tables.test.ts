@@ -482,7 +482,7 @@ test("only the phones on which the player didn't leave the table learn that they
   expect(await getLeftElsewhere()).toEqual([undefined, undefined]);
 });
 
-test('a private table can only be joined with its password, which no response contains', async () => {
+test('strangers can join a private table only with its password, which no response contains', async () => {
   await start();
   const [owner, player] = await Promise.all([server.guest(), server.guest()]);
   const id = await open(owner, { isPrivate: true, password: 'şifre1' });

@@ -42,7 +42,7 @@ export interface TableWishes {
 /** Callbacks that run after the tables themselves are up to date. */
 export interface TableWatcher {
   started?(table: Table): void;
-  /** The match has changed. */
+  /** The match has changed, other than by a new deal. */
   played?(table: Table): void;
   /** A player has left. In a running turn-based game, `bot` has taken over the seat. */
   left?(table: Table, playerId: string, bot: Seat | null): void;
@@ -75,13 +75,13 @@ export function isHeard({ match, gameType }: Table, playerId: string): boolean {
 }
 
 /**
- * Whether the match runs on another phone of the player. Only that phone has its tiles. A match on the service, in
- * contrast, can continue on any phone.
+ * Whether the match runs, or is about to begin, on another phone of the player. Only that phone has the tiles. Once the
+ * service runs a match, in contrast, it can continue on any phone.
  */
 export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: DeviceStamp) =>
   isBegun(table) && !table.play?.hosted && isOtherPhone(phone, seatOf(table, id)?.phone);
 
-/** Manages who sits where and when a match begins. All permissions are checked here. */
+/** Manages who sits where and when a match begins, and refuses what a player may not do. */
 export class Tables {
   private readonly all: Map<string, Table>;
   private readonly countdowns = new Map<string, ReturnType<typeof setTimeout>>();
@@ -92,9 +92,9 @@ export class Tables {
   constructor(private readonly service: Service) {
     this.all = service.state.tables;
     for (const table of this.all.values()) {
-      // Delete tables without real players, because residents are created again at each start. Also delete a table with
-      // a match on the service if all its players have been away for too long. The timers for that begin again with
-      // each start, so they might never end on a service that never runs for long.
+      // Delete tables without real players, because residents open new ones at each start. Also delete a table with a
+      // match on the service if all its players have been away for too long. `MatchRoom` measures their absence only
+      // from the start of the service, so it might never do this on a service that never runs for long.
       const isForgotten = ({ seenAt }: Account) => table.play?.hosted && Date.now() - seenAt > SAVED_MATCH_MS;
       if (this.realPeople(table).every(isForgotten)) {
         returnStakes(service, table);
@@ -112,7 +112,7 @@ export class Tables {
     return (typeof id === 'string' && this.all.get(id)) || refuse(404, 'not_found');
   }
 
-  /** Returns the tables that players can still join, or watch as they fill up. */
+  /** Returns the tables in the lobby, except for those whose owner keeps others waiting for too long. */
   open = (): Table[] => [...this.all.values()].filter((table) => !isPlaying(table) && !isHeldUp(table));
 
   /**
@@ -238,10 +238,7 @@ export class Tables {
     this.noteUse(table, player, use);
   }
 
-  /**
-   * Invites a friend to the table. Neither of the two needs its password, and they sit across from each other if
-   * possible.
-   */
+  /** Invites a friend to the table. Neither of the two needs its password. */
   invite(table: Table, from: Account, guest: Account) {
     table.invited = [...new Set([...table.invited, from.id, guest.id])];
     notifyOfInvite(this.service, table, from, guest);
@@ -269,7 +266,7 @@ export class Tables {
     seat.ready = ready;
     if (!ready) this.withdrawStart(table);
     this.noteUse(table, player, use);
-    // Don't send the end of the last match again. A player who is ready for the next one has seen it.
+    // Don't send the end of the last match again. A player who is ready for the next one doesn't need it.
     if (ready) this.service.state.lastWords.delete(player.id);
     if (ready && table.seats.length === table.seatTotal) this.startWhenReady(table);
   }
@@ -350,8 +347,9 @@ export class Tables {
   }
 
   /**
-   * Handles a phone's message that its countdown is over. Every phone at the table sends this message, some of them
-   * twice. The first message begins the match, and the others don't change it.
+   * Handles a phone's message that its countdown is over. Several phones at the table can send this message, and some
+   * do so twice. The first one begins the match, unless the service's own countdown already has. The others don't
+   * change it.
    */
   start(player: Account, id: string) {
     const table = this.get(id);
@@ -401,8 +399,8 @@ export class Tables {
     if (lastResult && matchId !== '' && lastResult.matchId === matchId)
       return { ...lastResult.report, chips: player.chips };
     const table = this.get(id);
-    // The result is from an earlier match, which has ended on another phone of the player. The next one is already
-    // running.
+    // The result isn't from the running match, but for example from an earlier one, which has ended on another phone of
+    // the player.
     if (playId && table.play && playId !== table.play.startedAt) return refuse(409, 'no_match');
     const knownReport = Object.hasOwn(table.reports, player.id) && table.reports[player.id];
     if (knownReport) return { ...knownReport, chips: player.chips };
