@@ -83,7 +83,7 @@ test('shows the new match even if the response to the request for it was lost', 
     'POST /v1/events/match': 'cut off',
   });
   await show(true);
-  // The button has just replaced the answers. The card ignores this tap, because it was meant for an answer.
+  // The card ignores a tap right after the button has appeared, because it may have been meant for an answer.
   await press('🎲 Eşleş');
   expect(sent).toHaveLength(1);
   await pick();

@@ -238,7 +238,7 @@ function Thanks() {
   );
 }
 
-/** Asks whether to block the player, which a report alone doesn't do. */
+/** Asks whether to block the player, unless they are blocked already. A report alone doesn't block anybody. */
 function Ending({ target, isSent }: { target: ReportTarget; isSent: boolean }) {
   const isBlocked = useIsBlocked(target);
   const [blockedNow, setBlockedNow] = useState(false);

@@ -43,7 +43,7 @@ const navigation = { navigate: () => {}, isFocused: () => true, addListener: () 
 test.each<[string, () => ReactElement]>([
   ["the medal on a player's photo", () => <PlayerHeading player={player} isFullyLoaded onPreview={() => {}} />],
   ["the camera on the player's own photo", () => <ProfileScreen navigation={navigation} />],
-  ['the name of the chosen week', () => <LeagueHead league={league} />],
+  ['the name of the chosen period', () => <LeagueHead league={league} />],
 ])('nothing covers %s on Android', async (_what, Drawing) => {
   signInAs({ id: 'me' });
   fakeService({});

@@ -48,8 +48,8 @@ export function startLiveUpdates(): () => void {
 }
 
 /**
- * Polls for the player who is signed in. Returns a function that stops the polls. Responses that arrive after that have
- * no effect.
+ * Polls for the player who is signed in. Returns a function that stops the polls. Responses that arrive after the
+ * player has signed out have no effect.
  */
 function followPlayer(): () => void {
   const tracker = new NewItemTracker();

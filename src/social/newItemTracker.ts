@@ -7,11 +7,11 @@ interface LiveNews {
   /** New notices and chats with new messages, each worth a toast. */
   notices: Notice[];
   chats: ChatThread[];
-  /** Whether something has changed the player's own record: a gift, a new follower or the decision on a photo. */
+  /** Whether the player's own record may have changed: by a gift, a new follower or the decision on a photo. */
   changesPlayer: boolean;
   /**
-   * Whether a chat is no longer listed, because the player has deleted it or blocked somebody, perhaps on another
-   * phone.
+   * Whether a chat is no longer listed, for example because the player has deleted it or blocked somebody, perhaps on
+   * another phone.
    */
   isChatGone: boolean;
 }

@@ -48,7 +48,7 @@ test('leaves out the player and guests, and a blocked player from the moment of 
   act(() => screen.unmount());
 });
 
-test('the error of a failed refresh stays until a list has loaded, no matter which part of the app requested it', async () => {
+test('the error of a failed refresh disappears when a list has loaded, no matter which part of the app requested it', async () => {
   fakeService({});
   let screen: ReactTestRenderer;
   await act(async () => {

@@ -15,7 +15,7 @@ import type { BubbleEntrance } from './useChatFx';
 interface ChatBubbleProps {
   enter: BubbleEntrance;
   mine: boolean;
-  /** Whether the list is rendered upside down, with the newest message at the bottom. */
+  /** Reverses the vertical part of the entrance animation. */
   inverted: boolean;
   /** Hides the bubble until its gift has landed. */
   held?: boolean;

@@ -57,7 +57,7 @@ const SCROLL_MS = 80;
 const MENU_OUT_MS = 200;
 /** With less height than this above the keyboard, the header is hidden to make space for the messages. */
 const MIN_HEIGHT_WITH_HEADER = 280;
-/** Leaves space at the end of the list for the floating button that returns to a running match. */
+/** Leaves space at the end of the list for the floating button that returns to the player's match or lobby. */
 const GEOMETRY_WITH_PILL = { ...BUBBLE_GEOMETRY, below: BUBBLE_GEOMETRY.below + 60 };
 
 const FOOTER_SPRING = { stiffness: 260, damping: 30, mass: 0.8, overshootClamping: true };
@@ -311,8 +311,8 @@ function keepThread(thread: ChatThread) {
 }
 
 /**
- * Removes a chat that `keepThread` has put back, unless a message in it is still being sent. The service lists it again
- * if the player hasn't deleted it on another phone.
+ * Removes a chat that `keepThread` has put back, unless it contains a message that the service may not have yet. The
+ * service lists the chat again if the player hasn't deleted it on another phone.
  */
 function dropKeptThread(threadId: string) {
   useAppStore.setState(({ threads }) => ({
@@ -354,8 +354,8 @@ function Messages({ list, thread, fx, geometry, onPhoto }: MessagesProps) {
   const { user: peer, messages } = thread;
   const { version, enterOf, isHeld, entered, trackBubble, onListLayout, onListScroll } = fx;
   const insets = useAppSafeArea();
-  // Rows depend only on the peer's id and name. Each poll returns a new record, which would re-render up to a thousand
-  // rows.
+  // Rows depend only on the peer's id and name. The rest of the peer's record may change with any poll, which would
+  // re-render up to a thousand rows.
   const { id: peerId, name: peerName } = peer;
   const latest = useRef(peer);
   latest.current = peer;

@@ -181,7 +181,7 @@ const styles = StyleSheet.create({
     fontSize: 15,
     backgroundColor: colors.bg,
   },
-  /** An invisible box in which the placeholder is measured, wide enough for any text. */
+  /** An invisible box in which the placeholder is measured. It is wide enough not to cut off the text. */
   probe: { position: 'absolute', width: 1000, opacity: 0, alignItems: 'flex-start', pointerEvents: 'none' },
   probeText: { fontSize: 15 },
 });

@@ -43,7 +43,7 @@ const CARDS_PER_ROW = 4;
 /** How far the sheet extends below the window, to hide its edge when the spring overshoots. */
 const HIDDEN_HEIGHT = 48;
 const CARD_HEIGHT = 127;
-/** Height of the sheet without its cards. */
+/** Height to leave free for the part of the sheet above the cards. */
 const HEAD_HEIGHT = 170;
 const LAUNCHED_MS = 900;
 

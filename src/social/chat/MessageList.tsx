@@ -13,7 +13,7 @@ export interface MessageListProps {
   /** Oldest first. */
   messages: readonly ChatMessage[];
   renderMessage: (message: ChatMessage) => ReactElement;
-  /** A new value re-renders the rows. */
+  /** A new value re-renders at least the newest rows. */
   version: number;
   padding: { top: number; right: number; bottom: number; left: number };
   onLayout: (layout: LayoutRectangle) => void;

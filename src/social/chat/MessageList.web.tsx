@@ -25,8 +25,8 @@ const HEIGHTS_AHEAD = 8;
 const SCROLLED_AWAY = 24;
 
 /**
- * In a browser, native scrolling is fastest if no script has to run for it. Rendered messages therefore stay rendered,
- * and older ones are added above before they become visible.
+ * In a browser, native scrolling is fastest if it doesn't have to wait for scripts. Scrolling therefore never removes
+ * rendered messages, and older ones are added above before they become visible.
  */
 export function MessageList(props: MessageListProps) {
   const { handle, messages, renderMessage, version, padding, onLayout, onScroll } = props;
@@ -238,7 +238,7 @@ const COLUMN: CSSProperties = { display: 'flex', flexDirection: 'column' };
 /** `auto` makes the browser remember the height that the page had when it was visible. */
 const NEW_PAGE: CSSProperties = { ...COLUMN, containIntrinsicHeight: `auto ${PAGE_SIZE * ROW_HEIGHT}px` };
 /**
- * The browser doesn't lay out this page while it is off-screen. The margin keeps the shadows of gifts from being cut
- * off at the edges of the page.
+ * The browser doesn't lay out this page while it is off-screen. The margin keeps anything that extends slightly beyond
+ * the page from being cut off.
  */
 const OLD_PAGE: CSSProperties = { ...NEW_PAGE, contentVisibility: 'auto', overflowClipMargin: 12 };

@@ -16,12 +16,12 @@ import type { WindowPoint } from '../../ui/windowPoint';
 
 /** Fees until the service's own ones have loaded. */
 const STANDARD_FEES = { chip_fee_message: 1000, chip_fee_image: 3000 } as const;
-/** A gift that costs more than this needs a confirmation, because its chips are never refunded. */
+/** A gift that costs more than this needs a confirmation, because a sent gift can't be taken back. */
 const MAX_ONE_TAP_COST = 25_000;
 
 /**
- * Returns the fee for a message or photo, to check whether the player can afford it. The service charges the fee and
- * reports the new balance.
+ * Returns the fee for a message or photo. The app only shows it and checks whether the player can afford it. The
+ * service charges the fee and reports the new balance.
  */
 export function chatFee({ appSettings }: Pick<AppStore, 'appSettings'>, name: keyof typeof STANDARD_FEES): number {
   const fee = Number(ownValue(appSettings, name) ?? Number.NaN);

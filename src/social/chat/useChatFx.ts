@@ -13,7 +13,7 @@ export interface HeroShot {
   incoming: boolean;
   title: string;
   sub: string;
-  /** Starting point in the chat's coordinates. The default is the middle. */
+  /** Starting point in the chat's coordinates. The default is the place where the gift shines. */
   from?: WindowPoint;
 }
 
@@ -93,8 +93,8 @@ function updateNotes(notes: Notes, { messages, ready, reduced, scope }: ChatFxOp
 
 /**
  * Decides how the messages of an open chat appear, and shows gifts over the whole chat before their bubbles. A change
- * to `notes` alone doesn't re-render the chat. It re-renders when an animation starts or ends, and when a hidden bubble
- * appears.
+ * to `notes` alone doesn't re-render the chat. It re-renders when a gift's animation starts or ends, and when a hidden
+ * bubble appears.
  */
 export function useChatFx(options: ChatFxOptions) {
   const { messages, peerName, reduced, geometry } = options;

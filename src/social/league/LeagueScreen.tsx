@@ -19,7 +19,7 @@ import { type LeagueState, useLeague } from './useLeague';
 
 type LeagueScreenNavigation = PageNavigation & LeagueNavigation;
 
-/** The whole league. The player's own place is always visible. */
+/** The best players of the league. The player's own place stays visible below them. */
 export function LeagueScreen({ navigation }: { navigation: LeagueScreenNavigation }) {
   const league = useLeague();
   const end = useBottomInset();

@@ -54,7 +54,7 @@ const nextPlayer = (about: Partial<User> = {}) => {
   return `u${playerCount}`;
 };
 
-test('a board younger than a minute is shown without a request, an older one until the new one has loaded', async () => {
+test('a board younger than a minute is shown without a request, and an older one is replaced', async () => {
   nextPlayer();
   const sent = fakeService({ [WEEK]: [board(entry({ id: 'a' })), { ...(board(entry({ id: 'b' })) as object) }] });
   await focus();
@@ -110,7 +110,7 @@ test("the next player on the phone never sees the previous player's place", asyn
   expect([league.mine, league.items[0].id]).toEqual([undefined, 'x']);
 });
 
-test('a blocked player leaves the board at once, and an open board reloads every minute', async () => {
+test('a blocked player leaves the board at once, and an open board reloads about every minute', async () => {
   nextPlayer();
   const [a, b, c] = ['a', 'b', 'c'].map((id) => entry({ id }));
   fakeService({ [WEEK]: [board(a, b, c), board(a, c), board(a)] });

@@ -27,7 +27,7 @@ const keyOf = (period: LeaguePeriod, playerAndBlocked: string) => `${period} ${p
 
 interface CachedBoard extends BoardState {
   view: LeagueView;
-  /** The player's number of matches when the board was loaded. After another match, the board is out of date. */
+  /** The player's number of matches when the board was requested. After another match, the board is out of date. */
   games: number;
   age: () => number;
 }

@@ -24,7 +24,7 @@ interface PlayerSheetProps {
 const RED = '#DC2626';
 const GREEN = '#16A34A';
 
-/** The sheet with all actions for a player. */
+/** The sheet with further actions for a player, such as reporting and blocking them. */
 export function PlayerSheet({ player, isBlocked, actions }: PlayerSheetProps) {
   const { step, close } = actions;
   const { bottom } = useAppSafeArea();

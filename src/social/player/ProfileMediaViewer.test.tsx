@@ -55,7 +55,7 @@ test('each photo stays for five seconds, not counting the time while it loads or
   expect(index).toBeNull();
 });
 
-test('the next tap on “Sonraki” reaches the next photo at once', () => {
+test('a second tap on “Sonraki” soon after the first one reaches the next photo', () => {
   show(photo('a'), photo('b'), photo('c'));
   act(() => fakeTap(button('Sonraki').onPress));
   expect(index).toBe(1);

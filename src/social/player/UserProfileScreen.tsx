@@ -31,7 +31,7 @@ interface UserProfileScreenProps {
   route: { params?: { userId?: string } };
 }
 
-/** Shows another player's profile. If the route changes to the next player, the profile is mounted again. */
+/** Shows a player's profile. If the route changes to the next player, the profile is mounted again. */
 export function UserProfileScreen({ navigation, route }: UserProfileScreenProps) {
   const userId = route.params?.userId ?? '';
   return <Profile key={userId} userId={userId} navigation={navigation} />;
@@ -102,7 +102,7 @@ function Page({ player, isFullyLoaded, navigation }: PageProps) {
   );
 }
 
-/** Reports a visit to the service each time the profile is opened. */
+/** Reports a visit to the service each time a signed-in player opens somebody else's profile. */
 function useVisit(playerId: string, isOwn: boolean) {
   const me = useAppStore(({ user }) => user.id);
   // biome-ignore lint/correctness/useExhaustiveDependencies(me): a player who signs in while the profile is open is another visitor

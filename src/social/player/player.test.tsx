@@ -151,7 +151,7 @@ test('a follow shows at once, and both counts come from the service', async () =
   await settle();
   await press('Takip Et');
   await settle(150);
-  // This is the second half of a double tap. It must not end the follow.
+  // This attempt to end the follow fails, because the fake service has no response for it. The follow must stay.
   await press('Takibi bırak');
   await settle();
   expect(useAppStore.getState().user.following).toBe(5);

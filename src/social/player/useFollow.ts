@@ -59,8 +59,8 @@ function applyCounts(userId: string, isFollowing: boolean, { following, follower
 }
 
 /**
- * Returns `isFollowing`, which is undefined until the app knows whether the player follows the other one, and `toggle`,
- * which starts or ends the follow.
+ * Returns `isFollowing`, whether the player follows the other one, and `toggle`, which starts or ends the follow.
+ * `isFollowing` is undefined while the app is finding out, and false if that fails.
  */
 export function useFollow(player: User | undefined, navigation: PlayerNavigation) {
   const me = useAppStore(({ user }) => user.id);

@@ -76,7 +76,7 @@ function SignedOut({ navigation }: ProfileScreenProps) {
   );
 }
 
-/** Returns the player's photos without the profile photo, which is shown above them. */
+/** Returns the photos in the player's gallery, which leaves out the profile photo. */
 const galleryOf = ({ photos, avatarUrl }: ShownProfile): string[] =>
   photos.filter((photo) => photo.trim() !== '' && photo !== avatarUrl.trim());
 

@@ -28,7 +28,7 @@ interface ProfileViewersScreenProps {
 const DIAGONAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 const HORIZONTAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
 
-/** The players who visited the profile. VIP members see who they are, others only how many there were. */
+/** The players who visited the profile. Only VIP members see who they are. */
 export function ProfileViewersScreen({ navigation }: ProfileViewersScreenProps) {
   const { report, hasFailed, ask } = useViewers();
   const { bottom } = useAppSafeArea();

@@ -13,7 +13,7 @@ const GREY = '#D5DCE8';
 
 const PULSE = swing({ opacity: 0.425, transform: [{ scale: 1 }] }, { opacity: 0.6, transform: [{ scale: 1.1 }] }, 1500);
 
-/** A halo that pulses while its screen is focused. */
+/** A halo that pulses while its screen is focused, unless decorative motion is off. */
 function Glow({ color, size }: { color: string; size: number }) {
   const active = useScreenActive();
   const disc = { width: size, height: size, borderRadius: size / 2, backgroundColor: color };

@@ -28,7 +28,8 @@ const PODIUM = [
 ];
 
 /**
- * The player's data for this page. It leaves out the balance, which changes most often and is shown only in the header.
+ * The player's data for the “Profil” tab and this page. It leaves out the balance, which changes most often and is
+ * shown only in the tab's header.
  */
 export type ShownProfile = Omit<User, 'chips'>;
 

@@ -53,7 +53,8 @@ export function countNewViewers({ report, at, seen }: Visits): number {
 }
 
 /**
- * The players who visited the profile. The card keeps its space while it loads, so nothing below moves under a finger.
+ * The players who visited the profile. The card keeps its space while it loads, so that nothing below moves when it
+ * appears. If nothing can be loaded, the card disappears.
  */
 export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
   const [visits, setVisits] = useState<Visits>();

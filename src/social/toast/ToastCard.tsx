@@ -59,7 +59,10 @@ interface ToastCardProps {
   toast: Toast;
   /** Reduces the card to the height of a table's top bar, to keep the clock and the players visible. */
   low?: boolean;
-  /** Called once, when the card has gone. `isTapped` is true if the player wants to see what the toast is about. */
+  /**
+   * Called when the card has gone after a tap, a swipe or the end of its time. `isTapped` is true if the player wants
+   * to see what the toast is about.
+   */
   onClose: (isTapped: boolean) => void;
 }
 
