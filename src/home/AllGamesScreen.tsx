@@ -31,7 +31,7 @@ interface AllGamesScreenProps {
   };
 }
 
-/** Lists every game, with a search and categories. */
+/** Lists all games that the service hasn't switched off, with a search and categories. */
 export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
   const { top } = useAppSafeArea();
   const bottomInset = useBottomInset();
@@ -128,7 +128,7 @@ function useGames() {
 
 /**
  * Returns the handler for a tap on a game. If the game is new and open, it shows the game's introduction. Otherwise it
- * goes back to the stage, which selects the game and, if it is open, starts it.
+ * goes back to the stage, which selects the game and, if it is open, acts as if the player had tapped its play button.
  */
 function useOpenGame(navigation: AllGamesScreenProps['navigation'], states: PerGame<GameState>) {
   return useCallback(

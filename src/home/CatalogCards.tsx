@@ -48,7 +48,7 @@ const FLOAT: Partial<Record<GameKey, { period: number; delay: number }>> = {
   casus: { period: 4000, delay: 3000 },
 };
 
-/** Positions of a card's two sparkles, clear of its artwork: x and y of each. */
+/** Positions of a card's two sparkles: x and y of each. */
 const SPARKLES: Partial<Record<GameKey, readonly [number, number, number, number]>> = {
   okey101: [34, 46, 140, 30],
   okey: [76, 40, 140, 50],

@@ -90,7 +90,7 @@ interface GameCarouselProps {
   carousel: CarouselState;
   /** Shows fewer sparks. */
   lite: boolean;
-  /** Turns off idle animations. */
+  /** Whether the phone is set to reduced motion. */
   still: boolean;
   /** Scale of the carousel; below 1 on short screens. */
   fit: number;
@@ -170,12 +170,12 @@ interface CarouselSwipeAreaProps extends Pick<GameCarouselProps, 'games' | 'caro
   children: ReactNode;
 }
 
-/** The full-width area of the stage where a swipe turns the ring. */
+/** The area of the stage where a swipe turns the ring. */
 export function CarouselSwipeArea({ games, carousel, scale, children }: CarouselSwipeAreaProps) {
   const view = useRef<View>(null);
   const pan = useSwipe(carousel, games.length, scale, view);
   return (
-    // By default, a browser handles every touch itself. "pan-y" leaves it only vertical scrolling.
+    // By default, the gesture would keep a browser from scrolling here. "pan-y" allows vertical scrolling.
     <GestureDetector gesture={pan} touchAction="pan-y">
       <View ref={view} collapsable={false} style={styles.touch}>
         {children}
@@ -329,7 +329,7 @@ const Lamps = memo(function Lamps({
   );
 });
 
-/** The lamps without animation, all equally bright. */
+/** The lamps without animation, all about equally bright. */
 const ALL_LAMPS = { opacity: 0.75 };
 
 const Torches = memo(function Torches({ look }: { look: StageLook }) {
@@ -477,8 +477,7 @@ const zoneStyle = { position: 'absolute', top: 30, height: 190 } as const;
 const styles = StyleSheet.create({
   touch: { marginHorizontal: -MARGIN, paddingHorizontal: MARGIN },
   section: { width: DESIGN_W, height: CAROUSEL_H, marginTop: 6, marginHorizontal: -MARGIN, transformOrigin: '50% 0%' },
-  // The `zIndex` gives this view its own stacking context. Otherwise the slides' levels would also place them above or
-  // below the views around this one.
+  // This view has its own stacking context, so the slides' levels place them only above or below each other.
   slides: { ...StyleSheet.absoluteFill, zIndex: 0, pointerEvents: 'none' },
   slide: abs(75, 30, SLIDE_W, SLIDE_H),
   turning: { width: SLIDE_W, height: SLIDE_H, transformOrigin: '50% 100%' },

@@ -46,7 +46,7 @@ export interface FeedNavigation extends OpenTablesNavigation {
 
 interface HomeFeedProps {
   navigation: FeedNavigation;
-  /** Whether the player has scrolled to the feed. */
+  /** Whether the screen reaches down to the animated part of the feed. */
   near: boolean;
   ref?: Ref<Refreshable>;
 }

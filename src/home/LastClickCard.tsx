@@ -17,7 +17,7 @@ import { useWhileFocused } from '../ui/useScreenFocus';
 import { type ClickRound, type LastClickProps, useLastClick } from './lastClick';
 
 interface LastClickCardProps extends LastClickProps {
-  /** Whether the player has scrolled to the card. */
+  /** Whether the screen reaches down to the animated part of the feed. */
   near: boolean;
 }
 

@@ -136,7 +136,7 @@ const styles = StyleSheet.create({
   full: { backgroundColor: '#A3AFC2' },
   soon: { backgroundColor: '#B45309' },
   sitText: { color: '#FFFFFF', fontSize: 13, fontWeight: '800' },
-  // As tall as the cards, so nothing shifts when they appear.
+  // About as tall as the cards, so hardly anything shifts when they appear.
   toCome: { minHeight: 140, justifyContent: 'center', paddingVertical: 0, paddingHorizontal: 0 },
   empty: {
     flexDirection: 'row',

@@ -12,12 +12,12 @@ import { TabBottomSpacer } from '../ui/TabBottomSpacer';
 import type { FeedNavigation } from './HomeFeed';
 import type { Refreshable } from './Wheel';
 
-/** Loaded after the stage, because it starts below what a player sees first. */
+/** Loaded after the stage, because that is what a player sees first. */
 const HomeFeed = lazyOverlay(() => import('./HomeFeed').then((file) => file.HomeFeed));
 
 /** Minimum duration of a refresh. A shorter one would look as if nothing had happened. */
 const MIN_REFRESH_MS = 700;
-/** Height between the stage and the first card with a continuous animation. */
+/** How far the screen has to reach below the stage before the feed's continuous animations run. */
 const STATIC_FEED_HEIGHT = 420;
 
 interface PlayScreenProps {
@@ -107,7 +107,10 @@ function useRefresh(feed: { current: Refreshable | null }): [refreshing: boolean
   return [refreshing, refresh];
 }
 
-/** Reports when the stage scrolls out of view or back. Returns whether the animated part of the feed is on screen. */
+/**
+ * Reports when the stage scrolls out of view or back. Returns whether the screen reaches down to the animated part of
+ * the feed.
+ */
 function useHeaderReport(
   offset: { value: number },
   headerHeight: number,

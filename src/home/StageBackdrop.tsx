@@ -50,7 +50,10 @@ interface StageBackdropProps extends Pick<CarouselState, 'index' | 'pos' | 'glid
   bottomRadius?: number;
 }
 
-/** The light behind the stage. Each game has its own colour. While the ring turns, one colour fades into the next. */
+/**
+ * The light behind the stage. Each game has its own colour. While the ring turns, one colour fades into the next,
+ * unless `lite` is set.
+ */
 export const StageBackdrop = memo(function StageBackdrop({
   games,
   index,

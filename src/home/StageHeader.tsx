@@ -29,7 +29,7 @@ interface HeaderProps {
   navigation: StageHeaderNavigation;
 }
 
-/** A longer name would be cut off beside a large balance. */
+/** A longer name could be cut off beside a large balance. */
 const MAX_NAME_LENGTH = 13;
 
 /** The player's name, rank and balance, the daily gift and the notifications. */

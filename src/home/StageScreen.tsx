@@ -60,7 +60,7 @@ type StageNavigation = StageHeaderNavigation &
 
 /** The first tab: a stage on which the player picks a game, with the feed below it. */
 export function StageScreen({ navigation }: { navigation: StageNavigation }) {
-  // Leave the stage out of the first render. The tabs are then ready earlier, and an impatient player taps those first.
+  // Leave the stage out of the first render, so that the tabs are ready earlier.
   const isReady = useAfterFirstFrame();
   return <View style={styles.screen}>{isReady ? <FullStage navigation={navigation} /> : <StagePlaceholder />}</View>;
 }
@@ -293,8 +293,8 @@ function usePlay(navigation: StageNavigation, states: Record<GameKey, GameState>
 }
 
 /**
- * When the player returns to the stage, selects the game that another screen has requested, and starts it if that was
- * requested, too. After a match, selects the game that was played.
+ * When the player returns to the stage, selects the game that another screen has requested, and calls `play` if that
+ * was requested, too. After a match, selects the game that was played.
  */
 function useStageIntent(games: readonly GameKey[], select: (index: number) => void, play: (game: GameKey) => void) {
   const latest = useLatest({ games, select, play });

@@ -48,7 +48,7 @@ export interface Refreshable {
 
 interface WheelProps {
   navigation: { navigate(route: 'LoginSheet'): void };
-  /** Whether the player has scrolled to the wheel. */
+  /** Whether the screen reaches down to the animated part of the feed. */
   near: boolean;
   onWin: (reward: Reward) => void;
   ref?: Ref<Refreshable>;
@@ -117,7 +117,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
     if (isBusy.current) return;
     const prize = recoveredPrize(status);
     if (prize) return showPrize(prize);
-    // The player has spun on another phone. Fetch the balance, which includes that prize.
+    // The spin was used on another phone, or before the app restarted. Fetch the balance, which includes its prize.
     if (status.spunToday && used === false) void refreshOwnUser(useAppStore);
     saveUsed(Boolean(status.spunToday));
     const prizeChips = prizeIn(status);
@@ -136,7 +136,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
       const status = await sendLowPriority(api.wheelStatus, { isFirst: true }).catch(() => null);
       if (!isWanted()) return;
       if (status && isNewest()) latest.current.take(status);
-      // Without a response, allow a spin. The service refuses a second one anyway.
+      // Without a current response, allow a spin. The service refuses a second one anyway.
       else setUsed((known) => known ?? false);
     }, DAILY_STATUS_POLL_MS);
     isFocused.current = true;

@@ -16,9 +16,9 @@ export interface CarouselState {
   glides: SharedValue<boolean>;
   /** The position to which the ring is turning. The next swipe counts from there. */
   selSV: SharedValue<number>;
-  /** Stores a selection that the ring is already gliding to. */
+  /** Stores a selection. The ring has to be moved separately. */
   commit: (next: number) => void;
-  /** Pauses the lights around the ring until `GLIDE_MS` after `settle`. */
+  /** Pauses the stage's looping animations until `GLIDE_MS` after `settle`. */
   hold: () => void;
   settle: () => void;
   goTo: (next: number) => void;
@@ -46,7 +46,7 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
 
   const commit = useCallback((next: number) => {
     counter.current = next;
-    // The slides are already gliding. Texts and colours are less urgent, so React may render them a little later.
+    // The slides move without React. Texts and colours are less urgent, so React may render them a little later.
     startTransition(() => setSel(next));
   }, []);
   const goTo = useCallback(
@@ -62,8 +62,8 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
     [instant, commit, hold, settle, pos, glides, selSV],
   );
 
-  // The app knows fewer games while it is offline. When the others load, the selected game may get another index but
-  // stays selected.
+  // Without the service's configuration, the app knows fewer games. When the others load, the selected game may get
+  // another index but stays selected.
   const previousGames = useRef(games);
   useLayoutEffect(() => {
     const selectedGame = previousGames.current[mod(counter.current, previousGames.current.length)];
@@ -89,8 +89,8 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
 }
 
 /**
- * Returns functions that pause the lights around the ring while it turns. Nobody looks at the lights then, and a weak
- * phone needs all its power for the slides.
+ * Returns functions that pause the stage's looping animations while the ring turns. Nobody looks at them then, and a
+ * weak phone needs all its power for the slides.
  */
 function useLightPause() {
   const pauseLights = useStagePause();

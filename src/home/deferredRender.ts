@@ -13,8 +13,8 @@ export function useAfterFirstFrame(): boolean {
 }
 
 /**
- * Returns a new value one frame late. What depends on it then renders in a step of its own, since two small renders are
- * less noticeable than a large one.
+ * Returns a new value at least one frame late. What depends on it then renders in a step of its own, since two small
+ * renders are less noticeable than a large one.
  */
 export function usePreviousFrameValue<Value>(value: Value): Value {
   const [shown, show] = useState(value);

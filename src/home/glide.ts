@@ -13,7 +13,7 @@ export function glideTo(value: SharedValue<number>, target: number): void {
 
 /**
  * Returns an additional style for a view that `glideTo` moves. It is empty here, because only browsers need one.
- * `gliding` is false while the view follows the finger.
+ * `gliding` is false while the view follows the finger, and when it jumps.
  */
 export function glideStyle(_gliding: boolean): ViewStyle {
   'worklet';
@@ -21,7 +21,7 @@ export function glideStyle(_gliding: boolean): ViewStyle {
 }
 
 /**
- * Returns an entrance animation for a slide that joins the ring at the side. It is empty here, because such a slide
- * glides in from far out anyway.
+ * Returns an entrance animation for a slide that mounts. It is empty here, because a slide that the turning ring brings
+ * in glides in from far out anyway.
  */
 export const arrivalStyle = (_side: number): ViewStyle => ({});

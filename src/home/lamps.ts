@@ -19,8 +19,7 @@ export const LAMPS = [
 export const LAMP_BOX = { left: 103, top: 200, width: 184, height: 34 };
 
 // A light seems to run along the lamps, though nothing moves. Three images of the whole row fade in and out in turn,
-// and each shows other lamps at their brightest. Animating the eleven lamps separately would cost four times as much
-// per frame.
+// and each shows other lamps at their brightest. That way, only three views are animated instead of eleven.
 
 export const LAMP_PICTURE_COUNT = 3;
 const PERIOD = 1500;

@@ -117,8 +117,8 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
       const hasSeenRoundEnd = latestRoundId.current !== '';
       latestRoundId.current = received.id;
       if (received.lastWinner?.id !== useAppStore.getState().user.id) return;
-      // The player has won. If the round ended while they were on another screen, don't announce that, but refresh the
-      // balance all the same, because it includes the prize.
+      // The player has won. The first response on this screen may be about a win from before, so don't announce that
+      // one, but refresh the balance all the same, because it includes the prize.
       if (hasSeenRoundEnd) coinFx.hold();
       refreshOwnUser(useAppStore);
       if (hasSeenRoundEnd)

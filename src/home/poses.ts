@@ -1,7 +1,7 @@
 import { lerp, swell } from '../ui/cycle';
 import { ringDelta } from './stageLook';
 
-// The pose of every moving piece on the stage, computed only from the clock, the ring's position and the drag.
+// Poses of the stage's moving pieces, computed only from the clock, the ring's position and the drag.
 
 /** Pose of a slide. The middle one follows the finger, tilts and shrinks; its neighbours move about half as far. */
 export function slidePose(index: number, n: number, pos: number, drag: number) {

@@ -1,4 +1,4 @@
-/** Size of a slide: a game's artwork on its podium. All its parts are positioned within this box. */
+/** Size of a slide: a game's artwork on its podium. Its parts are positioned relative to this box. */
 export const SLIDE_W = 240;
 export const SLIDE_H = 218;
 

@@ -3,7 +3,7 @@ import type { GameKey } from '../core/catalog';
 /** A game that another screen wants selected on the stage. */
 export interface StageIntent {
   game: GameKey;
-  /** Whether to start the game, not just select it. */
+  /** Whether to act as if the player had tapped the play button, and not just select the game. */
   play: boolean;
 }
 

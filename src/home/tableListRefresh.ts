@@ -7,7 +7,7 @@ import { refreshOpenTablesIfStale } from '../table/joining/refreshOpenTables';
 import { useWhileFocused } from '../ui/useScreenFocus';
 
 export const TABLES_REFRESH_MS = 5000;
-/** Minimum milliseconds between two requests. Without it, switching tabs back and forth would send one each time. */
+/** Minimum milliseconds between two requests. Without it, switching tabs back and forth would send more of them. */
 const MIN_INTERVAL_MS = TABLES_REFRESH_MS - 250;
 
 /** Polls the open tables while the stage is visible. */

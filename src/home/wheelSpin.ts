@@ -22,7 +22,7 @@ export const prizeIn = (answer: WheelStatus | null): number => numberOf(answer?.
 /** Returns a key for this player and today's date. What is stored under it lasts only until the app ends. */
 export const wheelDayKey = (): string => `${useAppStore.getState().user.id}:${dateKey()}`;
 
-/** Days on which a spin got no response. The service may still have added its prize to the balance. */
+/** Days on which a spin got no usable response. The service may still have added its prize to the balance. */
 const daysWithLostResponse = new Set<string>();
 
 /**
@@ -49,7 +49,8 @@ export async function requestSpin(): Promise<WheelPrize | 'used' | 'failed' | 'l
     const status = daysWithLostResponse.has(day) ? await api.wheelStatus().catch(() => null) : null;
     if (!isStillSignedIn()) return 'left';
     const prize = recoveredPrize(status, day);
-    // The spin was used on another phone, or before the app restarted. Fetch the balance, which includes its prize.
+    // The spin was used, for example on another phone, but its prize is unknown here. Fetch the balance, which includes
+    // it.
     if (isUsed && !prize) void refreshOwnUser(useAppStore);
     return prize ?? (isUsed ? 'used' : 'failed');
   }
