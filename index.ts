@@ -20,8 +20,8 @@ batchMeasuring();
 let started = false;
 
 /**
- * Starts the app once. This happens before the first screen renders, so the first requests are already in flight by
- * then.
+ * Starts the app once. This happens before the first screen renders, so the service can respond while the phone is busy
+ * rendering.
  */
 function start() {
   if (started) return;

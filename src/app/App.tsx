@@ -49,7 +49,7 @@ const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop',
    * Mounted even while the service is closed to players. A call continues then, and the other player can be reported.
    */
   always: [Calls, Reports],
-  // Only builds distributed outside the stores have an updater.
+  // Not every build has an updater of its own.
   afterTheSplash: AppUpdater ? [Updates] : [],
   onTop: [AppAlertHost],
 };

@@ -15,7 +15,7 @@ interface AppRecoveryState {
 }
 
 /**
- * Wraps the whole app. If a screen crashes, the player gets a card with a button to continue instead of a blank page.
+ * Wraps the whole app. After a fatal error, the player gets a card with a button to continue instead of a blank page.
  * The stores outlive the components, so the table and the balance are still there.
  */
 export class AppRecovery extends Component<AppRecoveryProps, AppRecoveryState> {

@@ -4,7 +4,7 @@ import type { BootSplashProps } from './BootSplash';
 
 const EXIT_MS = 340;
 
-/** The HTML page shows the splash screen and animates it without JavaScript. This component only starts its exit. */
+/** The HTML page shows the splash screen and animates it without JavaScript. This component only ends it. */
 export function BootSplash({ ready, onHidden }: BootSplashProps) {
   useLayoutEffect(() => {
     AppSplash.hold();

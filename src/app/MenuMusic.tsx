@@ -7,7 +7,7 @@ import { useCallStore } from '../voice/callStore';
 
 const QUIET_ROUTES: readonly string[] = ['Game', 'Lobby', 'Welcome'];
 
-/** Plays the menu music, except at a table, during a call and on the welcome screen. */
+/** Plays the menu music, except during a call and on the game, lobby and welcome screens. */
 export function MenuMusic({ route }: { route: string | undefined }) {
   const isEnabled = useAppStore((state) => state.prefs.music !== false);
   const isInCall = useCallStore((state) => state.phase !== 'idle');

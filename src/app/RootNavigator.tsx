@@ -16,7 +16,7 @@ import { MenuMusic } from './MenuMusic';
 import { createScreenStack } from './screenStack';
 import { screenOptions, screens, screensToFetch } from './screens';
 
-/** Every widget on one page, for developers. Left out of production builds. */
+/** The gallery of the app's widgets, for developers. Left out of production builds. */
 const GalleryPage = __DEV__ ? lazyScreen(() => import('./gallery/GalleryPage').then((file) => file.GalleryPage)) : null;
 
 /** Shows the gate that the player still has to pass, or the app itself. */
@@ -52,7 +52,7 @@ const theme = { ...DefaultTheme, colors: { ...DefaultTheme.colors, background: c
 
 const standardOptions: NativeStackNavigationOptions = {
   headerShown: false,
-  // Without this, each screen would load the library's header and track its height, although it is never shown.
+  // Without this, the library would track the height of each screen's header, although it is never shown.
   header: () => null,
   contentStyle: { backgroundColor: colors.bg },
   animation: 'ios_from_right',

@@ -11,7 +11,7 @@ interface ServerUnavailableScreenProps {
   onRetry: () => void;
 }
 
-/** Replaces the whole app while the service is closed to players. */
+/** Replaces all screens while the service is closed to players, or if this build has no service. */
 export function ServerUnavailableScreen({ checking, onRetry }: ServerUnavailableScreenProps) {
   const insets = useAppSafeArea();
   return (

@@ -100,7 +100,7 @@ class Evening {
     else if (!online) await this.sitDown(phone);
   }
 
-  /** Opens a table. If an earlier run of the app has left the player at another one, they leave that first. */
+  /** Opens a table. If an earlier run of the app has left the player in another lobby, they leave that first. */
   private async openTable({ app, code }: Phone, wish = this.wish) {
     const opened = await app().createTable(wish);
     if (opened.reason !== 'seated' || !opened.tableId || app().lobbyTable) return opened;
@@ -127,7 +127,7 @@ class Evening {
     this.tell(`-- ${phone.name}: ${trouble}, ${Math.round(durationMs)} ms`);
     if (trouble === 'sign out') phone.app().logout();
     if (trouble === 'deleted elsewhere') {
-      // Deletes the account as on the player's other phone. This one isn't notified.
+      // Deletes the account as if from the player's other phone, without telling the app on this one.
       const request = { method: 'POST', body: JSON.stringify({ confirm: true }) };
       await phone.code.apiRequest('/v1/me/delete', request).catch(() => undefined);
     }

@@ -71,7 +71,7 @@ const RETRY_MS = 5000;
 
 /**
  * Asks the service whether the player still has to enter their age or give consent. If so, `useGate` returns the screen
- * for that. The request is repeated until there is a response. Until then the player can use the app, but the service
+ * for that. The request is repeated until it succeeds. After a failed one, the player can use the app, but the service
  * may not let them write or call.
  */
 export function useComplianceUpkeep(): void {

@@ -10,7 +10,7 @@ import { CreateBanner } from '../table/joining/TablesHeader';
 import { GameFrame } from '../table/match/GameFrame';
 import { VipBadge } from '../ui/Vip';
 
-/** The largest font scale that a player can set on Android. Browsers never scale text like this. */
+/** The largest font scale that a player can set on Android. */
 const MAX_FONT_SCALE = 2;
 
 /** Returns the texts whose lines are higher than the box around them. */

@@ -4,14 +4,14 @@ import type { AlertButton } from '../core/alert';
 
 /**
  * Phones for tests that play whole evenings against the real service in this process. Each runs the app without its
- * screens, with a connection that can fail and storage that outlives a restart. Hours pass in seconds, for phones and
- * service alike.
+ * screens, with a connection that can fail and storage that outlives a restart. An hour passes in 90 seconds, for
+ * phones and service alike.
  */
 
 // The app's types don't cover Node.
 const { createServer } = require('node:net');
 
-/** How many times faster time runs. If it were much higher, every request on a busy machine would time out. */
+/** How many times faster time runs. If it were much higher, requests on a busy machine would time out. */
 const SPEED = 40;
 const realNow = Date.now;
 const realTimeout = globalThis.setTimeout;
@@ -29,7 +29,7 @@ interface Evening {
 /** Milliseconds after which a test fails. An evening takes far less time, but the machine may be busy. */
 export const EVENING_TIMEOUT_MS = 240_000;
 
-/** Runs an evening. An error includes the evening's story, even if the clean-up fails as well. */
+/** Runs an evening. An error includes the end of the evening's story, even if the clean-up fails as well. */
 export async function runEvening(evening: Evening) {
   const returnError = (error: Error) => error;
   let timer: Timer | undefined;
@@ -202,12 +202,13 @@ export class Phone {
     this.startedAt = Date.now();
   }
 
-  /** Ends the app as the system does, without notifying anyone. */
+  /** Ends the app as the system does, before it can save or report anything. */
   kill() {
     this.run += 1;
     for (const stop of this.stops.splice(0)) stop();
     if (!this.code) return;
-    // This run of the app can't reach storage or the service any more. The next lines only stop its timers.
+    // This run of the app can't reach the storage any more, and the service gets no request from it. The next lines
+    // stop its timers and end its connections.
     this.code.stopGameSession();
     this.code.useAppStore.setState({ game: null, lobbyTable: null, online: null });
     this.hangUp();

@@ -46,7 +46,7 @@ const GAME_SOUNDS =
 const fakeNavigation = { navigate: () => {} };
 const doNothing = () => {};
 
-/** All widgets in their different states. Look here first when building a screen. */
+/** Widgets in their different states. Look here first when building a screen. */
 export function GalleryPage() {
   const insets = useAppSafeArea();
   if (galleryParams.game) return <GuideGallery />;
@@ -109,7 +109,7 @@ export function GalleryPage() {
   );
 }
 
-/** Turns decoration on or off. "lite" stops all of it, like the phone's reduced-motion setting. */
+/** Turns decoration on or off. "lite" is the mode for slow phones, in which some of it still moves. */
 function Modes() {
   const mode = usePerfMode();
   const reduced = useDecorReduced();

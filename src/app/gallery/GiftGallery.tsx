@@ -15,7 +15,7 @@ import { ScalePress } from '../../ui/Buttons';
 const SIZES = [28, 48, 96, 200];
 const BACKGROUNDS = ['#FFFFFF', '#111C34'];
 
-/** All gifts, in the sizes and on the backgrounds that players see. */
+/** All table gifts, in several sizes, on a light and a dark background. */
 export const GiftGallery = () => (
   <>
     {BACKGROUNDS.map((ground) => (
