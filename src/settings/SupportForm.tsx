@@ -61,8 +61,8 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
   const [title, setTitle] = useDraft(me, 'ticket-title');
   const [body, setBody] = useDraft(me, 'ticket-body');
   /**
-   * Whether the player has touched the form since opening the page. A draft from an earlier visit doesn't count,
-   * because the form would then hide replies that have arrived since.
+   * Whether the player has touched the form since opening the page or sending a ticket. A draft from an earlier visit
+   * doesn't count, because the form would then hide replies that have arrived since.
    */
   const [isWriting, setWriting] = useState(false);
   const begin = () => setWriting(true);

@@ -8,7 +8,7 @@ export type UpdatePhase = 'idle' | 'available' | 'downloading' | 'ready' | 'perm
 
 export interface UpdateState {
   phase: UpdatePhase;
-  /** The release that was found. It stays set in all later phases. */
+  /** The release that was found. Null only in the phase "idle". */
   release: Release | null;
   received: number;
   total: number;
