@@ -20,7 +20,7 @@ interface CanakPotProps {
   stands?: boolean;
 }
 
-/** Draws the pot. Whenever somebody plays a pot card, all players put chips into it. */
+/** Draws the pot, into which all players put chips for pot cards. */
 export const CanakPot = memo(function CanakPot({ width, coins = COINS.length, stands = true }: CanakPotProps) {
   const id = useId().replace(/\W/g, '');
   const gold = `url(#${id}gold)`;

@@ -12,7 +12,7 @@ const DEFAULT_DIM = 0.46;
 interface Look {
   width: number;
   shadow?: boolean;
-  /** Omits the costliest decoration. */
+  /** Omits fine lines and stars. */
   lite?: boolean;
   style?: StyleProp<ViewStyle>;
 }
@@ -69,7 +69,8 @@ interface CardBoxProps extends Look {
 }
 
 /**
- * Shadow, glow and veil are plain views around the card, so that the drawing itself doesn't re-render with each turn.
+ * Shadow, glow and veil are plain views outside the drawing, so that the drawing itself doesn't re-render with each
+ * turn.
  */
 function CardBox({ width, shadow = true, playable = false, veil = 0, style, children }: CardBoxProps) {
   const unit = width / 100;

@@ -19,7 +19,7 @@ interface DeckProps {
   L: RenkLayout;
   count: number;
   canDraw: boolean;
-  /** Penalty cards that the player has to draw. */
+  /** Penalty cards that the player has to draw unless they play a draw two. */
   pending: number;
   onDraw(): void;
   lite: boolean;
@@ -29,7 +29,7 @@ const CARD_SIZE = { w: 62, h: 89 };
 const GLOW = swing({ opacity: 0.35 }, { opacity: 1 }, 650);
 const FLICK_SPEED = 800;
 
-/** The deck. The player draws by tapping it or by pulling its top card down towards the hand. */
+/** The deck. The player can draw by tapping it or by pulling its top card down towards the hand. */
 export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lite }: DeckProps) {
   const { k, deck, handTop } = L;
   const pull = useSharedValue(0);

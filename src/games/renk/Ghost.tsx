@@ -77,8 +77,8 @@ interface CircleProps {
   kind: number;
   drag: RenkDrag;
   /**
-   * The circle's opacity is `hovered` while the card is over the pile, and otherwise `rest`. `grown` is the circle's
-   * scale while the card is over the pile.
+   * While the circle is shown, its opacity is `hovered` if the card is over the pile, and otherwise `rest`. `grown` is
+   * its scale while the card is over the pile.
    */
   rest: number;
   hovered: number;

@@ -18,12 +18,12 @@ import type { RenkViewLegal } from './rules/view';
 
 /** Events that the hand reports to the table. The handlers never change. */
 export interface HandCallbacks {
-  /** A playable card was tapped. `x` is its centre on the table. */
+  /** A playable card was tapped. `x` is its centre on the table, before the card is rotated. */
   onTap(card: RenkCardData, x: number): void;
-  /** A finger touched a card that it may drag. */
+  /** A finger touched or picked up a card that it may drag. */
   onTouch(cardId: string): void;
   onDrop(cardId: string): void;
-  /** A card that doesn't fit was dropped on the pile. It returns to the hand automatically. */
+  /** A card that doesn't fit was dropped on the pile or thrown at it. It returns to the hand automatically. */
   onBadDrop(): void;
 }
 
@@ -32,7 +32,7 @@ interface HandProps {
   hand: readonly RenkCardData[];
   legal: RenkViewLegal;
   drawnId: string | null;
-  /** Id of the tapped card that is being played. The hand no longer shows it. */
+  /** Id of a card that is being played without having been dragged. The hand no longer shows it. */
   hiddenId: string | null;
   /** Whether new cards fly in from the deck. */
   animateIn: boolean;
@@ -65,7 +65,8 @@ export const Hand = memo(function Hand(props: HandProps) {
   const offset = useSharedValue(0);
   const offsetNow = useRef(0);
 
-  // Switching between the fan and the strip remounts all cards. They don't fly in then, because none of them is new.
+  // Switching between the fan and the strip remounts all cards. They don't fly in then, because most of them aren't
+  // new.
   const wasStrip = useRef(scroll);
   const flies = animateIn && wasStrip.current === scroll;
   useEffect(() => {
@@ -92,7 +93,7 @@ export const Hand = memo(function Hand(props: HandProps) {
   const tableCallbacks = props.reports;
   const reports = useMemo((): HandCallbacks => {
     const onTap: HandCallbacks['onTap'] = (card, x) => {
-      // A tap this soon after the scroll was meant for the card that was there before.
+      // A tap this soon after the scroll was probably meant for the card that was there before.
       if (performance.now() - scrolledAt.current >= SCROLL_GRACE_MS) tableCallbacks.onTap(card, x);
     };
     return { ...tableCallbacks, onTap };
@@ -247,10 +248,10 @@ const HandCard = memo(function HandCard(props: HandCardProps) {
   );
 }, sameHandCard);
 
-/** Returns the x of the card's centre on the table. */
+/** Returns the x of the card's centre on the table, before the card is rotated. */
 const centerXOnTable = ({ handX, x, w, offsetNow }: HandCardProps) => handX + x + w / 2 - offsetNow.current;
 
-/** Positions a card in the hand. A new one flies there from the deck. */
+/** Positions a card in the hand. With `flies`, a new one flies in from the deck. */
 function HandPosition({ children, ...props }: HandCardProps & { children: ReactNode }) {
   const { x, y, w } = props;
   const [start] = useState(() => {
@@ -295,8 +296,8 @@ const RETRY_DISTANCE = 8;
 function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag, inStrip, ...props }: HandCardProps) {
   const { drag, field, cameAt, offset, offsetNow, reports } = props;
   const { id } = card;
-  // The card's position changes with every move. The gesture reads it from a shared value, so that the gesture itself
-  // can stay the same.
+  // The card's position may change with every move. The gesture reads it from a shared value, so that the gesture
+  // itself can stay the same.
   const home = useMemo(() => {
     // The card rotates around the middle of its lower edge, which shifts its centre.
     const angle = (rot * Math.PI) / 180;
@@ -437,8 +438,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .maxDistance(TAP_SLOP)
       .onTouchesUp((_touches, manager) => {
         endPress(press.value, cameAt);
-        // If several fingers touched down together, only the first one can tap. Where cards overlap, the tap of another
-        // finger would cancel the first one's.
+        // If several fingers touched down together, only the first one can tap. Where cards overlap in a browser, the
+        // tap of another finger would cancel the first one's.
         if (!press.value.leads) manager.fail();
       })
       .onEnd((finger, ended) => {

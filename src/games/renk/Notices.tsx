@@ -53,8 +53,8 @@ interface ToastLineProps {
   L: RenkLayout;
   toast: Toast | null;
   /**
-   * Whether the toast is about an event and slides in. Otherwise it is a permanent hint, which appears at once and
-   * hides during a drag to make room for the label at the pile.
+   * Whether the toast is about something that has just happened, and slides in. Otherwise it is a hint for the whole
+   * turn, which appears at once and hides during a drag to make room for the label at the pile.
    */
   live: boolean;
   drag: RenkDrag;

@@ -143,7 +143,7 @@ interface ColorPillProps {
 export const ColorPill = memo(function ColorPill({ L, color, lite }: ColorPillProps) {
   const { k, colorPill } = L;
   const { glow, dot, shape } = inksOf(color);
-  // Fractional sizes would be rounded up on one side only, and the dot would no longer be round.
+  // Fractional sizes could be rounded differently in width and height, and the dot would no longer be round.
   const dotWidth = Math.round(5 * k);
   const dotSize = { width: dotWidth, height: dotWidth, borderRadius: dotWidth / 2 };
   return (

@@ -20,7 +20,7 @@ interface CanakBoxProps {
   L: RenkLayout;
   /** In chips. */
   total: number;
-  /** Number of pot cards played. */
+  /** Number of pot cards for which chips are in the pot. */
   count: number;
   bump: PotBump | null;
   lite: boolean;

@@ -190,7 +190,7 @@ function useSeatPlaces({ players, mySeat }: RenkView) {
 }
 
 /**
- * Returns where the top card flies from: the seat that played it, or where the player tapped it. Null if the last move
+ * Returns where the top card flies from: the seat that played it, or the player's own hand. Null if the last move
  * didn't play it, or if the player dropped it on the pile.
  */
 function flightStart(

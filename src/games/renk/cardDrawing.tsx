@@ -202,7 +202,7 @@ const PotGlow = ({ id }: { id: string }) => (
 
 const round = (value: number, digits: number) => Number(value.toFixed(digits));
 
-/** Returns the path of diagonals across the panel, `step` apart and clipped to its edges. */
+/** Returns the path of diagonals across the panel, `step` apart horizontally and clipped to its edges. */
 function diagonals(count: number, step: number, rising: boolean): string {
   const { x: left, y: top, width, height } = PANEL;
   const lines = Array.from({ length: count }, (_, n) => {
@@ -382,7 +382,7 @@ function CornerMark({ kind, value, shade }: SignProps): SignElement {
   }
 }
 
-/** Width of the shadow around corner marks. Without this shadow, cream on yellow is unreadable in sunlight. */
+/** Width of the shadow that makes cream corner marks readable on yellow. */
 const RIM_WIDTH = 1.2;
 const rimStyle = (shade: string, scale = 1) =>
   ({ fill: 'none', stroke: shade, strokeWidth: (2 * RIM_WIDTH) / scale, strokeLinejoin: 'round' }) as const;

@@ -5,15 +5,15 @@ import { type DropZone, type Point, TOP_CARD_TILT } from './layout';
 import { IGNORE_REDUCED_MOTION } from './motion';
 
 /**
- * The state of a drag. The ghost, a copy of the dragged card, floats under the finger. Gestures write these values and
- * animated styles read them, without the JS thread.
+ * The state of a drag. The ghost, a copy of the dragged card, floats under the finger. During a drag, gestures move the
+ * ghost through these values without waiting for the JS thread.
  */
 export interface RenkDrag {
-  /** Id of the card being dragged. */
+  /** Id of the dragged card, until it has been played or is back in the hand. */
   id: SharedValue<string>;
   /** Id of the card whose face the ghost has rendered. */
   ready: SharedValue<string>;
-  /** Whether the ghost is visible: under the finger, on the pile or on its way back to the hand. */
+  /** Whether the ghost is in use: under the finger, on the pile or on its way back to the hand. */
   on: SharedValue<0 | 1>;
   /** Whether the card waits on the pile until the table has decided what happens to it. */
   rests: SharedValue<0 | 1>;

@@ -9,7 +9,7 @@ test.each([
   ["the service hasn't settled the match yet", 0, undefined, 'Kartlarını ilk sen bitirdin'],
   ['a loser has paid', 1, -1000, 'Oyuncu kartlarını ilk bitirdi · Çanaktaki 2K çip kazananın'],
   ['a loser had nothing left to pay', 1, 0, 'Oyuncu kartlarını ilk bitirdi'],
-])('the end card reports what the pot really paid when %s', (_when, mySeat, extra, expected) => {
+])('the end card mentions the pot only if the player won or paid chips: %s', (_when, mySeat, extra, expected) => {
   const { subtitle } = endCardContent({ ...view, mySeat } as unknown as RenkView, {}, extra);
   expect(subtitle?.replaceAll('\u00a0', ' ')).toBe(expected);
 });

@@ -17,7 +17,7 @@ export interface Toast {
   text: string;
   /** Text for screen readers. */
   spokenText?: string;
-  /** `me` for the player's own moves, `warn` for their setbacks, `info` for everything else. */
+  /** `me` for texts about the player's own moves, `warn` for their setbacks, `info` for everything else. */
   tone: 'me' | 'warn' | 'info';
   /** The part of the text to highlight. */
   em?: string;
@@ -147,13 +147,13 @@ function toastOf(
   }
 }
 
-/**
- * The player's drawn cards are read out by name if there are at most this many. Naming more would take longer than the
- * other players' turns.
- */
+/** At most this many drawn cards are read out by name. Naming more could take longer than the other players' turns. */
 const MAX_NAMED_CARDS = 2;
 
-/** Returns the text to read out with a new view: the turn first, because its clock is running, then the events. */
+/**
+ * Returns the text to read out with a new view. If it is the player's turn, that comes first, because the clock is
+ * running. Then come the events.
+ */
 export function renkAnnouncement(
   events: readonly GameEvent[],
   view: RenkView,
@@ -217,7 +217,7 @@ export function dropRefusal({ pending, drawnId, color, matchKind, matchValue }: 
   return `Uymuyor: ${colorName} ya da ${matchName} at`;
 }
 
-/** Describes what the player can do now. Shown while there is no toast about events. */
+/** Describes what the player can do now. Shown while there is no other toast. */
 export function turnHint(view: RenkView, { myTurn, canPass, canDraw, playable }: RenkViewLegal): Toast | null {
   const { pending, myHand, drawnId } = view;
   if (!myTurn) return null;

@@ -49,7 +49,7 @@ test.each([
   [320, 568],
   [360, 518],
   [390, 760],
-])("at %i × %i, the outermost card's number is readable in a hand of any size", (W, H) => {
+])("at %i × %i, the outermost card's number is readable in a hand of up to 29 cards", (W, H) => {
   const L = renkLayout(W, H, 4);
   for (let count = 1; count < 30; count++) {
     const { slots, cardW } = handSlots(count, L);
@@ -71,7 +71,7 @@ test.each([
   expect(angles).toEqual([...angles].sort((a, b) => a - b));
 });
 
-test('in landscape, the fan stays flat and every card is inside', () => {
+test('in landscape, the fan rotates its cards by at most 12 degrees and fits into its area', () => {
   const L = renkLayout(844, 390, 4, { left: 40, right: 40 });
   for (let count = 2; count < 30; count++) {
     const { slots, scroll, cardW } = handSlots(count, L);

@@ -1,6 +1,6 @@
 import { CARD_RATIO } from './palette';
 
-/** Positions of everything on the table. Numbers multiplied by `k` are in units of the design, all others in points. */
+/** Positions on the table. Lengths multiplied by `k` are in units of the design, all others in points. */
 
 export interface Point {
   x: number;
@@ -38,7 +38,7 @@ export interface RenkLayout {
   handH: number;
   handX: number;
   handW: number;
-  /** Horizontal centre of the fan. */
+  /** Horizontal centre of the fan, if there is space for the fan there. */
   handCx: number;
   handPadTop: number;
   handCardW: number;
@@ -76,7 +76,10 @@ export const renkLayout = (
   sides?: { left: number; right: number },
 ): RenkLayout => (sides ? landscape(W, H, bottom, sides.left, sides.right) : portrait(W, H, bottom));
 
-/** Returns the centres of the deck's and the pile's top card, where flights start and end. */
+/**
+ * Returns the centres of the deck's and the pile's top card, where flights start and end, and the width of a card on
+ * the pile.
+ */
 const cardCentres = (deck: Point, pile: Point, k: number) => ({
   deckC: { x: deck.x + 31 * k, y: deck.y + 44 * k },
   pileCardC: { x: pile.x + 64 * k, y: pile.y + 63.6 * k },
@@ -233,7 +236,7 @@ export interface HandSlot extends Point {
 
 export interface HandSlots {
   slots: HandSlot[];
-  /** Whether the cards no longer fit side by side and are in a scrollable strip. */
+  /** Whether there are too many cards for a fan, so that they are in a scrollable strip. */
   scroll: boolean;
   contentW: number;
   cardW: number;
@@ -253,8 +256,8 @@ export function handSlots(count: number, L: RenkLayout): HandSlots {
   const centred = L.handCx - L.handX - span / 2;
   const left = land ? Math.max(margin, Math.min(handW - margin - span, centred)) : centred;
   const halfCount = ((count - 1) / 2) * (step / fullStep);
-  // Flatten the fan if there are many cards. Landscape has no height for a steep fan, and in portrait the numbers of
-  // the outermost cards would be rotated off the screen.
+  // If there are many cards, limit the rotation of the outermost ones. Landscape has no height for a steep fan, and in
+  // portrait the numbers of the outermost cards would be rotated off the screen.
   const flattening = Math.min(1, 3 / halfCount);
   const slots = Array.from({ length: count }, (_, i) => {
     const t = (i - (count - 1) / 2) * (step / fullStep) * flattening;
@@ -286,7 +289,7 @@ export function dropZone({ pile, k, land, handTop }: RenkLayout): DropZone {
 
 /**
  * Returns the places of the other seats in turn order, starting with the one after the player's own. In a match of
- * three or four, that seat is on the left, so that turns pass clockwise.
+ * three or four, that seat is on the left, so that turns pass clockwise until somebody reverses the direction.
  */
 export function seatPositions(seatCount: number): SeatPlace[] {
   if (seatCount <= 2) return ['top'];

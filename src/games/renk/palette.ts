@@ -14,7 +14,7 @@ export interface RenkInks {
   glow: string;
   shade: string;
   edge: string;
-  /** Identifies the colour to players who can't see it. The same as in `COLOR_SHAPES`. */
+  /** Identifies the colour to players who can't tell the colours apart. The same as in `COLOR_SHAPES`. */
   shape: string;
 }
 

@@ -35,8 +35,8 @@ export const ReverseSign = ({ color }: { color: string }) => (
 );
 
 /**
- * Draws the outline of a skip or reverse sign. Draw the sign itself on top. `width` is how far the outline extends
- * beyond the lines of the sign.
+ * Draws the outline of a skip or reverse sign. Draw the sign itself on top. `width` is about how far the outline
+ * extends beyond the lines of the sign.
  */
 export const SignRim = ({ of, color, width }: { of: 'skip' | 'rev'; color: string; width: number }) => (
   <Path {...line} stroke={color} strokeWidth={2.6 + 2 * width} d={of === 'rev' ? ARROWS : LEAP + PAWN} />

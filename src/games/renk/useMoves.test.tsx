@@ -40,7 +40,10 @@ const newMatch = newRenkMatch(
   { seats: ['me', 'other'].map(seat), options: {}, starter: 0, tableId: 't', tableName: '', stake: 0 },
   seededRng(1),
 );
-/** Returns the view of a player who is on turn with this hand. The top card is a red five. */
+/**
+ * Returns the view of a player with this hand, who is on turn unless `changes` says otherwise. The card to match is a
+ * red five.
+ */
 function viewOf(hand: string, changes: Partial<RenkState> = {}): RenkView {
   const players = newMatch.players.map((player, index) => (index === 0 ? { ...player, hand: cards(hand) } : player));
   return renkViewFor({ ...newMatch, players, color: 'R', matchKind: 'num', matchValue: 5, ...changes }, 0);
@@ -150,7 +153,7 @@ test('a call is sent with the next card, even after a refusal and a choice of co
   expect(moves.sonState).toBe('ready');
 });
 
-test('a dropped card that no longer fits returns to the hand, and a last wild needs no colour', async () => {
+test("a dropped card that doesn't fit returns to the hand, and a last wild needs no colour", async () => {
   await act(async () => moves.reports.onDrop('B1a'));
   expect([ghostEvents, sent.length]).toEqual([['home'], 0]);
   await show(viewOf('Wa'));

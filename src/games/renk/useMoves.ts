@@ -13,7 +13,7 @@ export interface MoveControls {
   legal: RenkViewLegal;
   /** The wild card for which the player is choosing a colour. */
   pickId: string | null;
-  /** Id of the tapped card that is being played. The hand no longer shows it. */
+  /** Id of a card that is being played without having been dragged. The hand no longer shows it. */
   hiddenId: string | null;
   sonState: SonKartState;
   /**
@@ -34,8 +34,9 @@ export interface MoveControls {
 const turnKeyOf = ({ round, turnSeq }: RenkView) => `${round}:${turnSeq}`;
 
 /**
- * Turns taps and drops into moves, one at a time. A tapped card leaves the hand at once. A dropped card stays on the
- * pile until it is played, and returns to the hand if the play is refused, no colour is chosen or the turn ends.
+ * Turns taps and drops into moves, one at a time. A tapped card leaves the hand when the move is sent. A dropped card
+ * stays on the pile until it is played, and returns to the hand if the play is refused, no colour is chosen or the turn
+ * ends.
  */
 export function useMoves(
   view: RenkView,
@@ -64,8 +65,8 @@ export function useMoves(
   }, [drag]);
 
   useLayoutEffect(() => {
-    // Not every new view begins a new turn. If somebody joins or leaves, a drag or the choice of a colour must
-    // continue.
+    // Not every new view begins a new turn. If somebody leaves or loses the connection, a drag or the choice of a
+    // colour must continue.
     const isNewTurn = shownTurn.current !== turn;
     shownTurn.current = turn;
     const floatingId = droppedId.current ?? (drag.on.value === 1 ? drag.id.value : null);

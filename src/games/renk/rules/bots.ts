@@ -13,9 +13,9 @@ const EASY_KEEP_CHANCE = 0.2;
 const MEDIUM_RANDOM_CHANCE = 0.2;
 
 /**
- * Returns a bot's move. The bot knows only its own hand, the size of the other hands and the colours that other seats
- * are known to lack. The first random number always decides whether the bot calls its last card, even if it has too
- * many cards for a call. Don't skip this number then, because the same seed would give a different match.
+ * Returns a bot's move. Of the cards in other hands, the bot knows only how many there are and which colour each seat
+ * is known to lack. The first random number always decides whether the bot calls its last card, even if it has too many
+ * cards for a call. Don't skip this number then, because the same seed would give a different match.
  */
 export function renkBotStep(state: RenkState, seat: number, rng: Rng): RenkAction | null {
   if (!isOnTurn(state, seat)) return null;
@@ -59,7 +59,8 @@ export function renkBotDelayMs(state: RenkState, seat: number): number {
   const variation = (state.seq * 7919 + seat * 104729 + state.turnSeq * 31) % 700;
   if (state.drawnId) return 500 + Math.floor(variation / 2);
   const { last } = state;
-  // Wait longer after a card with an effect, because it gives the players more to look at.
+  // Wait longer after a pot card and after a card that made somebody draw or lose a turn, because it gives the players
+  // more to look at.
   const hadEffect =
     last?.kind === 'play' &&
     (last.target !== null || last.skipped !== null || last.forgot || last.card.kind === 'canak');
@@ -140,7 +141,7 @@ function mediumScore(state: RenkState, seat: number, card: RenkCardData): number
   return base + colorChange + mediumAttack(state, seat, card);
 }
 
-/** Returns how much more a card is worth if the next seat has only one or two cards left. */
+/** Returns how the score of a card changes if the next seat has only one or two cards left. */
 function mediumAttack(state: RenkState, seat: number, { kind }: RenkCardData): number {
   const { next, previous } = neighbourHandSizes(state, seat);
   if (next > 2) return 0;
@@ -152,8 +153,8 @@ function mediumAttack(state: RenkState, seat: number, { kind }: RenkCardData): n
 }
 
 /**
- * Rates a card for a hard bot. It plays wild cards only if nothing else fits, and pot cards last of all. But it plays a
- * wild draw four early to stop a next seat that has only one or two cards left.
+ * Rates a card for a hard bot. It plays wild cards only if no coloured card fits, and pot cards last of all. But it
+ * plays a wild draw four early to stop a next seat that has only one or two cards left.
  */
 function hardScore(state: RenkState, seat: number, card: RenkCardData): number {
   const { next, previous } = neighbourHandSizes(state, seat);
@@ -169,7 +170,7 @@ function hardScore(state: RenkState, seat: number, card: RenkCardData): number {
   function hardAttack(): number {
     if (card.kind === 'num') return 0;
     if (next > 3) return seatCount === 2 ? 2 : -4;
-    // Reversing would pass the turn to another seat that has only one or two cards left.
+    // Reversing would pass the turn to the previous seat, which has only one or two cards left.
     return card.kind === 'rev' && seatCount > 2 && previous <= 2 ? -10 : 20;
   }
 }

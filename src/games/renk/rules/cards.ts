@@ -6,7 +6,7 @@ export type RenkColor = (typeof RENK_COLORS)[number];
 
 export const COLOR_NAMES: Record<RenkColor, string> = { R: 'Kırmızı', Y: 'Sarı', G: 'Yeşil', B: 'Mavi' };
 
-/** In the order of a sorted hand. */
+/** In the order of a sorted hand, within each colour. */
 const KINDS = ['num', 'skip', 'rev', 'plus2', 'wild', 'wild4', 'canak'] as const;
 export type RenkCardKind = (typeof KINDS)[number];
 
@@ -29,7 +29,7 @@ export interface RenkCardData {
   value?: number;
 }
 
-/** If you change this number, also change the texts for players in rulesText.ts and in the guide (src/guides/renk). */
+/** If you change this number, also change the text for players in rulesText.ts. */
 export const HAND_SIZE = 7;
 
 export const isColor = (value: unknown): value is RenkColor => RENK_COLORS.some((color) => color === value);
@@ -58,7 +58,7 @@ export function buildDeck(withCanak: boolean): RenkCardData[] {
 
 export const deckSize = (withCanak: boolean) => (withCanak ? 112 : 108);
 
-/** Wild cards and pot cards can be played on any card. */
+/** Wild cards and pot cards fit on any card. */
 export const isFree = ({ kind }: RenkCardData) => kind === 'wild' || kind === 'wild4' || kind === 'canak';
 
 export const needsColor = ({ kind }: RenkCardData) => kind === 'wild' || kind === 'wild4';
@@ -68,7 +68,10 @@ export const needsColor = ({ kind }: RenkCardData) => kind === 'wild' || kind ==
  */
 export const colorRequired = (card: RenkCardData, handSize: number) => needsColor(card) && handSize > 1;
 
-/** Whether a card fits the current colour, or the kind and number of the card to match. */
+/**
+ * Whether a card fits. Wild cards and pot cards always do. Others need the current colour, or the kind and number of
+ * the card to match.
+ */
 export function canPlayOn(
   card: RenkCardData,
   color: RenkColor,
@@ -80,8 +83,8 @@ export function canPlayOn(
 }
 
 /**
- * Chips that each player puts into the pot for one pot card: a tenth of the stake, at least one. If you change this,
- * also change the texts for players in rulesText.ts and in the guide (src/guides/renk).
+ * Chips that each player puts into the pot for one pot card: a tenth of the stake, rounded up, and at least one. If you
+ * change this, also change the texts for players in rulesText.ts and in the guide (src/guides/renk).
  */
 export const canakUnitOf = (stake: number) => (Number.isFinite(stake) && stake > 0 ? Math.ceil(stake / 10) : 1);
 
@@ -100,7 +103,8 @@ export function sortHand(hand: readonly RenkCardData[]): RenkCardData[] {
 }
 
 /**
- * Shuffles with a seed and returns the seed of the next shuffle, so that a match's first seed determines all shuffles.
+ * Shuffles with a seed and returns the seed of the next shuffle, so that a match's first seed determines all its
+ * reshuffles.
  */
 export function shuffleSeeded<T>(list: readonly T[], seed: number): { out: T[]; seed: number } {
   const rng = seededRng(seed);

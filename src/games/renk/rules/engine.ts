@@ -7,8 +7,8 @@ import { applyRenkAction, isRenkAction, type RenkAction, type RenkEvent } from '
 import { type RenkView, renkViewFor } from './view';
 
 /**
- * Returns how the match ended for each seat. The winner gets the table's prize. Every other seat also pays the winner
- * one `canakUnit` for each pot card that was played.
+ * Returns how the match ended for each seat. The winner gets the table's prize. Every other seat also owes the winner
+ * one `canakUnit` for each pot card that was played. A pot card that ended the match doesn't count.
  */
 export function renkMatchOutcome(state: RenkState): MatchOutcome | null {
   const { phase, matchOver, winner, players, canakUnit, canakCount } = state;
@@ -21,7 +21,7 @@ export function renkMatchOutcome(state: RenkState): MatchOutcome | null {
   );
 }
 
-/** Lists every violation of the game's invariants. Empty if the state is valid. */
+/** Returns a message for each problem found in the match state; empty if there is none. */
 export function checkRenkState(state: RenkState): string[] {
   return [
     ...failedChecks([[state.players.length < 2 || state.players.length > 4, `oyuncu sayısı ${state.players.length}`]]),

@@ -52,7 +52,7 @@ export interface RenkState extends TurnState {
   drawnId: string | null;
   /** For each seat, whether it called its last card and still holds only that one. */
   sonKart: boolean[];
-  /** For each seat, the colour that it is known to lack. Only bots use this. */
+  /** For each seat, the colour that it is known to lack, or null. For bots. */
   voids: (RenkColor | null)[];
   canakUnit: number;
   canakCount: number;

@@ -37,7 +37,7 @@ function setup(seatCount: number, changes: Partial<MatchSetup> = {}, skills: Bot
   return { seats, options: {}, starter: 0, tableId: 't', tableName: 'Masa', stake: 100, ...changes };
 }
 
-/** Creates a match with these cards in the pile and in the hands. Seat 0 is on turn. */
+/** Creates a match with these cards in the pile and in the hands. Seat 0 is on turn unless `changes` says otherwise. */
 function table(top: string, hands: string[], changes: Partial<RenkState> = {}): RenkState {
   const newMatch = ENGINE.newMatch(setup(hands.length), seededRng(1));
   const pile = cards(top);
@@ -94,7 +94,7 @@ test.each([
   expect(canPlayOn(byId.get(id)!, color, kind, value)).toBe(fits);
 });
 
-test('invalid options, starters and stakes get defaults, and invalid player counts are refused', () => {
+test('invalid options, starters and stakes are replaced, and invalid player counts are refused', () => {
   expect(renkOptions()).toEqual({ canak: true, stack2: true, turn: 15 });
   expect(renkOptions({ canak: 0, stack2: '0', turn: -5 })).toEqual({ canak: false, stack2: false, turn: 15 });
   expect(renkTurnMs({ turn: 20 })).toBe(20_000);
@@ -281,7 +281,7 @@ test('accepts only well-formed actions', () => {
 });
 
 test.each<[string, string, BotSkill, RenkState]>([
-  ['RPa', 'a hard bot attacks a seat that is about to go out', 'hard', table('R5a', ['Wa RPa C1 B1a', 'B2a B3a B4a'])],
+  ['RPa', 'a hard bot prefers coloured cards', 'hard', table('R5a', ['Wa RPa C1 B1a', 'B2a B3a B4a'])],
   ['Wa', 'a hard bot keeps the pot card longest', 'hard', table('R5a', ['C1 Wa B1a', 'B2a B3a B4a'])],
   ['W4a', 'a hard bot plays a wild draw four before a wild', 'hard', table('R5a', ['Wa W4a B1a', 'B2a B3a B4a'])],
   [
@@ -308,7 +308,7 @@ test('a seat that times out never adds to a penalty, keeps a drawn card and call
   expect(renkTimeoutStep(table('R5a', ['R1a B1a', 'B2a']), 0)).toEqual(play('R1a', { sonKart: true }));
 });
 
-test("a bot's delay depends only on the match state", () => {
+test("a bot's delay follows from the match state", () => {
   const quiet = table('R5a', ['R1a', 'B1a', 'B2a'], { seq: 10, turnSeq: 5 });
   const skipped = stepOf(table('R5a', ['RAa R1a R2a', 'B1a', 'B2a']), play('RAa')).state;
   expect(renkBotDelayMs(quiet, 2)).toBe(1153);
@@ -340,7 +340,7 @@ test('the winner collects the pot from the others', () => {
 
 const MATCHES = 400;
 
-test('matches between bots of all levels, with every set of options, reach their end and lose no card', () => {
+test('matches between bots of all levels, with or without pot cards and stacking, reach their end and lose no card', () => {
   const skills: BotSkill[] = ['easy', 'medium', 'hard'];
   for (let seed = 0; seed < MATCHES; seed++) {
     const rng = seededRng(seed);
@@ -350,7 +350,7 @@ test('matches between bots of all levels, with every set of options, reach their
     let state = ENGINE.newMatch(setup(seats, { options, starter: undefined }, seatSkills), rng);
     for (let steps = 0; !state.matchOver; steps++) {
       if (steps > 5000) throw new Error(`match ${seed} does not end`);
-      // Seats time out now and then.
+      // In every fifth match, seats time out now and then.
       const timesOut = seed % 5 === 0 && steps % 7 === 0;
       const action = timesOut ? ENGINE.timeoutStep(state, state.turn) : ENGINE.botStep(state, state.turn, rng);
       const step = action && ENGINE.applyAction(state, state.turn, action);
@@ -370,7 +370,7 @@ test('matches between bots of all levels, with every set of options, reach their
   }
 });
 
-/** Whether no view contains another hand, the deck or the colours that seats were seen to lack. */
+/** Whether no player's view contains another hand, the deck or the colours that seats were seen to lack. */
 function keepsSecrets(state: RenkState) {
   return state.players.every((_, seat) => {
     const viewText = JSON.stringify(renkViewFor(state, seat));

@@ -22,7 +22,7 @@ export type RenkAction =
   | { type: 'draw' }
   | { type: 'pass' };
 
-/** Events never name a drawn card, so all seats can receive the same list. */
+/** Events about a draw don't name the cards, so all seats can receive the same list. */
 export type RenkEvent =
   | { kind: 'play'; seat: number; card: RenkCardData; color: RenkColor }
   | { kind: 'sonKart'; seat: number }
@@ -39,7 +39,10 @@ export type RenkEvent =
 type Step = StepResult<RenkState, RenkEvent>;
 type Play = Extract<RenkAction, { type: 'play' }>;
 
-/** If you change this number, also change the texts for players in rulesText.ts and in the guide (src/guides/renk). */
+/**
+ * If you change this number, also change the texts for players in rulesText.ts, in eventTexts.ts and in the guide
+ * (src/guides/renk).
+ */
 const FORGOTTEN_CALL_CARDS = 2;
 
 export function isRenkAction(value: unknown): value is RenkAction {

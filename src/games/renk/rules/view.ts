@@ -3,7 +3,7 @@ import { canPlayOn, colorRequired, type RenkCardData, type RenkCardKind, type Re
 import type { RenkMove, RenkState } from './match';
 import { canakTotal } from './steps';
 
-/** Number of cards that a view shows from the top of the pile. */
+/** A view shows at most this many cards from the top of the pile. */
 export const RECENT_CARDS = 4;
 
 export interface RenkViewPlayer extends PublicPlayerFields {
@@ -27,7 +27,7 @@ export interface RenkView extends TurnSeatView {
   pending: number;
   deckCount: number;
   pileCount: number;
-  /** The card just drawn. Only the seat that drew it sees this. */
+  /** The card just drawn, if it may still be played. Only the seat that drew it sees this. */
   drawnId: string | null;
   /** Whether the seat to act has drawn a card that it may still play. */
   afterDraw: boolean;
