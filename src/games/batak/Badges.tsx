@@ -158,7 +158,8 @@ interface BidBadgeProps {
 }
 
 /**
- * Longest name that leaves space for the word "İhale:", in characters. A longer name has only the gavel icon beside it.
+ * Longest name that leaves space for the word "İhale:", in characters. Before a longer name, the gavel icon alone
+ * stands for that word.
  */
 const MAX_SHORT_NAME_LENGTH = 5;
 

@@ -18,8 +18,8 @@ type Scale = (u: number) => number;
 const poseStyle = ({ x, y, rotate = 0 }: Pose) => ({ left: x, top: y, transform: [{ rotate: `${rotate}deg` }] });
 
 /**
- * Sets only minimum sizes. On a small table, the text stops shrinking before the tag does, so the tag has to grow
- * around it.
+ * The width and height are only minimums. On a small table, the text stops shrinking before the tag does, so the tag
+ * has to grow around it.
  */
 const tagShape = (p: Scale, x: number, y: number, w: number, h: number) => ({
   left: p(x),

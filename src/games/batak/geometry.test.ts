@@ -5,7 +5,7 @@ import { batakGeo, relSeat, SELECT_LIFT } from './geometry';
 
 const near = (value: number) => expect.closeTo(value, 1);
 
-test("a portrait screen of the design size uses the design's own coordinates", () => {
+test("a portrait screen of the design size uses the design's own scale", () => {
   const geo = batakGeo(390, 708);
   expect([geo.score, geo.trump, geo.bidBadge]).toEqual([
     { x: 8, y: 4, w: 110 },
@@ -36,7 +36,6 @@ test('in portrait, thirteen cards overlap in an arc and a selected one is raised
   expect(geo.handEdges(0)).toEqual([]);
 });
 
-// The expected numbers are calculated by hand.
 test('in landscape, combines fixed and scaled distances', () => {
   const geo = batakGeo(844, 344, { left: 47, right: 0 });
   const k = 307 / 366.68;
@@ -131,7 +130,7 @@ test('a touch on the corner of a card finds that card, even if it is rotated', (
   }
 });
 
-test('the next player to move is always on the right', () => {
+test('seats are numbered from the player, in turn order', () => {
   for (const mySeat of [0, 1, 2, 3]) {
     expect([0, 1, 2, 3].map((after) => relSeat((mySeat + after) % 4, mySeat))).toEqual([0, 1, 2, 3]);
   }

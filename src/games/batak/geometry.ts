@@ -94,7 +94,7 @@ export interface BatakGeometry {
   seatFlight(rel: number): Pose;
 }
 
-/** Returns a seat's position relative to the player: 0 is the player, 1 is the next to play, on the right. */
+/** Returns a seat's position relative to the player: 0 is the player, 1 is the next in turn order, on the right. */
 export const relSeat = (seat: number, mySeat: number) => (seat - mySeat + 4) % 4;
 
 /** `scoreRows` is the number of rows in the score table. */

@@ -146,7 +146,7 @@ export function buildScene(
 const STAGE_MS = { fly: FLY_MS, hold: HOLD_MS, sweep: SWEEP_MS };
 export const stageMs = ({ stage }: TrickAnimation) => STAGE_MS[stage];
 
-/** Moves `scene` on to its next stage, unless another scene has replaced it. */
+/** Moves `scene` on to its next stage or ends it, unless another scene has replaced it. */
 export function advanceScene(shown: TableDisplay, scene: TrickAnimation): TableDisplay {
   if (shown.scene !== scene) return shown;
   if (scene.stage === 'hold') return { ...shown, scene: { ...scene, stage: 'sweep' } };

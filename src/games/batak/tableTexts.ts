@@ -12,7 +12,7 @@ import type { TableDisplay } from './scene';
 
 export const nameOf = (view: BatakView, roster: Roster, seat: number) => seatName(view, roster, seat, 'Oyuncu');
 
-/** Formats a score with a real minus sign, which is as wide as a digit. */
+/** Formats a score with a real minus sign instead of a hyphen. */
 export const scoreText = (score: number) => (score < 0 ? `−${-score}` : String(score));
 export const deltaText = (delta: number) => (delta > 0 ? `+${delta}` : scoreText(delta));
 

@@ -37,7 +37,7 @@ export const newTestMatch = (options: MatchSetup['options'] = {}, starter = 0, s
 
 /**
  * Returns a deal in which the cards are being played: seat 0 has a contract of 5, and hearts are trump. There are no
- * earlier tricks.
+ * earlier tricks. `changes` can override all of this.
  */
 export function tableState(hands: readonly string[], trick = '', changes: Partial<BatakState> = {}): BatakState {
   const match = newTestMatch();

@@ -207,7 +207,7 @@ test.each([
   expect(outcome?.some((seat) => seat.outcome === 'draw')).toBe(shares.every((share) => share === 0));
 });
 
-test('a view contains enough to derive legal moves, refusals and hints', () => {
+test('legal moves and the reasons for refusals can be derived from a view', () => {
   const state = tableState(['S9 H2', 'SA S5 H3'], 'SK');
   const [mine, other] = [ENGINE.viewFor(state, 1), ENGINE.viewFor(state, 0)];
   expect(legalFromView(mine)).toMatchObject({ myTurn: true, stage: 'play', cards: ['SA'] });
@@ -253,7 +253,7 @@ test.each<[string, string, string, Partial<BatakState>, string]>([
   ['draws trumps for its contract', 'HA H3 D4', '', { trumpBroken: true }, 'HA'],
   ['wins as cheaply as it can when it plays last', 'SA SQ D2', 'S3 S10 S4', { turn: 3 }, 'SQ'],
   ['plays its highest card in third place', 'SK SQ D2', 'S3 S10', { turn: 2 }, 'SK'],
-  ['leaves the trick to its partner', 'C9 C4 D2', 'S3 SA S4', { turn: 3, pairs: true }, 'D2'],
+  ['discards its lowest card if it has to discard', 'C9 C4 D2', 'S3 SA S4', { turn: 3, pairs: true }, 'D2'],
   ['ruffs a trick that an opponent is winning', 'H9 H4 D2', 'S3 SA S4', { turn: 3 }, 'H4'],
 ])('a bot %s', (_habit, hand, trick, changes, cardId) => {
   const state = tableState(
@@ -278,7 +278,7 @@ test('only an easy bot outbids its partner', () => {
   expect(actionTypes).toEqual(['bid', 'pass', 'pass']);
 });
 
-test('a seat that runs out of time passes if it may, and bot delays depend only on the match state', () => {
+test('a seat that runs out of time passes if it may, and bot delays follow from the match state', () => {
   expect(batakTimeoutStep(newTestMatch(), 0)).toEqual(pass);
   expect(batakTimeoutStep(run(newTestMatch({}, 1), pass, pass, pass).state, 0)).toEqual(bid(5));
   expect(batakTimeoutStep(tableState(['SA S5'], 'SK', { turn: 0 }), 0)).toEqual({ type: 'play', cardId: 'SA' });

@@ -25,7 +25,7 @@ interface Tuning {
   optimism: number;
   /** Largest random error of that estimate in either direction, in tricks. */
   noise: number;
-  /** The bot bids if its estimate reaches the bid plus this many tricks. */
+  /** The bot bids if its estimate reaches the lowest possible bid plus this many tricks. */
   margin: number;
   /** Whether the bot remembers the cards of earlier tricks, and takes into account that opponents may ruff. */
   remembersCards: boolean;
@@ -230,8 +230,8 @@ function readTable(state: BatakState, seat: number, trump: Suit, tuning: Tuning)
 const ACE = rankValue('A');
 
 /**
- * Returns the `Caps` of each seat. Players have to obey the rules in `obligations` (cards.ts), so each card that they
- * play tells which other cards they can't have.
+ * Returns the `Caps` of each seat. Players have to obey the rules in `obligations` (cards.ts), so the cards that they
+ * play can tell which others they don't have.
  */
 function trackCaps(tricks: readonly (readonly TrickEntry[])[], trump: Suit): Caps[] {
   const caps = Array.from({ length: SEATS }, (): Caps => ({ S: ACE, H: ACE, C: ACE, D: ACE }));

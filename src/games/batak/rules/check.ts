@@ -4,7 +4,7 @@ import type { BatakState } from './match';
 
 const DECK_SIZE = SEATS * HAND_SIZE;
 
-/** Returns a message for each rule of the game that the match state breaks; empty if the state is valid. */
+/** Returns a message for each problem found in the match state; empty if there is none. */
 export function checkBatakState(state: BatakState): string[] {
   if (state.players.length !== SEATS) return [`koltuk sayısı ${state.players.length}`];
   return [
