@@ -14,8 +14,8 @@ interface CallPillProps {
 }
 
 /**
- * The bar of a minimized call. `CallOverlay` shows it above the screens, but below other windows. A window that stays
- * open for a while therefore contains another `CallPill`.
+ * The bar of a minimized call. `CallOverlay` shows it above the screens, but below other windows. The window with the
+ * results of a match therefore contains another `CallPill`.
  */
 export function CallPill({ inScreen = false }: CallPillProps) {
   const insets = useAppSafeArea();

@@ -29,7 +29,7 @@ import { useServiceSeconds } from './useServiceSeconds';
 
 const GOLD = '#F5C542';
 
-/** The full-screen call, from the first ring to the end screen. */
+/** The full-screen call, from dialling or the first ring to the end screen. */
 export function CallBody() {
   const state = useCallStore();
   const insets = useAppSafeArea();
@@ -50,12 +50,12 @@ export function CallBody() {
   const previewShown = video && previewOn && cameraOn && !live && phase !== 'ended';
   const ownShown = video && live && cameraOn;
   // In landscape, the buttons and the player's own video are side by side, which leaves too little space for the other
-  // player's picture.
+  // player's portrait.
   const isCrowded = landscape && ownShown;
 
   return (
-    // Browsers focus the first focusable element of a new window. If that were a button, a player who is still typing
-    // would press it.
+    // In a browser, the first focusable element of a new window gets the focus. If that were a button, a player who is
+    // still typing would press it.
     <View tabIndex={-1} style={styles.screen}>
       <AppGradient colors={['#1D3157', '#0E1930', '#0A1122']} style={StyleSheet.absoluteFill} />
       {peerShown ? <FullScreenVideo uid={peerUid} shade={0.18} /> : null}
@@ -260,8 +260,8 @@ function Controls({ state }: { state: CallState }) {
     );
   }
   const live = phase === 'connecting' || phase === 'active';
-  // The button that ends the call never appears where another one was. Players tap again if a slow connection delays
-  // the response, and would hang up by mistake.
+  // The button that ends the call doesn't appear where “Aç” was. Players tap again if a slow connection delays the
+  // response, and would hang up by mistake.
   return (
     <View style={styles.rows}>
       <View style={styles.row}>

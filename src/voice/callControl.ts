@@ -20,7 +20,7 @@ const END_HOLD_MS = 2600;
  */
 const CHIPS_END_HOLD_MS = 60_000;
 const ENDED_MEMORY_MS = 600_000;
-/** A timer that fires more than this many milliseconds late was paused while the app was in the background. */
+/** A timer that fires more than this many milliseconds late was probably paused while the app was in the background. */
 const MAX_TIMER_DELAY_MS = 1000;
 const MAX_BEAT_FAILURES = 3;
 
@@ -160,8 +160,8 @@ export async function beat(): Promise<void> {
   const { call, connected, phase } = getCallState();
   // The response to a heartbeat could make an ended call join its channel again.
   if (!call || phase === 'idle' || phase === 'ended') return;
-  // A heartbeat usually waits for the response to the previous one. In the background, that doesn't arrive until the
-  // player returns, but the service still needs the heartbeats of a call that has joined its channel.
+  // Usually, no heartbeat is sent until the previous one has a response. In the background, that doesn't arrive until
+  // the player returns, but the service still needs the heartbeats of a call that has joined its channel.
   const waitsForResponse = isAppActive() || !run.joined;
   if (lastBeat.isUnderWay && waitsForResponse) return;
   const thisBeat = { age: startStopwatch(), isUnderWay: true };

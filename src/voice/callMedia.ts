@@ -18,7 +18,7 @@ const phoneWithoutModule = {
 };
 
 /**
- * Adjusts tones, screen and proximity sensor to the call's phase. The tones stop in the background, where the app gets
+ * Adjusts tones, screen and proximity sensor to the call's phase. The tones stop in the background, where a phone gets
  * no responses and wouldn't learn that the ringing has ended.
  */
 export function applyEffects({ phase, kind, speaker }: CallState): void {
@@ -60,7 +60,7 @@ export function startCallService(video: boolean, cameraOn: boolean, peerName?: s
  * Shows the player's own camera before the call connects. Returns false if that fails; the call continues without it.
  */
 export function openPreview(appId: string, events: VoiceEvents): boolean {
-  // While a call rings, a table's voice chat keeps the engine, so there is no preview.
+  // While an incoming call rings, a table's voice chat keeps the engine, so there is no preview.
   if (!appId || currentEngine('table')) return false;
   try {
     const engine = acquireEngine('call', appId, events);
@@ -77,8 +77,8 @@ export const engineOfCall = (): VoiceEngine | null => currentEngine('call');
 let isReleasing = false;
 
 /**
- * Mutes the call at once, and releases the engine in a microtask. A timer wouldn't run in the background, which would
- * leave the microphone open.
+ * Mutes the call at once, and releases the engine in a microtask. A timer wouldn't run in the background, and the phone
+ * would keep using the microphone.
  */
 export function teardownMedia(): void {
   try {

@@ -47,7 +47,10 @@ function save(accept: AllowedCallers): Promise<unknown> {
   return thisSave;
 }
 
-/** Sends the choice that an earlier run of the app couldn't send. Rejects if the service can't be reached for now. */
+/**
+ * Sends a choice that the service hasn't confirmed, usually from an earlier run of the app. Rejects if another attempt
+ * may succeed later.
+ */
 export async function sendPendingCallPrefs(): Promise<void> {
   const isStillSignedIn = sessionGuard();
   for (const { userId, accept } of await unconfirmedChoices.of(myId())) {
@@ -90,10 +93,11 @@ export function useCallPrefs(enabled: boolean) {
     } catch (error) {
       const currentPrefs = refusalOf(error) ? null : await callsApi.prefs().catch(() => null);
       if (!isStillSignedIn()) return;
-      // Don't send this choice again at the next start, because the screen now shows the player which setting applies.
+      // Don't send this choice again at the next start. If the service hasn't saved it, the alert below tells the
+      // player.
       void removeChoice(myId(), value);
       if (currentPrefs) savedAccept.current = choiceOf(currentPrefs.accept);
-      // The service has saved the choice, and only its response was lost.
+      // The choice applies all the same, for example because only the service's response was lost.
       if (savedAccept.current === value) return;
       // The player may have made another choice by now.
       show((shown) => (shown === value ? savedAccept.current : shown));

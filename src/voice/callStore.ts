@@ -12,7 +12,7 @@ export interface CallPeer {
 /** State of the phone's only call. */
 export interface CallState {
   phase: CallPhase;
-  /** The service's record; null until the service has assigned an id. */
+  /** The service's record; null until the first one has arrived. */
   call: CallRecord | null;
   peer: CallPeer | null;
   kind: CallKind;

@@ -28,8 +28,8 @@ function ring() {
 
 let heedsRinger = false;
 /**
- * Sets whether sounds respect the phone's silent mode. During a table's voice chat they never do, because `expo-audio`
- * would also move the voices from the headset to the loudspeaker.
+ * Sets whether sounds respect the phone's silent mode. They don't if the ringing begins during a table's voice chat,
+ * because changing this with `expo-audio` would also move the voices from the headset to the loudspeaker.
  */
 const heedRinger = async (on: boolean) => {
   const heeds = on && !currentEngine('table');
@@ -39,8 +39,8 @@ const heedRinger = async (on: boolean) => {
 };
 
 /**
- * The app's own call tones, for phones without the native call module. In silent mode the phone only vibrates, as for
- * any other call.
+ * The app's own call tones, for phones without the native call module. In silent mode, an incoming call usually only
+ * vibrates.
  */
 export const callTones = {
   ring: repeatedTone(ring, 2000, heedRinger),

@@ -10,8 +10,8 @@ let current: OwnedEngine | null = null;
 let isReservedForCall = false;
 
 /**
- * Returns for whom the only voice engine is reserved; null if it is free. A call reserves it from the first ring on.
- * Otherwise a table's voice chat could start while the call rings, and the call would connect without sound.
+ * Returns for whom the only voice engine is reserved; null if it is free. A call reserves it as soon as it is dialled
+ * or rings. Otherwise a table's voice chat could start while the call rings, and the call would connect without sound.
  */
 export const engineOwner = (): VoiceUse | null => (isReservedForCall ? 'call' : (current?.owner ?? null));
 

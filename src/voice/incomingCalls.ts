@@ -106,7 +106,7 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
     const peer = { id: '', name: hints.name ?? '', avatarUrl: '' };
     resetCall({ phase: 'accepting', kind, speaker: kind === 'video', peer });
   }
-  // While the record loads, the player may decline the call. If the call has recently ended, there is no call screen
+  // While the record loads, the player may decline the call. If the call has recently ended, the app doesn't show it
   // meanwhile, so the player may even call someone else.
   const isStale = () => pendingAnswer !== thisAnswer || isStaleAttempt(attempt);
   try {
@@ -166,7 +166,7 @@ async function runAccept(callId: string): Promise<void> {
   try {
     const { call, agora } = await callsApi.accept(callId);
     if (isStaleAttempt(attempt)) {
-      // Otherwise the caller would be connected to nobody, and pay for it.
+      // Otherwise the caller would be connected to nobody.
       await callsApi.end(callId, false, token).catch(ignoreError);
       return;
     }
@@ -208,7 +208,7 @@ export async function decline(): Promise<void> {
   }
 }
 
-/** Handles the notification that a call is over. */
+/** Handles the notification that a call is over or no longer rings here. */
 export async function pushEnded(callId: string): Promise<void> {
   if (!callId) return;
   const attempt = currentAttempt();

@@ -19,7 +19,7 @@ export function rememberCall(callId: string): void {
 
 /**
  * Ends the call that an earlier run of the app was in. Otherwise the other player would talk to nobody, and this one
- * couldn't call anyone. Rejects if the service can't be reached for now.
+ * would be busy for all other callers. Rejects if another attempt may succeed later.
  */
 export async function endInterruptedCall(): Promise<void> {
   for (const { callId } of await lastCall.of(useAppStore.getState().user.id)) {
@@ -27,7 +27,7 @@ export async function endInterruptedCall(): Promise<void> {
       if (isRetryable(error)) throw error;
       return { call: undefined };
     });
-    // Keep a call that is still ringing for this player, or that this run of the app is in.
+    // Don't end a call that still rings for this player, or the one that the player is in now.
     const isRinging = call?.role === 'callee' && call.status === 'ringing';
     if (isRinging || useCallStore.getState().call?.id === callId) continue;
     if (call?.role === 'caller') await callsApi.end(callId, false);

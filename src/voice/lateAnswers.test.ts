@@ -186,7 +186,8 @@ describe('a call', () => {
     phone.permission = Promise.resolve('denied');
     void callActions.accept();
     await flushMicrotasks();
-    // The service ignores a decline if another phone of the player has answered. Any other request would end the call.
+    // The service ignores a decline if another phone of the player has answered, but a request to end the call would
+    // end it there.
     expect(requests.filter(({ call }) => call.startsWith('POST')).map(({ call }) => call)).toEqual([
       `POST /v1/calls/${id}/decline`,
     ]);
@@ -276,7 +277,7 @@ describe('a call', () => {
     expect([isMicrophoneOpen(), requests]).toEqual([true, []]);
   });
 
-  test("is ended if the player declines while answering, so that the caller doesn't pay for a call with nobody", async () => {
+  test("is ended if the player declines while answering, so that the caller isn't connected to nobody", async () => {
     const id = await ringHere();
     void callActions.accept();
     await flushMicrotasks();

@@ -22,7 +22,7 @@ async function requestPermission(permission: MediaPermission, message: string, b
     const answer = await permissions.request(permission, { title: `${LABEL[permission]} izni`, message });
     if (answer === 'never' && byHand) explainDeniedPermission(LABEL[permission], USE_TEXT);
     if (answer !== 'granted') return false;
-    // The response doesn't matter: without this permission, the phone's own speaker is used.
+    // The response doesn't matter: without this permission, the player can talk, but not through a Bluetooth headset.
     if (permission === 'microphone' && androidLevel() >= HEADSET_API_LEVEL) {
       await permissions.request('headset').catch(() => undefined);
     }

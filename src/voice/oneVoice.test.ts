@@ -320,7 +320,7 @@ class Evening {
     if (engines.size > 1) throw new Error('two engines');
     for (const { channel, use } of engines) {
       const expectedChannel = use === 'call' ? inCall && call?.id : voice.status === 'on' && voice.tableId;
-      // A channel that has just ended is muted at once and closed with the next tick.
+      // A channel that has just ended is muted at once and closed in a microtask.
       if (channel && channel !== expectedChannel && isMicrophoneOpen()) throw new Error(`still heard in ${channel}`);
     }
     const joined = [...engines].some(({ channel }) => channel !== null);

@@ -37,7 +37,7 @@ export interface TableVoiceState {
   listenOn: boolean;
   /** Everyone who can be heard speaking, including the player. */
   speaking: UserIdSet;
-  /** The other players in the channel. */
+  /** The other players in the channel, except those whose uid was still unknown when they joined. */
   inVoice: UserIdSet;
   /** Each player's uid in the channel, by user id. */
   peers: Readonly<Record<string, number>>;
@@ -83,7 +83,7 @@ export type VoiceLeaveReason =
   | 'server'
   /** The service no longer knows the voice session. */
   | 'forgotten'
-  /** The voice chat has moved to another window of this player. */
+  /** The voice chat has moved to another window or phone of this player. */
   | 'elsewhere'
   | 'lost'
   | 'error'
@@ -115,7 +115,7 @@ export function myId(): string {
   return isAuthenticated ? String(user.id) : '';
 }
 
-/** Whether a match that is played by talking is running at this table. Its voice chat reconnects automatically. */
+/** Whether voice chat is part of the match that is open at this table. It then reconnects automatically. */
 const isVoiceMatch = (tableId: string | null): boolean => {
   const { tableId: currentTableId, gameType } = useGameSession.getState();
   return currentTableId === tableId && gameType !== null && GAMES[gameType].voice;
@@ -127,13 +127,16 @@ export const isListeningAt = (tableId: string): boolean => {
 };
 
 /**
- * Returns why the player's last voice session at this table ended; null if there was none, or once `allowAutoListening`
- * has been called.
+ * Returns why the player's last voice session ended. Null if that was at another table, if there was none, or once
+ * `allowAutoListening` has been called.
  */
 export const whyVoiceEnded = (tableId: string): VoiceLeaveReason | null =>
   lastStay?.tableId === tableId ? lastStay.reason : null;
 
-/** Whether the player was talking at this table when the connection to the service was lost. */
+/**
+ * Whether the voice chat at this table ended because the connection was lost or the service forgot the session, and the
+ * player was a talker or about to become one automatically.
+ */
 export const isVoiceCutOff = (tableId: string): boolean =>
   lastStay?.tableId === tableId &&
   lastStay.mode === 'talk' &&
@@ -165,8 +168,8 @@ const canRetryLater = (error: unknown, byHand: boolean): boolean => !byHand && !
 
 /**
  * Joins the table's channel. Resolves to false if a call needs the engine, if the player has moved on by the time the
- * service responds, or if joining has to wait for a connection. Rejects if the service refuses, if the engine fails, or
- * if a tap on the button fails for lack of a connection.
+ * service responds, if the response contains no session, or if joining has to wait for a connection. Rejects if the
+ * service refuses, if the engine fails, or if a tap on the button fails for lack of a connection.
  */
 export async function openVoiceSession(
   tableId: string,
@@ -226,8 +229,8 @@ export async function startTalking(byHand: boolean): Promise<void> {
     if (isStaleAttempt(attempt)) return;
     useTableVoice.setState({ busy: false });
     if (refusalOf(error)) throw error;
-    // Perhaps only the response was lost, and the service has already replaced the listener's session with a talker's.
-    // So leave the listener's session here, too.
+    // Perhaps only the response was lost. The service has then replaced the listener's session with a talker's, which
+    // this phone doesn't know. So leave the voice chat and, after a tap, rejoin it as a listener.
     if (!byHand) useTableVoice.setState({ mode: 'talk' });
     void leaveTableVoice('lost');
     if (!byHand) return;
@@ -287,8 +290,8 @@ function joinChannel(ticket: Omit<MediaTicket, 'peerUid'>, talk: boolean): void 
 const isBlocked = (id: string): boolean => useAppStore.getState().blockedUserIds.includes(id);
 
 /**
- * Mutes blocked players. A match can seat the player at a table with a blocked player, but nobody has to listen to
- * someone they have blocked.
+ * Mutes blocked players. A player who blocks somebody during a match stays at the table with them until it ends, but
+ * doesn't have to listen to them.
  */
 export function silenceBlocked(): void {
   const engine = currentEngine('table');
@@ -315,8 +318,8 @@ const tableEvents: VoiceEvents = {
     silenceBlocked();
     const id = idByUid().get(uid);
     if (id) return useTableVoice.setState(({ inVoice }) => ({ inVoice: { ...inVoice, [id]: true } }));
-    // The uid is unknown, because players who return get a new one. It may belong to a blocked player, so it stays
-    // muted until the response to the heartbeat shows whose it is.
+    // The uid is unknown if the player has only just joined, or has returned with a new one. It may belong to a blocked
+    // player, so it stays muted until the response to the heartbeat shows whose it is.
     if (useAppStore.getState().blockedUserIds.length > 0) currentEngine('table')?.muteOne(uid, true);
     void beat();
   },
@@ -364,8 +367,7 @@ export async function beat(): Promise<void> {
     const answer = await callsApi.tableBeat(tableId, sessionId, mic);
     if (isStaleAttempt(attempt)) return;
     run.failures = 0;
-    // When a listener starts to talk, a new session replaces the old one. A response about the old session would only
-    // say that it is over.
+    // When a listener starts to talk, a new session replaces the old one. A response about the old session is outdated.
     if (now().sessionId === sessionId && !now().busy) applyBeat(answer);
   } catch {
     if (isStaleAttempt(attempt)) return;
@@ -401,7 +403,7 @@ function applyBeat(answer: TableVoiceAnswer): void {
   const { canSpeak } = now();
   if (canSpeak === couldSpeak) return;
   // Close the microphone here, because `setTableMic` does nothing for players without the right to speak. If the right
-  // returns, the player has to open the microphone again.
+  // returns, the microphone stays closed at first.
   engine?.setTalking(canSpeak);
   applyMicrophone(false);
 }
@@ -427,7 +429,7 @@ export function switchTableMic(on: boolean): void {
   if (status !== 'on' || !canSpeak) return;
   applyMicrophone(on);
   closeMicIfUnreachable();
-  // Players pay for the minutes with an open microphone, so the service is notified at once.
+  // Other phones start to listen automatically while somebody's microphone is open, so the service is notified at once.
   void beat();
 }
 
@@ -471,8 +473,8 @@ function beginAttempt(): number {
 const resetSession = () => useTableVoice.setState(TABLE_VOICE_OFF);
 
 /**
- * Closes the microphone at once, whatever is in progress. Resolves once the service has been notified, and never
- * rejects.
+ * Closes the microphone at once, whatever is in progress. Then tries to notify the service, if it still has the
+ * session. Never rejects.
  */
 export async function leaveTableVoice(reason: VoiceLeaveReason = 'user'): Promise<void> {
   const { tableId, sessionId, mode } = now();

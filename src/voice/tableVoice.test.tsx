@@ -127,7 +127,7 @@ describe('joining', () => {
     ['not_found', 'Masada sesli sohbet şu an kullanılamıyor.'],
     ['', 'Sesli sohbete bağlanılamadı. Tekrar dene.'],
     ['anything', 'Sesli sohbete bağlanılamadı. Tekrar dene.'],
-  ])('shows why if the service refuses with "%s"', async (error, text) => {
+  ])('shows the right message if the service refuses with "%s"', async (error, text) => {
     hold();
     void joinTableVoice('masa');
     await flushMicrotasks();
@@ -287,7 +287,7 @@ describe('a listener', () => {
     expect(leftAtPoll).toEqual([6]);
   });
 
-  test('can turn automatic listening off, and the choice outlasts a restart', async () => {
+  test('can turn automatic listening off, and the choice is stored', async () => {
     await listen();
     void setTableAutoListen(false);
     await flushMicrotasks();
@@ -461,7 +461,7 @@ describe('an open table', () => {
     expect(calls()).toEqual([]);
   });
 
-  test('is polled as often as the service asks for, and never again if there is no table voice chat', async () => {
+  test('is polled as often as the service asks for, within limits, and never again if there is no table voice chat', async () => {
     hold();
     await flushMicrotasks();
     await pass(600);
@@ -621,7 +621,7 @@ describe("the table's voice chat", () => {
     expect([speaks(), engine.silenced.has(2)]).toEqual([true, false]);
     blockUser('mert');
     expect([speaks(), engine.silenced.has(2)]).toEqual([false, true]);
-    // The engine unmutes players who rejoin.
+    // The player rejoins, and the engine has unmuted them.
     engine.silenced.clear();
     engine.events?.onJoined?.(2);
     expect(engine.silenced.has(2)).toBe(true);

@@ -35,7 +35,7 @@ function seatSpeaking({ status, speaking, inVoice }: TableVoiceState, playerId: 
   return ownValue(inVoice, playerId) ? 'listening' : 'off';
 }
 
-/** Whether the game at this table is played by talking. */
+/** Whether voice chat is part of the game at this table. */
 export function isVoiceGameTable(tableId: string): boolean {
   const session = useGameSession.getState();
   if (session.tableId === tableId && session.gameType) return GAMES[session.gameType].voice;
@@ -103,7 +103,7 @@ async function askToAgree(
 
 /**
  * Handles the player's tap: joins the voice chat of a table that a screen shows, or turns a listener there into a
- * talker. Opens the microphone and reports errors to the player.
+ * talker. Reports errors to the player.
  */
 export const joinTableVoice = (tableId: string): Promise<void> => join(tableId, true);
 
@@ -112,8 +112,8 @@ export const joinTableVoice = (tableId: string): Promise<void> => join(tableId, 
  * is no connection.
  */
 export async function resumeTableVoice(tableId: string): Promise<void> {
-  // If the player has refused the permission at this table, don't ask again when the table reopens. Only a tap on the
-  // button leads to another request.
+  // If the player last refused the permission at this table, don't ask again when the table reopens, but only after a
+  // tap on the button.
   if (useTableVoice.getState().refusedAt === tableId && !(await hasMicrophonePermission())) return;
   if (useTableVoice.getState().tableId === tableId) reopenTableMic();
   await join(tableId, false);
@@ -142,8 +142,8 @@ async function join(tableId: string, byHand: boolean): Promise<void> {
 const RETRY_MS = 3000;
 
 /**
- * Restores the player's voice chat after a lost connection to the service, with the same settings, as soon as the match
- * has reconnected. Watches for this until the returned function is called.
+ * Restores the voice chat of a player who was cut off (see `isVoiceCutOff`), with the same settings, as soon as the
+ * match is connected. Watches for this until the returned function is called.
  */
 export function restoreVoiceOnReconnect(tableId: string): () => void {
   const restore = () => {

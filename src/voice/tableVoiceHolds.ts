@@ -109,8 +109,8 @@ async function poll(tableId: string): Promise<void> {
 function mayAutoListen(tableId: string): boolean {
   const { ready, autoListen } = useCallConfig.getState().table;
   const leaveReason = whyVoiceEnded(tableId);
-  // If the voice chat has moved to another window of this player, it stays there. Otherwise, the two windows would keep
-  // taking it from each other.
+  // If the voice chat has moved to another window or phone of this player, it stays there. Otherwise, the two would
+  // keep taking it from each other.
   return ready && autoListen && !now().autoOff && leaveReason !== 'user' && leaveReason !== 'elsewhere';
 }
 
@@ -146,8 +146,8 @@ export async function autoListenTable(tableId: string): Promise<boolean> {
 // ---- The player's setting
 
 /**
- * The player whose setting is in the store. Every load and every change creates a new object, so that a slow load can
- * tell whether a newer load or change has replaced its own object.
+ * The player whose setting is in the store or loading. Every load and every change creates a new object, so that a slow
+ * load can tell whether a newer load or change has replaced its own object.
  */
 let loadedSetting: { player: string } | null = null;
 

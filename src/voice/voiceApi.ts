@@ -52,7 +52,7 @@ export interface TableVoiceAnswer {
   chips?: number;
 }
 
-/** Returns the service's reason for a refusal; empty if it didn't respond. */
+/** Returns the service's reason for a refusal; empty if it gave none. */
 export const refusalCode = (error: unknown): string => refusalOf(error)?.text ?? '';
 
 interface CallAnswer {

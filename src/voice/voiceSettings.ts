@@ -11,7 +11,7 @@ interface VoiceSettings {
   tableId: string | null;
   micOn: boolean;
   listenOn: boolean;
-  /** The microphone is open only while its button is held. */
+  /** In a match, the microphone is open only while its button is held. */
   ptt: boolean;
 }
 
