@@ -90,7 +90,7 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
   useReadOut(notice);
   useEffect(() => {
     if (!notice) return;
-    // Hide the notice when the balance rises: the chips that it promised have arrived.
+    // Hide the notice when the balance rises: the chips that it promised have probably arrived.
     return useAppStore.subscribe(({ user }, previous) => user.chips > previous.user.chips && setNotice(''));
   }, [notice]);
   const { close, backdrop, rising } = useSheetMotion(() => latest.current.onClose());
@@ -266,7 +266,7 @@ const styles = StyleSheet.create({
   backdrop: { backgroundColor: 'rgba(6,12,26,0.62)' },
   sheet: { overflow: 'hidden', borderTopLeftRadius: 26, borderTopRightRadius: 26, backgroundColor: colors.bg },
   head: { paddingHorizontal: 16, paddingTop: 8, paddingBottom: 12, borderBottomWidth: 2, borderColor: '#E2A22B' },
-  // About as tall as the packages, so that the sheet keeps its height when they load.
+  // About as tall as three packages, so that the sheet hardly changes its height when they load.
   toCome: { height: 314 },
   handle: {
     alignSelf: 'center',

@@ -38,8 +38,8 @@ import { WILL_CHANGE } from '../ui/willChange';
 import type { WindowPoint } from '../ui/windowPoint';
 
 /**
- * Sends coins flying when the balance rises. Winnings of a match wait until the player has left the table and its
- * lobby.
+ * Sends coins flying when the balance rises. If it rises while the table is on the screen, the coins wait until the
+ * player goes to a screen other than the table and its lobby.
  */
 function followTheBalance() {
   const stopWatching = watchChipChanges(() => isScreenFocused('Game'));
@@ -238,7 +238,7 @@ function FlyingCoin({ index, coins, from, to, onLand }: FlyingCoinProps) {
 
 const LABEL_WIDTH = 140;
 const LABEL_MS = 860;
-/** A label that is closer to the top than this floats down. If it floated up, it would leave the window. */
+/** A label that is closer to the top than this floats down. If it floated up, it could leave the window. */
 const NEAR_TOP = 140;
 
 const floating = (direction: 1 | -1) =>
@@ -257,7 +257,7 @@ const floating = (direction: 1 | -1) =>
 const UPWARDS = floating(-1);
 const DOWNWARDS = floating(1);
 
-/** Shows the amount won at the place where it was won. */
+/** Shows the amount won at the place where its coins start. */
 function FloatingAmount({ label: { id, at, amount } }: { label: CoinLabel }) {
   const { width } = useWindowDimensions();
   useEffect(() => {

@@ -107,7 +107,7 @@ interface PartProps {
 }
 
 interface HeroProps extends PartProps {
-  /** The day whose prize is on offer or was just won. */
+  /** The day whose prize is on offer or was won last. */
   shown: DailyRewardDay;
   size: number;
 }

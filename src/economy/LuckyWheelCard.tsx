@@ -125,7 +125,7 @@ function Wheel({ size, rotation, prizes }: WheelProps) {
   );
 }
 
-/** Rendered once, while the view around it rotates. */
+/** Doesn't re-render while the view around it rotates. */
 const WheelDrawing = memo(function WheelDrawing({ size, prizes }: Omit<WheelProps, 'rotation'>) {
   const angle = 360 / prizes.length;
   return (

@@ -40,8 +40,8 @@ const BURST_DELAY_MS = 650;
 const MEASURE_TIMEOUT_MS = 140;
 
 /**
- * Shows a prize above everything else. The balance on the screen below stays the same until the player continues. Then
- * the coins fly to it.
+ * Shows a prize above all screens. The balance on the screen below stays the same until the player continues, but for
+ * 15 seconds at most. Then the coins fly to it.
  */
 export function RewardCelebration({ reward, balance, onClose }: RewardCelebrationProps) {
   useReadOut(`${reward.title} ${reward.amount} çip kazandın`);

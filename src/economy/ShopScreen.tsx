@@ -148,7 +148,7 @@ const doNothing = () => {};
 type Page = 'wait' | 'offer' | 'store' | 'subs';
 
 /**
- * Returns the page to show, and a function that changes it. The shop starts on the first-purchase offer if it is
+ * Returns the page to show, and a function that changes it. The chip shop starts on the first-purchase offer if it is
  * active.
  */
 function useShopPage(section: Section, hasPrices: boolean, { status, active }: ReturnType<typeof useFirstOffer>) {
@@ -186,8 +186,8 @@ function useToast() {
 }
 
 /**
- * Returns whether a restore is running, and a function that starts one. A restore checks Google Play and the service
- * again for everything that the player has paid for.
+ * Returns whether a restore is running, and a function that starts one. A restore delivers purchases that Google Play
+ * still holds, and reloads the player's balance and membership.
  */
 function useRestore(navigation: ShopNavigation, isLocked: () => boolean, showToast: (text: string) => void) {
   const [restoring, setRestoring] = useState(false);

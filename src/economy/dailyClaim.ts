@@ -38,7 +38,7 @@ const HOLD_RENEWAL_MS = 10_000;
 const MEASURE_TIMEOUT_MS = 140;
 
 /**
- * Returns why the player got no prize, or null if they got it. "unbooked" means that the service couldn't book the
+ * Returns why the player got no prize, or null if they got it. "unbooked" means that the service hasn't confirmed the
  * claim. "taken" means that this day's prize had already been claimed, so the balance stays the same. The player may
  * have claimed it on another phone, or this phone's date may be ahead of the service's.
  */

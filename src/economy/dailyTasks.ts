@@ -4,8 +4,8 @@ export interface DailyTask {
   /** In chips. */
   reward: number;
   /**
-   * Whether the app shows the task as completed. The value is fixed, because the app doesn't track tasks. Only the
-   * service knows whether a player has really completed the task that is marked as done here (see
+   * Whether the app shows the task as completed. In `DAILY_TASKS` the value is fixed, because the app doesn't track
+   * tasks. Only the service knows whether a player has really completed the task that is marked as done here (see
    * `service/notices.ts`).
    */
   done: boolean;

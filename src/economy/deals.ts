@@ -33,7 +33,7 @@ const inLatinDigits = (label: string): string =>
 
 /**
  * Parses a price as a store writes it: "₺1.299,99" on a Turkish phone, "TRY 1,299.99" on an English one. Returns null
- * if the text contains no price.
+ * if the text contains no price above zero.
  */
 export function parseTry(label: string | null | undefined): number | null {
   const amount = AMOUNT_PATTERN.exec(inLatinDigits(label ?? ''))?.[0].replace(/[.,]$/, '');
@@ -50,8 +50,8 @@ export function parseTry(label: string | null | undefined): number | null {
 function decimalMarkIndex(amount: string): number {
   // If there are both dots and commas, the last one is the decimal separator.
   if (amount.includes('.') && amount.includes(',')) return Math.max(amount.lastIndexOf('.'), amount.lastIndexOf(','));
-  // If all separators are the same, they group thousands, unless the last one is followed by kuruş: one or two digits
-  // after a comma, or two after a dot.
+  // Otherwise, separators group thousands, unless the last one is followed by kuruş: one or two digits after a comma,
+  // or two after a dot.
   return amount.search(/,\d\d?$|\.\d\d$/);
 }
 
@@ -66,7 +66,10 @@ export const buyLabel = ({ tierName, amount, bonus, priceLabel }: ChipPackage): 
 
 export const priceOf = ({ priceLabel }: VipPlan): string => priceLabel.split('/')[0].trim();
 
-/** Formats another price like the plan's own, in the same currency: "$2.30" next to "$9.99", "¥73" next to "¥3,800". */
+/**
+ * Formats another price like the plan's own, in the same currency: "$2.30" next to "$9.99", "¥73" next to "¥3,800".
+ * Prices in lira always look like "₺1.299,99".
+ */
 export function priceLike(plan: VipPlan, price: number): string {
   const lira = formatTry(price);
   if (/₺|TL|TRY/.test(plan.priceLabel)) return lira;
@@ -145,7 +148,7 @@ export function chipDeals(packages: readonly ChipPackage[]): ChipDeals {
   return { deals, best: packages.length > 1 && highest > lowest ? rates.indexOf(highest) : -1 };
 }
 
-/** Whether the catalog's badge marks a product as popular, which highlights it in its list. */
+/** Whether the catalog's badge marks a product as popular. The shop highlights such chip packages. */
 export const isPopular = (badge: string | undefined): boolean => /POPÜLER|Popüler|popüler/.test(badge ?? '');
 
 export interface PlanDeals {

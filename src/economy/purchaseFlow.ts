@@ -48,9 +48,9 @@ const PRICES_TIMEOUT_MS = 10_000;
 const PRICES_POLL_MS = 3000;
 
 /**
- * Returns whether the shop can show its prices. It waits for the current ones, because no price may change while the
- * player is about to tap it. If they can't be loaded, the shop shows the last known ones and keeps trying while it is
- * open.
+ * Returns whether the shop can show its prices. It waits for the current ones, because a price shouldn't change while
+ * the player is about to tap it. If they can't be loaded, the shop shows the last known ones and keeps trying while it
+ * is open.
  */
 export function useHasPrices(): boolean {
   const isCurrent = useStoreCatalog((catalog) => catalog.isCurrent);
@@ -70,7 +70,7 @@ export function useHasPrices(): boolean {
 }
 
 /**
- * Maximum milliseconds for which a purchase suppresses the flying coins. Nobody leaves Google Play's own dialog open
+ * Maximum milliseconds for which a purchase suppresses the flying coins. Google Play's own dialog is hardly ever open
  * for longer.
  */
 const MAX_PURCHASE_MS = 3_600_000;

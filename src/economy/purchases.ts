@@ -11,7 +11,7 @@ import { onPlayPurchases, type PlayPurchase, playBilling } from '../platform/bil
 import { markFirstOfferUsed } from './firstOffer';
 import { type GooglePlayPrice, setPlayPrices, useStoreCatalog } from './storeCatalog';
 
-// The app consumes a purchase only after the service has credited it. Until then Google Play keeps it, so
+// The app consumes a purchase only after the service has accepted it. Until then Google Play keeps it, so
 // `recoverStorePurchases` finds it again, whatever crashed in between. A purchase token is worth money: send it to the
 // service and nowhere else.
 
@@ -46,7 +46,7 @@ const getAppState = useAppStore.getState;
 
 const canBuy = () => getAppState().isAuthenticated && !getAppState().user.isGuest;
 
-/** Tokens of purchases whose response was lost. The service may have credited them anyway. */
+/** Tokens of purchases to which the service's response was lost or unclear. It may have credited them anyway. */
 const unansweredTokens = new Set<string>();
 
 /** Sends a purchase to the service. Returns the response if the service credits it now, otherwise an outcome. */
@@ -94,7 +94,7 @@ async function sendPurchase({ productIds: [productId = ''], token, state }: Play
 }
 
 const deliveries = new Map<string, Promise<Outcome>>();
-/** Tokens of the purchases that Google Play has reported since launch. */
+/** Tokens of the purchases that the app has handled since launch. */
 const reportedTokens = new Set<string>();
 
 /**
@@ -167,7 +167,7 @@ async function buy(productId: string): Promise<PurchaseResult> {
     code: String(error?.code || 'error'),
     purchases: [] as PlayPurchase[],
   }));
-  // If the product is still owned, some phones return the earlier purchase as if it were new.
+  // If the product is still owned, Google Play may return the earlier purchase as if it were new.
   if (code === 'owned' || purchases.some(({ token }) => earlierTokens.has(token)))
     return withTimeout(claimOwned(billingId));
   if (code !== 'ok') return ownValue(STORE_RESULTS, code) ?? 'failed';
@@ -279,6 +279,7 @@ function recoverSoon() {
 
 /**
  * Delivers purchases that were paid but never arrived. Returns how many this player has been credited, now or earlier.
+ * Within a minute of the last recovery, only schedules another one and returns 0, unless `force` is set.
  */
 export async function recoverStorePurchases({ force = false } = {}): Promise<number> {
   if (!playBilling() || !canBuy()) return 0;

@@ -175,9 +175,9 @@ export async function hydrateStoreProducts(): Promise<void> {
 }
 
 /**
- * Milliseconds for which all callers share one request. The app requests the catalog at launch and when the shop opens.
- * At launch, other requests go first. On a slow connection, the player may therefore open the shop before the app has
- * requested the catalog.
+ * Milliseconds for which all callers share one request, unless it fails. The app requests the catalog at launch, and in
+ * the shop until its prices are current. At launch, other requests go first. On a slow connection, the player may
+ * therefore open the shop before the app has requested the catalog.
  */
 const REQUEST_SHARE_MS = 60_000;
 let latestRequest = { since: unstartedStopwatch, answer: Promise.resolve() };
