@@ -22,7 +22,7 @@ const RETRY_MS = 3000;
 type TableState = Pick<StoreState, 'lobbyTable' | 'game'>;
 
 /**
- * Returns the player's match until it is over. A match on the service is over once the service has reported its end,
+ * Returns the player's match until it is over. Except in 101 and Okey, that is once the service has reported its end,
  * which takes a moment after the last move.
  */
 function unfinishedMatch(state: TableState) {
@@ -36,7 +36,7 @@ export function activeTableIdOf(state: TableState): string | null {
   return match && isServerTable(match.tableId) ? match.tableId : null;
 }
 
-/** Whether the player is in a match that the service runs, or ready for the next one. */
+/** Whether the player is in a match with `online` set (see `CurrentGame`), or ready for the next one. */
 const isPlaying = (state: StoreState): boolean =>
   state.lobbyTable ? state.lobbyReady[state.user.id] === true : unfinishedMatch(state)?.online === true;
 
@@ -108,7 +108,7 @@ async function writeRecord(record: ResumeRecord): Promise<void> {
 
 const isTooOld = ({ at }: ResumeRecord): boolean => Date.now() - at > MAX_RECORD_AGE_MS;
 /**
- * Whether a record is too old to act on. A match that the service runs is never too old: after an outage it may still
+ * Whether a record is too old to act on. A record with `plays` is never too old: after an outage, the match may still
  * be running, and if it has ended, the player has to be told.
  */
 const isExpired = (record: ResumeRecord): boolean => isTooOld(record) && !record.plays;
@@ -171,8 +171,8 @@ async function returnToTable(tableId: string, userId: string, isLongAgo: boolean
     const table = mapTable((await api.table(tableId)).table);
     if (!table.players.some((player) => player.id === userId)) return 'none';
     if (table.status === 'playing') {
-      // A match against the phone's own bots continues from its save, or in the other window that plays it. Returning
-      // to this table would deal the match again and destroy the save.
+      // Don't return to a saved 101 match, because `ResumePrompt` offers to resume it, or to a match against bots that
+      // is open in another window.
       const saved = await useAppStore.getState().loadSavedGame();
       const isElsewhere = saved?.tableId === table.id || (isPhoneBotMatch(table) && (await isOpenElsewhere(table.id)));
       if (isStillLeaving()) return 'later';

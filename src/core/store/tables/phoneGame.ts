@@ -7,7 +7,7 @@ export interface PhoneMatchSetup extends Pick<CurrentGame, 'stake' | 'maxRounds'
   table: Table;
   /** The four players in turn order, the local one first. */
   seated: User[];
-  /** Play on the game server, and on the phone only if the server can't be reached. */
+  /** Play on the game server, and on the phone only if the server can't be reached or has no such match. */
   online: boolean;
   /**
    * The match had begun before this phone joined it. It may be running on the service, even if the player's only
