@@ -14,9 +14,7 @@ export const journeys: Journeys = {
     await player.see('Misafir olarak devam et');
   },
 
-  'a guest who links a Google account keeps the chips and can sign in with Google afterwards': async ({
-    newPlayer,
-  }) => {
+  'a guest can link a Google account and sign in with it afterwards': async ({ newPlayer }) => {
     const player = await newPlayer();
     await player.tap('Profil');
     await player.tap('Hesabını kaydet');

@@ -40,7 +40,7 @@ async function touchCard(player: Player, name: RegExp) {
   await player.page.touchscreen.tap(x, y);
 }
 
-/** Labels of the buttons to press, or parts of them, by priority. Bids stay low, and spades are trump. */
+/** Labels of the buttons to press, or parts of them, by priority. The players bid low and choose spades as trump. */
 const LABELS_BY_PRIORITY = ['Sonraki el', 'Koz: Maça', 'İhale 5', 'Pas', 'At: ', ', seç'];
 
 /**
@@ -137,7 +137,7 @@ const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
   proxy.close();
 };
 
-/** Returns all players' points as shown at the end of the match. */
+/** Returns the points that are shown at the end of the match. */
 async function scores({ page }: Player) {
   const points = page.getByText(/^−?\d+ puan$/).filter({ visible: true });
   // The points appear a moment after the buttons.
@@ -213,7 +213,7 @@ export const journeys: Journeys = {
     await elif.see('SIRA SENDE', TIMEOUT_MS);
     // Simulate a distant service, which responds slowly.
     proxy.slowDown(120);
-    // A sound may still be loading when the proxy closes at the end.
+    // A request may still be running when the proxy closes at the end.
     elif.expectError(/ERR_CONNECTION/);
 
     const seeOnTable = (timeout = TIMEOUT_MS) => elif.see(/^Sen attın: \S+ 10/, timeout);

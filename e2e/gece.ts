@@ -121,7 +121,7 @@ export const journeys: Journeys = {
     await can.see(/oyundan çıkarsın ve ödül alamazsın/);
     await touch(can, 'Ayrıl');
 
-    // A tied vote eliminates nobody. One more night then decides the match.
+    // If the vote was tied, nobody was eliminated, and one more night decides the match.
     for (const player of [elif, mert]) await player.see('Kazandın!', 60_000);
     await zeynep.see('Kaybettin');
     await elif.see(/^Köylü · ayrıldı$/);

@@ -31,7 +31,7 @@ import { addStyles, PHONE, Player, preparePages } from './player';
 
 export type Journeys = Record<string, (world: World) => Promise<void>>;
 
-/** Settings that shorten the pauses meant for people, and make every run deal the same tiles. */
+/** Settings that shorten the pauses meant for people, and make the service use the same random numbers in every run. */
 const QUICK_SETTINGS: Partial<Settings> = { seed: 7, countdownMs: 300, botMs: 60, pauseMs: 300 };
 
 /**
@@ -120,7 +120,7 @@ export class World {
 
   /**
    * Like `newPlayer`, but signs in with the Google account of "Elif Yıldız", "Mert Kaya" or another name. Unlike
-   * guests, these players can also send messages and gifts and follow others.
+   * guests, these players can also follow others and send gifts and private messages.
    */
   newMember = (name: string, path?: string) => {
     const address = `${name.toLocaleLowerCase('tr').replace(' ', '.')}@ornek.test`;
@@ -162,7 +162,7 @@ export class World {
   }
 }
 
-/** Pauses endless animations. They are only decoration, and use CPU time even on an unpainted page. */
+/** Pauses endless CSS animations. They are only decoration, and use CPU time even on an unpainted page. */
 function haltDecoration() {
   document.addEventListener('animationstart', ({ target }) => {
     for (const animation of (target as Element).getAnimations())

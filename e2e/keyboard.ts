@@ -33,7 +33,9 @@ export async function expectAboveKeyboard(player: Player, what: Locator, name: s
 }
 
 export const journeys: Journeys = {
-  'every field stays visible above the keyboard, and a list can be scrolled to its end': async ({ firstStart }) => {
+  'the fields of the first form stay visible above the keyboard, and a list can be scrolled to its end': async ({
+    firstStart,
+  }) => {
     const player = await firstStart();
     await player.page.addInitScript(simulateKeyboard, KEYBOARD_HEIGHT);
     await player.reload();
@@ -52,7 +54,7 @@ export const journeys: Journeys = {
       await player.page.waitForTimeout(100);
     };
     while (!(await player.find('Zonguldak').isVisible())) await scrollDown();
-    // The list grows again once the keyboard is open.
+    // The keyboard may still be opening, which leaves less space for the list. So keep scrolling.
     for (let time = 0; time < 10; time += 1) await scrollDown();
     await expectAboveKeyboard(player, player.find('Zonguldak'), 'Zonguldak');
   },

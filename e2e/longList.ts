@@ -3,7 +3,7 @@ import type { Journeys } from './journey';
 export const settings = { residents: 200 };
 
 export const journeys: Journeys = {
-  'opening the tables of a game shows the top of the list, however far it was scrolled': async ({ newPlayer }) => {
+  'opening the tables of a game shows the top of the list, even if it was scrolled down': async ({ newPlayer }) => {
     const player = await newPlayer();
     const list = player.page.getByLabel(/masasına katıl/);
     await player.tap('Masalar');

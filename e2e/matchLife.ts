@@ -170,7 +170,7 @@ export const journeys: Journeys = {
     await can.seeNo('Oyuna dön');
   },
 
-  'a match interrupted by a restart of the service waits for its players, however late they return': async (world) => {
+  'a match interrupted by a restart of the service can be continued, even an hour later': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
     await sitDownAtPisti(ayse, can);
     for (const player of [ayse, can]) await player.tap('Hazırım');

@@ -36,8 +36,8 @@ async function openOkeyTable(player: Player) {
 }
 
 /**
- * Starts a match against bots. The first hand depends only on `playId`. With the ids used here, the player begins, can
- * show the indicator, and finishes in the fourth turn.
+ * Starts a match against bots. The tiles of the first hand depend only on `playId`. With the ids used here, the player
+ * begins, can show the indicator, and finishes in the fourth turn.
  */
 export async function startOkeyWithBots(
   world: Pick<World, 'newPlayer' | 'setPlayId'>,
@@ -128,7 +128,7 @@ export const journeys: Journeys = {
       await openOkeyTable(player);
       await player.tap('Hazırım');
     }
-    // End the match after two or three hands.
+    // Let the match end after a few hands.
     for (const table of world.state.tables.values()) table.rounds = 3;
     await players[0].see(/2\/2 hazır/, TIMEOUT_MS);
     await players[0].tap('Botlarla başla');
@@ -166,7 +166,7 @@ export const journeys: Journeys = {
   },
 };
 
-/** Plays until the match ends, and returns the results of each hand by their titles. */
+/** Plays until the match ends, and returns the results that the player has seen, by their titles. */
 async function playToTheEnd(player: Player) {
   const driver = new OkeyDriver(player);
   const results = new Map<string, string>();

@@ -225,10 +225,10 @@ export function addStyles(rules: string) {
 
 /** Prepares a browser context for pages of the app. */
 export async function preparePages(context: BrowserContext) {
-  // Default fonts differ between systems. These two have the same widths, and every system has one of them.
+  // Default fonts differ between systems. These two have the same widths, and most systems have one of them.
   await context.addInitScript(addStyles, '* { font-family: "Liberation Sans", Arial !important }');
-  // Development builds keep two sockets open to the development server, and reload the page when these close or a file
-  // is saved. Here the sockets stay open and silent.
+  // Development builds open two sockets to the development server. Without that server, the page would reload when it
+  // next loads code. Here the sockets stay open and silent.
   await context.routeWebSocket(/\/(hot|message)\b/, () => {});
   // tsx adds calls of this helper to functions, even to those that are sent to the page, which doesn't have the helper.
   await context.addInitScript('globalThis.__name = (named) => named');

@@ -8,7 +8,7 @@ import type { Player } from './player';
 import { ScreenReaderUser } from './screenReaderUser';
 import { lookAtTable } from './tableSight';
 
-/** This game is tested with all its animations and sounds. */
+/** This game is tested with its animations and sounds. */
 export const hasAnimations = true;
 
 export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 60_000 };
@@ -58,7 +58,7 @@ function prepareHands(startId: string, hands: readonly string[], nextDrawn: stri
   };
 }
 
-/** Taps the left edge of a card, the only part that is visible in the fan. */
+/** Taps the left edge of a card, which the next card in the fan doesn't cover. */
 async function tapCard(player: Player, label: string | RegExp) {
   const box = await player.page.getByLabel(label).first().boundingBox({ timeout: 1000 });
   if (!box) throw new Error(`${label} isn't on the screen`);
@@ -77,7 +77,7 @@ async function playToTheEnd(player: Player) {
     if (find(/^Sen, .*sıra sende$/)) {
       const button = find(FIRST_BUTTONS);
       if (button) await page.touchscreen.tap(button.x, button.y);
-      // Only the left edge of a card is visible in the fan.
+      // In the fan, the next card covers everything except the left edge.
       const card = !button || button.label === 'SON KART! de' ? find(/, at$/) : undefined;
       if (card) await page.touchscreen.tap(card.x - 0.2 * card.width, card.y);
     }

@@ -18,8 +18,8 @@ const SLOWEST_FILES =
   );
 /**
  * Maximum number of failed journeys that are repeated, one at a time. On a busy machine, journeys can make each other
- * fail, and if the machine stalls, all running ones fail. If even more have failed, there is another cause, and none is
- * repeated.
+ * fail, and if the machine stalls, all running ones fail. If even more have failed, there is probably another cause, so
+ * none is repeated.
  */
 const MAX_RETRIED = Math.max(4, WORKER_COUNT);
 

@@ -43,8 +43,8 @@ export class ScreenReaderUser {
   }
 
   /**
-   * Checks that the page announces nothing for this long. Call this while nothing changes on the screen. An
-   * announcement at such a time would be repeated forever.
+   * Checks that the page announces nothing for this long. Call this while nothing happens that a player should hear. It
+   * finds texts, such as clocks, that would be announced again and again.
    */
   async hearNothing(ms: number) {
     const before = (await this.heard()).length;

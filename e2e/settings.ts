@@ -11,7 +11,7 @@ async function openSettings(player: Player, row: string) {
 const toggle = (player: Player, name: string, checked: boolean) => player.page.getByRole('switch', { name, checked });
 
 export const journeys: Journeys = {
-  'a hidden age is hidden from other players, and every setting survives a reload': async ({ newMember }) => {
+  'a hidden age is hidden from other players, and settings survive a reload': async ({ newMember }) => {
     const mert = await newMember('Mert Kaya');
     const elif = await newMember('Elif Yıldız');
     await elif.tap('Keşfet');

@@ -16,7 +16,7 @@ async function openShop(player: Player) {
   await player.see('Çip paketleri');
 }
 
-/** Buys a product. Taps the buttons twice, as happens by accident. */
+/** Buys a product. Taps the app's buttons twice, as happens by accident. */
 async function buy(player: Player, product: string, paymentChoice = 'Satın al') {
   await player.find(new RegExp(`^${product} satın al`)).dblclick();
   await player.see('Ödenecek tutar');
@@ -99,7 +99,7 @@ export const journeys: Journeys = {
     expectChips(world, { [BUYER]: 2_100_000 });
   },
 
-  'chips that were paid for before the service or the app stopped are credited after a restart': async (world) => {
+  'chips paid for while the service is down are credited later, even if the app is closed': async (world) => {
     const player = await world.newMember(BUYER);
     await openShop(player);
     await world.stopService();
@@ -178,7 +178,7 @@ export const journeys: Journeys = {
     for (const player of [first, second]) player.expectError(/409/);
     await second.page.goto(world.address);
     await second.see('100K');
-    // In its first 1.5 seconds, a window doesn't notice purchases in other windows.
+    // For at least 1.5 seconds, a new window doesn't notice purchases in other windows.
     await second.page.waitForTimeout(2000);
     await openShop(first);
     await buy(first, 'Başlangıç');

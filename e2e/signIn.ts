@@ -12,7 +12,10 @@ export async function passAgeGate(player: Player, day = '14', month = '05', year
   await player.tap('Devam');
 }
 
-/** Goes from the first start of the app to its first tab, as a guest or with one of the browser's Google accounts. */
+/**
+ * Goes from the first start of the app to its first tab, as a guest or with one of the Google accounts that the app
+ * offers in a browser.
+ */
 export async function signIn(player: Player, account?: string) {
   await player.tap('Tanıtımı atla');
   if (account) {

@@ -84,7 +84,7 @@ export const journeys: Journeys = {
     await player.see(/^Gösterge taşı/, 15_000);
   },
 
-  'no text is too small to read on a small phone': async (world) => {
+  'no text in five lobbies and at a table of Pişti is too small to read on a small phone': async (world) => {
     const player = await newPlayerWithBars(world);
     await open101Table(player);
     await player.see('4 kişi olunca başlar · 1/4');

@@ -56,7 +56,7 @@ export const journeys: Journeys = {
     await devTools.send('Emulation.setAutoDarkModeOverride', { enabled: true });
     const white = await page.evaluate(() => {
       const card = document.body.appendChild(document.createElement('div'));
-      // This colour is the only one by which a page can detect that the browser darkens it.
+      // By this colour, a page can detect that the browser darkens it.
       card.style.background = 'canvas';
       return getComputedStyle(card).backgroundColor;
     });
@@ -93,7 +93,7 @@ export const journeys: Journeys = {
     const player = await newPlayer();
     const name = await player.find(GUEST_NAME).innerText();
     await stopService();
-    // This tab's code hasn't been loaded yet, so the tab can only open once the service is back.
+    // If this tab's code hasn't been loaded yet, the tab can only open once the service is back.
     await player.tap('Masalar');
     await player.page.waitForTimeout(1000);
     await startService();

@@ -71,7 +71,7 @@ export const journeys: Journeys = {
     }
   },
 
-  'a player who has a seat is led back to it from every way to another table': async ({ newPlayer }) => {
+  'a player who has a seat is led back to it instead of getting one at another table': async ({ newPlayer }) => {
     const [ayse, can, ece] = await Promise.all([newPlayer(), newPlayer(), newPlayer()]);
     await openTable(ayse, 'Pişti');
     await openTable(can, 'Tavla');
