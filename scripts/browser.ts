@@ -22,7 +22,8 @@ const BROWSER_FILES = [
 ];
 
 /**
- * Returns a Chromium from the `CHROMIUM` variable, the PATH or Playwright's own folder, or undefined if there is none.
+ * Returns the path of a browser based on Chromium: from the `CHROMIUM` variable, the PATH, the usual folders or
+ * Playwright's own folder. Returns undefined if there is none.
  */
 function findBrowser(): string | undefined {
   const chosen = process.env.CHROMIUM;
@@ -47,15 +48,15 @@ function isProgram(file: string) {
 }
 
 /**
- * The fonts that the pages need, and the packages that contain them. Without these, Linux draws empty boxes for letters
- * and emoji, and texts have other widths.
+ * The fonts that the pages need, and the packages that contain them. Without these, Linux may draw empty boxes for
+ * letters and emoji, and texts may have other widths.
  */
 const FONTS: Record<string, string[]> = {
   'Liberation Sans': ['fontconfig', 'fonts-liberation'],
   'Noto Color Emoji': ['fonts-noto-color-emoji'],
 };
 
-/** Returns the path of a browser. If it or the fonts that the pages need are missing, installs them first. */
+/** Returns the path of a browser. If it or the fonts that the pages need are missing, tries to install them first. */
 export function ensureBrowser(): string {
   const fonts = Object.keys(FONTS).filter((family) => !hasFont(family));
   const packages = [...(findBrowser() ? [] : [HEADLESS_SHELL]), ...fonts.flatMap((family) => FONTS[family])];

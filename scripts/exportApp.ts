@@ -30,7 +30,7 @@ const BUILDS = {
 } satisfies Record<string, Build>;
 export type BuildKind = keyof typeof BUILDS;
 
-/** Everything that goes into a build. The same hash means the same bundle. */
+/** The app's own files on which its bundles depend. */
 const INPUTS = ['index.ts', 'src', 'public', 'app.config.ts', 'babel.config.js', 'metro.config.js', '.env'];
 
 /**
@@ -82,8 +82,8 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
 const DAY_MS = 24 * 3_600_000;
 
 /**
- * Keeps the files of earlier builds for a day after they are replaced, because pages that are still open request the
- * files of their own build.
+ * Keeps the files of earlier builds for at least a day after they are replaced, because pages that are still open
+ * request the files of their own build.
  */
 function keepForOpenPages(folder: string) {
   if (!existsSync(folder)) return;
@@ -108,8 +108,8 @@ function deferSharedCode(page: string) {
 }
 
 /**
- * Makes the browser compile the first script in the background and cache the result. Otherwise it would compile each
- * function when startup calls it, on every visit.
+ * Makes Chromium compile the functions of the first script in the background. Otherwise it would compile each one only
+ * when startup calls it.
  */
 function compileAhead(folder: string) {
   const scripts = join(folder, '_expo/static/js/web');
@@ -121,8 +121,8 @@ function compileAhead(folder: string) {
 }
 
 /**
- * Writes a compressed copy next to each text file, for the service to send. On a phone's connection, the download takes
- * longer than everything else.
+ * Writes a compressed copy next to each script, page and SVG image, for the service to send. On a phone's connection,
+ * the download takes longer than everything else.
  */
 function compress(folder: string) {
   for (const file of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {

@@ -71,7 +71,7 @@ const OPTIONAL_HARDWARE = ['bluetooth', 'camera', 'camera.autofocus', 'microphon
 
 const MANIFEST = 'src/main/AndroidManifest.xml';
 
-/** Returns the manifests of all installed libraries, which Gradle merges into the app's own. */
+/** Returns the manifests in the installed packages, which Gradle merges into the app's own. */
 function libraryManifests(): string[] {
   const modules = join(root, 'node_modules');
   const packages = readdirSync(modules).flatMap((name) =>
@@ -82,8 +82,8 @@ function libraryManifests(): string[] {
 }
 
 /**
- * Throws if the manifest's permissions, hardware features or settings are wrong. Libraries add most of the permissions,
- * and the store rejects an app that requests more than it uses.
+ * Throws if the manifest's permissions, hardware features or settings are wrong. Libraries add permissions too, and the
+ * store may reject an app that requests more than it uses.
  */
 function checkManifest(ownManifest: string) {
   const manifests = libraryManifests();
@@ -112,7 +112,7 @@ function checkManifest(ownManifest: string) {
   if (problems.length > 0) throw new Error(`The Android app ${problems.join(', ')}`);
 }
 
-/** Generates the Android project in a temporary folder and checks it. No other check runs all the config plugins. */
+/** Generates the Android project in a temporary folder and checks it. No other check applies the config plugins. */
 export async function checkPrebuild({ withAccounts }: { withAccounts: boolean }) {
   const folder = mkdtempSync(join(tmpdir(), 'pavra-prebuild-'));
   try {

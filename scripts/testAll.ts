@@ -25,7 +25,7 @@ const STEPS = [
   'prebuild-accounts',
 ] as const;
 
-/** Maximum number of failed unit tests that run once more. If more have failed, it isn't by chance. */
+/** Maximum number of failed unit tests that run once more. If more have failed, it is hardly by chance. */
 const MAX_RETRIED_TESTS = 4;
 
 const chosenSteps = process.argv.slice(2);
@@ -87,7 +87,8 @@ async function checkAndroid() {
 }
 
 /**
- * Runs a step and prints its result and its output, which is empty for most steps that pass. Returns whether it passed.
+ * Runs a step and prints its result and its output, which is empty for most steps that pass. Returns false if it
+ * failed.
  */
 async function runStep(name: (typeof STEPS)[number], perform: () => Promise<Outcome>) {
   if (chosenSteps.length > 0 && !chosenSteps.includes(name)) return true;

@@ -9,7 +9,7 @@ import { tablePictures } from './table';
 import { tableCardPictures } from './tableCards';
 import { tilePictures } from './tiles';
 
-/** Every picture in src/assets. */
+/** Every picture in src/assets, and one in public/. */
 export const allPictures = (): Picture[] => [
   ...tilePictures(),
   ...brandPictures(),

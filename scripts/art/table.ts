@@ -2,7 +2,7 @@ import { COIN_DEFS, coinStack } from './coins';
 import { blurFilter, linearGradient, type Picture, radialGradient, svg } from './paint';
 import { tileWith } from './tiles';
 
-/** Draws wood with a long grain. It is plain enough to be the background of a rack with fifteen tiles. */
+/** Draws wood with a long grain. It is plain enough to be the background of a rack full of tiles. */
 const rackWood = () => {
   const layer = (id: string, frequency: string, seed: number, matrix: string) =>
     `<filter id="${id}" x="0" y="0" width="100%" height="100%" color-interpolation-filters="sRGB"><feTurbulence type="fractalNoise" baseFrequency="${frequency}" numOctaves="4" seed="${seed}"/><feColorMatrix values="${matrix}"/></filter>`;

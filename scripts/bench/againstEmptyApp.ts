@@ -120,7 +120,8 @@ async function open(browser: Browser, subject: Subject) {
 }
 
 /**
- * Waits for the first frame with a button, and returns the button's centre. A locator checks only every half second.
+ * Waits for the first frame with a button, and returns the button's centre. After its first few checks, a locator
+ * checks only every half second.
  */
 async function waitForButton(page: Page, name: string) {
   const centre = await page.waitForFunction(

@@ -47,7 +47,7 @@ function compare(name: string, appSize: number, emptySize: number) {
   );
 }
 
-/** Returns the compressed size of the scripts that the page itself loads. All others load when a screen needs them. */
+/** Returns the compressed size of the scripts that the page itself loads. All others load later. */
 function firstDownload(folder: string) {
   const page = readFileSync(join(folder, 'index.html'), 'utf8');
   const scripts = [...page.matchAll(/<script src="([^"]+)"/g)].map((found) => join(folder, `${found[1]}.gz`));

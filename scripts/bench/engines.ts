@@ -119,7 +119,7 @@ function benchHeavyRacks(name: string, span: (rng: Rng) => number, racks: number
   printTimes(name, times);
 }
 
-/** Prints how long bots think, and how many matches per second each engine plays. */
+/** Prints how long bots think, and how many matches per second each turn-based engine plays. */
 export function benchEngines() {
   benchHeavyRacks('101, both okeys: bot turn', () => 13, 10_000);
   benchHeavyRacks('101, both okeys, crowded: bot turn', (rng) => 3 + Math.floor(rng() * 6), 10_000);

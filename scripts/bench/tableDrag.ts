@@ -29,7 +29,7 @@ const TABLES: Table[] = [
     field: 'rack',
     start: { x: 0.05, y: 0.3 },
     lanes: [0.3, 0.75],
-    // Three gifts fly one after another for as long as the drag takes.
+    // Three gifts fly one after another during the drag.
     bustle: (page) => page.getByLabel('Hediyeler').click(),
   },
   // The drag starts at the top one of the five checkers on the player's 6 point.

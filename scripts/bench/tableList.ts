@@ -8,7 +8,7 @@ import { exportApp } from '../exportApp';
 import { benchSwipes } from './swipes';
 
 const CPU_SLOWDOWN = 4;
-/** Number of residents. Four of them share a table, so there are about 300 tables. */
+/** Number of residents. About four of them share a table, so there are about 300 tables. */
 const RESIDENT_COUNT = 1200;
 
 /** Scrolls through some 300 open tables while tables open and close, and prints how regular the frames were. */

@@ -111,7 +111,7 @@ function allPass(input: Sound, length: number): Sound {
   return out;
 }
 
-/** Cuts off the silence at the end and whatever comes after `maxSeconds`, and fades out the rest. */
+/** Cuts off the silence at the end and whatever comes after `maxSeconds`, and fades out the new end. */
 export function trimSound(sound: Sound, maxSeconds = Number.POSITIVE_INFINITY): Sound {
   const peak = peakOf(sound);
   let end = sound.length;
@@ -158,7 +158,10 @@ function biquad(input: Sound, [b0, b1, b2]: number[], [a1, a2]: number[]): Sound
   return out;
 }
 
-/** Brings a sound to the target loudness. Peaks near the ceiling are rounded off instead of clipped. */
+/**
+ * Brings a sound to the target loudness, or as close to it as its peaks allow. Peaks near the ceiling are rounded off
+ * instead of clipped.
+ */
 export function normalizeLoudness(sound: Sound, target: number, ceiling = 0.89): Sound {
   const gain = 10 ** ((target - loudness(sound)) / 20);
   // Limit the gain of sounds with high peaks. A click can't be as loud as a chord without distortion.

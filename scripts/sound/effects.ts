@@ -236,7 +236,7 @@ function variants(name: string, count: number, make: () => Sound): Record<string
   return Object.fromEntries(Array.from({ length: count }, (_, i) => [`${name}${i}`, make]));
 }
 
-/** All sounds of the app, by name. */
+/** All sound effects of the app, by name. */
 export const SOUND_EFFECTS: Record<string, () => Sound> = {
   ...variants('click', 5, tileClick),
   ...variants('wood', 5, tileOnWood),

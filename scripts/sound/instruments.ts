@@ -122,7 +122,7 @@ export function pluckedString(
   return out;
 }
 
-/** A zither with three strings per note, like the kanun. The app uses it for good news. */
+/** A zither with three strings per note, like the kanun. */
 export function zither(note: string | number, options: PluckOptions = {}): Sound {
   const f = typeof note === 'number' ? note : pitch(note);
   const courses = [-1.6, 0, 1.9].map((cents, i) => ({

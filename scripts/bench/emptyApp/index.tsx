@@ -1,4 +1,4 @@
-/** The baseline for the app's figures: the same libraries with one screen, one button and one tile to drag. */
+/** The baseline for the app's figures: its main libraries with one screen, one button and one tile to drag. */
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { registerRootComponent } from 'expo';
