@@ -46,8 +46,8 @@ const withNoticeIcon: ConfigPlugin = (config) =>
   ]);
 
 /**
- * Turns off split screen and mirrored layouts. Tables need the whole screen, and their layout is measured from its left
- * edge, even if the phone's language is written from right to left.
+ * Turns off mirrored layouts, and split screen on phones. Tables need the whole screen, and their layout is measured
+ * from its left edge, even if the phone's language is written from right to left.
  */
 const withWholeScreen: ConfigPlugin = (config) =>
   withAndroidManifest(config, (made) => {
@@ -55,17 +55,17 @@ const withWholeScreen: ConfigPlugin = (config) =>
     Object.assign(application.$, {
       'android:resizeableActivity': 'false',
       'android:supportsRtl': 'false',
-      // Compiled libraries set other values for these two. Without this line, the conflict would stop the build.
+      // Without this line, the build would stop if a compiled library sets other values for these two.
       'tools:replace': 'android:resizeableActivity,android:supportsRtl',
-      // Tablets respect `resizeableActivity` and a portrait orientation only in games.
+      // Since Android 16, tablets respect `resizeableActivity` and a portrait orientation only in games.
       'android:appCategory': 'game',
     });
     return made;
   });
 
 /**
- * Marks hardware features as optional. Otherwise the store assumes that the app needs all hardware behind its
- * permissions, and hides it from tablets without a rear camera and from most laptops.
+ * Marks hardware features as optional. Otherwise the store assumes that the app needs the hardware behind its
+ * permissions, and hides it from tablets and laptops without a rear camera.
  */
 const withModestNeeds: ConfigPlugin = (config) =>
   withAndroidManifest(config, (made) => {
@@ -158,8 +158,8 @@ const config: ExpoConfig = {
       'android.permission.MODIFY_AUDIO_SETTINGS',
       'android.permission.BLUETOOTH_CONNECT',
     ],
-    // Libraries add these permissions for features that the app doesn't use. The store demands a reason for each, or
-    // rejects the app.
+    // Libraries add these permissions for features that the app doesn't use. For some of them, the store would demand a
+    // reason.
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
       'android.permission.FOREGROUND_SERVICE_MEDIA_PROJECTION',

@@ -20,8 +20,8 @@ batchMeasuring();
 let started = false;
 
 /**
- * Starts the app once. This happens before the first screen renders, so the service can respond while the phone is busy
- * rendering.
+ * Starts the app once. This happens before the first screen renders, so the first request to the service is already in
+ * flight by then.
  */
 function start() {
   if (started) return;

@@ -4,8 +4,9 @@ const config = getDefaultConfig(__dirname);
 // The sounds are Ogg files, because MP3 and M4A start with a pause. Metro doesn't know this extension.
 config.resolver.assetExts.push('ogg');
 
-// Modules that production bundles leave out: entering animations that the app doesn't use but browsers would prepare
-// anyway, and a check that package versions match, which only development builds need.
+// Modules that production bundles leave out: an outdated implementation of gestures, entering animations that the app
+// doesn't use but browsers would prepare anyway, and a check that package versions match, which only development builds
+// need.
 const UNUSED = new RegExp(
   [
     '/web_hammer/',
