@@ -23,11 +23,11 @@ const BAR_COUNT_SHOWN_FROM = 2;
 interface PlacedChecker extends Point {
   /**
    * React key: the checker's place, and its position in the stack there. When a checker is picked up, the others keep
-   * their keys and don't re-render. On a slow phone, a longer render would delay the dragged checker.
+   * their keys, and most don't re-render. On a slow phone, a longer render would delay the dragged checker.
    */
   key: string;
   ivory: boolean;
-  /** Shown on the topmost checker of a large stack. */
+  /** Number of checkers in the stack. Only the topmost checker of a large enough stack shows it. */
   count?: number;
 }
 
@@ -53,7 +53,7 @@ function placeCheckers(g: BoardGeom, mySeat: number, board: TavlaBoard): PlacedC
   return [...onPoints, ...onBar];
 }
 
-/** All checkers in a single Svg, which re-renders only when one of them has moved. */
+/** The checkers that lie on the board, in a single Svg. It re-renders only when the board or its size has changed. */
 export const CheckerLayer = memo(function CheckerLayer({
   g,
   mySeat,

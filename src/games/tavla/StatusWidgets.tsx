@@ -12,7 +12,7 @@ import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 import { CheckerChip, DiceIcon, TV } from './pieces';
 
-// All sizes are those of the design, multiplied by `k`.
+// `k` is the scale relative to the design.
 
 export const PipChip = ({ k, pips, ivory }: { k: number; pips: number; ivory: boolean }) => (
   <View
@@ -299,8 +299,8 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
 
 export const TavlaBackdrop = memo(function TavlaBackdrop() {
   const id = useId().replace(/\W/g, '');
-  // Browsers don't support radial gradients with two radii. So each gradient here is round, and the shape that it fills
-  // stretches it into an ellipse.
+  // Browsers don't support radial gradients with two radii. So those here are round, and the shapes that they fill
+  // stretch them into ellipses.
   return (
     <View style={styles.backdrop}>
       <Svg width="100%" height="100%">

@@ -159,7 +159,7 @@ const Scores = memo(function Scores({ view, roster, k, mySeat, width }: PartProp
 const Turn = memo(function Turn({ view, roster, k, mySeat, maxWidth }: PartProps & { maxWidth?: number }) {
   const playing = view.phase === 'playing';
   const mine = playing && view.turn === mySeat;
-  // A column is too narrow for both words on one line.
+  // A column may be too narrow for a name on the same line.
   const separator = maxWidth === undefined ? ' ' : '\n';
   const theirs = upperTr(
     `Sıra${separator}${withLocative(briefRivalName(seatName(view, roster, 1 - mySeat), SEAT_NAME_MAX))}`,

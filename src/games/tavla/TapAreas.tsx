@@ -94,8 +94,8 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
 });
 
 /**
- * Groups the tap areas in one half of the board. Android's screen reader orders views by position, and without the
- * groups it would jump to the other half after each point. Children are positioned relative to the whole board.
+ * Groups the tap areas in one half of the board. Android's screen reader orders views by position. Without the groups,
+ * it would jump to the other half after each point in portrait. Children are positioned relative to the whole board.
  */
 function Half({ g, far = false, children }: { g: BoardGeom; far?: boolean; children: ReactNode }) {
   const { x, y, w, h } = box(g, 0, far ? 0 : DB / 2, DA, DB / 2);

@@ -162,7 +162,10 @@ function useShownDice(view: TavlaView, lostThrow: Notices['lostThrow'], roll: bo
   }, [view, lostThrow, roll]);
 }
 
-/** Returns the dice of the player's last throw. The board shows them again when the player can throw. */
+/**
+ * Returns the dice of the player's last throw, or `FIRST_DICE` if this table hasn't shown one yet. The board shows them
+ * again when the player can throw.
+ */
 function useOwnDice({ rolled, turn, mySeat, dice }: TavlaView) {
   const [own, setOwn] = useState(FIRST_DICE);
   const isNew = rolled && turn === mySeat && dice.length === 2 && (dice[0] !== own[0] || dice[1] !== own[1]);

@@ -26,13 +26,13 @@ const MAX_REST_MS = 150;
 
 const IDLE = 0;
 const DRAGGING = 1;
-/** The released checker is moving to its target or back home. */
+/** The checker is moving to its target or back home. */
 const SETTLING = 2;
 
 interface DragHandlers {
   /** Returns the targets of a checker, and where it would land on each. */
   plan(from: FromPlace): { to: ToPlace; at: Point }[];
-  /** Returns the current position of the checker. */
+  /** Returns where the checker lies on the board, or null if it is gone. */
   home(from: FromPlace): Point | null;
   onDragState(from: FromPlace | null): void;
   onDrop(from: FromPlace, to: ToPlace): void;
@@ -64,8 +64,8 @@ const targetUnder = (
 };
 
 /**
- * Lets a finger drag a checker to a point, or throw the dice with a flick. The checker follows the finger on the UI
- * thread, without waiting for the JS thread.
+ * Lets a finger drag a checker to one of its targets, or throw the dice with a flick. The checker follows the finger on
+ * the UI thread, without waiting for the JS thread.
  */
 export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDragProps) {
   const latest = useLatest(handlers);

@@ -159,7 +159,7 @@ export function pointHit(g: BoardGeom, point: number): Box {
   return box(g, a - 20, far ? 0 : DB / 2, 40, DB / 2);
 }
 
-/** Minimum size of a tap area. On a small phone, a point is only half as wide. */
+/** Size that a tap area should have. On a small phone, a point is narrower. */
 const MIN_TAP_SIZE = 44;
 
 /**
@@ -184,8 +184,8 @@ export const barHit = (g: BoardGeom) => box(g, 254, DB / 2, 40, DB / 2);
 export const offHit = (g: BoardGeom) => box(g, 534, DB / 2, 62, DB / 2);
 
 /**
- * Returns the place under a touch: 25 for the player's bar, 0 for the player's tray, −1 for nothing, otherwise the
- * point in seat 0's numbering. Runs on the UI thread at every movement of a drag, so it takes only plain numbers.
+ * Returns the place under a touch: 25 for the player's bar, 0 for the player's tray, a point in seat 0's numbering, or
+ * −1 for anything else. Runs on the UI thread at every movement of a drag.
  */
 export function hitCode(o: 0 | 1, ua: number, ub: number, me: 0 | 1, x: number, y: number): number {
   'worklet';

@@ -8,9 +8,12 @@ const TAVLA_SIDE_MIN = 92;
 const PREFERRED_SIDE = 150;
 /** Height of the taller column's content at scale 1. */
 const COLUMN_H = 230;
-/** Height of the name below the player's avatar. It's the same at every scale. */
+/** Height of the ring around the player's avatar and of the name below it. It's the same at every scale. */
 const SEAT_NAME_H = 29;
-/** Height, at scale 1, of what is between the player's name and the roll button: the chips and the turn label. */
+/**
+ * Height, at scale 1, of what is between the player's name and the roll button: the chips, the turn label and the time
+ * left.
+ */
 const BETWEEN_H = 117;
 
 interface Insets {

@@ -30,7 +30,7 @@ function Table() {
 
 let match: TavlaState;
 const show = () => act(async () => useGameSession.setState({ view: tavlaViewFor(match, 0) }));
-/** Accepts the last action. As with the real service, the new view follows only after the response. */
+/** Accepts the last action. The new view follows only after the response, as can happen with the real service. */
 async function accept() {
   const { action, answer } = sent.at(-1)!;
   const step = applyTavlaAction(match, 0, action);

@@ -36,7 +36,7 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Table
   const myTurn = view.phase === 'playing' && view.turn === mySeat;
   const sources = useMemo(() => [...new Set(legalFromView(view).map((step) => step.from))], [view]);
   const chosen = selection?.turn === turn && sources.includes(selection.from) ? selection.from : null;
-  // Ignores a second tap right after a throw, because a target may have appeared where the player tapped the dice.
+  // Ignores taps on points right after a throw, because a target may have appeared where the player tapped the dice.
   const isEarlyTap = useEarlyTap(String(view.rolled));
   // If only a hit checker can move, it needs no tap to be selected.
   const active = busy ? null : (chosen ?? (sources.length === 1 && sources[0] === 'bar' ? 'bar' : null));
@@ -64,8 +64,8 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Table
     say(textToast(text, 'warn'));
   };
   const miss = () => {
-    // If time ran out during the drag, the turn has been played automatically. Then the target isn't the problem, so
-    // don't warn about it.
+    // If time ran out during the drag, the turn may have been played automatically. Then the target isn't the problem,
+    // so don't warn about it.
     if (legalFromView(latest.current).length > 0) refuse('Taş oraya gidemez', 28);
   };
 

@@ -11,7 +11,10 @@ export interface Toast {
   spokenText?: string;
   tone: 'info' | 'warn';
   ms: number;
-  /** `seq` of the throw that the toast is about. The toast waits until those dice have landed. */
+  /**
+   * `seq` of the event list that caused the toast. If that list contains a throw, the toast waits until the dice have
+   * landed.
+   */
   fall?: number;
 }
 
@@ -32,7 +35,7 @@ interface LostThrow {
 export interface Notices {
   seq: number;
   view: TavlaView;
-  /** `seq` of the throw whose dice are still tumbling. Until they land, no text reveals them. */
+  /** `seq` of the throw whose dice are still tumbling. Until they land, the status line doesn't reveal them. */
   falling: number | null;
   toast: Toast | null;
   lostThrow: LostThrow | null;
@@ -93,7 +96,10 @@ export function updateNotices(notices: Notices, { seq, list }: EventList, view: 
   return next;
 }
 
-/** Returns the initial notices. They include the opening throw if no move has followed it yet. */
+/**
+ * Returns the initial notices. They include the opening throw if it is among the latest events and no move has followed
+ * it yet.
+ */
 function initialNotices(events: EventList, view: TavlaView): Notices {
   const isFresh = view.openingTurn && view.moves.length === 0;
   const event = (events.list as readonly TavlaEvent[]).find((told) => told.kind === 'opening');

@@ -36,8 +36,8 @@ export const initialReplay = (seq: number, view: TavlaView): Replay => ({
 });
 
 /**
- * Queues the flights of new moves. Events without a move cancel all earlier flights. A move that the player dragged
- * cancels them too, except for those of hit checkers.
+ * Queues the flights of new moves, unless motion is `reduced`. Events without a move cancel all earlier flights. A move
+ * that the player dragged cancels them too, except for those of hit checkers.
  */
 export function queueFlights(replay: Replay, { seq, list }: EventList, view: TavlaView, reduced: boolean): Replay {
   if (seq === replay.seq) return { ...replay, view };
@@ -83,7 +83,7 @@ function startFlight(replay: Replay): Replay {
 export const finishFlight = (replay: Replay, id: number): Replay =>
   replay.flights[0]?.id === id ? startFlight({ ...replay, flights: replay.flights.slice(1) }) : replay;
 
-/** Animates incoming moves one checker at a time, with their sounds. */
+/** Animates incoming moves one checker at a time, with their sounds. With reduced motion, no checker flies. */
 export function useTavlaMotion(view: TavlaView, reduced: boolean) {
   const [replay, setReplay] = useEventState(view, initialReplay, (now: Replay, events) =>
     queueFlights(now, events, view, reduced),

@@ -6,7 +6,10 @@ import type { TavlaEvent } from './rules/steps';
 const KNOCK_AT = 700;
 const ROUND_END_AT = 450;
 
-/** Returns the sounds of a list of events. Moves have none here, because their sounds play when the checkers land. */
+/**
+ * Returns the sounds of a list of events. Moves have none here, because the board plays their sounds itself, usually
+ * when a checker lands.
+ */
 export function tavlaCues(_before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[] {
   const { mySeat } = view as SeatView & { mySeat: number };
   const cues: SoundCue[] = [];
@@ -25,7 +28,7 @@ export function tavlaCues(_before: SeatView | null, view: SeatView, events: read
   return cues;
 }
 
-/** Describes an event for screen readers, in the player's own numbering of the points. */
+/** Describes the opponent's throws and moves for screen readers, in the player's own numbering of the points. */
 function tavlaSpokenText(event: GameEvent, name: string, view: SeatView) {
   const { mySeat } = view as SeatView & { mySeat: number };
   const played = event as TavlaEvent;

@@ -143,13 +143,13 @@ test.each([
   expect(drop(base, flying, to)).toEqual(boardOf(replay.view));
 });
 
-test('with reduced motion, several moves play a single sound', () => {
+test('with reduced motion, a move that hits plays a single sound', () => {
   const { before, after, events } = playHit();
   const replay = queueFlights(initialReplay(3, before), { seq: 4, list: events }, after, true);
   expect([replay.flights, replay.sound?.name, replay.hitAt]).toEqual([[], 'hit', { key: 4, abs: 5 }]);
 });
 
-test('dice that cannot be played stay visible for a while, with the reason', () => {
+test('dice that cannot be played stay visible, with the reason', () => {
   const view = { ...viewOf('6:2', 'bar:1 1:2', [3, 2]), turn: 0 };
   const shown = { seq: 1, view, falling: null, toast: null, lostThrow: null, opening: null };
   const events: TavlaEvent[] = [

@@ -126,12 +126,14 @@ export function singleSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly n
   return steps;
 }
 
-/** Returns the largest number of these dice that can be played one after another. */
+/**
+ * Returns the largest number of these dice that can be played one after another. Once all checkers are off, the
+ * remaining dice count as played.
+ */
 export const maxPlayable = (me: SeatCheckers, op: SeatCheckers, dice: readonly number[]) =>
   maxDepth([...me], [...op], dice);
 
 function maxDepth(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): number {
-  // Once all checkers are off, the remaining dice count as played.
   if (dice.length === 0 || me[OFF] === CHECKERS) return dice.length;
   let best = 0;
   for (const { from, to, die } of singleSteps(me, op, dice)) {
@@ -242,7 +244,7 @@ function numberOf(side: SeatCheckers): number {
   let count = 0;
   for (let place = BAR; place > OFF; place--) {
     count += side[place];
-    // Positions with fewer checkers from the bar to this place have lower numbers. Skip those numbers.
+    // Skip the numbers of positions that have more checkers on `place - 1`, but the same ones below it.
     if (count > 0) number += WAYS[27 - place][count - 1];
   }
   return number;

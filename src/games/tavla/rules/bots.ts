@@ -136,7 +136,7 @@ export function evaluatePosition(me: SeatCheckers, op: SeatCheckers, weights: Bo
   if (me[OFF] === CHECKERS) return 1_000_000 + (op[OFF] === 0 ? 100_000 : 0);
   const score = (pipsOf(op) - pipsOf(me)) * weights.race + me[OFF] * weights.off;
   if (farthest(me) + farthest(op) <= 25) {
-    // The two sides have passed each other, so only the race counts.
+    // The two sides have passed each other, so no checker can be hit or blocked any more.
     let outside = 0;
     for (let point = 7; point <= 24; point++) outside += me[point];
     return score - 0.5 * outside;
@@ -206,8 +206,8 @@ function rateExposure(me: SeatCheckers, op: SeatCheckers, opHomePoints: number):
 }
 
 /**
- * Returns how many of the 36 throws let an attacker hit a checker on `point`. `attackers` has a bit for each place that
- * has an attacker.
+ * Returns how many of the 36 throws let an attacker hit a checker on `point`, ignoring blocked points on the way.
+ * `attackers` has a bit for each place that has an attacker.
  */
 function countShots(attackers: number, point: number): number {
   let distances = 0;

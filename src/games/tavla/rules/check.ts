@@ -2,7 +2,7 @@ import { failedChecks } from '../../checks';
 import { BAR, CHECKERS, diceToPlay, OFF, POINTS, type SeatCheckers, singleSteps } from './board';
 import { sides, type TavlaState } from './match';
 
-/** Returns every rule of the game that a match record breaks; empty if the record is valid. */
+/** Returns the problems found in a match record; empty if the record is consistent. */
 export function checkTavlaState(state: TavlaState): string[] {
   const seatProblems = failedChecks([[state.players.length !== 2, `oyuncu sayısı ${state.players.length}`]]);
   if (!Array.isArray(state.pos) || state.pos.length !== 2) return [...seatProblems, 'taş dizisi yok'];

@@ -1,6 +1,9 @@
 import type { Rng } from '../../random';
 
-/** State of the dice generator: four unsigned 32-bit integers. Whoever knows them can compute every later throw. */
+/**
+ * State of the dice generator: four unsigned 32-bit integers. Whoever knows them can compute every later throw of the
+ * round.
+ */
 export type DiceSeed = [number, number, number, number];
 
 export interface Opening {
@@ -43,8 +46,8 @@ export function rollTwo(before: DiceSeed): { dice: [number, number]; seed: DiceS
 }
 
 /**
- * Throws one die for each seat until the two differ. The seat with the larger die starts. If `forcedStarter` is given,
- * that seat gets the larger die.
+ * Throws one die for each seat until the two differ, but at most `MAX_TIES` times. The seat with the larger die starts.
+ * If `forcedStarter` is given, that seat gets the larger die.
  */
 export function rollOpening(before: DiceSeed, forcedStarter?: number) {
   let { dice, seed } = rollTwo(before);

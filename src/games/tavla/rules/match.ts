@@ -22,7 +22,7 @@ export interface TavlaTurn {
   seat: number;
   dice: number[];
   moves: TavlaMove[];
-  /** Whether the turn ended with dice that couldn't be played. */
+  /** Whether the turn passed with dice that couldn't be played. */
   blocked: boolean;
 }
 
@@ -47,9 +47,9 @@ export interface TavlaState extends TurnState {
   turnSec: number;
   players: TavlaPlayer[];
   pos: [SeatCheckers, SeatCheckers];
-  /** Whether the seat on turn has thrown its dice. */
+  /** Whether the dice of this turn have been thrown. */
   rolled: boolean;
-  /** The two dice of the current throw. In the opening turn, the larger one is first. */
+  /** The two dice of the current throw, or none before it. In the opening turn, the larger one is first. */
   dice: number[];
   /** The dice still to play: a double counts four times. */
   remaining: number[];

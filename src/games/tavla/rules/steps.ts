@@ -120,7 +120,7 @@ function continueTurn(state: TavlaState, next: TavlaState, events: TavlaEvent[])
   return accept(state, { ...next, ...passed }, events);
 }
 
-/** Ends the round. The last throw and its moves remain in the record, so that the table can still show them. */
+/** Ends the round. The last throw and its moves remain in the record. */
 function endRound(state: TavlaState, next: TavlaState, events: TavlaEvent[]): Step {
   const winner = next.turn;
   const mars = next.pos[1 - winner][OFF] === 0;

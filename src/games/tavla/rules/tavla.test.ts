@@ -97,7 +97,7 @@ function expectedMoves(me: SeatCheckers, op: SeatCheckers, dice: number[]) {
   };
 }
 
-/** Returns a random position. It can have checkers on the bar, all checkers at home, or only a few left. */
+/** Returns a random position. It can have checkers on the bar, all checkers at home, or some already borne off. */
 function randomPosition(random: () => number): [SeatCheckers, SeatCheckers] {
   const reach = [6, 8, 13, 24][Math.floor(random() * 4)];
   const me: SeatCheckers = new Array<number>(26).fill(0);
@@ -118,7 +118,7 @@ test('legal moves match a plain search through every order of the dice', () => {
   for (let round = 0; round < 3000; round++) {
     const [me, op] = randomPosition(random);
     const dice = diceToPlay(1 + Math.floor(random() * 6), 1 + Math.floor(random() * 6));
-    // Also tests the middle of a turn, when a double has fewer dice left.
+    // A double is tested in the middle of a turn, with one to three dice left.
     const left = dice.slice(0, dice.length === 4 ? 1 + Math.floor(random() * 3) : 2);
     const expected = expectedMoves(me, op, left);
     const before = posKey(me, op);
@@ -150,7 +150,7 @@ test('encodes the starting position as text', () => {
 });
 
 test.each([
-  ['a roll in the opening turn', {}, 0, { type: 'roll' }, 'Zarı zaten attın.'],
+  ['a second roll in a turn', {}, 0, { type: 'roll' }, 'Zarı zaten attın.'],
   ['a roll after the round', { phase: 'finished' as const }, 0, { type: 'roll' }, 'El bitti.'],
   ['an unknown seat', {}, 2, { type: 'roll' }, 'Geçersiz koltuk.'],
   ['a roll out of turn', {}, 1, { type: 'roll' }, 'Sıra sende değil.'],
@@ -180,7 +180,7 @@ test.each([
     'Önce daha üst hanedeki taşlarını oynamalısın.',
   ],
   [
-    'only the larger die can be played',
+    'only one die can be played and the player chose the smaller one',
     '24:1',
     '8:2 12:2',
     [6, 1],
@@ -354,7 +354,7 @@ test('bots of all levels finish 300 matches, and the engine accepts exactly the 
       const action = tavlaBotStep(state, state.turn);
       const step = action && applyTavlaAction(state, state.turn, action);
       if (!step?.ok) throw fail(`a bot's move was refused: ${step?.reason}`);
-      // The full check is slower than the step itself, so most matches run it only at the end of a round.
+      // To save time, most matches run the full check only at the end of a round.
       const problems = match % 10 === 0 || step.state.result ? ENGINE.checkState(step.state) : [];
       if (problems.length > 0) throw fail(problems.join(', '));
       state = step.state;

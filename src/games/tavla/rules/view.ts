@@ -27,7 +27,7 @@ interface TavlaViewPlayer extends PublicPlayerFields {
   pips: number;
 }
 
-/** The match as one seat sees it. Only the state of the dice generator is secret. */
+/** The match as one seat sees it. Of the game itself, only the state of the dice generator is secret. */
 export interface TavlaView extends TurnSeatView, TavlaBoardFields {
   gameType: 'tavla';
   phase: 'playing' | 'finished';
@@ -142,7 +142,10 @@ function legalSteps(view: TavlaView): PStep[] {
   return legalPSteps(pos[mySeat], pos[1 - mySeat], remaining);
 }
 
-/** Returns the view after one of the player's steps, or the same object if the step isn't allowed now. */
+/**
+ * Returns the view with one of the player's steps made, without passing the turn or ending the round. Returns the same
+ * object if the step isn't allowed now.
+ */
 export function previewStep(view: TavlaView, requested: TavlaStep): TavlaView {
   const { mySeat } = view;
   const step = legalSteps(view).find((legal) => {
