@@ -32,7 +32,7 @@ interface PistiCelebrationProps {
   decor: boolean;
 }
 
-/** Golden rays over the pile, the word "pişti", and the points that fly to the score. */
+/** The word "pişti" and the points that fly to the score. Unless decoration is off, also golden rays over the pile. */
 export const PistiCelebration = memo(function PistiCelebration({ g, points, mine, decor }: PistiCelebrationProps) {
   const time = useSharedValue(0);
   useEffect(() => {

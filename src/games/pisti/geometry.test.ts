@@ -38,7 +38,7 @@ test.each([
   [667, 323, 0],
   [844, 338, 47],
   [915, 360, 48],
-])('at %d × %d, nothing to touch or read is off-screen or covered', (W, H, notch) => {
+])('at %d × %d, the hand is on the screen, and its touch area is below the drop zone', (W, H, notch) => {
   const g = pistiGeo(W, H, { left: notch, right: notch });
   const cards = [0, 1, 2, 3].map((i) => handDragPose(g.hand, i, 4, true));
   for (const card of cards) {

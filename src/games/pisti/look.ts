@@ -1,6 +1,6 @@
 import { StyleSheet, type ViewStyle } from 'react-native';
 
-/** Gold marks piştis, the target and counts; green marks the player's own side. */
+/** Marks piştis and the target, among other things. */
 export const GOLD = '#F5C542';
 export const GOLD_RAMP = ['#FFE08A', '#F5A524'] as const;
 export const GREEN_RAMP = ['#34D399', '#059669'] as const;

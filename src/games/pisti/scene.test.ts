@@ -56,7 +56,7 @@ function watch(state: PistiState) {
 
 const takenOf = ({ scene, view }: TableDisplay) => scene?.taken ?? view.players.map((player) => player.taken);
 
-test('a pişti flies, rests long enough to be celebrated, and is swept to its taker', () => {
+test('a pişti flies, rests, is celebrated and is swept to its taker', () => {
   const table = watch(tableState('S7', ['H7 S3', 'S4 S5']));
   table.play('H7');
   expect(table.shown.scene).toMatchObject({ stage: 'fly', sweepTo: 0, sweepCount: 2, lift: 18 });
@@ -104,7 +104,7 @@ test('a repeated view without new events starts no scene', () => {
   expect(updateDisplay(shown, { seq: 3, list: [{ kind: 'play' }] }, resent, fail)).toEqual({ ...shown, view: resent });
 });
 
-test('in whole matches, the table ends up showing what the view says, and every deal is animated once', () => {
+test('in whole matches, each deal has a key of its own, and the floor ends up empty', () => {
   for (let seed = 0; seed < 20; seed++) {
     const table = watch(newTestMatch(seed, 51));
     const deals = new Set<number>([table.shown.dealKey]);

@@ -22,7 +22,7 @@ export interface PlayScene {
   seat: number;
   card: PistiCard;
   from: Pose;
-  /** How high the card flies, in points. */
+  /** How far the card rises above a straight path, in points. */
   lift: number;
   /** The floor before the play. */
   pile: FloorPile;
@@ -42,12 +42,12 @@ export interface CelebratedPisti {
 
 /** What the table shows in addition to the view itself. */
 export interface TableDisplay {
-  /** The last event list and view that were applied. */
+  /** `seq` of the last event list that was applied, and the last view. */
   seq: number;
   view: PistiView;
-  /** Each new value starts the animation that deals the hands. */
+  /** Changes whenever new hands are dealt. */
   dealKey: number;
-  /** Card of each seat's latest pişti in this round. */
+  /** Card of each seat's latest pişti in this round, if this phone has seen it. */
   pistiCards: Partial<Record<number, PistiCard>>;
   scene: PlayScene | null;
   celebration: CelebratedPisti | null;
@@ -128,7 +128,7 @@ export function buildScene(
 
 /**
  * Returns where the played card starts its flight. The flying card has the size of the cards on the pile, so it's
- * scaled and centred to cover the card in the hand.
+ * scaled and centred on the card's place in the hand.
  */
 function handPose(g: PistiGeometry, before: PistiView, card: PistiCard): Pose {
   const hand = sortCards(before.myHand);
@@ -170,7 +170,9 @@ export function advanceScene(shown: TableDisplay, scene: PlayScene): TableDispla
   };
 }
 
-/** Returns the floor to draw. While a scene runs, this is the floor at its current stage, not that of the view. */
+/**
+ * Returns the cards that the table shows on the floor. While a scene runs, they depend on its stage, not on the view.
+ */
 export function shownPile({ scene, view }: TableDisplay): FloorPile {
   if (!scene) return { cards: view.pileCards, hidden: view.pileHidden, count: view.pileCount };
   const { pile, card } = scene;
@@ -186,8 +188,8 @@ export interface SweepFlight {
 }
 
 /**
- * Returns the flights of some of the pile's cards to `to`, the middle of the taker's stack. The played card is the
- * first in the list, but the last to fly.
+ * Returns the flights of up to three cards from the pile to `to`, the middle of the taker's stack. The played card is
+ * the first in the list, but the last to fly.
  */
 export function sweepFlights({ mid }: PistiGeometry, count: number, to: { x: number; y: number }): SweepFlight[] {
   const n = Math.min(SWEPT_CARDS, Math.max(1, count));

@@ -56,7 +56,7 @@ export function playTexts({ card, captured, count, pisti }: PistiMove, who: stri
     ? `${played} ile pişti ${mine ? 'yaptın' : 'yaptı'}, ${pisti} puan`
     : [`${played} ${verb}`, extra].filter(Boolean).join(', ');
   // Read out only the player's own captures. `pistiSpokenText` already announces what the opponent plays, and players
-  // know which card they have played themselves.
+  // usually know which card they have played themselves.
   return { who, mine, card, verb, extra, pisti, text, spokenText: mine && captured ? text : undefined };
 }
 

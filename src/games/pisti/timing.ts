@@ -1,5 +1,6 @@
 /**
- * Timing of a play, shared by animations and sounds: the card flies to the pile, rests there, and the pile is swept.
+ * Timing of a play, shared by animations and sounds: the card flies to the pile. If the pile is swept afterwards, the
+ * card rests there first.
  */
 export const FLY_MS = 300;
 export const HOLD_MS = 450;

@@ -17,7 +17,10 @@ import type { PistiAction } from './steps';
 
 type PickCard = (state: PistiState, seat: number, rng: Rng) => PistiCard;
 
-/** A medium bot spends a jack if the pile has at least this many cards, or cards worth this many points. */
+/**
+ * Without a matching card, a medium bot spends a jack if the pile has at least this many cards, or face-up cards worth
+ * this many points.
+ */
 const JACK_PILE_MIN = 4;
 const JACK_POINTS_MIN = 2;
 /** What each captured card is worth besides its own points, because taking the most cards scores points too. */
@@ -84,7 +87,7 @@ function mediumPick(state: PistiState, seat: number, rng: Rng): PistiCard {
   );
 }
 
-/** Picks the card with the best balance between what it takes and what the other seat could take next. */
+/** Picks a card by what it takes or, if it takes nothing, by what the other seat could take next. */
 function hardPick(state: PistiState, seat: number, rng: Rng): PistiCard {
   const { hand } = state.players[seat];
   const unseen = unseenFor(state, seat);
@@ -128,7 +131,7 @@ function hardPick(state: PistiState, seat: number, rng: Rng): PistiCard {
 
 /**
  * Sums up the cards that a player with a perfect memory can't know: all except their own hand and those that were ever
- * face up.
+ * face up. `points` also includes those for taking the most cards.
  */
 function unseenFor(state: PistiState, seat: number) {
   const seenCards = [

@@ -27,7 +27,7 @@ export function pistiMatchOutcome(state: PistiState): MatchOutcome | null {
   return winnersPayout(state.players.length, winner === null ? [] : [winner]);
 }
 
-/** Returns every violation of the game's invariants in a match state. */
+/** Returns the problems found in a match state; empty if the state is consistent. */
 export function checkPistiState(state: PistiState): string[] {
   return [
     ...checkCards(state),

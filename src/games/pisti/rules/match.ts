@@ -15,7 +15,7 @@ export interface PistiPlayer extends SetupSeat {
   /** Match total, updated at the end of each round. */
   score: number;
   hand: PistiCard[];
-  /** Cards captured this round, in order. */
+  /** Cards that the player got this round, in order. */
   taken: PistiCard[];
   pistiCount: number;
   pistiPoints: number;

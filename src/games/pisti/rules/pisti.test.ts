@@ -85,7 +85,7 @@ test.each([
   expect(matchWinner(scores, 101)).toBe(winner);
 });
 
-test('falls back on invalid table options, and rejects malformed cards and actions', () => {
+test('replaces invalid table options with defaults, and rejects malformed cards and actions', () => {
   expect([undefined, { target: '51' }, { target: -5 }, { target: 151.7 }].map(targetOf)).toEqual([101, 51, 101, 151]);
   expect([{ turn: 20 }, { turn: 0 }, {}].map(pistiTurnMs)).toEqual([20000, 15000, 15000]);
   expect(['S1', 'SA7', 's7', '', 7].map(cardFromId)).toEqual([null, null, null, null, null]);
@@ -119,7 +119,7 @@ test.each<[string, BotSkill, string, string, string]>([
   expect(pistiBotStep(state, 1, () => 0)).toBeNull();
 });
 
-test('a timeout move depends only on the match state', () => {
+test('a timeout plays the first card that matches the top one', () => {
   expect(pistiTimeoutStep(table('S2 S9', ['C4 H9 D9', 'D3']), 0)).toEqual({ type: 'play', cardId: 'H9' });
 });
 
@@ -152,7 +152,7 @@ test('2,000 matches between bots of all levels end without losing a card', () =>
       const step = action && ENGINE.applyAction(state, state.turn, action);
       if (!step?.ok) throw new Error(`match ${seed}: a bot's card was refused`);
       if (countCards(step.state) !== 52) throw new Error(`match ${seed}: a card is lost`);
-      // The full check costs more than the step itself, so most matches run it only at the end of a round.
+      // To save time, most matches run the full check only at the end of a round.
       const problems = seed % 10 === 0 || step.state.roundTally ? ENGINE.checkState(step.state) : [];
       if (problems.length > 0) throw new Error(`match ${seed}: ${problems.join(', ')}`);
       if (seed % 100 === 0 && !areSecretsKept(step.state)) throw new Error(`match ${seed}: a secret is in a view`);
