@@ -124,7 +124,7 @@ const CardDrawing = memo(function CardDrawing({
 });
 
 function edgeOf(design: CardDesign, s: number, ring: CardRing | undefined, trump: boolean) {
-  // The ring is a shadow, and Android 7 and 8 don't draw shadows. So the card gets a border of the same colour too.
+  // The ring is a `boxShadow`, which Android 7 and 8 don't draw. So the card gets a border of the same colour too.
   if (ring) return { borderWidth: CARD_RINGS[ring].width * Math.max(0.7, s), borderColor: CARD_RINGS[ring].color };
   if (trump) return { borderWidth: 4 * s, borderColor: 'rgba(124, 58, 237, 0.55)' };
   return { borderWidth: design.edge.width * s, borderColor: design.edge.color };

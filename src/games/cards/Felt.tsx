@@ -2,7 +2,7 @@ import { memo, useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Defs, Ellipse, LinearGradient, RadialGradient, Rect, Stop } from 'react-native-svg';
 
-/** Colours of a card table, and the position of its light in percent of the screen. */
+/** Colours of a card table, and the positions of its light and its shade in percent of the screen. */
 export interface FeltLook {
   /** Colours from top to bottom. */
   cloth: readonly [string, string, string];
@@ -14,8 +14,8 @@ export interface FeltLook {
   seam: string;
 }
 
-// Browsers don't support radial gradients with two radii. So each gradient here is round, and the shape that it fills
-// stretches it into an ellipse.
+// Browsers don't support radial gradients with two radii. So those here are round, and the shapes that they fill
+// stretch them into ellipses.
 
 export const FeltBackdrop = memo(function FeltBackdrop({ look }: { look: FeltLook }) {
   const id = useId().replace(/\W/g, '');

@@ -1,6 +1,6 @@
 import type { Rank } from './suitsAndRanks';
 
-/** `guide` is for the cards in the guides. They are smaller than at the tables, with marks that stay legible. */
+/** `guide` is for most cards in the guides. Its marks stay legible on small cards. */
 export type CardVariant = 'pisti' | 'batak' | 'guide';
 export type CardShadow = 'small' | 'normal' | 'strong' | 'none';
 

@@ -42,10 +42,7 @@ interface HandState {
 
 export interface CardDragProps extends HandState {
   testID: string;
-  /**
-   * Whether the dragged card is still in the hand. If time runs out during the drag, the card may be played
-   * automatically.
-   */
+  /** False if no card is being dragged, or if time has run out and the dragged card was played automatically. */
   isCardInHand: boolean;
   zoneRadius?: number;
   /** Place where a played card lands. */
@@ -56,7 +53,7 @@ export interface CardDragProps extends HandState {
    * gone.
    */
   renderGhost(index: number): { card: ReactNode; hint?: ReactNode } | null | undefined;
-  /** `index` is -1 for a tap beside the cards. */
+  /** `index` is -1 for a tap beside the cards, or on a card that has left the hand since. */
   onTap(index: number): void;
   onDragStart(index: number): void;
   /**
@@ -95,7 +92,7 @@ const centreOffset = (from: Box, to: Box) => {
   return { x: to.x + to.w / 2 - from.x - from.w / 2, y: to.y + to.h / 2 - from.y - from.h / 2 };
 };
 
-/** Returns the id of the card at a point of the table. */
+/** Returns the id of the card at a point of the table. If there is none, the strip at this point decides. */
 const cardAt = ({ edges, slots, ids }: HandState, x: number, y: number): string | undefined => {
   'worklet';
   const topmost = cardIndexAt(slots, x, y);
@@ -196,9 +193,9 @@ export function useCardDrag(props: CardDragProps) {
   );
 
   /**
-   * Ends a drag without waiting for the end of the touch. This happens when time runs out and the dragged card is
-   * played automatically. If it was the last card, the touched view unmounts, and the end of the touch is never
-   * reported.
+   * Ends a drag without waiting for the end of the touch. This happens when time has run out and the dragged card was
+   * played automatically. It also happens when the touched view unmounts, because the end of the touch is never
+   * reported then.
    */
   const endWithoutTouch = useCallback(() => {
     if (!carried.current) return;
@@ -329,7 +326,8 @@ export function useCardDrag(props: CardDragProps) {
             collapsable={false}
             aria-hidden
             importantForAccessibility="no-hide-descendants"
-            // Keeps touches on the hand from reaching the table behind it, which would deselect the chosen card.
+            // Keeps touches on the hand from reaching the table behind it, which would deselect the chosen card in
+            // Batak.
             onStartShouldSetResponder={() => true}
             style={[styles.touch, { left: area.x, top: area.y, width: area.w, height: area.h }]}
           />

@@ -10,14 +10,14 @@ interface HandView {
 type HeldCard = HandView['myHand'][number];
 
 export interface PlayControls {
-  /** Whether a move has no response yet. */
+  /** Whether a move is being sent. This includes the wait for the new view. */
   sending: boolean;
   /**
-   * Sends a move. Resolves to whether the move was accepted, once the table shows the new view. While another move has
-   * no response yet, sends nothing and resolves to false.
+   * Sends a move with `sendMove`, and resolves to whether it was accepted. While another move is being sent, sends
+   * nothing and resolves to false.
    */
   send(action: object): Promise<boolean>;
-  /** Id of a tapped card whose move has no response yet. */
+  /** Id of a tapped card while its move is being sent. */
   pressedId: string | null;
   /** Id of the dragged card. Null if there is none, or if the card was played automatically during the drag. */
   dragId: string | null;
@@ -33,8 +33,8 @@ export interface PlayControls {
 }
 
 /**
- * Sends one move at a time, and ignores taps and drops until the response. `playable` returns the ids of the cards that
- * may be played now.
+ * Sends one move at a time, and ignores taps and drops meanwhile. `playable` returns the ids of the cards that may be
+ * played now.
  */
 export function useCardPlays<View extends HandView>(
   view: View,

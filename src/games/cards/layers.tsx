@@ -107,7 +107,7 @@ interface FlyingCardProps {
 
 const SOFT_LANDING = Easing.bezier(0.22, 1, 0.36, 1);
 
-/** Flies a card once from one pose to another. */
+/** Flies a card once from one pose to another. With reduced motion, it appears at its destination at once. */
 export function FlyingCard({ from, to, duration = 300, delay = 0, lift = 0, children, onDone }: FlyingCardProps) {
   const reduced = useSystemReducedMotion();
   const [jumps] = useState(reduced);
@@ -175,7 +175,7 @@ interface TableLayerProps {
   children: ReactNode;
 }
 
-/** Notices ignore touches. The other layers let through touches that none of their children handles. */
+/** Notices ignore touches. The other layers let through touches that hit none of their children. */
 export const TableLayer = ({ name, testID, children }: TableLayerProps) => (
   <View testID={testID} style={[layerStyles[name], name === 'notice' ? styles.noTouch : styles.letsThrough]}>
     {children}
@@ -189,8 +189,8 @@ export interface StageScale {
   s: number;
   x(u: number): number;
   /**
-   * Convert a vertical position. There is one function for each part of the design: the top band is aligned with the
-   * top edge, the bottom band with the bottom edge, and the middle band is centred between them.
+   * Convert a vertical position. There is one function for each part of the design. `makeStage` aligns the top band
+   * with the top edge and the bottom band with the bottom edge, and centres the middle band between them.
    */
   yTop(u: number): number;
   yMid(u: number): number;
@@ -225,7 +225,7 @@ export function makeStage(W: number, H: number, { top, midTop, midBottom, bottom
   };
 }
 
-/** Shakes a card from side to side, to refuse a move without text. */
+/** Shakes a card from side to side, to show that it may not be played. */
 export function shake(value: SharedValue<number>, amplitude = 7): void {
   const step = (fraction: number) => withTiming(fraction * amplitude, { duration: 55, easing: Easing.linear });
   value.value = 0;
