@@ -210,7 +210,7 @@ export function useCardDrag(props: CardDragProps) {
 
   // If the player has two turns in a row, only the number of cards left distinguishes them.
   const turn = canDrag ? ids.length : null;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a card picked up in one turn must not be played in the next
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a card held from one turn must not be played in the next
   useEffect(() => {
     scheduleOnUI(() => {
       'worklet';

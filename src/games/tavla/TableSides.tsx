@@ -96,7 +96,7 @@ export function RightColumn({ layout, status, rollButton, ...parts }: EdgeProps 
   const { right, contentTop, avatar, roll } = layout;
   return (
     <>
-      {/* Leaves space for the roll button, so that nothing shifts under the player's finger when the button appears. */}
+      {/* Leaves space for the roll button, so that nothing shifts under the player's finger when it appears. */}
       <View
         style={[styles.fromTop, absoluteStyle({ ...right, y: contentTop, h: roll.y - contentTop }), { gap: 8 * k }]}
       >
