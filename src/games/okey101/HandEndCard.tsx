@@ -20,8 +20,8 @@ interface HandEndCardProps {
 }
 
 /**
- * Milliseconds until the card is visible. Earlier taps are ignored, because they were meant for the table. Most of them
- * belong to the throw that ended the hand.
+ * Milliseconds until the card is visible. Earlier taps are ignored, because they were meant for the table, for example
+ * for the throw that ended the hand.
  */
 const VISIBLE_AFTER_MS = 600;
 
@@ -92,7 +92,9 @@ function titleOf(game: GameRecord, winner: number): string {
   return endedWithOkey(game) ? 'OKEY İLE BİTTİ' : 'EL BİTTİ';
 }
 
-/** Returns a text that says who finished the hand. If the stock ran out, it says who won the hand instead. */
+/**
+ * Returns a text that says who finished the hand. If the stock ran out, it says who won the hand, or that nobody did.
+ */
 export function handEndText(game: GameRecord, winner: number): string {
   const finisher = finisherSeat(game);
   const nameOf = (seat: number) => game.players[seat]?.user.name || 'Rakip';

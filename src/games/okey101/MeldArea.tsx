@@ -30,7 +30,8 @@ interface MeldAreaProps {
   /** Ids of the melds that accept the selected tiles, joined by commas. */
   open: string;
   /**
-   * Whether the player is dragging a tile. The board doesn't scroll then, because they may want to drop the tile on it.
+   * Whether the player is dragging a tile. The board doesn't scroll by itself then, because they may want to drop the
+   * tile on it.
    */
   still: boolean;
   board: RefObject<View | null>;

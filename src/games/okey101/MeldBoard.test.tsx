@@ -4,7 +4,7 @@ import type { Tile } from '../tilekit/rules/tiles';
 import { MeldBoard } from './MeldBoard';
 import { packSeriesGrid } from './meldGrid';
 
-/** The number in the image of a tile ends at this fraction of the image's height. */
+/** The number in the image of a tile ends above this fraction of the image's height. */
 const NUMBER_END = 0.7;
 
 test.each([

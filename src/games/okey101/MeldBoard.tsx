@@ -23,8 +23,7 @@ export interface MeldBoardProps {
   /** Ids of the melds that accept the dragged tile, joined by commas. */
   hot?: string;
   /**
-   * Ids of the melds that accept the selected tiles, joined by commas. Only these melds can be focused with a keyboard
-   * or a switch device.
+   * Ids of the melds that accept the selected tiles, joined by commas. Only these melds can be focused with a keyboard.
    */
   open?: string;
 }
@@ -32,15 +31,15 @@ export interface MeldBoardProps {
 /** Badge colours by seat, starting with the player's own. */
 const OWNER_COLORS = ['#F7C548', '#60A5FA', '#F472B6', '#5EEBB0'];
 /**
- * The number on a tile ends at this fraction of the tile's height, where the owner's badge starts. The badge hides the
- * mark below the number. Players can still see the tile's colour, because the number has it too.
+ * The owner's badge starts at this fraction of the tile's height, below the number. It can hide the mark there. Players
+ * can still see the tile's colour, because the number has it too.
  */
 const NUMBER_END_FRACTION = 0.72;
 const STAGGER_MS = 45;
 /** Limits the delay of the last tiles when many arrive at once. */
 const MAX_STAGGERED_TILES = 14;
 
-/** Shows melds on a grid of tile-sized cells. Re-renders only when something on the grid changes. */
+/** Shows melds on a grid of tile-sized cells. Doesn't re-render for a new grid that looks the same. */
 export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldBoardProps) {
   const { grid, cellW, cellH, cols, onPressCell, boardRef, minRows = 0, seen, hot = '', open = '' } = props;
   const rows = Math.max(grid.length, minRows);

@@ -67,7 +67,10 @@ export function Okey101Screen() {
   );
 }
 
-/** Lets the bots continue when the player returns to the table, in case their chain of turns was interrupted. */
+/**
+ * Lets the bots continue when the player returns to the table or to the app, in case their chain of turns was
+ * interrupted.
+ */
 function useBotsAwake() {
   useEffect(() => {
     getState().runBotTurnIfNeeded();

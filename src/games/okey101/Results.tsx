@@ -107,7 +107,7 @@ function subtitleOf({ outcome, matchResult, anyOpened, stockOut, featured, place
 function rowOf({ user, isBot, seat, score, delta }: Facts['ranking'][number], at: number, rounds: number): ResultRow {
   const first = at === 0;
   const who = seat === 0 ? 'Sen' : isBot ? 'Bot oyuncu' : 'Oyuncu';
-  // If this text doesn't fit, the non-breaking spaces move it to the next line as a whole.
+  // The non-breaking spaces keep a line from ending in the middle of this text.
   const hand = rounds > 1 && delta !== undefined ? ` · Bu\u00a0el\u00a0${formatSigned(delta)}` : '';
   return {
     seat,

@@ -113,7 +113,7 @@ export function MyRack(props: PartProps & { onDragTile: (tileId: string | null) 
   );
 }
 
-/** The buttons for the moves that are possible now. */
+/** The buttons for opening the hand, adding tiles to melds and taking tiles back. */
 export function MoveButtons({ facts, layout, moves }: PartProps) {
   const buttons = actionButtons(facts, moves);
   const { w, h } = layout.actions;
@@ -121,7 +121,7 @@ export function MoveButtons({ facts, layout, moves }: PartProps) {
   const rows = Math.ceil(buttons.length / columns);
   const width = Math.floor((w - (columns - 1) * BUTTON_GAP) / columns);
   const height = layout.landscape ? Math.min(48, Math.floor((h - (rows - 1) * BUTTON_GAP) / rows)) : h;
-  // If there are four buttons, they are so narrow that the icon only fits above the label.
+  // On a narrow button, the icon only fits above the label.
   const isStacked = width < 84 || (layout.landscape && height >= 36);
   const isShort = width < (isStacked ? 60 : 100);
   return (

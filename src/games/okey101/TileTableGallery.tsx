@@ -49,7 +49,7 @@ const MELDS: BoardMeld[] = [
   },
 ];
 
-/** A table for trying out the components. Everything moves, but no score is kept. */
+/** A table for trying out the components. Nobody else plays, and no score is kept. */
 export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
   const { width, height } = useWindowDimensions();
   const insets = useAppSafeArea();

@@ -9,7 +9,10 @@ import { handWinnerSeat, isMatchOver, settledOutcome } from './rules/results';
 
 const CARD_MS = 3800;
 
-/** Shows the card for the end of a hand, but only if the hand ended while the player was at the table. */
+/**
+ * Shows the card for the end of a hand, but only if the hand ended while the player was at the table. With the phone's
+ * reduced motion, the results follow without it.
+ */
 export const useHandEndCard = (game: GameRecord | null, stage: TableStage) =>
   useHandEnd(stage, game?.phase, CARD_MS, () => {
     const ended = get101Game(useAppStore.getState());
@@ -19,7 +22,7 @@ export const useHandEndCard = (game: GameRecord | null, stage: TableStage) =>
     return { winner, outcome: settledOutcome(ended), spokenText: handEndText(ended, winner), hand };
   });
 
-/** Returns the player's gains from the match on the table, once they are known. */
+/** Returns the player's gains once the match on the table is over, or null if there are none to show. */
 export function useMatchGains(game: GameRecord | null): MatchGains | null {
   const last = useLastMatch();
   return game && isMatchOver(game) && last.key === matchKey(game) ? last.gains : null;

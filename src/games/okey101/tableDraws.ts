@@ -20,7 +20,7 @@ const RULES: Omit<PileRules, 'sizeOf'> = {
     if (game?.phase !== 'playing') return undefined;
     const { myTurn, tiles, takeable } = tableFacts(game);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
-    // Before the first discard, the player is the hand's starter, who has an extra tile without having drawn.
+    // Without any discards, the player is usually the hand's starter, who has an extra tile without having drawn.
     if (game.drawnThisTurn) return game.lastDiscardBySeat.some(Boolean) ? 'ZATEN ÇEKTİN' : 'TAŞ AT';
     if (tiles >= HAND_MAX) return 'EL DOLU';
     if (pile === 'stock') return game.stockCount > 0 ? null : 'İSTİF BİTTİ';

@@ -11,7 +11,7 @@ export function tableFacts(game: GameRecord) {
   const tiles = me ? rackCount(me.rack) : 0;
   const top = game.discard.at(-1) ?? null;
   const isTopMine = top !== null && top.id === game.lastDiscardBySeat[0]?.id;
-  // True if the player's throw has ended the hand, but the service hasn't reported that yet.
+  // If this is true on the player's turn, their throw has ended the hand, but the service hasn't reported that yet.
   const isOver = isTopMine && (tiles === 0 || game.stockCount === 0);
   const myTurn = game.turnIndex === 0 && game.phase === 'playing' && !isOver;
   const value = openValue(game);
@@ -44,7 +44,10 @@ function openValue({ players, pendingMelds, okeyTile }: GameRecord): number {
   return pendingPoints + laidOpenPoints(me.rack, okeyTile);
 }
 
-/** Returns the ids of the runs and groups on the table that accept these tiles of the player now, joined by commas. */
+/**
+ * Returns the ids of the runs and groups on the table that these tiles of the player fit, joined by commas. Empty if it
+ * isn't the player's turn or they haven't opened.
+ */
 export function acceptingMeldIds(game: GameRecord, tileIds: readonly string[]): string {
   const { rack, opened } = game.players[0];
   const tiles = rack.filter((tile) => tile !== null).filter(({ id }) => tileIds.includes(id));

@@ -22,7 +22,7 @@ const DROP_MARGIN = 56;
 const getState = () => useAppStore.getState();
 const reasonOf = (result: ActionResult): string => (result.ok ? '' : (result.reason ?? ''));
 
-/** The areas in which a dropped tile can land, measured before the drop. */
+/** The areas outside the rack where a dropped tile can land, measured before the drop. */
 export interface DropBoxes {
   board: LayoutFrame | null;
   myDiscard: LayoutFrame | null;
@@ -118,7 +118,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
       throwTile(tileId, 'Önce taş çekmelisin.', 0, fromRack(true));
     }
 
-    /** Returns the melds on the series boards, nearest to the point first. */
+    /** Returns the ids of the played melds on the series boards, nearest to the point first. */
     function meldsNear(x: number, y: number): string[] {
       const nearest = new Map<string, number>();
       grids.current.forEach((grid, index) => {
@@ -251,7 +251,7 @@ export type TableMoves = ReturnType<typeof useTableMoves>;
 
 type ActionButton = Pick<GameButtonProps, 'label' | 'tone' | 'icon' | 'glyph' | 'glow' | 'dim' | 'onPress'>;
 
-/** Returns the buttons beside the rack for the moves that are possible now. */
+/** Returns the buttons near the rack. The buttons for opening are dimmed when it isn't the player's turn. */
 export function actionButtons(facts: TableFacts, moves: TableMoves): ActionButton[] {
   const { pending, myTurn, canOpen, owes, me } = facts;
   const buttons: ActionButton[] = pending

@@ -62,7 +62,7 @@ test("keeps the turn's deadline on the phone's clock steady between two views of
   jest.useRealTimers();
 });
 
-test("replaces a seat's user record only when the player connects or disconnects", () => {
+test('replaces the user record of a player who disconnects, but keeps those of the others', () => {
   const away = seen();
   const gone = { ...away, players: away.players.map((player) => ({ ...player, connected: player.id !== 'ada' })) };
   const first = show(seen());

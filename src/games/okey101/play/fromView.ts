@@ -23,7 +23,7 @@ const hiddenTiles = (count: number, id: string) => Array.from({ length: count },
 
 /**
  * Converts one seat's view to the record that the table screen shows. The player is always at seat 0, and every tile
- * stays where the player put it. `previous` is the record of the last view, if it showed the same hand.
+ * stays where the player put it. `previous` is the record on the screen, if it shows the same hand.
  */
 export function viewToGameState(
   view: Okey101View,
@@ -76,7 +76,7 @@ export function viewToGameState(
     tableMelds: view.melds.map((meld) => ({ ...meld, ownerIndex: localSeat(meld.ownerIndex) })),
     pendingMelds: options.pendingMelds,
     lastDiscardBySeat: rotated(view.lastDiscardBySeat),
-    // A view may omit `winnerSeat`.
+    // Also accept a view without `winnerSeat`.
     winnerId: winnerIdOf(players, typeof view.winnerSeat === 'number' ? localSeat(view.winnerSeat) : null),
     finishKind: view.finishKind,
     ...(view.roundDeltas && { roundDeltas: rotated(view.roundDeltas) }),

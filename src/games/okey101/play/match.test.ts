@@ -41,8 +41,8 @@ afterEach(() => {
 });
 
 /**
- * Plays the player's turn: takes the pile's tile if possible, lays the melds that the sorted rack contains, and lets
- * the timeout throw a tile.
+ * Plays the player's turn: takes the pile's tile if possible, tries to lay the melds that the sorted rack contains, and
+ * lets the timeout end the turn.
  */
 function playMyTurn(): void {
   if (!game().drawnThisTurn && !app().drawFromDiscard().ok) app().drawFromStock();
@@ -387,7 +387,7 @@ describe('the deal of a match', () => {
 });
 
 describe('during the pauses of a bot turn', () => {
-  /** Starts games until a bot begins, and stops between its draw and its throw. */
+  /** Starts games until the bot at seat 1 begins, and stops in the pause before its throw. */
   function startBeforeThrow(): void {
     do {
       sitDown();

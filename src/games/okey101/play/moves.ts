@@ -55,7 +55,10 @@ export const asMatch = (game: GameRecord): Okey101Match => ({
   matchOver: false,
 });
 
-/** Applies an action of a seat according to the rules. A tile that the player draws goes to `slot` on the rack. */
+/**
+ * Applies an action of a seat according to the rules. A tile that the player draws goes to `slot` on the rack if that
+ * is free.
+ */
 export function playAction(game: GameRecord | null, seat: number, action: Okey101Action, slot?: number): MoveResult {
   if (!isPlaying(game)) return refuse('Oyun yok');
   const match = asMatch(game);

@@ -77,7 +77,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ph
     game: { ...gameInLobby(table, terms.maxRounds), ...terms, tableName: table.name, online: true },
     roster: seated,
     isUnderWay,
-    // If the game server can't be reached, play the same deal on the phone.
+    // If the game server can't be reached or doesn't have the match, play it on the phone.
     onFail: () => {
       if (!store.getState().lobbyTable) void playOnPhone();
     },

@@ -149,9 +149,7 @@ export const onlineNextRound = (): boolean => table?.connection.next() ?? false;
 
 type Trial = { ok: true; own: OnlineTable; match: Okey101Match } | { ok: false; reason: string };
 
-/**
- * Tries the actions on this phone's copy of the match. If the rules refuse one here, the service would refuse it too.
- */
+/** Tries the actions on this phone's copy of the match, to find those that the service would refuse. */
 function tryActions(actions: Okey101Action[]): Trial {
   if (!table?.view || !table.match) return refuse('Sunucuya bağlanılıyor');
   let { match } = table;
@@ -208,7 +206,7 @@ async function send(ownTable: OnlineTable, actions: Okey101Action[]): Promise<vo
   }
 }
 
-/** Draws from the stock. Only the service knows the tile, so it appears in `slot` with the next view. */
+/** Draws from the stock. Only the service knows the tile, so it appears in `slot` with a later view. */
 export function onlineDrawStock(store: Store, slot?: number): boolean {
   const action: Okey101Action = { type: 'draw', from: 'stock' };
   const trial = tryActions([action]);

@@ -31,9 +31,7 @@ const pairsNeeded = (game: GameRecord) =>
     ? 1
     : Math.max(1, PAIR_OPEN_COUNT - game.pendingMelds.filter((meld) => meld.kind === 'cift').length);
 
-/**
- * Moves tiles from the rack into pending melds, which stay in front of the player until they are played or taken back.
- */
+/** Moves tiles from the rack into pending melds, which only this phone shows until they are played or taken back. */
 function layOut(game: GameRecord, kind: Meld['kind'], groups: Tile[][]): MoveResult {
   const { rack } = takeTiles(
     game.players[0].rack,
@@ -67,7 +65,7 @@ export const openLaidPairs = (current: GameRecord | null): MoveResult =>
     const found = extractIdenticalPairs(filledTiles(me.rack), game.okeyTile).pairs;
     const usesOkey = (pair: Tile[]) => pair.some((tile) => isWild(tile, game.okeyTile));
     const withoutOkey = found.filter((pair) => !usesOkey(pair));
-    // Pairs with okeys come last and are used only if there are too few others, because okeys are worth more in the
+    // Pairs with okeys come last and are used only if there are too few others, because okeys are more useful in the
     // hand.
     const chosenPairs = [...withoutOkey, ...found.filter(usesOkey)].slice(0, Math.max(needed, withoutOkey.length));
     const pairs = chosenPairs.slice(0, Math.floor((rackCount(me.rack) - 1) / 2));

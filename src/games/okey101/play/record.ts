@@ -18,7 +18,7 @@ export interface SeatRecord {
   /** Points of the runs and groups that this seat has laid in this hand. Pairs count as 0. */
   openedPoints: number;
   openedWithPairs: boolean;
-  /** The `turnSeq` of the turn in which the seat opened; absent until then. */
+  /** The `turnSeq` of the turn in which the seat opened; absent until then. The service's views don't include it. */
   openedTurn?: number;
   /** How well the phone plays this seat. Set only in matches on the phone. */
   botSkill?: BotSkill;
@@ -26,7 +26,7 @@ export interface SeatRecord {
 
 /**
  * A 101 match, as stored in the app store's `game`. If the match is played on this phone, the record is complete. If
- * the service hosts it, the record only contains what the views show.
+ * the service hosts it, tiles that the player can't see are blank.
  */
 export interface GameRecord extends CurrentGame {
   /** Four seats in turn order. */
@@ -36,7 +36,7 @@ export interface GameRecord extends CurrentGame {
   stockCount: number;
   /** One pile for all seats; only its last tile can be taken. */
   discard: Tile[];
-  /** Each seat's last discard, or null if it is no longer in the pile. */
+  /** Each seat's last discard; null if there is none, or if another seat has taken it. */
   lastDiscardBySeat: (Tile | null)[];
   indicator: Tile | null;
   okeyTile: OkeyFace | null;
@@ -49,7 +49,7 @@ export interface GameRecord extends CurrentGame {
   drawnThisTurn: boolean;
   /**
    * Whether the service has yet to respond to a draw from the stock. Only the service knows the tile, so it arrives
-   * with the next view.
+   * with a later view.
    */
   drawing?: boolean;
   /** The id of the owed tile, which was taken from the pile in this turn and must be laid or returned. */
@@ -65,7 +65,7 @@ export interface GameRecord extends CurrentGame {
   turnDeadline?: number | null;
 }
 
-/** Returns the player's 101 match, or null in a lobby and at the table of any other game. */
+/** Returns the player's 101 match, or null if there is none to show, as in a lobby or at the table of another game. */
 export function get101Game({ game }: { game: CurrentGame | null }): GameRecord | null {
   const isMatch = game !== null && normalizeGameKey(game.gameType) === 'okey101' && game.players.length > 0;
   return isMatch ? (game as GameRecord) : null;

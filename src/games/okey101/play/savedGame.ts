@@ -39,9 +39,9 @@ export function reorderMyRack({ getState, setState }: Store, from: number, to: n
 }
 
 /**
- * Saves the match on the phone when it changes. A draw from the stock is saved at once, because the player has already
- * seen the tile. Other changes are saved shortly after the last move of a burst. If the service hosts the match, only
- * the order of the rack is saved. Set up once, with the store.
+ * Saves the match on the phone when it changes. A draw from the stock is saved at once, because the player may already
+ * have seen the tile. Other changes are saved shortly after the last move of a burst. If the service hosts the match,
+ * only the order of the rack is saved. Set up once, with the store.
  */
 export function autosaveGame(store: Store): void {
   store.subscribe((state, previous) => {
@@ -140,9 +140,9 @@ export async function loadSavedGame({ getState }: Store): Promise<SavedGameInfo 
 }
 
 /**
- * Whether the saved match is over for the player, because the seat was given up or the match ended on another phone.
- * Such a match would pay nothing, and its table may already be playing the next one. Undefined if the service doesn't
- * say.
+ * Whether the saved match is over for the player, for example because the seat was given up or the match ended on
+ * another phone. Such a match would pay nothing, and its table may already be playing the next one. Undefined if the
+ * service doesn't say.
  */
 async function isOverAtService(game: GameRecord, userId: string): Promise<boolean | undefined> {
   if (!isServerTable(game.tableId)) return false;

@@ -64,7 +64,7 @@ function openPhone() {
   /** Every player's score after each hand whose end this phone saw, by round. */
   const hands = new Map<number, Record<string, number>>();
 
-  /** Makes the player's next move, or requests the next hand. Does nothing while the player has to wait. */
+  /** Makes the player's next moves, or requests the next hand. Does nothing while the player has to wait. */
   function play() {
     const { online } = app();
     const game = get101Game(app());

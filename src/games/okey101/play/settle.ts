@@ -32,7 +32,8 @@ export const matchKey = ({ tableId, startedAt = 0 }: Pick<GameRecord, 'tableId' 
 
 /**
  * Settles every 101 match when it ends, whichever screen is shown. The result of a match on this phone is reported to
- * the service. The result of a match on the service is applied here. Set up once, with the store.
+ * the service if the player is signed in. The result of a match on the service is applied here. Set up once, with the
+ * store.
  */
 export function settleMatches(store: Store): void {
   store.subscribe((state, previous) => {
@@ -55,7 +56,10 @@ export function settleMatches(store: Store): void {
   });
 }
 
-/** The current match's table and start time. `startedAt` in the record is only the start of the current hand. */
+/**
+ * The current match's table and start time. In a match on the phone, the record's `startedAt` is only the start of the
+ * current hand.
+ */
 let matchStart = { tableId: '', at: 0 };
 
 function rememberStart({ tableId, round, startedAt }: GameRecord): void {

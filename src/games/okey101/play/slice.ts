@@ -24,7 +24,7 @@ import {
   wakeAfterMove,
 } from './turns';
 
-/** The actions at a 101 table. All moves are made for seat 0, and a refused move changes nothing. */
+/** The actions at a 101 table. The player is at seat 0. A move that the rules refuse changes nothing. */
 export interface PlayActions {
   /** `slot` is the rack slot where the tile was dropped. */
   drawFromStock(slot?: number): boolean;

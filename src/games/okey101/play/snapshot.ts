@@ -65,14 +65,14 @@ function parse(text: string): unknown {
 
 /**
  * Whether the save is at least a day old. A save with a date in the future counts as new, because the phone's clock may
- * be years behind. That happens if the battery ran out and the phone has no network yet.
+ * be years behind. That can happen if the battery ran out and the phone has no network yet.
  */
 export const isOld = ({ savedAt }: Pick<SavedGame, 'savedAt'>): boolean => Date.now() - savedAt >= DAY_MS;
 
 function isPlayable(saved: unknown): saved is SavedGame {
   if (!isRecord(saved) || saved.version !== VERSION || typeof saved.savedAt !== 'number') return false;
   if (!isValidGame(saved.game) || isMatchOver(saved.game)) return false;
-  // Only the service knows when a paid match at one of its tables is over, so the save's date doesn't matter.
+  // Only the service knows when a paid match at one of its tables is over, so the save's date doesn't matter here.
   return isServerTable(saved.game.tableId) || !isOld({ savedAt: saved.savedAt });
 }
 

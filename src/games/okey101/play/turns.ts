@@ -46,8 +46,8 @@ export function wakeAfterMove(store: Store, delay = AFTER_PLAYER_MS): void {
 }
 
 /**
- * Plays the current bot's turn in two steps, with a pause before each. During a pause the player can leave the match,
- * resume it or deal the next hand. So a step runs only if its turn is still current and no newer chain has started.
+ * Plays the current bot's turn in two steps, with a pause before each. During a pause, the player can leave the match,
+ * and then resume it or start another. So a step runs only if its turn is still current and no newer chain has started.
  */
 export function runBotTurnIfNeeded(store: Store): void {
   const game = get101Game(store.getState());

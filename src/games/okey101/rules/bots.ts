@@ -33,7 +33,7 @@ export interface TurnPlan {
 
 /**
  * Returns a number in [0, 1) that depends only on which tiles are given, not on their order. It varies how bots play,
- * but a bot always plays the same hand the same way.
+ * but stays the same for the same tiles.
  */
 export function rackNoise(tiles: readonly Tile[]): number {
   let hash = 7;

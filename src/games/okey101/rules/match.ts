@@ -53,7 +53,7 @@ export interface Okey101Match {
   stock: Tile[];
   /** One pile for all seats; only its last element can be taken. */
   discard: Tile[];
-  /** Each seat's last discard, or null if it is no longer in the pile. */
+  /** Each seat's last discard; null if there is none, or if another seat has taken it. */
   lastDiscardBySeat: (Tile | null)[];
   indicator: Tile;
   okey: OkeyFace;

@@ -41,7 +41,7 @@ function playMatch(seed: number): Okey101Match {
     skill: SKILLS[(seed + (seed % 4 === 0 ? i : 0)) % 3],
   }));
   let match = newMatch({ seats, tableId: `t${seed}`, maxRounds: seed % 10 === 0 ? 3 : 1 }, rng);
-  // A hand has at most 21 turns for each seat, and a turn is a few steps.
+  // No match needs this many steps. A hand has at most 20 draws from the stock, and a tile from the pile must be laid.
   for (let steps = 0; steps < 2000; steps++) {
     if (match.matchOver) return match;
     if (match.phase === 'finished') match = nextRound(match, rng);
@@ -68,6 +68,6 @@ test('bots finish 2,000 matches without a refused step or a lost tile', () => {
       throw new Error(`match ${seed}: ${problem instanceof Error ? problem.message : problem}`);
     }
   }
-  // The bots manage most kinds of finish, and some hands end because the stock runs out.
+  // The bots manage several kinds of finish, and some hands end because the stock runs out.
   expect([...ends]).toEqual(expect.arrayContaining([null, 'normal', 'kafa', 'pairs']));
 }, 120_000);

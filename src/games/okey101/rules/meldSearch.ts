@@ -47,7 +47,7 @@ const { clz32 } = Math;
  * A remainder (`rest`) is a bitmask with one bit for each tile that isn't wild, ordered by value and then by colour. In
  * each step, the search takes the lowest tile and either leaves it out, makes it the lowest tile of a run, or makes it
  * the first of a group. If several packs are equally good, the search returns the one whose choices come first in that
- * order, so a bot always plays the same hand the same way.
+ * order, so the result for a hand is always the same.
  */
 export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldSearch {
   const { naturals, wilds } = splitWilds(hand, okey);

@@ -24,8 +24,7 @@ export interface OpeningCheck {
 
 type Okey = TileFace | null;
 
-// The rules text (rulesText.ts) and the guide (src/guides/okey101) repeat these numbers in words. Change them there
-// too.
+// The rules text (rulesText.ts) and the guide (src/guides/okey101) repeat these numbers. Change them there too.
 export const OPEN_POINTS = 101;
 export const PAIR_OPEN_COUNT = 5;
 export const RUN_MAX = 13;
@@ -130,7 +129,7 @@ export function normalizeSetTilesOrder(tiles: readonly Tile[], okey: Okey): Tile
 
 /**
  * Returns the laid set with the new tiles added, or null if they don't fit. If a new tile takes the place of a wild
- * one, the wild tile moves to an end of the run.
+ * one, the wild tile moves to another place in the set.
  */
 export function attachTilesToSet(laid: readonly Tile[], added: readonly Tile[], okey: Okey): Tile[] | null {
   const joined = [...laid, ...added];
@@ -149,8 +148,8 @@ export function validatePairs(tiles: readonly Tile[], okey: Okey, minimum: numbe
 }
 
 /**
- * Checks whether a player may lay these melds. A player's first melds must be worth enough to open. After that, pairs
- * are allowed only if the player opened with pairs.
+ * Checks whether a player may lay these melds. A player's first melds must be enough to open. After that, pairs are
+ * allowed only if the player opened with pairs.
  */
 export function evaluateOpening(
   melds: readonly Tile[][],

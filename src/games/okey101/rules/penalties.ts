@@ -20,8 +20,7 @@ export const FINISH_LABEL: Record<FinishKind, string> = {
   pairsOkey: 'Çiftten okey',
 };
 
-// The rules text (rulesText.ts) and the guide (src/guides/okey101) repeat these numbers in words. Change them there
-// too.
+// The rules text (rulesText.ts) and the guide (src/guides/okey101) repeat these numbers. Change them there too.
 
 /**
  * For each kind of finish: the finisher's score change, the factor for the tiles left to players who have opened, and

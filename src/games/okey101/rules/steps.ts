@@ -92,7 +92,7 @@ const isListOf = (value: unknown, isValid: (element: Record<string, unknown>) =>
 
 type Step = StepResult<Okey101Match, Okey101Event>;
 
-/** Applies an action of a seat. If it is refused, `reason` is the text that the table shows. */
+/** Applies an action of a seat. If it is refused, `reason` is a text for the player. */
 export function applyAction(match: Okey101Match, seat: number, action: Okey101Action): Step {
   if (match.phase !== 'playing') return refuse('El bitti');
   if (!match.players[seat]) return refuse('Geçersiz koltuk');

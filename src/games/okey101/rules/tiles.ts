@@ -4,7 +4,7 @@ import { emptySlots } from '../../tilekit/rules/placeBlocks';
 import { RACK_COLS, RACK_ROWS } from '../../tilekit/rules/rackSize';
 import { deckFaces, isWild, type OkeyFace, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
 
-/** Always 30 slots. Adjacent tiles are read as melds, and empty slots separate them. */
+/** The 30 slots of a rack. Adjacent tiles are read as melds, and empty slots separate them. */
 export type RackSlots = (Tile | null)[];
 
 export interface DealtTiles {
@@ -32,8 +32,8 @@ export function createFullDeck(rng: Rng): Tile[] {
 }
 
 /**
- * Deals one hand: 22 tiles to seat 0 and 21 to the others. The caller rotates the racks so that the starter gets the 22
- * tiles.
+ * Deals one hand: 22 tiles to the first rack and 21 to the others. `dealHand` rotates the racks so that the starter
+ * gets the 22 tiles.
  */
 export function dealGame(seatCount: number, rng: Rng): DealtTiles {
   const { hands, stock, indicator, okey } = dealFrom(createFullDeck(rng), seatCount, HAND_BASE, 0);

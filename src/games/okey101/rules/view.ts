@@ -23,7 +23,10 @@ export interface Okey101View extends SharedFields {
   /** The end of the turn and the time of the view, both on the host's clock. */
   deadline?: number | null;
   serverNow?: number;
-  /** Added by the match's host: for each seat, whether its time ran out and its turn was played automatically. */
+  /**
+   * Added by the match's host: for each seat, whether its time ran out and its turn was played automatically. False
+   * again once the player is back.
+   */
   afk?: boolean[];
 }
 
