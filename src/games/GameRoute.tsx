@@ -18,7 +18,8 @@ export function GameRoute({ navigation }: GameRouteProps) {
   // Leaving clears the game just before this screen unmounts. Until then, keep showing the same table.
   if (currentGame) shownGame.current = currentGame;
 
-  // If the start is called off at the last moment, the table is back in its lobby. Take the player there too.
+  // The table can return to its lobby, for example if the start is called off at the last moment. Take the player there
+  // too.
   const isInLobby = useAppStore((state) => state.lobbyTable !== null);
   useEffect(() => {
     if (isInLobby) resetToLobby(navigation);
@@ -29,7 +30,7 @@ export function GameRoute({ navigation }: GameRouteProps) {
   return <GameTable game={game === 'okey' ? 'okey' : 'okey101'} />;
 }
 
-/** The table of a game that the service hosts. The session's game type takes precedence over the prop. */
+/** The table of a game that only runs on the service. The session's game type takes precedence over the prop. */
 export function NewGameScreen({ gameType }: { gameType: string }) {
   const playedGame = useGameSession((state) => state.gameType) ?? gameType;
   const game = GAME_KEYS.find((key) => key === playedGame);
@@ -50,8 +51,8 @@ const IGNORE_TAPS_MS = 500;
 let noticedStart = 0;
 
 /**
- * Ignores taps right after a match starts. They were meant for the lobby, or for a call that has just been minimized,
- * but on the table they would play a card.
+ * Ignores taps right after a match starts. They were probably meant for the lobby, or for a call that has just been
+ * minimized, but on the table they could play a card.
  */
 function EarlyTapGuard({ children }: { children: ReactNode }) {
   const startedAt = useGameSession((state) => (state.view ? state.startedAt : null));

@@ -15,7 +15,7 @@ interface PieceCheck {
   unknown?: string;
 }
 
-/** Checks that every card or tile is in exactly one place. Reports unknown, duplicate and missing ones. */
+/** Checks that every card or tile is in exactly one place. Reports unknown and duplicate ones, and a wrong total. */
 export function checkPieces({ piece, size, places, isKnown = () => true, unknown }: PieceCheck): string[] {
   const problems: string[] = [];
   const placeOf = new Map<string, string>();

@@ -10,8 +10,7 @@ export function starPath(rays: number, outer: number, inner: number): string {
 
 /**
  * SVG paths that give each colour its own shape, for players who can't tell the colours apart: a tulip, a crescent, an
- * evil eye bead, a sun and a leaf. All are centred on 0, 0, extend about 50 units to each side and need the fill rule
- * "evenodd".
+ * evil eye bead, a sun and a leaf. All are centred on 0, 0 and about 100 units high.
  */
 export const COLOR_SHAPES = {
   red: 'M-40 -44 C-20 -38 -14 -26 -13 -18 C-10 -34 -4 -44 0 -52 C4 -44 10 -34 13 -18 C14 -26 20 -38 40 -44 C48 8 34 46 0 46 C-34 46 -48 8 -40 -44 Z',

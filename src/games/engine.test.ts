@@ -83,7 +83,7 @@ function playTurns(engine: TurnEngine, state: TurnState, rng: Rng) {
     expect(engine.isAction(action)).toBe(true);
     match = stateAfter(engine.applyAction(match, match.turn, action));
   }
-  // Renk Atak is a single hand. The other games play several rounds.
+  // Renk Atak is a single hand. The other turn-based games play several rounds here.
   expect(match.round > 1).toBe(engine.gameType !== 'renk');
   return match;
 }

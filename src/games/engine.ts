@@ -54,7 +54,10 @@ export interface MatchSetup {
   stake: number;
 }
 
-/** Something that the table animates or plays a sound for. Each game defines its own kinds and their fields. */
+/**
+ * Something that happened in the match. The table can animate it or play a sound for it. Each game defines its own
+ * kinds and their fields.
+ */
 export interface GameEvent {
   kind: string;
 }
@@ -71,7 +74,7 @@ export type StepResult<State, Event extends GameEvent = GameEvent> =
 
 export interface SeatOutcome {
   outcome: 'win' | 'lose' | 'draw';
-  /** The fraction of the pot (stake × seats) that this seat receives. */
+  /** The fraction of the pot that this seat wins. If no seat wins a share, those with a draw get their stakes back. */
   share: number;
   /** Chips that this seat receives from other seats besides its share of the pot. Negative if it pays them. */
   extra: number;
@@ -109,7 +112,10 @@ export interface SeatView extends MatchState, ViewTimes {
   gameType: GameKey;
   /** Added by the match's host: whether each seat is connected. */
   connected?: boolean[];
-  /** Added by the match's host: for each seat, whether its time ran out and its turn was played automatically. */
+  /**
+   * Added by the match's host: for each seat, whether its time ran out and its turn was played automatically. False
+   * again once the player is back.
+   */
   afk?: boolean[];
   /** Added by the match's host: the chips at stake. Less than all stakes together if one was refunded. */
   pot?: number;
@@ -123,8 +129,8 @@ export interface TurnSeatView extends SeatView {
   turnSeq: number;
 }
 
-// The members below are methods, not properties. TypeScript checks method parameters less strictly, so a host can keep
-// the engines of all games in one list although each has its own record and action types.
+// The functions below are declared as methods, not as properties. TypeScript checks method parameters less strictly, so
+// a host can keep the engines of all games in one list although each has its own record and action types.
 
 interface EngineBase<State, Action, View> {
   gameType: GameKey;
@@ -167,7 +173,7 @@ export interface PhaseEngine<
   kind: 'phase';
   newMatch(setup: MatchSetup, rng: Rng, now: number): State;
   applyAction(state: State, seat: number, action: Action, now: number): StepResult<State, Event>;
-  /** Ends the current phase if its deadline has passed. */
+  /** Does what is due at the match's deadline, such as ending the current phase. Refuses if it is too early. */
   tick(state: State, now: number, rng: Rng): StepResult<State, Event>;
   leave(state: State, seat: number, now: number, rng: Rng): StepResult<State, Event>;
 }
@@ -181,7 +187,7 @@ export function accept<State extends { seq: number }, Event extends GameEvent>(
   return { ok: true, state: { ...state, ...changes, seq: state.seq + 1 }, events };
 }
 
-/** Refuses a move that isn't allowed. The table shows `reason` to the player. */
+/** Refuses a move that isn't allowed. `reason` is a text for the player. */
 export const refuse = (reason: string): { ok: false; reason: string } => ({ ok: false, reason });
 
 /** Returns a copy of the list with one element replaced, such as a seat's record or its last discard. */

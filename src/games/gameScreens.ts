@@ -1,7 +1,7 @@
 import type { GameKey } from '../core/catalog';
 import { type LazyScreen, lazyScreen } from '../ui/lazyScreen';
 
-/** The table screen of each game, loaded when the game is first played. */
+/** The table screen of each game. Each is loaded when it is first opened, or in advance once the app is idle. */
 export const gameScreens: Record<GameKey, LazyScreen<unknown>> = {
   okey101: lazyScreen(() => import('./okey101/Okey101Screen').then((file) => file.Okey101Screen)),
   okey: lazyScreen(() => import('./okey/OkeyGameScreen').then((file) => file.OkeyGameScreen)),

@@ -21,14 +21,16 @@ import { ENGINE as TAVLA } from './tavla/rules/engine';
 import { soleWinnerPayout } from './tilekit/rules/payout';
 import { TURN_SECONDS } from './tilekit/rules/turn';
 
-/** The settings of a table that its match depends on. */
+/** The settings of a table that the options of its match depend on. */
 export interface HostedTable {
   options: Record<string, number>;
   rounds: number;
   mode: 'TEK' | 'ESLI';
 }
 
-/** Everything that a match's host needs to run a game: the rules, and the timing that the table's screen expects. */
+/**
+ * Everything that the service needs to run a game, such as the rules and the timing that the table's screen expects.
+ */
 export interface HostedGame {
   engine: GameEngine;
   /** Returns the options of a match at this table, for `newMatch` and `turnMs`. */
@@ -46,11 +48,11 @@ export interface HostedGame {
   isHeard?(state: MatchState, seat: number): boolean;
   /** Returns what the seat has said, for games that store the chat in the match record. */
   saidBy?(state: MatchState, seat: number): { id: unknown; text: string }[];
-  /** Returns what the seat has drawn, for games about drawing. */
+  /** Returns the current drawing if it is by this seat, for games about drawing. */
   drawnBy?(state: MatchState, seat: number): unknown;
   /**
    * Whether everyone has had a turn. If all opponents leave before that, the last player has beaten nobody, so the win
-   * doesn't count in the league.
+   * earns no league points.
    */
   hasGoneRound?(state: MatchState): boolean;
   /**
@@ -86,18 +88,18 @@ export const HOSTED_GAMES: Record<GameKey, HostedGame> = {
     matchOptions: ({ rounds, mode }) => ({ rounds, pairs: mode === 'ESLI' ? 1 : 0 }),
     // Leaves time to look at the hand's result and the scores. The page shows no countdown.
     nextRoundMs: 20_000,
-    // No pause is needed, because the table itself shows the end of the last hand before the result.
+    // No pause is needed, because the table's screen itself decides how long it shows the last hand before the result.
     endPauseMs: 0,
   },
   okey: {
     engine: OKEY,
     matchOptions: ({ rounds }) => ({ rounds }),
     nextRoundMs: LOCAL_OKEY_TIMING.nextRoundMs,
-    // No pause is needed, because the table itself shows the end of the last hand before the result.
+    // No pause is needed, because the table's screen itself decides how long it shows the last hand before the result.
     endPauseMs: 0,
   },
   pisti: {
-    // Later deals of a round are engine steps with their own events. The first deal isn't a step, so it is announced
+    // Later deals of a round happen in an engine step, which announces them. The first deal doesn't, so it is announced
     // here.
     engine: { ...PISTI, roundStartEvents: pistiFirstDeal },
     matchOptions: ({ options }) => options,
@@ -116,7 +118,8 @@ export const HOSTED_GAMES: Record<GameKey, HostedGame> = {
   batak: {
     engine: BATAK,
     matchOptions: ({ options }) => options,
-    // The animation of the last trick takes two of these seconds. The others are for reading four lines of results.
+    // The animation of the last trick takes about two of these seconds. The others are for reading four lines of
+    // results.
     nextRoundMs: 20_000,
     // Leaves time to sweep up the last trick and read the deal's result.
     endPauseMs: 6000,
@@ -151,7 +154,7 @@ export const HOSTED_GAMES: Record<GameKey, HostedGame> = {
     saidBy: (state, from) => (state as CizMatch).chat.filter(({ seat, text }) => seat === from && text !== ''),
     drawnBy: (state, from) => ((state as CizMatch).drawer === from ? (state as CizMatch).strokes : undefined),
     hasGoneRound: (state) => (state as CizMatch).round > 1,
-    // No pause is needed, because the game has already shown the last word when the match ends.
+    // No pause is needed, because a match that is played to its end has already shown the last word.
     endPauseMs: 0,
   },
   casus: {
@@ -159,7 +162,7 @@ export const HOSTED_GAMES: Record<GameKey, HostedGame> = {
     matchOptions: ({ options }) => options,
     // This game has no rounds to deal.
     nextRoundMs: 0,
-    // A caught spy can listen but not speak, because they know who was caught.
+    // Players who are out can listen but not speak.
     isHeard: (state, seat) => state.matchOver || isActive((state as CasusMatch).players[seat]),
     // Leaves time to see the revealed card, the place and the winner before the end card covers them.
     endPauseMs: 4000,
@@ -179,7 +182,7 @@ function pistiFirstDeal({ dealNo, deck }: PistiState): GameEvent[] {
 
 /**
  * Returns the events that announce a new round. The host sends them, because dealing isn't an engine step. The table
- * uses them to play sounds and to animate the deal.
+ * can use them to play sounds and to animate the deal.
  */
 export function roundStartEvents(engine: GameEngine, state: TurnState): GameEvent[] {
   const roundStart = { kind: 'round_start', round: state.round, starter: state.starter };
@@ -194,7 +197,7 @@ export function roundStartEvents(engine: GameEngine, state: TurnState): GameEven
 export function splitPot(outcome: MatchOutcome, stake: number, pot = stake * outcome.length): number[] {
   const winner = outcome.findIndex((seat) => seat.share > 0);
   if (winner < 0) return outcome.map((seat) => (seat.outcome === 'draw' ? stake : 0));
-  // The small addition is needed because rounding errors can put a third of the pot just below a whole number.
+  // Shares such as 1/3 aren't exact. The small addition keeps rounding errors from costing a chip.
   const chips = outcome.map((seat) => Math.floor(pot * seat.share + 1e-6));
   const remainder = pot - chips.reduce((sum, part) => sum + part, 0);
   chips[winner] += remainder;

@@ -1,7 +1,7 @@
 /** A random source. Each call returns the next number in [0, 1). */
 export type Rng = () => number;
 
-/** Mulberry32. The same seed deals the same match on every phone and in the service. */
+/** Mulberry32. The same seed gives the same numbers on every phone and in the service. */
 export function seededRng(seed: number): Rng {
   let state = seed >>> 0;
   return () => {
