@@ -13,7 +13,7 @@ import { geceMove } from './gece/moves';
 import type { ParsedLine as GeceMeans } from './gece/parseLine';
 import type { Move, Talk } from './talk';
 
-/** Probability that a resident acts within a second. */
+/** Probability that a resident with something to do acts within a second. */
 const MOVE_CHANCE = 0.12;
 /** The same probability while the whole table is waiting for the resident. */
 const AWAITED_MOVE_CHANCE = 0.3;
@@ -26,8 +26,8 @@ const READING_S = 3;
  */
 const MOVES: Partial<Record<GameKey, (view: SeatView, talk: Talk, rng: Rng, state: MatchState) => Move | null>> = {
   gece: (view, talk, rng) => geceMove(view as GeceView, talk as Talk<GeceMeans>, rng),
-  // Residents can't see a drawing. Instead, `cizMove` gets the state with the word, and chance decides whether they
-  // guess it.
+  // Residents can't see a drawing. Instead, `cizMove` gets the state with the word, and decides by the lines and by
+  // chance when they guess it.
   ciz: (view, talk, rng, state) => cizMove(view as CizView, state as CizMatch, talk, rng),
   casus: (view, talk, rng) => casusMove(view as CasusView, talk as Talk<CasusMeans>, rng),
 };

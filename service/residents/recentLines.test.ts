@@ -2,7 +2,7 @@ import { RecentLines } from './recentLines';
 
 const pickFirst = () => 0;
 
-test('never runs out: lines nobody has heard tonight come first, then those said longest ago', () => {
+test('never runs out: lines that nobody has said yet come first, then those said longest ago', () => {
   const recentLines = new RecentLines();
   const lines = ['Selam', 'Merhaba', 'İyi akşamlar'];
   const say = () => {

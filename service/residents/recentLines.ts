@@ -1,9 +1,9 @@
 import type { Rng } from '../../src/games/random';
 
-/** Number of other lines after which a line can be repeated. */
+/** Number of latest lines that are too fresh to repeat in a match. */
 const RECENT_COUNT = 12;
 
-/** Every line that residents have said this evening, at any table, the latest one last. */
+/** The lines that residents have said, the latest one last. */
 export class RecentLines {
   private readonly lines = new Set<string>();
 
@@ -12,7 +12,7 @@ export class RecentLines {
     this.lines.add(line);
   }
 
-  /** Returns the `RECENT_COUNT` latest lines, which are too fresh to repeat. */
+  /** Returns the `RECENT_COUNT` latest lines. */
   latest = () => [...this.lines].slice(-RECENT_COUNT);
 
   /**

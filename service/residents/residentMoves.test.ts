@@ -251,7 +251,7 @@ test('residents draw words they know how to draw, and guess what people draw, bu
   expect(match().word).not.toBe('kedi');
 });
 
-test('residents who know the drawing are equally often the first to guess it', async () => {
+test('residents who know the drawing are about equally often the first to write', async () => {
   server = await openTestService({ residents: 5, seed: 3 });
   const { settings, state } = server.service;
   const playerIds = [...state.accounts.keys()];
@@ -342,7 +342,7 @@ test('residents find the spy more often than by chance, but not always, and neve
   const matches = playMatches('casus', 6);
   expect(matches.every(hasNoRepeats)).toBe(true);
   const found = matches.filter(({ state }) => (state as CasusMatch).revealed?.role === 'spy').length;
-  // Random votes would find the spy in one match of six.
+  // Random votes would find the spy in no more than one match of six.
   expect(found / matches.length).toBeGreaterThan(0.35);
   expect(found / matches.length).toBeLessThan(0.75);
 });

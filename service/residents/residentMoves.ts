@@ -15,7 +15,7 @@ import { Talk } from './talk';
 /** Number of a table's latest words that residents avoid when they draw, even in its next matches. */
 const MAX_REMEMBERED_WORDS = 40;
 
-/** Lets residents play at hosted tables. Returns a function that stops them. */
+/** Lets residents play the games that have no bots. Returns a function that stops them. */
 export function startResidentMoves(
   { settings, state, rng }: Service,
   host: GameHost,

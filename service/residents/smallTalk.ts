@@ -3,15 +3,13 @@ import type { Account } from '../state';
 
 export type Lines = readonly string[];
 
-/**
- * Where the resident who answers is: in the same match, which is played by talking; at the same table; or elsewhere.
- */
+/** Where the resident who answers is: in the same match of Gece Köyü, otherwise at the same table, or elsewhere. */
 export type Whereabouts = 'playing' | 'here' | 'away';
 
 interface Answer extends Partial<Record<Whereabouts, Lines>> {
   /**
    * Phrases that ask for this answer. Each word is only a beginning, unless it ends with a full stop. Other words may
-   * stand in between. "-m" matches any first-person form, "-mı" any question particle.
+   * stand in between. "-m" matches most first-person forms, "-mı" question particles.
    */
   words: string;
   /**

@@ -6,7 +6,7 @@ import { RecentLines } from './recentLines';
 export interface Move<Means = unknown> {
   action?: { type: string; [detail: string]: unknown };
   say?: string;
-  /** The text of `say` as it is in the lists, before names were filled in. */
+  /** What the resident says, as it is in the lists, before names were filled in. */
   line?: string;
   /** What the line means to the game, so that nobody has to parse it. */
   means?: Means;
@@ -45,7 +45,10 @@ export class Talk<Means = unknown> {
   private round = 0;
   private standing?: string;
 
-  /** `guests` are the seats of people. `recentLines` holds what residents have said this evening, at any table. */
+  /**
+   * `guests` are the seats of people. `recentLines` holds what residents have said at any table since the service
+   * started.
+   */
   constructor(
     readonly guests: readonly number[] = [],
     readonly recentLines = new RecentLines(),

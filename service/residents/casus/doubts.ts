@@ -31,7 +31,7 @@ export function mindOf(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): Mind 
 
 /**
  * Returns the question that the asker has written in this step, before or after choosing whom to ask; undefined if they
- * asked aloud.
+ * have written nothing.
  */
 export function questionOf(said: readonly Line[], { asker, step }: { asker: number; step: number }) {
   const lines = said.filter((line) => line.seat === asker && (line.step === step || line.step === step - 1));
@@ -80,7 +80,7 @@ export function doubtsIn({ view, talk, said }: Mind): Doubt[] {
     const isObjection = over && against?.includes(over.seat) && step === talk.step;
     return isObjection && verdictOn(view, over) === 'fits' ? [{ seat, verdict: 'fits', answer: over }] : [];
   });
-  // A player who was understood once knows the place, so their unclear answers don't count.
+  // A player who was understood once probably knows the place, so their unclear answers don't count.
   const isUnderstood = (seat: number) => answers.some((one) => one.seat === seat && one.verdict === 'fits');
   const suspicious = answers.filter(
     ({ seat, verdict }) => verdict !== 'fits' && !(verdict === 'unclear' && isUnderstood(seat)),

@@ -9,13 +9,13 @@ import type { Line, ParsedLine } from './parseLine';
 
 /** Seconds that an asker gets to type the question after choosing whom to ask. */
 const TYPING_S = 10;
-/** Seconds at the start of a vote in which residents only give reasons, before the first of them votes. */
+/** Seconds at the start of a vote in which residents only talk, before the first of them votes. */
 const ARGUING_S = 16;
 /**
  * Seconds at the start of a vote in which residents who owe a person an answer don't vote before they have given it.
  */
 const REPLYING_S = 25;
-/** Probability per second that a resident joins a request to vote. */
+/** Probability that a resident joins a request to vote, each time that they could act. */
 const JOIN_CHANCE = 0.1;
 /** Probability that a resident says something that fits everywhere, though they have a place in mind. */
 const VAGUE_CHANCE = 0.1;
@@ -141,8 +141,8 @@ function argue(me: Mind): Move<ParsedLine> | null {
 }
 
 /**
- * Quotes an answer that nobody has held against the suspect yet, or else agrees with the others. A resident who is
- * asked always gives a reason, even one that was already given.
+ * Gives a reason that nobody has held against the suspect yet, or else agrees with the others. A resident who is asked
+ * may also repeat a reason that was already given.
  */
 function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): Move<ParsedLine> | null {
   const against = accusationsIn(me).filter(({ means }) => means.against!.includes(seat));
@@ -163,7 +163,7 @@ function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): Move<Parsed
   );
 }
 
-/** Returns the accusations in this vote. */
+/** Returns the accusations in the current step, such as a vote. */
 const accusationsIn = ({ talk, said }: Mind) =>
   said.filter(({ step, means }) => step === talk.step && means.against?.length);
 

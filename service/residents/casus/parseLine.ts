@@ -19,7 +19,7 @@ export interface ParsedLine {
   over?: Line;
   /** The kind of reply that the line asks for. 'told' is an answer about the place. */
   reply?: ReplyKind | 'told';
-  /** The seats that should reply. Anybody can if this is undefined. */
+  /** The seats that should reply. Undefined if the line addresses nobody in particular. */
   by?: readonly number[];
   /** The seat that the reply is about. If this is undefined, whoever replies chooses one. */
   about?: number;

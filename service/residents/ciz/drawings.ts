@@ -621,7 +621,7 @@ function arcPoints([x, y, rx, ry = rx, from = 0, to = 360]: number[]): number[] 
 }
 
 /**
- * Returns the points of a line through the given ones, no more than `POINT_DISTANCE` apart. How a curved line bends
+ * Returns the points of a line through the given ones, at most about `POINT_DISTANCE` apart. How a curved line bends
  * between two of the given points also depends on the ones before and after them.
  */
 function linePoints(p: number[], isCurved: boolean): number[] {

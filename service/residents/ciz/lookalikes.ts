@@ -1,8 +1,9 @@
 /**
  * Groups of things that look alike while somebody draws them. Things in the first groups share an outline, and those
- * further down differ only in their last lines. Residents take wrong guesses from the groups of the right word, and
- * choose one with as many letters. So keep groups small, and put two words of the same length into one only if they
- * really look alike. People may guess half of a longer word first, so that half is in a group with it.
+ * further down differ only in their last lines. Residents take wrong guesses from the groups of the right word. Most of
+ * these guesses have as many letters as that word. So keep groups small, and put two words of the same length into one
+ * only if they really look alike. Residents may guess half of a longer word first, as people do, so that half is in a
+ * group with it.
  */
 const GROUPS = `
 top, nar, erik, kivi, elma, dünya, balon, bilye, portakal, greyfurt, mandalina, basketbol, gezegen, jüpiter

@@ -72,7 +72,9 @@ function writes(
   return moves.flatMap((move) => (move ? [String(move.action?.text)] : []));
 }
 
-/** Returns what each of sixty players writes about this drawing. */
+/**
+ * Returns what a resident writes about this drawing in sixty attempts. Chance makes them slower in some than in others.
+ */
 const sixtyWrite = (word: string, strokes: CizStroke[], said?: SaidLines, change?: Change) =>
   Array.from({ length: 60 }, (_, drawNo) => writes(word, strokes, said, { chances: 5, ...change, drawNo }));
 const countFinders = (...[word, ...drawing]: Parameters<typeof sixtyWrite>) =>

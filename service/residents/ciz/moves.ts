@@ -29,7 +29,9 @@ const CHOOSE_CHANCE = 0.05;
 /** Probability, every `STROKE_PIECE_MS`, that a resident starts the next line of the drawing. */
 const NEXT_LINE_CHANCE = 0.16;
 
-/** Returns the next move of a resident whose turn it is to draw; null while they pause. */
+/**
+ * Returns the next move of a resident whose turn it is to draw; null while they pause or if the drawing is finished.
+ */
 export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng): CizAction | null {
   if (phase === 'choose') return rng() < CHOOSE_CHANCE ? { type: 'pick', index: 0 } : null;
   const pieces = phase === 'draw' && word ? strokePieces(word, drawNo) : [];
@@ -44,9 +46,9 @@ const beginnings = (word: string) => word.split(' ').map((part) => part.slice(0,
 
 /**
  * Returns the match with a suitable first word on offer, which is the one that residents choose. Replaces the word if
- * residents have no drawing of it, if it is one of `recentWords`, or if it shares a part with another word of this
- * match. Nobody notices, because only the player who draws sees the words on offer. If the match mixes easy and hard
- * words, two of three drawings get a hard one.
+ * residents have no drawing of it, if it is one of `recentWords`, if it shares a part with another word of this match,
+ * or if it is too easy or too hard. Nobody notices, because only the player who draws sees the words on offer. If the
+ * match mixes easy and hard words, two of three drawings get a hard one.
  */
 export function withDrawableWord(match: CizMatch, recentWords: readonly string[], rng: Rng): CizMatch {
   const { phase, choices, used, wordLevel, drawNo } = match;
@@ -65,11 +67,11 @@ export function withDrawableWord(match: CizMatch, recentWords: readonly string[]
   return word ? { ...match, choices: [word, ...choices.slice(1)], used: [...used, word] } : match;
 }
 
-/** Seconds for which residents look at anything new before they write. */
+/** Seconds of quiet before residents write. `Scene.quiet` says what counts as quiet. */
 const LOOKING_S = 3;
 /**
- * Seconds without anything new after which residents think aloud. Once a drawing has lasted that long, residents who
- * still have no idea may also think aloud at other times, with probability `PUZZLED_CHANCE`.
+ * Seconds of quiet after which residents think aloud. Once a drawing has lasted that long, residents who still have no
+ * idea may also think aloud at other times, with probability `PUZZLED_CHANCE`.
  */
 const LONG_PAUSE_S = 10;
 const PUZZLED_CHANCE = 0.5;

@@ -74,7 +74,7 @@ export const isBelieved = (me: Mind, speaker: number) =>
   !hasRival(me, speaker) &&
   !proofOfLie(me, speaker);
 
-/** Whether another living player claims the same role. */
+/** Whether another living player claims the same role. The claims of this resident don't count. */
 export const hasRival = (me: Mind, speaker: number) =>
   othersAlive(me).some((seat) => seat !== speaker && claimOf(me, seat) === claimOf(me, speaker));
 
@@ -83,8 +83,8 @@ const isSeer = (me: Mind, speaker: number) =>
   geceSeatRole(me.view, speaker) === 'seer' || (claimOf(me, speaker) === 'seer' && isBelieved(me, speaker));
 
 /**
- * Whether this resident protected the player in a night without a death, which shows that the vampires had chosen that
- * player.
+ * Whether this resident protected the player last night and nobody died, which shows that the player would have died
+ * otherwise.
  */
 export const hasRescued = ({ view: { lastProtect, lastNight } }: Mind, seat: number) =>
   lastProtect === seat && lastNight?.victim === null;
@@ -171,7 +171,8 @@ function canBeVotedOut({ vote }: GeceView, seat: number): boolean {
 
 /**
  * Returns the players for whom a resident may vote: those they don't trust and who can still be voted out. If there are
- * none, it is enough that the resident doesn't trust them.
+ * none, it is enough that the resident doesn't trust them. A resident who trusts all likely suspects can vote for any
+ * of them.
  */
 export function suspectsOf(me: Mind): readonly number[] {
   const likely = likelySuspects(me);

@@ -1,6 +1,6 @@
 /**
  * What residents say in the village. "{who}" is the player it is about, "{line}" what that player has said, and
- * "{dead}" somebody whose card is known. Names can't have a suffix, because its form would depend on the name.
+ * "{dead}" another player, who has usually died. Names can't have a suffix, because its form would depend on the name.
  */
 export const GECE_LINES = {
   /** Opens the day with a line about last night's victim. If nobody has died, `spared` opens it. */
@@ -71,7 +71,7 @@ export const GECE_LINES = {
     '{who} için içim rahat, temiz',
     '{who} masum, kalıbımı basarım',
   ],
-  /** A seer reveals their role and clears a player, mostly when the seer is about to be voted out. */
+  /** A seer reveals their role and clears a player, for example when the seer is about to be voted out. */
   revealed: [
     'Durun, gözcü benim! {who} temiz, gece baktım',
     'Gözcüyüm ben, {who} temiz. Beni gönderirseniz kör kalırsınız',
@@ -580,7 +580,7 @@ export const GECE_LINES = {
     '{who} temiz, ben kefilim, başkasına bakalım',
     '{who} beni inandırdı, oradan ekmek çıkmaz',
   ],
-  /** Answers "hâlâ aynı mı?" if the speaker has named the same player before. */
+  /** Answers "sence kim?" if the speaker has already named the same player that day. */
   steadfast: ['Hâlâ {who} diyorum', 'Fikrim değişmedi, {who}', 'Baştan beri {who} diyorum ya', 'Evet, hâlâ {who}'],
   /** Answers "kime verdin?" */
   voted: ['Oyum {who} içindi', '{who} dedim, oyum da oraya gitti', '{who} için bastım', 'Ne dediysem o, {who}'],

@@ -58,7 +58,7 @@ function atNight(me: Mind, seats: readonly number[]): Move<ParsedLine> | null {
   const { view, talk, rng } = me;
   if (talk.lasted < NIGHTFALL_S) return null;
   const choose = (seat?: number) => ({ action: { type: 'target', seat }, isAwaited: true });
-  // The night lasts until the vampires agree, so the other vampires follow the first one who has chosen.
+  // The night can end early only if the vampires agree, so they follow the first one in the list who has chosen.
   const leader = view.pack?.find(({ target }) => target !== null);
   if (leader && leader.seat !== view.mySeat && leader.target !== view.myTarget) return choose(leader.target!);
   if (view.myTarget !== null) return null;

@@ -71,11 +71,11 @@ const SLIP_CHANCES = [0, 0, 1, 1];
 const ANSWER_S = 9;
 const MAX_WAIT_S = 18;
 /**
- * Residents who have already spoken their mind that day add something only if no resident has spoken for this many
- * seconds.
+ * Residents who have already spoken their mind that day add an afterthought only if no resident has spoken for this
+ * many seconds.
  */
 const SILENCE_S = 6;
-/** Residents who have spoken their mind more often than this on one day add nothing. */
+/** Residents who have spoken their mind more often than this on one day add no afterthoughts. */
 const MAX_THOUGHTS = 2;
 /**
  * Number of latest lines among which residents look for small talk to answer. They can comment on a claim for twice as
@@ -99,7 +99,7 @@ export function daySpeech(me: Mind): Speech {
   const isThought = (line: Line) => isAccusation(line) || tellsOfNight(line) || line.means.claims;
   const thoughts = linesOf(me, me.view.mySeat, me.view.round).filter(isThought).length;
   if (thoughts === 0) return firstOf(THOUGHTS, me);
-  // Once somebody wants to vote, nobody adds anything.
+  // Once somebody wants to vote, nobody adds an afterthought.
   const isQuiet = me.talk.lasted >= LATE_AFTER_S && me.talk.silence >= SILENCE_S && me.view.ready!.count === 0;
   return isQuiet && thoughts <= MAX_THOUGHTS ? firstOf(AFTERTHOUGHTS, me) : undefined;
 }
@@ -150,7 +150,7 @@ function greetTheDay(me: Mind): Speech {
   const { lastNight, round, myRole } = me.view;
   if (!lastNight || me.said.some((line) => line.round === round)) return;
   if (lastNight.victim !== null) return say(me, 'mourned', lastNight.victim);
-  // The lines of the kind `spared` praise the doctor, so the doctor doesn't say them.
+  // Some lines of the kind `spared` praise the doctor, so the doctor doesn't say them.
   return myRole === 'doctor' ? undefined : say(me, 'spared');
 }
 
@@ -513,7 +513,8 @@ function lie(me: Mind): Speech {
 }
 
 /**
- * Accuses a player whom somebody else claims to have seen as a vampire. That seer may be dead by now, or may be lying.
+ * Accuses a player whom somebody else claims to have seen as a vampire, whether or not that is true. Otherwise reminds
+ * the village of a player whom a seer cleared before they died.
  */
 function followSeer(me: Mind): Speech {
   const { mySeat, seats } = me.view;

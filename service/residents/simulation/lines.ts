@@ -31,7 +31,7 @@ export const CONGRATULATIONS = [
   'Helal, güzel kazandın 👏 rövanş?',
   'Tebrikler, hak ettin 👏',
 ];
-/** What players with a secret role say about it after the match, by role and outcome. */
+/** What residents who were vampires or the spy say after the match, by role and outcome. */
 export const CONFESSIONS: Partial<Record<string, Partial<Record<string, Lines>>>> = {
   vampire: {
     win: [

@@ -32,7 +32,7 @@ const URGE_AFTER_S = 5;
 const FRIEND_SEAT_MS = 60_000;
 /** How long a seat is kept for an invited player, also in real time. */
 const INVITED_SEAT_MS = 60_000;
-/** How much sooner residents come to a new table if no friend could come. */
+/** How much sooner residents take the last seat at a new table if no friend could come. */
 const NO_FRIENDS_HEAD_START_MS = 40_000;
 /** Replaces `FRIEND_SEAT_MS` once the owner is ready. Isn't 0, because friends may still be on their way. */
 const READY_OWNER_SEAT_MS = 30_000;
@@ -41,9 +41,9 @@ const MAX_FOLLOWERS = 12;
 type WrittenLine = Pick<Message, 'from' | 'text'>;
 
 /**
- * Returns a recent cry for help or news of a death by the same player, if the answer should be about that instead of
- * the message just written. People often add a short message, before or after they get an answer, and their "sağ ol" or
- * "yok" isn't small talk then. Only a greeting or a request to play changes the subject.
+ * Returns a recent cry for help or sad news by the same player, if the answer should be about that instead of the
+ * message just written. People often add a short message, before or after they get an answer, and their "sağ ol" or
+ * "yok" isn't small talk then. A greeting or a request to play changes the subject.
  */
 function recentGraveText(lines: readonly WrittenLine[], { from, text }: WrittenLine): string | undefined {
   if (greets(text) || asksToPlay(text)) return;
@@ -55,11 +55,11 @@ function recentGraveText(lines: readonly WrittenLine[], { from, text }: WrittenL
 /** What `ResidentInteractions` needs from the simulation. */
 interface Town {
   rng: Rng;
-  /** What residents have said at the tables tonight. */
+  /** What residents have said at the tables since the service started. */
   recentLines: RecentLines;
   /** The ids of the residents who are online. */
   out: Set<string>;
-  /** Residents who could leave and play elsewhere. */
+  /** Returns the online residents who could join another table. */
   free(): Account[];
   later(seconds: number, act: () => void): void;
   /** Opens a table for this owner, with a stake that the guest can pay. */
@@ -116,7 +116,10 @@ export class ResidentInteractions {
     this.tableChat.write(table, resident, inTypingStyle(resident, line));
   }
 
-  /** Says one of these lines after a few seconds, because the others first have to see who has just sat down. */
+  /**
+   * Says one of these lines to the people at the table after a few seconds. They may first have to notice who has just
+   * sat down.
+   */
   greet(table: Table, resident: Account, lines: readonly string[]) {
     if (this.tables.realPeople(table).length > 0)
       this.town.later(this.between(3, 7), () => this.say(table, resident, lines));
@@ -147,7 +150,8 @@ export class ResidentInteractions {
       if (welcomer) this.greet(table, welcomer, WELCOMES);
     }
     const talker = this.pick(others);
-    // In games played by talking, the chat is closed when a match begins. Somebody has to say that it is worth opening.
+    // Residents can't speak. In games played by talking, one of them tells people to look at the chat, because it may
+    // be closed when a match begins.
     if (talker && GAMES[table.gameType].voice && !notes.isSilent) {
       notes.isSilent = true;
       this.greet(table, talker, NO_VOICE_EXCUSES);
@@ -156,7 +160,8 @@ export class ResidentInteractions {
       notes.match = table.match;
       const confessor = this.confess(table, table.match);
       const partner = this.pick(others.filter((one) => one !== confessor)) ?? talker;
-      // This resident is about to suggest another match. Residents who are ready don't leave a guest's table.
+      // This resident will probably suggest another match, so they have to stay. Residents who are ready don't leave a
+      // guest's table.
       this.tables.setReady(partner, table.id, true);
       const outcomes = this.outcomesOf(table, table.match);
       const hasLost = outcomes.get(partner.id) === 'lose';
@@ -178,7 +183,7 @@ export class ResidentInteractions {
     if (table.play && GAMES[table.gameType].voice && !isGift) return;
     // A line that names nobody is addressed to the resident who spoke last.
     const speaker = table.chat.findLast(({ userId }) => others.some(({ id }) => id === userId))?.userId ?? '';
-    // A greeting is returned by a resident who hasn't said anything yet.
+    // A greeting is returned by a resident who hasn't said anything yet, if there is one.
     const isQuiet = ({ id }: Account) => table.chat.every(({ userId }) => userId !== id);
     const greeter = greets(line.text) ? this.pick(others.filter(isQuiet)) : undefined;
     const responder = addressee ?? (isGift ? undefined : (greeter ?? this.accountOf(speaker) ?? talker));
@@ -194,7 +199,7 @@ export class ResidentInteractions {
     return new Map(outcomes.map(({ outcome }, seat) => [playerIds[seat], outcome]));
   }
 
-  /** Lets a resident who had a secret role talk about the match, and returns them. */
+  /** Lets a resident who was a vampire or the spy talk about the match, and returns that resident. */
   private confess(table: Table, match: HostedMatch) {
     const { players } = match.state as { players?: { role?: string }[] };
     const outcomes = this.outcomesOf(table, match);
@@ -223,7 +228,7 @@ export class ResidentInteractions {
     const table = this.tables.of(peer.id);
     const isTogether = table !== undefined && seatOf(table, from.id) !== undefined;
     this.town.later(this.between(2, 6), () => this.chats.markRead(thread, peer.id));
-    // Everybody at the table has seen the gift, so the thanks are said there.
+    // The gift was probably given at the table, so the thanks are said there.
     if (message.type === 'gift' && isTogether) return;
     this.town.later(this.between(7, 15), () => {
       const isLast = thread.messages.findLast((other) => other.from === from.id) === message;
@@ -253,7 +258,7 @@ export class ResidentInteractions {
   }
 
   /**
-   * Now and then lets a resident view the player's profile, and perhaps follow the player. The more views the player
+   * Now and then lets a resident view the player's profile, and perhaps follow the player. The more visitors the player
    * has had in the last 24 hours, the less often this happens. Players in a match, or about to start one, would miss
    * the notices.
    */
@@ -315,9 +320,9 @@ export class ResidentInteractions {
 
   /**
    * Returns how many seats to keep free: the number of invited players or of people who may come over, whichever is
-   * higher. While the table is new, people who are online without a seat may come over. For a while after an invitation
-   * or a look at the invite list, followers of anybody at the table may, too. In both cases, at least one seat is kept
-   * until the owner is ready, because players can still become followers.
+   * higher. While a person's table is new, people who are online without a seat may come over. For a while after an
+   * invitation or a look at the invite list, followers of the people at the table may, too. During both times, at least
+   * one seat is kept unless the owner is ready, because players can still become followers.
    */
   keptSeats(table: Table): number {
     const now = Date.now();

@@ -271,7 +271,7 @@ test('residents keep tables filling, playing, ending and opening again, and none
   expect(Math.min(...residents.map((one) => one.chips))).toBeGreaterThanOrEqual(0);
 });
 
-test("after a restart, residents at a guest's table are still online, and an error at one table doesn't stop the others", async () => {
+test("after a restart, residents at a guest's table are still online, and an error doesn't stop them", async () => {
   const folder = mkdtempSync(join(tmpdir(), 'evening-'));
   const settings = { residents: 42, pace: 60, seed: 3, countdownMs: 50, dataFile: join(folder, 'state.json') };
   server = await openTestService(settings);
@@ -425,7 +425,7 @@ test('a resident who is called by name at a table answers, and then the next que
   await hear('Nerelisin?', lowerTr(city));
 });
 
-test('a newcomer gets profile views, a follower and an invitation, even if everybody is playing', async () => {
+test('a newcomer gets profile views, a follower and an invitation, even if there are few residents', async () => {
   server = await openTestService({ residents: 16, pace: 1000, seed: 8, countdownMs: 5 });
   const newcomer = await server.guest();
   await newcomer.patch('/me', { gender: 'F', city: 'Konya' });

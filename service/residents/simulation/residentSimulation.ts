@@ -27,8 +27,8 @@ const RESIDENTS_PER_TABLE = 4;
 const MIN_IDLE = 3;
 const MIN_CHIPS = 30_000;
 /**
- * Number of players at which residents stop joining, in games where everybody waits for each turn. People can take the
- * other seats.
+ * Number of players at which residents stop joining uninvited, in games that can begin with free seats. People can take
+ * those seats.
  */
 const ENOUGH_PLAYERS: Partial<Record<GameKey, number>> = { ciz: 4, casus: 6, gece: 6 };
 const PRESENCE_MS = 30_000;
@@ -45,7 +45,7 @@ const enoughPlayersAt = ({ gameType, seatTotal }: Table) => Math.min(seatTotal, 
 
 /**
  * Simulates the residents. They use tables through the same operations as people's phones and have chips of their own,
- * so the rest of the service needn't know about them.
+ * so most of the service treats them like people.
  */
 export class ResidentSimulation {
   readonly rng: Rng;
@@ -198,7 +198,7 @@ export class ResidentSimulation {
       this.tables.create(owner, {
         gameType,
         options: normalizeOptions(gameType, options),
-        // Newcomers have few chips. So the only open table of a game has one of the three lowest stakes, and other
+        // Newcomers have few chips. So the first open table of a game has one of the three lowest stakes, and other
         // tables often do, too.
         stake: this.pick(missing.includes(gameType) || this.chance(0.5) ? stakes.slice(0, 3) : stakes)!,
         rounds: { okey101: this.pick([1, 1, 3])!, okey: this.pick([1, 10, 20])! }[gameType as string] ?? 1,
@@ -218,7 +218,7 @@ export class ResidentSimulation {
     if (table.isPrivate && !isAmongFriends) return;
     // Keeps some residents free to open the next tables, unless a guest is waiting for company.
     const isAwaited = this.tables.realPeople(table).length > 0;
-    // A resident who has just said goodbye after a match comes back only if nobody else can.
+    // Residents who played the last match here and then left come back only if no other idle resident can join.
     const idle = this.idle().filter(({ id }) => !table.match?.playerIds.includes(id));
     if (!isAwaited && idle.length <= MIN_IDLE) return;
     // Players with the same face would be mistaken for each other.
@@ -244,7 +244,7 @@ export class ResidentSimulation {
       return;
     }
     this.sitDown(table, guests > 0 ? 0.3 : 0.05);
-    // Nobody leaves during the countdown, or while a guest is still reading the results.
+    // No resident leaves during the countdown, or while a guest is still reading the results.
     if (table.startsAt > 0 || table.atResults) return;
     for (const seat of [...table.seats]) {
       const player = this.service.state.accounts.get(seat.playerId);
@@ -267,7 +267,8 @@ export class ResidentSimulation {
   }
 
   /**
-   * Returns the probability that the table starts now with the players it has. Guests who are ready never wait long.
+   * Returns the probability that a resident who owns the table starts the match now. If a person owns it, they may be
+   * urged to start instead.
    */
   private haste(table: Table, guests: number): number {
     const { voice, minPlayers } = GAMES[table.gameType];

@@ -46,7 +46,7 @@ const biosFor = (age: number, city: string) => [
 const DAY = 24 * 3_600_000;
 const YEAR = 365 * DAY;
 const leagueFloors = LEAGUES.map((league) => CONTENT_DEFAULTS.progress.leagueFloors[league]);
-/** The points at which each league begins, and the most that residents have in the last one. */
+/** The points at which each league begins, and an upper limit for residents in the last one. */
 const BOUNDS = [...leagueFloors, leagueFloors.at(-1)! * 1.5];
 
 /**
@@ -71,8 +71,9 @@ export function newResidents(count: number, rng: Rng): Account[] {
     const hasSurname = index >> 1 >= names.length || nameStyle < 0.3;
     const name = hasSurname ? `${firstName} ${surname}` : nameStyle < 0.5 ? `${firstName} ${surname[0]}.` : firstName;
 
-    // Residents get the same ids at every start. Other players see only the first seven digits, which are different for
-    // each resident, because 7,654,321 and 9,000,000 have no common factor.
+    // The ids don't depend on chance, so residents who are already stored aren't added again. Other players see only
+    // the first seven digits, which are different for each resident, because 7,654,321 and 9,000,000 have no common
+    // factor.
     const id = `${1_000_000 + (((index + 1) * 7_654_321) % 9_000_000)}${100 + (index % 900)}`;
     const league = Math.floor(standingOf(id));
     const level = 2 + league * 6 + between(0, 7, rng);
@@ -111,9 +112,9 @@ export function newResidents(count: number, rng: Rng): Account[] {
 }
 
 /**
- * Adds the matches that residents should have played since Monday, even while the service was off. Each of them gets a
- * few matches a day. Matches at their own tables don't count: at ten an hour, newcomers would soon meet only players
- * far above their level.
+ * Adds the matches that residents should have played since Monday, even while the service was off. Each of them gets at
+ * least one match a day. Matches among residents don't count: there are so many that newcomers would soon meet only
+ * players far above their level.
  */
 export function simulateElapsedTime(service: Service, residents: readonly Account[], rng: Rng) {
   for (const resident of residents) {
@@ -122,7 +123,7 @@ export function simulateElapsedTime(service: Service, residents: readonly Accoun
     const due = Math.floor((1 + standing) * (1 + (Date.now() - from) / DAY));
     for (let left = due - games; left > 0; left--) addMatchProgress(service, resident, rng() < 1 / 3 ? 'win' : 'lose');
 
-    // Residents start every week with the same points, and never leave their league.
+    // This keeps residents in their league, and lets them start every week with the same points.
     const league = Math.floor(standing);
     const span = BOUNDS[league + 1] - BOUNDS[league];
     const startPoints = (1 / 8 + (standing - league) / 4) * span;
