@@ -33,7 +33,7 @@ interface HowToScreenProps {
 const HEADER_H = 56;
 const TABS_H = 44;
 const BAR_H = 68;
-/** Height of the space for the text below the scene. */
+/** Height to leave for the text below the scene. */
 const TEXT_H = 166;
 
 /** Returns the scale of the scene. It shrinks on a short screen to leave space for a step's text. */

@@ -1,7 +1,7 @@
 import type { ComponentType, ReactElement } from 'react';
 import type { GameKey } from '../core/catalog';
 
-/** A game's introduction and how-to. It contains only data and drawings: no state, no requests. */
+/** A game's introduction and how-to. It contains only data and drawings. */
 export interface Guide {
   howto: HowTo;
   /** Without an introduction, the how-to opens directly. */
@@ -12,7 +12,7 @@ export interface HowTo {
   key: GameKey;
   name: string;
   theme: GuideTheme;
-  /** The white emblem in the coloured tile beside the name. */
+  /** The emblem in the coloured tile beside the name. */
   Badge: ComponentType;
   /** The background of the scenes, which keeps running when the step changes. */
   StageBg: ComponentType;

@@ -23,7 +23,7 @@ function textsOf(json: Json): string[] {
   return json.type === 'Text' ? [inside.join('')] : inside;
 }
 
-// React reports duplicate keys and text outside a `Text` only while rendering.
+// React reports duplicate keys only while rendering.
 test.each(GAME_KEYS)('renders all pages of %s without a React error', async (key) => {
   const consoleError = jest.spyOn(console, 'error').mockImplementation(() => {});
   const { howto, intro } = GUIDES[key];

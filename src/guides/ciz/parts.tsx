@@ -220,7 +220,7 @@ export const WordCard = ({ word, flip }: WordCardProps) => (
 const typing = (a: number, b: number, width: number) =>
   keyframes({ [`0%, ${a}%`]: { width: 0 }, [`${b}%, 100%`]: { width } });
 
-/** Creates a text that appears letter by letter. */
+/** Creates a text that appears from left to right, as if somebody were typing it. */
 export function createTypingText(text: string, color: string, a: number, b: number, w: number) {
   const kf = typing(a, b, w);
   return () => (

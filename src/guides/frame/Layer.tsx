@@ -1,5 +1,5 @@
 /**
- * How to write a scene. A scene is a list of pieces without logic of its own. Each piece is a drawing in an `A`:
+ * How to write a scene. A scene is a list of pieces without logic of its own. Each moving piece is a drawing in an `A`:
  *
  *   const kfCard = keyframes({ '0%, 20%': { opacity: 0, transform: [{ translateY: 30 }] }, '30%, 100%': { … } });
  *
@@ -12,8 +12,8 @@
  *   );
  *
  * - Create keyframes at module level. All pieces of a story use the same loop duration, so their beats line up.
- * - `still` is what weak phones show instead of the animation: a pose, or nothing if it is `false`. Without `still`,
- *   they show the piece's own style. The static pieces together have to explain the step.
+ * - `still` replaces the animation on weak phones and with reduced motion: a pose, or nothing if it is `false`. Without
+ *   `still`, the piece keeps its own style. The static pieces together have to explain the step.
  * - The keyframes' `transform` replaces the one in `style`. If a moving piece is also permanently tilted, put the tilt
  *   on a view inside it.
  * - Draw everything that never moves as one Svg per scene. Use `useId` to make the ids of gradients unique.

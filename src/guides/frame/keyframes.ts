@@ -30,7 +30,7 @@ interface Stop {
   pose: Pose;
 }
 
-/** The keyframes of one loop, by percentage: { '0%, 40%': { opacity: 0 }, '52%, 100%': { opacity: 1 } }. */
+/** The keyframes of one loop. `name` is for Reanimated, and `stops` are for `poseAt`. */
 export interface Keyframes {
   name: ReturnType<typeof css.keyframes>;
   stops: readonly Stop[];
@@ -39,7 +39,8 @@ export interface Keyframes {
 const PERCENT: Record<string, number> = { from: 0, to: 100 };
 
 /**
- * Creates a set of keyframes. Call it at module level, because a new set restarts the animation.
+ * Creates a set of keyframes from poses by percentage: `{ '0%, 40%': { opacity: 0 }, '52%, 100%': { opacity: 1 } }`.
+ * Call it at module level, because a new set restarts the animation.
  *
  * A pose doesn't have to list transforms that have no effect at its moment, because this function adds them. Without
  * the same transforms in all poses, the animation would interpolate matrices, and several whole turns would become a

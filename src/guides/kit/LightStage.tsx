@@ -49,7 +49,7 @@ interface LightStageProps {
   lines?: boolean;
 }
 
-/** The bright background of the drawing and talking games. */
+/** The bright background of the Çiz Bil and Casus scenes. */
 export const LightStage = ({ background, rgb, glow, step, lines = false }: LightStageProps) => (
   <View style={[fill, bg(`linear-gradient(180deg, ${background[0]} 0%, ${background[1]} 100%)`)]}>
     <Paper width={358} height={330} step={step} color={`rgb(${rgb})`} opacity={lines ? 0.08 : 0.16} lines={lines} />

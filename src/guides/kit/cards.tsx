@@ -98,7 +98,7 @@ export const Op = ({ children, style }: { children: ReactNode; style?: StyleProp
 
 // ---- Rows of points
 
-/** Green is for gains, red for penalties, gold for prizes, plain for neither. The others belong to single games. */
+/** Green is for gains, and red for losses and penalties. The other colours only set rows apart. */
 const TONES = {
   red: { backgroundColor: '#FEF2F2', borderColor: '#FECACA', color: '#DC2626' },
   gold: { backgroundColor: '#FFFBEB', borderColor: '#FDE68A', color: '#B45309' },
@@ -228,7 +228,7 @@ export const Sparkle = ({ x, y, size = 8, color = '#FFE08A', dur = 2600, delay =
 const NAVY = '#1B2A4A';
 const INK = '#121826';
 
-/** Styles shared by the points tabs. */
+/** Styles shared by the points and rules tabs. */
 export const p = StyleSheet.create({
   card: {
     gap: 12,

@@ -1,6 +1,6 @@
 import { keyframes, movedBy } from '../frame/keyframes';
 
-/** Loop duration of the tile games' scenes in milliseconds. The keyframes below are made for it. */
+/** Loop duration of the tile games' scenes in milliseconds. Most keyframes below are made for it. */
 export const STORY_MS = 3600;
 
 /**

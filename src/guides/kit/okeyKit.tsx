@@ -193,7 +193,7 @@ export const st = StyleSheet.create({
 
 /** Overrides of the card kit's styles, for the points tabs of the tile games. */
 export const pts = StyleSheet.create({
-  // The caption stands beside the tiles if two lines fit there, and otherwise below them.
+  // The caption stands beside the tiles if there is enough width for it, and otherwise below them.
   caption: { flex: 1, minWidth: 110, color: '#64748B', fontSize: 11.5, lineHeight: 15 },
   scoreCard: { gap: 0, paddingBottom: 6 },
   kicker: { fontSize: 12 },

@@ -37,7 +37,7 @@ interface RackProps {
   children?: ReactNode;
 }
 
-/** A rack with tiles. Its ledge covers the bottom of all tiles, even of those that fly away. */
+/** A rack with tiles. Its ledge covers the bottom of all tiles on it, including those that move. */
 export const Rack = ({ y, tiles = '', children }: RackProps) => (
   <>
     <RackBack x={22} y={y + 20} w={314} h={34} />

@@ -7,7 +7,7 @@ import type { Rank, Suit } from '../../games/cards/suitsAndRanks';
 import { RenkCardBack, RenkCardFace } from '../../games/renk/CardArt';
 import type { RenkCardData } from '../../games/renk/rules/cards';
 
-/** The guides use the tables' own cards, with a shadow to suit the scene. */
+/** These are the tables' own cards, with a shadow to suit the scene. */
 
 interface BoxProps {
   width: number;

@@ -7,7 +7,7 @@ import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes
 import { A, FrozenMomentContext, PausedContext, useStill } from '../frame/Layer';
 import { at, circle, rowStyle } from './sceneStyles';
 
-/** Loop duration of the Çiz Bil and Casus scenes in milliseconds. */
+/** Loop duration of most Çiz Bil and Casus scenes in milliseconds. */
 export const LOOP_MS = 6000;
 
 // ---- Animations

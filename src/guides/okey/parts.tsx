@@ -8,7 +8,7 @@ import { STORY_MS } from '../kit/okeyBeats';
 import { RackBack, RackFront, T, Tile } from '../kit/okeyTiles';
 import { at, heavyText, rowStyle } from '../kit/sceneStyles';
 
-/** The okey in this guide's scenes. The indicator is the black 13. */
+/** The okey of the finished hand. Its indicator is the black 13. */
 const OKEY = 'k1';
 
 /** Left edges of the tiles in a finished hand: a run and a group above, a run and a group below. */
