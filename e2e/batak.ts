@@ -1,12 +1,12 @@
-import type { Settings } from '../service/settings';
+import type { ServiceSettings } from '../service/settings';
 import { type BatakCard, fullDeck, type TrickEntry } from '../src/games/batak/rules/cards';
 import type { BatakState } from '../src/games/batak/rules/match';
 import { HOSTED_GAMES } from '../src/games/hosts';
-import type { Journeys, World } from './journey';
+import type { Journeys, JourneyWorld } from './journey';
 import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
 
-export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 12_000, pauseMs: 4000 };
+export const settings: Partial<ServiceSettings> = { countdownMs: 1500, turnMs: 12_000, pauseMs: 4000 };
 
 const TIMEOUT_MS = 10_000;
 
@@ -97,7 +97,7 @@ async function trickOf({ page }: Player) {
     .join(', ');
 }
 
-const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
+const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: JourneyWorld) => {
   const ayse = await world.newPlayer();
   const proxy = await startNetworkProxy(world.address);
   const can = await world.newPlayer(proxy.address);

@@ -1,11 +1,11 @@
-import type { World } from './journey';
+import type { JourneyWorld } from './journey';
 import type { Player } from './player';
 
 const TIMEOUT_MS = 15_000;
 
 /** Starts a match against three bots at the table that `openTable` opens. Each `playId` always deals the same tiles. */
 export async function startWithBots(
-  { setPlayId }: Pick<World, 'setPlayId'>,
+  { setPlayId }: Pick<JourneyWorld, 'setPlayId'>,
   player: Player,
   playId: number,
   openTable: (player: Player) => Promise<void>,

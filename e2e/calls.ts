@@ -1,11 +1,11 @@
 import { CALL_CONFIG } from '../service/config';
-import type { Journeys, World } from './journey';
+import type { Journeys, JourneyWorld } from './journey';
 import { startNetworkProxy } from './networkProxy';
 import { openCallDialog } from './openCallDialog';
 import type { Player } from './player';
 import { ScreenReaderUser } from './screenReaderUser';
 
-async function twoMembers({ newMember }: World) {
+async function twoMembers({ newMember }: JourneyWorld) {
   // Mert signs in first, because Elif has to find him in the list of players.
   const mert = await newMember('Mert Kaya');
   const elif = await newMember('Elif Yıldız');

@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict';
-import type { Settings } from '../service/settings';
+import type { ServiceSettings } from '../service/settings';
 import type { CasusMatch } from '../src/games/casus/rules/match';
-import type { Journeys, World } from './journey';
+import type { Journeys, JourneyWorld } from './journey';
 import type { Player } from './player';
 
 /** Without residents, the four players decide everything themselves. */
-export const settings: Partial<Settings> = { residents: 0 };
+export const settings: Partial<ServiceSettings> = { residents: 0 };
 
 const TIMEOUT_MS = 20_000;
 
@@ -19,7 +19,7 @@ const touchBesideThumb = (player: Player, thumb: string, label: string) =>
   player.drag(thumb, thumb, { steps: 0, hold: (tapBeside) => tapBeside(label) });
 
 /** Starts the match with the third player as the spy and the first one asking. */
-async function begin({ state }: World, players: Player[]) {
+async function begin({ state }: JourneyWorld, players: Player[]) {
   for (const player of players) if (!(await player.find('Hazırsın').isVisible())) await player.tap('Hazırım');
   for (const player of players) await player.see('Kartına iyi bak', TIMEOUT_MS);
   const table = [...state.tables.values()].find(({ match }) => match)!;
@@ -30,7 +30,9 @@ async function begin({ state }: World, players: Player[]) {
   return table;
 }
 
-export const alsoWithoutExtras = ['four players ask, vote and catch the spy, who guesses wrong, and then play again'];
+export const journeysWithoutExtras = [
+  'four players ask, vote and catch the spy, who guesses wrong, and then play again',
+];
 
 export const journeys: Journeys = {
   'four players ask, vote and catch the spy, who guesses wrong, and then play again': async (world) => {

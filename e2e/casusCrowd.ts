@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict';
-import type { Settings } from '../service/settings';
+import type { ServiceSettings } from '../service/settings';
 import type { CasusMatch } from '../src/games/casus/rules/match';
 import { placesFor } from '../src/games/casus/rules/places';
 import type { Journeys } from './journey';
 import { simulateKeyboard } from './keyboard';
 
-export const settings: Partial<Settings> = { residents: 24 };
+export const settings: Partial<ServiceSettings> = { residents: 24 };
 
 const TIMEOUT_MS = 20_000;
 

@@ -1,6 +1,6 @@
 import { newAccount } from '../service/players';
 import type { Thread } from '../service/state';
-import type { Journeys, World } from './journey';
+import type { Journeys, JourneyWorld } from './journey';
 import { expectAboveKeyboard, KEYBOARD_HEIGHT, simulateKeyboard } from './keyboard';
 import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
@@ -12,14 +12,14 @@ const PHOTO = {
   buffer: Buffer.from('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7', 'base64'),
 };
 
-const accountOf = (world: World, name: string) =>
+const accountOf = (world: JourneyWorld, name: string) =>
   [...world.state.accounts.values()].find((account) => account.name === name)!;
 
 /**
  * Creates a chat between Elif and Mert with `count` greetings. If Mert hasn't signed in on a phone, also creates his
  * account on the service.
  */
-function createChat(world: World, count = 1) {
+function createChat(world: JourneyWorld, count = 1) {
   const { accounts } = world.state;
   if (!accountOf(world, 'Mert Kaya'))
     accounts.set('mert', newAccount({ id: 'mert', name: 'Mert Kaya', city: 'Ankara' }));
@@ -109,7 +109,7 @@ async function breakResponses(player: Player) {
   });
 }
 
-export const alsoWithoutExtras = [
+export const journeysWithoutExtras = [
   'over a bad connection both players see the same chat, with every message once, in order and paid for once',
 ];
 

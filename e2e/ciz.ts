@@ -1,13 +1,13 @@
 import assert from 'node:assert/strict';
-import type { Settings } from '../service/settings';
-import { drawnPaths, sitDown, startCizMatch, TIMEOUT_MS } from './cizTable';
+import type { ServiceSettings } from '../service/settings';
+import { drawnPaths, sitDownAtCiz, startCizMatch, TIMEOUT_MS } from './cizTable';
 import type { Journeys } from './journey';
 import { expectAboveKeyboard, KEYBOARD_HEIGHT, simulateKeyboard } from './keyboard';
 import { startNetworkProxy } from './networkProxy';
 import { openCallDialog } from './openCallDialog';
 import type { Player } from './player';
 
-export const settings: Partial<Settings> = { residents: 24 };
+export const settings: Partial<ServiceSettings> = { residents: 24 };
 
 /**
  * Waits until an undo has changed the canvas and is complete. An undo removes a line piece by piece. If the next undo
@@ -55,7 +55,7 @@ export const journeys: Journeys = {
     const mert = await world.newMember('Mert Kaya');
     await mert.page.addInitScript(simulateKeyboard, KEYBOARD_HEIGHT);
     await mert.reload();
-    await sitDown(elif, mert);
+    await sitDownAtCiz(elif, mert);
     const match = await startCizMatch(world, [elif, mert]);
 
     await mert.see('Elif Yıldız kelime seçiyor…', TIMEOUT_MS);
@@ -142,7 +142,7 @@ export const journeys: Journeys = {
 
   'two players take turns drawing through every round up to the final result': async (world) => {
     const players = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
-    await sitDown(players[0], players[1]);
+    await sitDownAtCiz(players[0], players[1]);
     const match = await startCizMatch(world, players);
     // The third player is a resident, whose guesses could change the course of the match.
     match().players[2].left = true;
@@ -173,7 +173,7 @@ export const journeys: Journeys = {
 
   'the microphone keeps its state after a reload and after the service was down': async (world) => {
     const [elif, mert] = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
-    await sitDown(elif, mert);
+    await sitDownAtCiz(elif, mert);
     await startCizMatch(world, [elif, mert]);
     await mert.read('Mikrofonu kapat', TIMEOUT_MS);
     // The other thumb rests beside the canvas.
@@ -201,7 +201,7 @@ export const journeys: Journeys = {
   'a player who is in a call when the match ends can hang up right away': async (world) => {
     const [elif, mert] = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
     const zeynep = await world.newMember('Zeynep Arslan');
-    await sitDown(elif, mert);
+    await sitDownAtCiz(elif, mert);
     const match = await startCizMatch(world, [elif, mert]);
     match().players[2].left = true;
     await openCallDialog(zeynep, 'Elif Yıldız', 'Sesli ara');

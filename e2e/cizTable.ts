@@ -1,12 +1,12 @@
 import type { CizMatch } from '../src/games/ciz/rules/match';
-import type { World } from './journey';
+import type { JourneyWorld } from './journey';
 import type { Player } from './player';
 
 export const TIMEOUT_MS = 20_000;
 const PASSWORD = 'fırça';
 const WORDS = ['ev', 'kardan adam', 'sıcak hava balonu'];
 
-export async function sitDown(owner: Player, guest: Player) {
+export async function sitDownAtCiz(owner: Player, guest: Player) {
   await owner.tap('Masalar');
   await owner.tap('Yeni Masa Aç');
   await owner.tap('Çiz Bil');
@@ -24,7 +24,7 @@ export async function sitDown(owner: Player, guest: Player) {
 }
 
 /** Adds a resident to the table and starts the match, with the first player about to choose a word. */
-export async function startCizMatch({ state }: World, players: Player[]) {
+export async function startCizMatch({ state }: JourneyWorld, players: Player[]) {
   const table = [...state.tables.values()].find(({ name }) => name === 'Atölye')!;
   const seatedIds = new Set([...state.tables.values()].flatMap(({ seats }) => seats.map(({ playerId }) => playerId)));
   const newcomer = [...state.accounts.values()].find(({ id, resident }) => resident && !seatedIds.has(id))!;

@@ -1,4 +1,4 @@
-import type { Settings } from '../service/settings';
+import type { ServiceSettings } from '../service/settings';
 import type { Journeys } from './journey';
 import { getReady, sitDownAtPisti } from './lobby';
 import { startNetworkProxy } from './networkProxy';
@@ -6,7 +6,7 @@ import { Player } from './player';
 import { startQuickPlay } from './stage';
 
 /** Turns last long enough to lose the connection and find a new one. */
-export const settings: Partial<Settings> = { countdownMs: 2000, turnMs: 60_000 };
+export const settings: Partial<ServiceSettings> = { countdownMs: 2000, turnMs: 60_000 };
 
 export const journeys: Journeys = {
   'a match continues on a new connection after the old one has silently died': async (world) => {

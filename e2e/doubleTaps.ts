@@ -1,7 +1,7 @@
-import type { Settings } from '../service/settings';
+import type { ServiceSettings } from '../service/settings';
 import type { Journeys } from './journey';
 
-export const settings: Partial<Settings> = { turnMs: 60_000 };
+export const settings: Partial<ServiceSettings> = { turnMs: 60_000 };
 
 /** Milliseconds between the taps of accidental double taps, a quick one and a slow one. */
 const GAPS = [150, 350];

@@ -1,12 +1,12 @@
-import type { Settings } from '../service/settings';
+import type { ServiceSettings } from '../service/settings';
 import type { GeceState } from '../src/games/gece/rules/match';
 import type { GeceRole } from '../src/games/gece/rules/roles';
-import type { Journeys, World } from './journey';
+import type { Journeys, JourneyWorld } from './journey';
 import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
 
 /** Residents play the remaining seats, and act quickly. */
-export const settings: Partial<Settings> = { residents: 42, pace: 10 };
+export const settings: Partial<ServiceSettings> = { residents: 42, pace: 10 };
 
 const PASSWORD = 'köy42';
 const TIMEOUT_MS = 20_000;
@@ -43,7 +43,7 @@ async function sitDown(owner: Player, guests: Player[]) {
 }
 
 /** Fills the table with residents and starts the match with the roles in `ROLES`. */
-async function begin({ state }: World, players: Player[]) {
+async function begin({ state }: JourneyWorld, players: Player[]) {
   const table = [...state.tables.values()].find(
     ({ seats }) => seats.length === players.length && !state.accounts.get(seats[0].playerId)!.resident,
   )!;

@@ -1,11 +1,11 @@
-import type { Settings } from '../service/settings';
+import type { ServiceSettings } from '../service/settings';
 import { formatNumber } from '../src/ui/format';
-import type { Journeys, World } from './journey';
+import type { Journeys, JourneyWorld } from './journey';
 import type { Player } from './player';
 
 const ROUND_MS = 16_000;
 
-export const settings: Partial<Settings> = { lastClickMs: ROUND_MS };
+export const settings: Partial<ServiceSettings> = { lastClickMs: ROUND_MS };
 
 const lastTapButton = (player: Player) => player.find(/Dokun · tahtı kap/);
 
@@ -13,7 +13,8 @@ const lastTapButton = (player: Player) => player.find(/Dokun · tahtı kap/);
 const untilNextRound = () => ROUND_MS - (Date.now() % ROUND_MS);
 
 /** Returns all players' chips in ascending order. */
-const balances = ({ state }: World) => [...state.accounts.values()].map(({ chips }) => chips).sort((a, b) => a - b);
+const balances = ({ state }: JourneyWorld) =>
+  [...state.accounts.values()].map(({ chips }) => chips).sort((a, b) => a - b);
 
 /**
  * Makes the next spin of the wheel fail without a response. `reachesService` is whether the service gets the request.

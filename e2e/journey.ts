@@ -26,13 +26,13 @@
  */
 import type { Browser, BrowserContext } from 'playwright-core';
 import { startService } from '../service/app';
-import type { Settings } from '../service/settings';
+import type { ServiceSettings } from '../service/settings';
 import { addStyles, PHONE, Player, preparePages } from './player';
 
-export type Journeys = Record<string, (world: World) => Promise<void>>;
+export type Journeys = Record<string, (world: JourneyWorld) => Promise<void>>;
 
 /** Settings that shorten the pauses meant for people, and make the service use the same random numbers in every run. */
-const QUICK_SETTINGS: Partial<Settings> = { seed: 7, countdownMs: 300, botMs: 60, pauseMs: 300 };
+const QUICK_SETTINGS: Partial<ServiceSettings> = { seed: 7, countdownMs: 300, botMs: 60, pauseMs: 300 };
 
 /**
  * Preferences that turn off all sounds. Decoding and mixing them takes a tenth of a page's CPU time. First starts keep
@@ -41,7 +41,7 @@ const QUICK_SETTINGS: Partial<Settings> = { seed: 7, countdownMs: 300, botMs: 60
 const SILENT_PREFS = { music: false, sound: false, gameSound: false };
 
 /** Everything that one journey has to itself: a service and the players who use it. */
-export class World {
+export class JourneyWorld {
   address = '';
   readonly players: Player[] = [];
   private readonly contexts: BrowserContext[] = [];
@@ -51,7 +51,7 @@ export class World {
 
   constructor(
     private readonly browser: Browser,
-    private readonly settings: Partial<Settings>,
+    private readonly settings: Partial<ServiceSettings>,
     private readonly decorated = false,
   ) {}
 

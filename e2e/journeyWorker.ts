@@ -5,8 +5,8 @@ import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
 import { launchBrowser } from '../scripts/browser';
 import { root } from '../scripts/run';
-import type { Settings } from '../service/settings';
-import { type Journeys, World } from './journey';
+import type { ServiceSettings } from '../service/settings';
+import { type Journeys, JourneyWorld } from './journey';
 
 /**
  * Time limit for a journey. It only has to stop journeys that would never end, so it leaves enough time for a long
@@ -17,16 +17,16 @@ export const SCREENSHOT_FOLDER = join(root, '.cache', 'journeys');
 
 interface JourneyFile {
   journeys?: Journeys;
-  settings?: Partial<Settings>;
+  settings?: Partial<ServiceSettings>;
   /**
    * Whether the file's journeys need the production build. All other journeys run on the development build, which also
    * reports mistakes.
    */
   needsFinalBuild?: boolean;
   /** Whether returning players get painted pages, endless animations and sound. First starts always do. */
-  hasAnimations?: boolean;
+  needsAnimations?: boolean;
   /** Titles of journeys to run a second time, with a service that offers no extras. */
-  alsoWithoutExtras?: readonly string[];
+  journeysWithoutExtras?: readonly string[];
 }
 
 export interface JourneyJob {
@@ -38,12 +38,12 @@ export function findJourneys() {
   return readdirSync(__dirname).flatMap((fileName) => {
     if (fileName === 'run.ts' || !fileName.endsWith('.ts')) return [];
     const file = require(join(__dirname, fileName)) as JourneyFile;
-    const { journeys = {}, alsoWithoutExtras = [] } = file;
+    const { journeys = {}, journeysWithoutExtras = [] } = file;
     const subject = fileName.replace('.ts', '');
     const plain = { ...file, settings: { ...file.settings, plain: true } };
     return [
       ...Object.entries(journeys).map(([title, walk]) => ({ name: `${subject}: ${title}`, file, walk })),
-      ...alsoWithoutExtras.map((title) => ({
+      ...journeysWithoutExtras.map((title) => ({
         name: `${subject}, plain: ${title}`,
         file: plain,
         walk: journeys[title],
@@ -61,10 +61,10 @@ async function runJourney(
   webFolder: string,
 ) {
   const folder = mkdtempSync(join(tmpdir(), 'pavra-journey-'));
-  const world = new World(
+  const world = new JourneyWorld(
     browser,
     { plain: Boolean(process.env.PAVRA_PLAIN), ...file.settings, webFolder, dataFile: join(folder, 'state.json') },
-    file.hasAnimations,
+    file.needsAnimations,
   );
   const problems: string[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -85,7 +85,7 @@ async function runJourney(
   return problems.join('\n');
 }
 
-async function takeScreenshots(name: string, world: World) {
+async function takeScreenshots(name: string, world: JourneyWorld) {
   const screenshots = world.players.map(async ({ page }, index) => {
     const path = join(SCREENSHOT_FOLDER, `${name.replace(/[^\p{L}\d]+/gu, '-')}-${index + 1}.png`);
     // Most journeys leave their pages unpainted, so the screenshot would be empty.

@@ -1,11 +1,11 @@
-import type { Settings } from '../service/settings';
+import type { ServiceSettings } from '../service/settings';
 import type { Journeys } from './journey';
 import { KEYBOARD_HEIGHT, simulateKeyboard } from './keyboard';
 import type { Player } from './player';
 import { open101Table, startQuickPlay } from './stage';
 
 /** The countdown is long enough to see it, and to leave the lobby before it ends. */
-export const settings: Partial<Settings> = { countdownMs: 5000 };
+export const settings: Partial<ServiceSettings> = { countdownMs: 5000 };
 
 /**
  * Milliseconds to wait for a change in the lobby. The app polls the lobby every 0.8 s, but a busy machine may take

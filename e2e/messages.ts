@@ -1,11 +1,11 @@
-import type { Settings } from '../service/settings';
-import type { Journeys, World } from './journey';
+import type { ServiceSettings } from '../service/settings';
+import type { Journeys, JourneyWorld } from './journey';
 import type { Player } from './player';
 
-export const settings: Partial<Settings> = { residents: 12 };
+export const settings: Partial<ServiceSettings> = { residents: 12 };
 
 /** Signs in Elif as `ayse` and Mert as `can`, who don't know each other yet, and opens Mert's chat with Elif. */
-async function openNewChat(world: World) {
+async function openNewChat(world: JourneyWorld) {
   const ayse = await world.newMember('Elif Yıldız');
   const can = await world.newMember('Mert Kaya');
   await can.tap('Keşfet');

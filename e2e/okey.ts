@@ -1,10 +1,10 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Settings } from '../service/settings';
+import type { ServiceSettings } from '../service/settings';
 import { formatChips } from '../src/ui/format';
 import { startWithBots } from './bots';
-import type { Journeys, World } from './journey';
+import type { Journeys, JourneyWorld } from './journey';
 import { startNetworkProxy } from './networkProxy';
-import { describeTiles, readingOrder } from './okey101';
+import { describeTiles, tileSortKey } from './okey101';
 import { OkeyDriver } from './okeyDriver';
 import type { Player } from './player';
 import { MOVE_MS } from './rackDriver';
@@ -14,7 +14,7 @@ import { startQuickPlay } from './stage';
  * `pauseMs: 0` keeps the pauses of a real match. Turns are short, so that the service never waits long for a
  * disconnected player.
  */
-export const settings: Partial<Settings> = { pauseMs: 0, turnMs: 2500 };
+export const settings: Partial<ServiceSettings> = { pauseMs: 0, turnMs: 2500 };
 
 const TIMEOUT_MS = 15_000;
 const CONNECTION_LOST = 'Bağlantı koptu, yeniden bağlanılıyor…';
@@ -40,7 +40,7 @@ async function openOkeyTable(player: Player) {
  * begins, can show the indicator, and finishes in the fourth turn.
  */
 export async function startOkeyWithBots(
-  world: Pick<World, 'newPlayer' | 'setPlayId'>,
+  world: Pick<JourneyWorld, 'newPlayer' | 'setPlayId'>,
   playId: number,
 ): Promise<OkeyDriver> {
   const player = await world.newPlayer();
@@ -101,7 +101,7 @@ export const journeys: Journeys = {
     const driver = await startOkeyWithBots(world, 388_155);
     const lookAtRack = async () => {
       const { rack } = await driver.lookFor('a new turn', ({ nextMove }) => nextMove === 'draw', TIMEOUT_MS);
-      return describeTiles(rack.sort((a, b) => readingOrder(a) - readingOrder(b)));
+      return describeTiles(rack.sort((a, b) => tileSortKey(a) - tileSortKey(b)));
     };
     await driver.playTurn(false);
     const left = await lookAtRack();

@@ -1,18 +1,18 @@
 import type { Locator } from 'playwright-core';
 import { startWithBots } from './bots';
-import type { Journeys, World } from './journey';
+import type { Journeys, JourneyWorld } from './journey';
 import { startNetworkProxy } from './networkProxy';
 import { Okey101Driver } from './okey101Driver';
 import type { Player } from './player';
 import { open101Table } from './stage';
-import type { SeenTile } from './tileSight';
+import type { TileOnScreen } from './tilesOnScreen';
 
 const TIMEOUT_MS = 15_000;
 const OFFLINE_MS = 10_000;
 const CONNECTION_LOST = 'Bağlantı koptu, yeniden bağlanılıyor…';
 
 /** Starts a match against bots in which the player begins and can open at once. */
-export async function start101WithBots(world: Pick<World, 'setPlayId'>, player: Player): Promise<Okey101Driver> {
+export async function start101WithBots(world: Pick<JourneyWorld, 'setPlayId'>, player: Player): Promise<Okey101Driver> {
   await startWithBots(world, player, 38, open101Table);
   return new Okey101Driver(player);
 }
@@ -28,13 +28,13 @@ export async function start101Together(...players: Player[]) {
   for (const player of players) await player.see(/^Gösterge taşı/, TIMEOUT_MS);
 }
 
-const sitDownWithBots = async (world: World) => start101WithBots(world, await world.newPlayer());
+const sitDownWithBots = async (world: JourneyWorld) => start101WithBots(world, await world.newPlayer());
 
 export const describeTiles = (tiles: { color: string; value: number }[]) =>
   tiles.map(({ color, value }) => `${color} ${value}`).join();
 
 /** Returns a sort key that orders tiles row by row, from left to right. */
-export const readingOrder = ({ at }: SeenTile) => 1000 * Math.round(at.y / 30) + at.x;
+export const tileSortKey = ({ at }: TileOnScreen) => 1000 * Math.round(at.y / 30) + at.x;
 
 export const journeys: Journeys = {
   'a match against bots can be played by touch, from the first tile to the way back to the menu': async (world) => {
@@ -57,7 +57,7 @@ export const journeys: Journeys = {
     const driver = await sitDownWithBots(world);
     const { player } = driver;
     const { rack } = await driver.lookFor('her turn to discard', ({ nextMove }) => nextMove === 'throw');
-    const order = (tiles: SeenTile[]) => describeTiles(tiles.sort((a, b) => readingOrder(a) - readingOrder(b)));
+    const order = (tiles: TileOnScreen[]) => describeTiles(tiles.sort((a, b) => tileSortKey(a) - tileSortKey(b)));
     const before = order(rack);
     const [resting] = rack;
     const tapBesideThumb = (place: Locator) =>

@@ -1,21 +1,21 @@
 import { botChooseDiscard, botPlanTurn } from '../src/games/okey101/rules/bots';
 import { attachTilesToSet } from '../src/games/okey101/rules/melds';
-import { MOVE_MS, RackDriver, type RackSight } from './rackDriver';
-import { type Box, lookAtTiles, type Point, type SeenTile } from './tileSight';
+import { MOVE_MS, RackDriver, type RackOnScreen } from './rackDriver';
+import { type Box, type Point, readTilesOnScreen, type TileOnScreen } from './tilesOnScreen';
 
 /** What the screen shows of a 101 table: the faces and positions of the tiles. */
-export interface Okey101Sight extends RackSight {
-  melds: { at: Box; tiles: SeenTile[] }[];
+export interface Okey101OnScreen extends RackOnScreen {
+  melds: { at: Box; tiles: TileOnScreen[] }[];
   hasOpened: boolean;
   canOpen: boolean;
 }
 
 /** Plays 101 by touch, knowing only what the screen shows. */
-export class Okey101Driver extends RackDriver<Okey101Sight> {
+export class Okey101Driver extends RackDriver<Okey101OnScreen> {
   protected override readonly roundMs = 40_000;
 
-  async look(): Promise<Okey101Sight> {
-    const { rack, tableTiles, okey, places, hasText } = await lookAtTiles(this.player.page, 'Bu pere taş işle');
+  async look(): Promise<Okey101OnScreen> {
+    const { rack, tableTiles, okey, places, hasText } = await readTilesOnScreen(this.player.page, 'Bu pere taş işle');
     return {
       rack,
       okey,
@@ -74,7 +74,7 @@ export class Okey101Driver extends RackDriver<Okey101Sight> {
     if (await warning.isVisible()) await this.player.find('Tamam').tap();
   }
 
-  protected worst({ rack, okey, hasOpened }: Okey101Sight): SeenTile {
+  protected worst({ rack, okey, hasOpened }: Okey101OnScreen): TileOnScreen {
     const { remaining } = botPlanTurn(rack, okey, hasOpened, [], null);
     const { id } = botChooseDiscard(remaining, okey, { opened: hasOpened });
     return rack.find((tile) => tile.id === id)!;
@@ -84,7 +84,7 @@ export class Okey101Driver extends RackDriver<Okey101Sight> {
 const contains = ({ x, y, w, h }: Box, at: Point) => at.x > x && at.x < x + w && at.y > y && at.y < y + h;
 
 /** Returns a tile on the rack that fits a run or group on the table, and the middle of that meld. */
-function findLayOff({ rack, okey, melds }: Okey101Sight) {
+function findLayOff({ rack, okey, melds }: Okey101OnScreen) {
   for (const { at, tiles } of melds) {
     const tile = tiles.length > 2 && rack.find((held) => attachTilesToSet(tiles, [held], okey));
     if (tile) return { tile, meld: { x: at.x + at.w / 2, y: at.y + at.h / 2 } };

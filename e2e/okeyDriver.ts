@@ -1,19 +1,19 @@
 import { okeyHandValue } from '../src/games/okey/rules/bots';
 import { checkFinish, OKEY_HAND_MAX } from '../src/games/okey/rules/finish';
-import { isWild, type Tile, type TileFace } from '../src/games/tilekit/rules/tiles';
-import { MOVE_MS, RackDriver, type RackSight } from './rackDriver';
-import { lookAtTiles, type SeenTile } from './tileSight';
+import { type ColorAndValue, isWild, type Tile } from '../src/games/tilekit/rules/tiles';
+import { MOVE_MS, RackDriver, type RackOnScreen } from './rackDriver';
+import { readTilesOnScreen, type TileOnScreen } from './tilesOnScreen';
 
 /** What the screen shows of a classic Okey table. */
-export interface OkeySight extends RackSight {
+export interface OkeyOnScreen extends RackOnScreen {
   canShow: boolean;
   canTake: boolean;
 }
 
 /** Plays classic Okey by touch, knowing only what the screen shows. */
-export class OkeyDriver extends RackDriver<OkeySight> {
-  async look(): Promise<OkeySight> {
-    const { rack, okey, places, hasText } = await lookAtTiles(this.player.page, 'Göstergeyi göster');
+export class OkeyDriver extends RackDriver<OkeyOnScreen> {
+  async look(): Promise<OkeyOnScreen> {
+    const { rack, okey, places, hasText } = await readTilesOnScreen(this.player.page, 'Göstergeyi göster');
     return {
       rack,
       okey,
@@ -85,13 +85,13 @@ export class OkeyDriver extends RackDriver<OkeySight> {
     await this.player.find(/^Eli bitir/).tap({ timeout: MOVE_MS });
   }
 
-  protected worst({ rack, okey }: OkeySight): SeenTile {
+  protected worst({ rack, okey }: OkeyOnScreen): TileOnScreen {
     return worstTile(rack, okey!);
   }
 }
 
 /** Returns the best tile to discard: the one without which the hand is worth most. */
-export function worstTile<Held extends Tile>(rack: readonly Held[], okey: TileFace): Held {
+export function worstTile<Held extends Tile>(rack: readonly Held[], okey: ColorAndValue): Held {
   const valueWithout = (tile: Held) =>
     okeyHandValue(
       rack.filter((held) => held !== tile),
@@ -102,4 +102,4 @@ export function worstTile<Held extends Tile>(rack: readonly Held[], okey: TileFa
     .sort((a, b) => valueWithout(b) - valueWithout(a) || (faceOf(a) < faceOf(b) ? -1 : 1))[0];
 }
 
-const faceOf = ({ color, value }: TileFace) => `${color}${value}`;
+const faceOf = ({ color, value }: ColorAndValue) => `${color}${value}`;

@@ -1,11 +1,11 @@
-import type { Settings } from '../service/settings';
+import type { ServiceSettings } from '../service/settings';
 import type { Journeys } from './journey';
 import { sitDownAtPisti } from './lobby';
 import type { Player } from './player';
-import { lookAtTable } from './tableSight';
+import { readTableOnScreen } from './tableOnScreen';
 
 /** A player who isn't connected to the match loses the seat after five seconds. */
-export const settings: Partial<Settings> = { awayMs: 5000, gatherMs: 1000, turnMs: 60_000 };
+export const settings: Partial<ServiceSettings> = { awayMs: 5000, gatherMs: 1000, turnMs: 60_000 };
 
 export const journeys: Journeys = {
   'a player who gets ready and then uses another app misses the match but loses no chips': async (world) => {
@@ -45,7 +45,7 @@ export const journeys: Journeys = {
 
 async function throwCard(player: Player) {
   await player.read('SIRA SENDE');
-  const card = (await lookAtTable(player)).find(/, oyna\b/)!;
+  const card = (await readTableOnScreen(player)).find(/, oyna\b/)!;
   await player.page.touchscreen.tap(card.x, card.y);
   await player.see('Rakibin hamlesini bekle');
 }

@@ -1,14 +1,14 @@
-import type { Settings } from '../service/settings';
-import type { Journeys, World } from './journey';
+import type { ServiceSettings } from '../service/settings';
+import type { Journeys, JourneyWorld } from './journey';
 import { getReady, sitDownAtPisti } from './lobby';
 import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
 import { ScreenReaderUser } from './screenReaderUser';
-import { lookAtTable } from './tableSight';
+import { readTableOnScreen } from './tableOnScreen';
 
-export const settings: Partial<Settings> = { countdownMs: 2000, turnMs: 60_000 };
+export const settings: Partial<ServiceSettings> = { countdownMs: 2000, turnMs: 60_000 };
 
-async function atOneTable({ newMember }: World) {
+async function atOneTable({ newMember }: JourneyWorld) {
   const players = [await newMember('Elif Yıldız'), await newMember('Mert Kaya')] as const;
   await sitDownAtPisti(...players);
   await getReady(...players);
@@ -20,9 +20,9 @@ async function atOneTable({ newMember }: World) {
  * Plays a card on each of this player's turns until the match ends. Lowers the winning score after the first round, so
  * that the second one decides the match.
  */
-async function playToTheEnd(player: Player, { state }: World) {
+async function playToTheEnd(player: Player, { state }: JourneyWorld) {
   for (;;) {
-    const { says, find } = await lookAtTable(player);
+    const { says, find } = await readTableOnScreen(player);
     if (says('Tekrar oyna')) return;
     const nextRound = find(/^Sonraki el$/);
     if (nextRound) for (const { match } of state.tables.values()) Object.assign(match!.state, { target: 1 });
@@ -33,7 +33,7 @@ async function playToTheEnd(player: Player, { state }: World) {
   }
 }
 
-export const alsoWithoutExtras = ['two players finish a match although one of them loses the connection'];
+export const journeysWithoutExtras = ['two players finish a match although one of them loses the connection'];
 
 export const journeys: Journeys = {
   'the table is as wide as the phone': async ({ newPlayer }) => {

@@ -1,11 +1,11 @@
-import type { TileFace } from '../src/games/tilekit/rules/tiles';
+import type { ColorAndValue } from '../src/games/tilekit/rules/tiles';
 import type { Player } from './player';
-import type { SeenTile } from './tileSight';
+import type { TileOnScreen } from './tilesOnScreen';
 
 /** What the screen shows of a table with tiles. */
-export interface RackSight {
-  rack: SeenTile[];
-  okey: TileFace | null;
+export interface RackOnScreen {
+  rack: TileOnScreen[];
+  okey: ColorAndValue | null;
   /** What the player has to do now, or null while the others play. */
   nextMove: 'draw' | 'throw' | null;
   /** Whether the hand has ended. */
@@ -15,7 +15,7 @@ export interface RackSight {
 export const MOVE_MS = 500;
 
 /** Plays a game with tiles by touch, knowing only what the screen shows. */
-export abstract class RackDriver<Sight extends RackSight> {
+export abstract class RackDriver<Sight extends RackOnScreen> {
   /** The kinds of moves made so far. */
   readonly madeMoves = new Set<string>();
   /** Maximum milliseconds until it is the player's turn again. */
@@ -32,7 +32,7 @@ export abstract class RackDriver<Sight extends RackSight> {
   protected abstract play(turn: number, draws: boolean): Promise<void>;
 
   /** Returns the tile that a good player would miss least. */
-  protected abstract worst(sight: Sight): SeenTile;
+  protected abstract worst(sight: Sight): TileOnScreen;
 
   /** Waits until `condition` returns true for the table, and returns what the table shows. */
   async lookFor(what: string, condition: (sight: Sight) => boolean, timeout = MOVE_MS * 10): Promise<Sight> {
@@ -89,5 +89,5 @@ export abstract class RackDriver<Sight extends RackSight> {
   }
 }
 
-const describe = ({ rack, nextMove, isOver }: RackSight) =>
+const describe = ({ rack, nextMove, isOver }: RackOnScreen) =>
   `${rack.length} tiles on the rack, ${isOver ? 'the hand is over' : `the player is asked to ${nextMove ?? 'wait'}`}`;

@@ -1,4 +1,4 @@
-import type { Settings } from '../service/settings';
+import type { ServiceSettings } from '../service/settings';
 import type { Journeys } from './journey';
 import { getReady, sitDownAtPisti, TIMEOUT_MS } from './lobby';
 
@@ -6,7 +6,7 @@ import { getReady, sitDownAtPisti, TIMEOUT_MS } from './lobby';
  * Turns are so short that a match plays itself, but long enough for a busy machine to render them. A phone that showed
  * the results too late would find the table closed.
  */
-export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 150 };
+export const settings: Partial<ServiceSettings> = { countdownMs: 3000, turnMs: 150 };
 
 const MATCH_MS = 60_000;
 

@@ -1,17 +1,17 @@
-import type { Settings } from '../service/settings';
+import type { ServiceSettings } from '../service/settings';
 import { HOSTED_GAMES } from '../src/games/hosts';
 import { buildDeck } from '../src/games/renk/rules/cards';
 import type { RenkState } from '../src/games/renk/rules/match';
-import type { Journeys, World } from './journey';
+import type { Journeys, JourneyWorld } from './journey';
 import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
 import { ScreenReaderUser } from './screenReaderUser';
-import { lookAtTable } from './tableSight';
+import { readTableOnScreen } from './tableOnScreen';
 
 /** This game is tested with its animations and sounds. */
-export const hasAnimations = true;
+export const needsAnimations = true;
 
-export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 60_000 };
+export const settings: Partial<ServiceSettings> = { countdownMs: 1500, turnMs: 60_000 };
 
 const TIMEOUT_MS = 10_000;
 const PILE = 'renk-yigin';
@@ -72,7 +72,7 @@ const FIRST_BUTTONS = /^(Rengi Mavi yap|SON KART! de|Çektiğin kartı at|(Deste
 async function playToTheEnd(player: Player) {
   const { page } = player;
   for (;;) {
-    const { says, find } = await lookAtTable(player);
+    const { says, find } = await readTableOnScreen(player);
     if (says('Tekrar oyna')) return;
     if (find(/^Sen, .*sıra sende$/)) {
       const button = find(FIRST_BUTTONS);
@@ -85,7 +85,7 @@ async function playToTheEnd(player: Player) {
   }
 }
 
-async function atOneTable({ newMember, address }: World) {
+async function atOneTable({ newMember, address }: JourneyWorld) {
   const elif = await newMember('Elif Yıldız');
   await openTable(elif, 2);
   const proxy = await startNetworkProxy(address);

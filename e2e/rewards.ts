@@ -1,4 +1,4 @@
-import type { Journeys, World } from './journey';
+import type { Journeys, JourneyWorld } from './journey';
 import type { Player } from './player';
 
 /** Records every value that the balance on the first tab shows. Returns a function that returns the values so far. */
@@ -24,7 +24,7 @@ async function expectCountingUp(shownBalances: () => Promise<string[]>, from: st
   if (seen[0] !== from || seen.at(-1) !== to || !isRising) throw new Error(`The balance showed ${seen}`);
 }
 
-const chipsOf = ({ state }: World) => [...state.accounts.values()][0].chips;
+const chipsOf = ({ state }: JourneyWorld) => [...state.accounts.values()][0].chips;
 
 export const journeys: Journeys = {
   'double taps claim the daily reward once, and the balance counts up when the coins arrive': async (world) => {

@@ -1,5 +1,5 @@
 import type { Route } from 'playwright-core';
-import type { Journeys, World } from './journey';
+import type { Journeys, JourneyWorld } from './journey';
 import { openCallDialog } from './openCallDialog';
 import { Player } from './player';
 import { signIn } from './signIn';
@@ -25,7 +25,7 @@ async function buy(player: Player, product: string, paymentChoice = 'Satın al')
   await player.tap(paymentChoice);
 }
 
-function expectChips({ state }: World, expected: Record<string, number>) {
+function expectChips({ state }: JourneyWorld, expected: Record<string, number>) {
   const chips = Object.fromEntries([...state.accounts.values()].map((one) => [one.name, one.chips]));
   for (const [name, amount] of Object.entries(expected)) {
     if (chips[name] !== amount) throw new Error(`${name} has ${chips[name]} chips instead of ${amount}`);

@@ -1,4 +1,4 @@
-import type { Journeys, World } from './journey';
+import type { Journeys, JourneyWorld } from './journey';
 import type { Player } from './player';
 import { open101Table, startQuickPlay } from './stage';
 
@@ -36,7 +36,7 @@ async function closeTable(player: Player) {
   await player.seeFirstTab();
 }
 
-const newPlayerWithBars = async ({ newPlayer }: World) => showSystemBars(await newPlayer());
+const newPlayerWithBars = async ({ newPlayer }: JourneyWorld) => showSystemBars(await newPlayer());
 
 /** Shows the app between the system bars of a phone. */
 async function showSystemBars(player: Player) {

@@ -1,4 +1,4 @@
-import type { Journeys, World } from './journey';
+import type { Journeys, JourneyWorld } from './journey';
 import { openCallDialog } from './openCallDialog';
 import type { Player } from './player';
 
@@ -12,7 +12,7 @@ const TALKING_BUTTON = 'Sesli sohbet ayarları';
 const TIMEOUT_MS = 20_000;
 
 /** Seats two players in the lobby of one Pişti table. */
-async function atOneTable({ newMember }: World) {
+async function atOneTable({ newMember }: JourneyWorld) {
   const elif = await newMember('Elif Yıldız');
   const mert = await newMember('Mert Kaya');
   await elif.tap('Masalar');

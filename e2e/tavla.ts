@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import type { Settings } from '../service/settings';
+import type { ServiceSettings } from '../service/settings';
 import { seededRng } from '../src/games/random';
 import { BAR, CHECKERS, finalsOf, OFF, type SeatCheckers } from '../src/games/tavla/rules/board';
 import { evaluatePosition } from '../src/games/tavla/rules/bots';
@@ -15,7 +15,7 @@ import type { Player } from './player';
 import { startQuickPlay } from './stage';
 
 /** `pauseMs: 0` keeps the game's own pauses, which leave time to read a result and to ask for the next round. */
-export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 60_000, pauseMs: 0 };
+export const settings: Partial<ServiceSettings> = { countdownMs: 3000, turnMs: 60_000, pauseMs: 0 };
 
 /**
  * What the table shows. `me` and `op` are the checkers of the player and the opponent. Each side counts the points from

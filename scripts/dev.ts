@@ -1,10 +1,10 @@
 /** Runs the app with live reload: Metro serves the pages, and the local game service restarts when its files change. */
-import { readSettings } from '../service/settings';
+import { readServiceSettings } from '../service/settings';
 import { startProgram } from './run';
 
 async function main() {
   const settings = process.argv.slice(2);
-  const { port } = readSettings(settings, process.env);
+  const { port } = readServiceSettings(settings, process.env);
   const children = [
     startProgram('tsx', ['watch', '--clear-screen=false', 'service/main.ts', ...settings], { output: 'inherit' }),
     startProgram('expo', ['start', '--localhost'], {

@@ -1,7 +1,7 @@
 /** Takes new screenshots for the README from the running app: `npx tsx scripts/readmePictures.ts` */
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { World } from '../e2e/journey';
+import { JourneyWorld } from '../e2e/journey';
 import { PHONE, type Player } from '../e2e/player';
 import { launchBrowser } from './browser';
 import { exportApp } from './exportApp';
@@ -24,7 +24,7 @@ async function main() {
   mkdirSync(FOLDER, { recursive: true });
   const browser = await launchBrowser();
   const settings = { webFolder: await exportApp('web'), residents: 60, pace: 8, countdownMs: 3000 };
-  const world = new World(browser, settings, true);
+  const world = new JourneyWorld(browser, settings, true);
   try {
     await world.startService();
     const player = await world.newMember('Elif Yıldız');

@@ -20,8 +20,8 @@ import { mkdirSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
-import { PHONE, type Place, Player, preparePages } from '../e2e/player';
-import { readSettings } from '../service/settings';
+import { PHONE, Player, preparePages, type ScreenPlace } from '../e2e/player';
+import { readServiceSettings } from '../service/settings';
 import { openBrowserProfile } from './browser';
 
 const { values, positionals } = parseArgs({
@@ -43,7 +43,7 @@ function findApp() {
   const devServer = 'http://localhost:8081';
   return fetch(devServer).then(
     () => devServer,
-    () => `http://localhost:${readSettings([], process.env).port}`,
+    () => `http://localhost:${readServiceSettings([], process.env).port}`,
   );
 }
 
@@ -104,7 +104,7 @@ async function doStep(player: Player, step: string) {
   }
 }
 
-function placeOf(text: string): Place {
+function placeOf(text: string): ScreenPlace {
   const point = /^(\d+),(\d+)$/.exec(text);
   return point ? { x: Number(point[1]), y: Number(point[2]) } : text;
 }

@@ -1,11 +1,11 @@
 import { once } from 'node:events';
 import { type IncomingMessage, request } from 'node:http';
-import type { Settings } from './settings';
+import type { ServiceSettings } from './settings';
 import { openTestService, type TestService } from './testing';
 
 let server: TestService;
 afterEach(() => server.close());
-const start = async (settings: Partial<Settings> = {}) => {
+const start = async (settings: Partial<ServiceSettings> = {}) => {
   server = await openTestService(settings);
 };
 

@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { isSupportName } from '../src/core/guestTexts';
-import { fields, limitedText, singleLine } from './input';
+import { bodyFields, limitedText, singleLine } from './input';
 import { newAccount, newPlayerId, ownRecord } from './players';
 import { Refusal, refuse } from './refusal';
 import { hashOf, newId, newSecret } from './secrets';
@@ -126,7 +126,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
     player.seenAt = Date.now();
     return {
       // Keep the phone's id: a player who was signed out may still have a match on that phone.
-      tokens: openSession(service, player, limitedText(fields(request.body).phone, 64)),
+      tokens: openSession(service, player, limitedText(bodyFields(request.body).phone, 64)),
       user: ownRecord(service, player),
       linked: false,
       created: false,
@@ -135,7 +135,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
   };
 
   app.post('/v1/auth/guest', (request) => {
-    const { guestKey } = fields(request.body);
+    const { guestKey } = bodyFields(request.body);
     const hash = typeof guestKey === 'string' && guestKey !== '' ? hashOf(guestKey) : '';
     const knownGuest = hash && [...state.accounts.values()].find((one) => one.guestKeyHash === hash && !one.deleted);
     if (knownGuest) return signIn(knownGuest, request, { guestKey: guestKey as string });
@@ -148,7 +148,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
 
   const signInWith = (provider: 'google' | 'facebook', field: string) => (request: FastifyRequest) => {
     if (!settings.outsideSignIn) refuse(503, 'not_configured');
-    const email = readLocalProof(provider, fields(request.body)[field]);
+    const email = readLocalProof(provider, bodyFields(request.body)[field]);
     const owner = [...state.accounts.values()].find((one) => one[provider] === email && !one.deleted);
     if (owner) return signIn(owner, request, {});
 
@@ -168,7 +168,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
   app.post('/v1/auth/google', signInWith('google', 'idToken'));
   app.post('/v1/auth/facebook', signInWith('facebook', 'accessToken'));
 
-  app.post('/v1/auth/refresh', (request) => ({ tokens: renew(service, fields(request.body).refresh_token) }));
+  app.post('/v1/auth/refresh', (request) => ({ tokens: renew(service, bodyFields(request.body).refresh_token) }));
 
   app.get(
     '/v1/me',

@@ -8,7 +8,7 @@ import { promisify } from 'node:util';
 import WebSocket from 'ws';
 import { LEGAL_URLS, PROFILE_PAGE_URL } from '../src/core/buildConfig';
 import { startService } from './app';
-import { readSettings } from './settings';
+import { readServiceSettings } from './settings';
 import { openTestService, type TestService } from './testing';
 
 let server: TestService;
@@ -358,7 +358,7 @@ test('no second service can use a port, even at another address or while the fir
 });
 
 test('services on different ports use different files by default', () => {
-  const fileAt = (...args: string[]) => readSettings(args, {}).dataFile;
+  const fileAt = (...args: string[]) => readServiceSettings(args, {}).dataFile;
   expect(fileAt()).toBe(fileAt('--port', '4101'));
   expect(fileAt('--port', '4102')).not.toBe(fileAt());
   expect(fileAt('--port', '4102', '--data-file', 'mine.json')).toBe('mine.json');

@@ -17,15 +17,15 @@ import { Chats, chatRoutes } from './chats';
 import { complianceRoutes } from './compliance';
 import { configRoutes } from './config';
 import { deletionRoutes } from './deletion';
-import { economyRoutes, LastClickGame } from './economy';
-import { withLooseTypes, withoutExtras } from './extras';
-import { freeForgottenSeats } from './forgottenSeats';
+import { economyRoutes, LastClickContest } from './economy';
+import { looselyTypedJson, withoutExtraFields } from './extras';
+import { startFreeingSeats } from './forgottenSeats';
 import { GameHost, gameSocketRoute } from './gameHost';
 import { leagueRoutes } from './league';
 import { legalRoutes } from './legal';
-import { Media, mediaRoutes, withMediaAddress } from './media';
+import { MediaStore, mediaRoutes, withMediaAddress } from './media';
 import { noticeRoutes } from './notices';
-import { Pictures, pictureRoutes } from './pictures';
+import { PlayerPhotos, playerPhotoRoutes } from './playerPhotos';
 import { profileRoutes } from './profiles';
 import { Refusal } from './refusal';
 import { releaseRoutes } from './releases';
@@ -34,7 +34,7 @@ import { startResidentMoves } from './residents/residentMoves';
 import { ResidentSimulation } from './residents/simulation/residentSimulation';
 import { sameAnswerRoutes } from './sameAnswer';
 import { logSaveError, openService, type Service } from './service';
-import { DEFAULTS, earlierBuildsFolder, type Settings } from './settings';
+import { DEFAULTS, earlierBuildsFolder, type ServiceSettings } from './settings';
 import { shopRoutes } from './shop';
 import { baseUrlOf } from './sockets';
 import { supportRoutes } from './support';
@@ -64,22 +64,22 @@ const CLOSE_TIMEOUT_MS = 1000;
 const KEEP_RESPONSE_MS = 2 * 60_000;
 
 /** Builds the whole service, ready to listen. Settings that aren't given have defaults that suit tests. */
-function buildService(overrides: Partial<Settings>, reservation: Socket): FastifyInstance {
+function buildService(overrides: Partial<ServiceSettings>, reservation: Socket): FastifyInstance {
   const settings = { ...DEFAULTS, ...overrides };
   const service = openService(settings);
   const app = fastify({ forceCloseConnections: true });
   app.decorate('service', service);
-  const media = new Media(service);
+  const media = new MediaStore(service);
   const tables = new Tables(service);
-  const stopFreeing = freeForgottenSeats(service, tables);
+  const stopFreeing = startFreeingSeats(service, tables);
   const tableChat = new TableChat(service);
   const host = new GameHost(service, tables);
   const chats = new Chats(service, tables, tableChat);
   const relay = new VoiceChannels();
   const calls = new Calls(service, relay);
   const tableVoice = new TableVoice(service, tables, relay);
-  const lastClick = new LastClickGame(service);
-  const pictures = new Pictures(service, media);
+  const lastClick = new LastClickContest(service);
+  const pictures = new PlayerPhotos(service, media);
   const simulation = new ResidentSimulation(service, tables, tableChat, chats, lastClick, calls);
   const stopResidents = startResidentMoves(service, host, tableChat, simulation.recentLines);
 
@@ -121,7 +121,7 @@ function buildService(overrides: Partial<Settings>, reservation: Socket): Fastif
     configRoutes(routes, service);
     mediaRoutes(routes, media);
     profileRoutes(routes, service, pictures, calls, tables);
-    pictureRoutes(routes, service, media, pictures);
+    playerPhotoRoutes(routes, service, media, pictures);
     reportRoutes(routes, service, media);
     deletionRoutes(routes, service, media, tables, calls);
     visitRoutes(routes, service);
@@ -159,7 +159,7 @@ function buildService(overrides: Partial<Settings>, reservation: Socket): Fastif
   return app;
 }
 
-export async function startService(overrides: Partial<Settings> = {}) {
+export async function startService(overrides: Partial<ServiceSettings> = {}) {
   const { host, port } = { ...DEFAULTS, ...overrides };
   // Reserve the port before opening the state. Otherwise two services on the same port could write to the same file.
   const reservation = await reservePort(host, port);
@@ -216,7 +216,7 @@ const withoutBrackets = (name: string) => name.replace(/[[\]]/g, '');
  * other websites. If only this machine can reach the service, also rejects requests to any domain name but `localhost`,
  * because a website could make its own name resolve to this machine.
  */
-function allowLocalPages(app: FastifyInstance, { host }: Settings) {
+function allowLocalPages(app: FastifyInstance, { host }: ServiceSettings) {
   app.addHook('onRequest', async (request, reply) => {
     const { origin } = request.headers;
     const name = withoutBrackets(request.hostname);
@@ -273,11 +273,11 @@ function leaveOutExtras(app: FastifyInstance) {
   const placeOf = ({ routeOptions }: FastifyRequest) => routeOptions.url ?? '';
   app.addHook('preHandler', async (request) => {
     const { headers, query, body } = request;
-    Object.assign(request, withoutExtras(placeOf(request), { query, body }));
+    Object.assign(request, withoutExtraFields(placeOf(request), { query, body }));
     delete headers['idempotency-key'];
   });
   app.addHook('preSerialization', async (request, _reply, answer) =>
-    withLooseTypes(withoutExtras(placeOf(request), answer)),
+    looselyTypedJson(withoutExtraFields(placeOf(request), answer)),
   );
 }
 

@@ -1,4 +1,4 @@
-import type { Settings } from './settings';
+import type { ServiceSettings } from './settings';
 import type { Account } from './state';
 
 /** A player's open connection. */
@@ -8,7 +8,7 @@ export interface PhoneConnection {
 }
 
 /** Factor for the time that a player can be away if no other real player is waiting. */
-export const BOTS_ONLY_FACTOR = 10;
+export const BOTS_ONLY_AWAY_FACTOR = 10;
 /** Fraction of `awayMs` for which a player who has lost the connection is expected back at any moment. */
 export const GRACE_FRACTION = 0.1;
 /**
@@ -39,7 +39,7 @@ export class Attendance {
   private readonly people: Map<string, Presence>;
 
   constructor(
-    private readonly settings: Settings,
+    private readonly settings: ServiceSettings,
     people: readonly Account[],
     /** Called when the match stops waiting for this player. */
     private readonly timeIsUp: (playerId: string, isLeaving: boolean) => void,
@@ -114,8 +114,8 @@ export class Attendance {
   private isThere = ({ phone, brokeAt }: Presence) =>
     phone !== undefined || Date.now() - brokeAt <= GRACE_FRACTION * this.settings.awayMs;
 
-  /** Waits for an absent player, up to `BOTS_ONLY_FACTOR` times as long if nobody else is there. */
-  private waitFor(playerId: string, periodsLeft = BOTS_ONLY_FACTOR) {
+  /** Waits for an absent player, up to `BOTS_ONLY_AWAY_FACTOR` times as long if nobody else is there. */
+  private waitFor(playerId: string, periodsLeft = BOTS_ONLY_AWAY_FACTOR) {
     this.wait(playerId, this.settings.awayMs, () => {
       if (periodsLeft > 1 && this.connectedPhones().length === 0) this.waitFor(playerId, periodsLeft - 1);
       else this.timeIsUp(playerId, false);

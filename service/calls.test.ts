@@ -1,13 +1,13 @@
 import WebSocket from 'ws';
 import { Calls } from './calls';
 import { CALL_CONFIG } from './config';
-import type { Settings } from './settings';
+import type { ServiceSettings } from './settings';
 import { openTestService, type TestPlayer, type TestResponse, type TestService } from './testing';
 import { VoiceChannels } from './voiceChannels';
 
 let server: TestService;
 let [elif, mert]: TestPlayer[] = [];
-const start = async (settings: Partial<Settings> = {}) => {
+const start = async (settings: Partial<ServiceSettings> = {}) => {
   server = await openTestService(settings);
   [elif, mert] = [await server.member('elif', 1200), await server.member('mert')];
 };

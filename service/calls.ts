@@ -3,9 +3,9 @@ import { phoneIdOf, requireSignIn } from './accounts';
 import { charge } from './chips';
 import { requireCompliance } from './compliance';
 import { CALL_CONFIG } from './config';
-import { fields, isOneOf } from './input';
+import { bodyFields, isOneOf } from './input';
 import { notify } from './notices';
-import { findPlayer, hasBlockBetween, isOnline, nameRecord, shortRecord } from './players';
+import { findPlayer, hasBlockBetween, isOnline, nameOnlyRecord, shortRecord } from './players';
 import { refuse } from './refusal';
 import { newId } from './secrets';
 import type { Service } from './service';
@@ -226,7 +226,7 @@ export class Calls {
       status: call.status,
       reason: call.reason,
       kind: call.kind,
-      peer: hasBlockBetween(player, peer) ? nameRecord(peer) : { id, name, gender, avatarUrl, isVip },
+      peer: hasBlockBetween(player, peer) ? nameOnlyRecord(peer) : { id, name, gender, avatarUrl, isVip },
       // Only the caller gets these, because either of them would reveal the caller's balance.
       ...(role === 'caller' && {
         chips: caller.chips,
@@ -296,12 +296,12 @@ const roleOf = (call: Call, player: Account): Role => (call.caller === player ? 
 
 export function callRoutes(app: FastifyInstance, service: Service, calls: Calls) {
   const idOf = (request: { params: unknown }) => (request.params as { id: string }).id;
-  const isConnected = (body: unknown) => fields(body).connected === true;
+  const isConnected = (body: unknown) => bodyFields(body).connected === true;
 
   app.post(
     '/v1/calls',
     requireSignIn(service, (player, request) => {
-      const { userId, kind } = fields(request.body);
+      const { userId, kind } = bodyFields(request.body);
       if (!isOneOf(kind, ['voice', 'video'])) return refuse(422, 'kind_invalid');
       return { call: calls.record(calls.start(player, userId, kind, phoneIdOf(service, request)), player) };
     }),
@@ -356,7 +356,7 @@ export function callRoutes(app: FastifyInstance, service: Service, calls: Calls)
   app.post(
     '/v1/me/call-prefs',
     requireSignIn(service, (player, request) => {
-      const { accept } = fields(request.body);
+      const { accept } = bodyFields(request.body);
       if (!isOneOf(accept, ['all', 'following', 'off'])) return refuse(422, 'accept_invalid');
       player.acceptsCalls = accept;
       service.changed();

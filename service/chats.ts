@@ -1,14 +1,14 @@
 import type { FastifyInstance } from 'fastify';
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
-import { giftLabelOf } from '../src/core/messageText';
+import { parseGiftLabel } from '../src/core/messageText';
 import { requireSignIn } from './accounts';
 import { charge } from './chips';
 import { requireCompliance } from './compliance';
 import { FEES } from './config';
-import { fields, isOneOf, limitedText } from './input';
-import type { Media } from './media';
+import { bodyFields, isOneOf, limitedText } from './input';
+import type { MediaStore } from './media';
 import { markChatNoticesRead, notify, notifyOfMessage } from './notices';
-import { findPlayer, hasBlockBetween, nameRecord, userRecord } from './players';
+import { findPlayer, hasBlockBetween, nameOnlyRecord, userRecord } from './players';
 import { refuse } from './refusal';
 import { newId } from './secrets';
 import type { Service } from './service';
@@ -183,7 +183,7 @@ export class Chats {
     if (message.type === 'gift') {
       const gift = CONTENT_DEFAULTS.gifts.items.find((one) => one.id === giftId && one.active);
       // The text must name the gift that is paid for, because the other phone shows the gift named there.
-      if (!gift || isSupport || giftLabelOf(message.text) !== gift.label) return refuse(422, 'gift_unknown');
+      if (!gift || isSupport || parseGiftLabel(message.text) !== gift.label) return refuse(422, 'gift_unknown');
       charge(this.service, player, gift.cost, 422);
       this.tableChat.giftPaid(player, gift.label);
     } else if (!isSupport) {
@@ -220,7 +220,7 @@ export class Chats {
     if (peer?.deleted) return null;
     if (!peer) return this.tables.findBot(id);
     // After a block, an old chat shows little more than the other player's name.
-    return hasBlockBetween(peer, reader) ? nameRecord(peer) : userRecord(this.service, peer);
+    return hasBlockBetween(peer, reader) ? nameOnlyRecord(peer) : userRecord(this.service, peer);
   }
 }
 
@@ -254,7 +254,7 @@ const messageRecord = (message: Message, reader: Account, seenByPeer: number) =>
 
 const clientIdOf = (value: unknown) => limitedText(value, MAX_CLIENT_ID_LENGTH) || undefined;
 
-export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats, media: Media) {
+export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats, media: MediaStore) {
   const threadOf = (player: Account, request: { params: unknown }) =>
     chats.find(player, (request.params as { id: string }).id);
 
@@ -265,7 +265,7 @@ export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats,
   app.post(
     '/v1/chats',
     requireSignIn(service, (player, request) => {
-      const thread = chats.open(player, limitedText(fields(request.body).userId));
+      const thread = chats.open(player, limitedText(bodyFields(request.body).userId));
       return { thread: chats.record(thread, player) };
     }),
   );
@@ -280,7 +280,7 @@ export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats,
     '/v1/chats/:id/messages',
     requireSignIn(service, (player, request) => {
       const thread = threadOf(player, request);
-      const { text, type, giftId, clientId } = fields(request.body);
+      const { text, type, giftId, clientId } = bodyFields(request.body);
       if (!isOneOf(type, ['text', 'gift'])) return refuse(422, 'type_invalid');
       const messageText = limitedText(text, MAX_TEXT_LENGTH) || refuse(422, 'text_required');
       const message = chats.send(player, thread, { text: messageText, type, clientId: clientIdOf(clientId) }, giftId);

@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { endSessions, requireSignIn } from './accounts';
 import { ageToday } from './calendar';
 import { TERMS_VERSION } from './config';
-import { fields } from './input';
+import { bodyFields } from './input';
 import { ownRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
@@ -42,7 +42,7 @@ export function complianceRoutes(app: FastifyInstance, service: Service) {
   app.post(
     '/v1/me/compliance',
     requireSignIn(service, (player, request) => {
-      const { birthDate, adult, terms, deviceId } = fields(request.body);
+      const { birthDate, adult, terms, deviceId } = bodyFields(request.body);
       if (typeof deviceId !== 'string' || !/^[\w-]{16,128}$/.test(deviceId)) return refuse(422, 'device_invalid');
       const lock = player.birthDate === '' ? lockOf(deviceId) : '';
       if (lock) refuse(403, `underage_locked:${lock}`, 'underage');

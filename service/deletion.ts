@@ -2,8 +2,8 @@ import type { FastifyInstance } from 'fastify';
 import { DELETION_REASONS } from '../src/settings/deletionReasons';
 import { endSessions, requireSignIn } from './accounts';
 import type { Calls } from './calls';
-import { fields, isOneOf } from './input';
-import { type Media, picturesIn } from './media';
+import { bodyFields, isOneOf } from './input';
+import { type MediaStore, threadPictures } from './media';
 import { newAccount } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
@@ -16,7 +16,13 @@ const REASON_IDS = DELETION_REASONS.map(({ id }) => id);
  * Deletes accounts. An empty account with the same id remains, because purchase receipts refer to it. Reports about the
  * player remain until they expire.
  */
-export function deletionRoutes(app: FastifyInstance, service: Service, media: Media, tables: Tables, calls: Calls) {
+export function deletionRoutes(
+  app: FastifyInstance,
+  service: Service,
+  media: MediaStore,
+  tables: Tables,
+  calls: Calls,
+) {
   const { state } = service;
 
   async function erase(player: Account) {
@@ -30,7 +36,7 @@ export function deletionRoutes(app: FastifyInstance, service: Service, media: Me
     const pictures = [avatarUrl, ...photos, ...pending.map(({ path }) => path), ...uploads];
     for (const [id, thread] of state.threads) {
       if (!thread.members.includes(player.id)) continue;
-      pictures.push(...picturesIn(thread));
+      pictures.push(...threadPictures(thread));
       state.threads.delete(id);
     }
     for (const byPlayer of [state.notices, state.lastWords, state.lastResults]) byPlayer.delete(player.id);
@@ -59,7 +65,7 @@ export function deletionRoutes(app: FastifyInstance, service: Service, media: Me
   app.post(
     '/v1/me/delete',
     requireSignIn(service, async (player, request) => {
-      const { confirm, reason } = fields(request.body);
+      const { confirm, reason } = bodyFields(request.body);
       if (confirm !== true) refuse(422, 'confirm_required');
       if (reason !== undefined && !isOneOf(reason, REASON_IDS)) refuse(422, 'reason_invalid');
       await erase(player);

@@ -1,6 +1,6 @@
 import { parseContent } from '../src/core/contentDefaults';
 import { dateInTurkey } from './calendar';
-import { LastClickGame } from './economy';
+import { LastClickContest } from './economy';
 import { openTestService, type TestService } from './testing';
 
 let server: TestService;
@@ -83,6 +83,6 @@ test('a round whose end nobody saw is paid out, but its winner is no longer show
   server.service.state.lastClick.round -= 2;
   expect(await player.get('/last-click/status')).toMatchObject({ holder: null, lastWinner: null });
   expect(player.account.chips).toBe(1000);
-  const later = new LastClickGame(server.service).status(player.account, Date.parse('2026-12-31T21:05:00Z'));
+  const later = new LastClickContest(server.service).status(player.account, Date.parse('2026-12-31T21:05:00Z'));
   expect(later).toMatchObject({ secsLeft: 900, endsAt: '2026-12-31T21:20:00.000Z' });
 });

@@ -19,7 +19,7 @@ function streakOf(player: Account, now: number) {
   return player.dailyOn >= dateInTurkey(now - DAY - GRACE_MS) ? player.dailyStreak : 0;
 }
 
-export class LastClickGame {
+export class LastClickContest {
   private readonly nextTap = new Map<string, number>();
 
   private readonly roundMs: number;
@@ -70,7 +70,7 @@ export class LastClickGame {
   }
 }
 
-export function economyRoutes(app: FastifyInstance, service: Service, click: LastClickGame) {
+export function economyRoutes(app: FastifyInstance, service: Service, click: LastClickContest) {
   app.get(
     '/v1/daily/status',
     requireSignIn(service, (player) => {

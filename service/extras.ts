@@ -41,7 +41,7 @@ const EXTRAS: readonly [place: string, names: string, without: string][] = [
  * Removes the extra fields from a request, response or message. `sendMatchEnd` itself leaves out another extra: a
  * player who returns late gets the end of the match.
  */
-export function withoutExtras<Record>(place: string, record: Record): Record {
+export function withoutExtraFields<Record>(place: string, record: Record): Record {
   const names = EXTRAS.filter(([prefix]) => place.startsWith(prefix)).flatMap(([, names]) => names.split(' '));
   const strip = (value: unknown): unknown => {
     if (Array.isArray(value)) return value.map(strip);
@@ -63,10 +63,13 @@ const LOOSE_FIELDS =
  * Returns a response with other types, which the app must accept, too: numeric ids as numbers, empty lists as null, and
  * the fields in `LOOSE_FIELDS` in their other form. The settings for calls have only one form.
  */
-export function withLooseTypes(value: unknown, name = ''): unknown {
-  if (Array.isArray(value)) return value.length > 0 ? value.map((one) => withLooseTypes(one)) : null;
+export function looselyTypedJson(value: unknown, name = ''): unknown {
+  if (Array.isArray(value)) return value.length > 0 ? value.map((one) => looselyTypedJson(one)) : null;
   if (isRecord(value)) {
-    const entries = Object.entries(value).map(([key, one]) => [key, key === 'calls' ? one : withLooseTypes(one, key)]);
+    const entries = Object.entries(value).map(([key, one]) => [
+      key,
+      key === 'calls' ? one : looselyTypedJson(one, key),
+    ]);
     return Object.fromEntries(entries);
   }
   if (typeof value === 'number' && LOOSE_FIELDS.includes(name)) return String(value);

@@ -1,4 +1,4 @@
-import { BOTS_ONLY_FACTOR, GRACE_FRACTION, SAVED_MATCH_MS } from './attendance';
+import { BOTS_ONLY_AWAY_FACTOR, GRACE_FRACTION, SAVED_MATCH_MS } from './attendance';
 import type { Service } from './service';
 import type { Table } from './state';
 import type { Tables } from './tables';
@@ -12,7 +12,7 @@ const REMATCH_WAIT_MS = 30 * 60_000;
  * on their own phone keeps the seat for longer and can still resume the match. `MatchRoom` handles players who are
  * absent from a match on the service.
  */
-export function freeForgottenSeats({ state, settings }: Service, tables: Tables): () => void {
+export function startFreeingSeats({ state, settings }: Service, tables: Tables): () => void {
   /** When each table was last found without any player who is online. */
   const emptyAt = new WeakMap<Table, number>();
   let checkedAt = Date.now();
@@ -35,7 +35,7 @@ export function freeForgottenSeats({ state, settings }: Service, tables: Tables)
       if (isEmpty) emptyAt.set(table, now);
       const hasResults = Object.keys(table.reports).length > 0;
       const matchMs = hasResults ? REMATCH_WAIT_MS : SAVED_MATCH_MS;
-      const maxAbsenceMs = table.play ? matchMs : awayMs * (isEmpty ? BOTS_ONLY_FACTOR : 1);
+      const maxAbsenceMs = table.play ? matchMs : awayMs * (isEmpty ? BOTS_ONLY_AWAY_FACTOR : 1);
       // In the lobby, an absent player's time starts once somebody is there to wait. While nobody is, the longer limit
       // applies.
       const awaitedSince = table.play || isEmpty ? 0 : (emptyAt.get(table) ?? 0);

@@ -7,18 +7,18 @@ import {
   refuse,
   type SetupSeat,
   type TurnEngine,
-  type TurnState,
+  type TurnMatchState,
   winnersPayout,
 } from '../src/games/engine';
 import { HOSTED_GAMES, type HostedGame } from '../src/games/hosts';
-import type { Settings } from './settings';
+import type { ServiceSettings } from './settings';
 import { openTestService, type TestPlayer, type TestService } from './testing';
 
 /**
  * A game for these tests. Players take turns naming a digit. The first one to reach nine wins the round, and two rounds
  * win the match. Four players form pairs.
  */
-interface Count extends TurnState {
+interface Count extends TurnMatchState {
   players: (SetupSeat & { sum: number; secret: number; wins: number })[];
 }
 type Say = { type: 'say'; digit: number };
@@ -89,7 +89,7 @@ beforeAll(() => Object.assign(HOSTED_GAMES, { pisti: GAME, batak: GAME }));
 afterAll(() => Object.assign(HOSTED_GAMES, { pisti, batak }));
 
 let server: TestService;
-const start = async (settings: Partial<Settings> = {}) => {
+const start = async (settings: Partial<ServiceSettings> = {}) => {
   server = await openTestService({ countdownMs: 20, botMs: 10, ...settings });
 };
 afterEach(() => server.close());
@@ -364,7 +364,7 @@ test('a player who stays away too long loses the seat, the stake and a penalty, 
 
 describe('a player whose phone never learns that the match has begun', () => {
   /** Starts a match with only the second player's phone connected. */
-  const beginWithout = async (settings: Partial<Settings>) => {
+  const beginWithout = async (settings: Partial<ServiceSettings>) => {
     await start({ gatherMs: 30, pauseMs: 30, ...settings });
     const players = [await server.guest(5000), await server.guest(5000)];
     const id = await sitDown(...players);
@@ -689,13 +689,13 @@ describe('a service that was stopped during a match', () => {
   const folder = mkdtempSync(join(tmpdir(), 'host-'));
   afterAll(() => rmSync(folder, { recursive: true }));
 
-  async function stopInMatch(settingsAfterwards: Partial<Settings>, seats = 2) {
+  async function stopInMatch(settingsAfterwards: Partial<ServiceSettings>, seats = 2) {
     const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
     await start({ dataFile });
     const match = await playTogether(...Array<number>(seats).fill(5000));
     match.phones[0].say(move(1, 4));
     await match.phones[0].hear('og_ack');
-    const stopAgain = async (settings: Partial<Settings>) => {
+    const stopAgain = async (settings: Partial<ServiceSettings>) => {
       await server.close();
       await start({ dataFile, ...settings });
     };
@@ -716,7 +716,7 @@ describe('a service that was stopped during a match', () => {
     return phone.hear('og_result');
   }
 
-  test.each<[string, Partial<Settings>]>([
+  test.each<[string, Partial<ServiceSettings>]>([
     ['during the countdown', { countdownMs: 200 }],
     ['while the phones connect', { gatherMs: 200 }],
   ])('begins no match without its players, and charges nothing, if it was stopped %s', async (_when, settings) => {

@@ -7,7 +7,7 @@ import { MatchRoom } from './matchRoom';
 import { markMatchEndSeen, sendMatchEnd } from './missedMatchEnds';
 import { deviceStamp, isUsedElsewhereSince } from './seatUse';
 import type { Service } from './service';
-import { exchangeMessages } from './sockets';
+import { handleSocketMessages } from './sockets';
 import type { Account, DeviceStamp, Table } from './state';
 import { seatOf, type Tables } from './tables';
 
@@ -140,7 +140,7 @@ export function gameSocketRoute(app: FastifyInstance, service: Service, host: Ga
     // Responses by request id. A repeated request gets its first response again, and the move isn't made twice.
     const answersById = new Map<unknown, object>();
 
-    const phone = exchangeMessages(
+    const phone = handleSocketMessages(
       socket,
       request,
       (message) => {
@@ -194,7 +194,7 @@ export function gameSocketRoute(app: FastifyInstance, service: Service, host: Ga
   // Phones also report here that they have left a table. The service already knows that from another request, so it
   // only responds to the sign-in.
   app.get('/ws', { websocket: true }, (socket, request) => {
-    const phone = exchangeMessages(socket, request, (message) => {
+    const phone = handleSocketMessages(socket, request, (message) => {
       if (message.type === 'auth' && playerOfToken(service, limitedText(message.token)))
         phone.send({ type: 'auth_ok' });
     });

@@ -1,7 +1,7 @@
 import { isRecord, type UncheckedRecord } from '../src/core/lookup';
 
 /** Returns the fields of a request's body; none if it isn't an object. */
-export const fields = (body: unknown): UncheckedRecord => (isRecord(body) ? body : {});
+export const bodyFields = (body: unknown): UncheckedRecord => (isRecord(body) ? body : {});
 
 /** More than four combining marks on one letter. They would cover the surrounding lines. */
 const EXCESS_MARKS = /(\p{M}{4})\p{M}+/gu;

@@ -1,7 +1,7 @@
 import { seededRng } from '../src/games/random';
 import { isVip, leagueAt } from './players';
-import { addMatchProgress } from './progress';
-import { simulateElapsedTime } from './residents/simulation/residents';
+import { addXpAndPoints } from './progress';
+import { catchUpResidentMatches } from './residents/simulation/residents';
 import { openTestService, type TestResponse, type TestService } from './testing';
 
 let server: TestService;
@@ -19,10 +19,10 @@ afterEach(async () => {
 test('the weekly list starts again on Monday, the overall list never does', async () => {
   const [elif, mert, guest] = [await server.member('elif'), await server.member('mert'), await server.guest()];
   expect(await elif.get('/league?period=week')).toMatchObject({ items: [], me: null, resetsIn: 3600 });
-  addMatchProgress(server.service, elif.account, 'win');
-  addMatchProgress(server.service, mert.account, 'lose');
+  addXpAndPoints(server.service, elif.account, 'win');
+  addXpAndPoints(server.service, mert.account, 'lose');
   Object.assign(mert.account, { leaguePoints: 900 });
-  addMatchProgress(server.service, guest.account, 'win');
+  addXpAndPoints(server.service, guest.account, 'win');
 
   const week = await elif.get('/league?period=week');
   expect(week.items).toMatchObject([
@@ -56,8 +56,8 @@ test('residents keep their leagues and VIP memberships for over a year, however 
   for (const one of people) one.leaguePoints += 5000;
   for (let day = 0; day < 400; day++) {
     jest.setSystemTime(Date.now() + 24 * 3_600_000);
-    for (let match = 0; match < 20; match++) addMatchProgress(town.service, people[0], 'win');
-    simulateElapsedTime(town.service, people, seededRng(day + 1));
+    for (let match = 0; match < 20; match++) addXpAndPoints(town.service, people[0], 'win');
+    catchUpResidentMatches(town.service, people, seededRng(day + 1));
     expect(standings()).toEqual(before);
   }
   // The other residents played only a few matches a day.

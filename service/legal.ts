@@ -1,5 +1,5 @@
 import type { FastifyInstance, FastifyReply } from 'fastify';
-import { type LegalTextName, legalText } from '../src/settings/legalTexts';
+import { type LegalDocumentName, legalDocument } from '../src/settings/legalDocuments';
 import type { Service } from './service';
 
 interface Page {
@@ -8,8 +8,8 @@ interface Page {
 }
 
 /** Returns a text that is also built into the app, word for word. */
-function builtInPage(name: LegalTextName): Page {
-  const { title, body } = legalText(name);
+function builtInPage(name: LegalDocumentName): Page {
+  const { title, body } = legalDocument(name);
   return { title, lines: body.split('\n').filter(Boolean) };
 }
 

@@ -1,11 +1,11 @@
 import { startService } from './app';
-import { readSettings } from './settings';
+import { readServiceSettings } from './settings';
 
 // Keep running if the output can't be written, for example because nobody reads from the pipe any more.
 for (const output of [process.stdout, process.stderr]) output.on('error', () => undefined);
 
 async function main() {
-  const settings = readSettings(process.argv.slice(2), process.env);
+  const settings = readServiceSettings(process.argv.slice(2), process.env);
   const { app, address, others } = await startService(settings);
   console.log(`Pavra Okey: ${address}`);
   for (const other of others) console.log(`In your network: ${other}`);

@@ -3,7 +3,7 @@ import { mkdirSync } from 'node:fs';
 import { readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { clipFile, isClip } from './clips/clips';
+import { isResidentVideo, residentVideoFile } from './clips/residentVideos';
 import { readPictureHeader } from './pictureHeader';
 import { refuse } from './refusal';
 import type { Service } from './service';
@@ -53,14 +53,14 @@ function refuseForm(error: Error & { statusCode?: number }): never {
 const FACES_FOLDER = join(__dirname, '../src/assets/avatars');
 const FACE_NAME = /^[fm]\d{1,2}\.webp$/;
 
-export const picturesIn = ({ messages }: Thread) =>
+export const threadPictures = ({ messages }: Thread) =>
   messages.filter(({ type }) => type === 'image').map(({ text }) => text);
 
 /** Returns all parts of a report that may name a picture. */
 const reportedIn = ({ ref, avatarUrl, photos = [], said = [] }: Report) => [ref, avatarUrl, ...photos, ...said];
 
 /** Stores the pictures that players upload, in a folder next to the state. Without a data file, they stay in memory. */
-export class Media {
+export class MediaStore {
   private readonly folder: string;
   private readonly held = new Map<string, Buffer>();
 
@@ -117,7 +117,7 @@ export class Media {
   async clean(player: Account): Promise<void> {
     const { threads, reports, ...rest } = this.service.state;
     // Search the messages one by one, because serializing years of them would take longer.
-    const sentPaths = [...[...threads.values()].flatMap(picturesIn), ...reports.flatMap(reportedIn)];
+    const sentPaths = [...[...threads.values()].flatMap(threadPictures), ...reports.flatMap(reportedIn)];
     const stateText = JSON.stringify([sentPaths, rest], (key, value) =>
       key === 'uploads' ? [] : mapsToLists(key, value),
     );
@@ -152,7 +152,7 @@ export class Media {
 
   async read(name: string): Promise<Buffer> {
     if (FACE_NAME.test(name)) return readFile(join(FACES_FOLDER, name)).catch(() => refuse(404, 'not_found'));
-    if (isClip(name)) return readFile(clipFile(name));
+    if (isResidentVideo(name)) return readFile(residentVideoFile(name));
     // Refuse names that the service hasn't created itself, because they could lead to other files.
     if (!/^[0-9a-f]{32}\.(jpg|png|webp|gif)$/.test(name)) return refuse(404, 'not_found');
     const picture = this.held.get(name);
@@ -161,7 +161,7 @@ export class Media {
   }
 }
 
-export function mediaRoutes(app: FastifyInstance, media: Media) {
+export function mediaRoutes(app: FastifyInstance, media: MediaStore) {
   app.get('/media/:name', async (request, reply) => {
     const { name } = request.params as { name: string };
     const picture = await media.read(name);

@@ -6,7 +6,7 @@ import { requireSignIn } from './accounts';
 import { dateInTurkey } from './calendar';
 import { credit } from './chips';
 import { avatarUrlOf } from './faces';
-import { fields } from './input';
+import { bodyFields } from './input';
 import { hasBlockBetween } from './players';
 import { newId } from './secrets';
 import type { Service } from './service';
@@ -142,7 +142,7 @@ export function noticeRoutes(app: FastifyInstance, service: Service) {
   app.post(
     '/v1/notifications/read',
     requireSignIn(service, (player, request) => {
-      const { ids, all } = fields(request.body);
+      const { ids, all } = bodyFields(request.body);
       const readIds = new Set<unknown>(Array.isArray(ids) ? ids : []);
       const ownNotices = notices.get(player.id) ?? [];
       markRead(service, player, all === true ? ownNotices : ownNotices.filter(({ id }) => readIds.has(id)));

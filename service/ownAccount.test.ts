@@ -6,11 +6,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fetchLatestRelease } from '../src/settings/update/release';
 import { FEES } from './config';
-import type { Settings } from './settings';
+import type { ServiceSettings } from './settings';
 import { holdIntervals, openTestService, type TestPlayer, type TestResponse, type TestService } from './testing';
 
 let server: TestService;
-const open = async (settings: Partial<Settings> = {}) => {
+const open = async (settings: Partial<ServiceSettings> = {}) => {
   server = await openTestService(settings);
 };
 afterEach(() => server.close());

@@ -5,7 +5,7 @@ import type { GameKey } from '../src/core/catalog';
 import type { CasusMatch } from '../src/games/casus/rules/match';
 import { accept, type MatchState, type PhaseEngine, refuse, winnersPayout } from '../src/games/engine';
 import { HOSTED_GAMES } from '../src/games/hosts';
-import type { Settings } from './settings';
+import type { ServiceSettings } from './settings';
 import { openTestService, type TestPlayer, type TestService } from './testing';
 
 /**
@@ -60,12 +60,12 @@ afterAll(() => {
 let server: TestService;
 afterEach(() => server.close());
 
-async function play(settings: Partial<Settings> = {}, keepsAbsent?: true, connectAfter = 0) {
+async function play(settings: Partial<ServiceSettings> = {}, keepsAbsent?: true, connectAfter = 0) {
   HOSTED_GAMES.ciz = { engine: ENGINE, matchOptions: () => ({}), nextRoundMs: 0, endPauseMs: 10, keepsAbsent };
   return playTogether('ciz', 3, settings, connectAfter);
 }
 
-async function playTogether(gameType: GameKey, count: number, settings: Partial<Settings>, connectAfter = 0) {
+async function playTogether(gameType: GameKey, count: number, settings: Partial<ServiceSettings>, connectAfter = 0) {
   server = await openTestService({ countdownMs: 20, ...settings });
   const players: TestPlayer[] = [];
   for (let i = 0; i < count; i++) players.push(await server.guest(9000));

@@ -4,7 +4,7 @@ import { xpForLevel } from '../src/core/progression';
 import { type NotifyPref, PRIVACY_PREFS, type PrivacyPref } from '../src/core/store/prefsRecord';
 import type { Gender } from '../src/core/store/records';
 import { ageToday } from './calendar';
-import { clipsOf } from './clips/clips';
+import { residentVideos } from './clips/residentVideos';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, State } from './state';
@@ -144,7 +144,7 @@ export const shortRecord = (player: Account): PublicUser => ({
  * old chat. The record includes fixed values for `age` and `online`, because phones would make up values if these were
  * missing.
  */
-export const nameRecord = ({ id, name, gender }: Account) => ({
+export const nameOnlyRecord = ({ id, name, gender }: Account) => ({
   id,
   name,
   gender: gender || 'M',
@@ -159,7 +159,7 @@ export const userRecord = (service: Service, player: Account) => ({
   earned: player.earned,
   bio: player.bio,
   photos: player.photos,
-  videos: player.resident ? clipsOf(player.id) : [],
+  videos: player.resident ? residentVideos(player.id) : [],
   gamesPlayed: player.gamesPlayed,
   wins: player.wins,
   xp: player.xp,

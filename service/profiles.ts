@@ -3,10 +3,10 @@ import { isGuestName, isSupportName } from '../src/core/guestTexts';
 import { NOTIFY_PREFS, PRIVACY_PREFS } from '../src/core/store/prefsRecord';
 import { requireSignIn } from './accounts';
 import type { Calls } from './calls';
-import { fields, isOneOf, limitedText, singleLine } from './input';
+import { bodyFields, isOneOf, limitedText, singleLine } from './input';
 import { mediaPath } from './media';
 import { notify } from './notices';
-import type { Pictures } from './pictures';
+import type { PlayerPhotos } from './playerPhotos';
 import {
   everybody,
   findPlayer,
@@ -15,7 +15,7 @@ import {
   isOnline,
   isProfileIncomplete,
   leagueAt,
-  nameRecord,
+  nameOnlyRecord,
   ownRecord,
   prefsOf,
   seemsOnline,
@@ -63,7 +63,7 @@ export function follow(service: Service, player: Account, target: Account) {
 export function profileRoutes(
   app: FastifyInstance,
   service: Service,
-  pictures: Pictures,
+  pictures: PlayerPhotos,
   calls: Calls,
   tables: Tables,
 ) {
@@ -73,7 +73,7 @@ export function profileRoutes(
   app.patch(
     '/v1/me',
     requireSignIn(service, (player, request) => {
-      const input = fields(request.body);
+      const input = bodyFields(request.body);
       if ('name' in input) player.name = checkName(player, singleLine(input.name, 24));
       if ('city' in input) player.city = singleLine(input.city, 40);
       if ('bio' in input) player.bio = limitedText(input.bio, 2000);
@@ -95,7 +95,7 @@ export function profileRoutes(
   app.post(
     '/v1/me/notify-prefs',
     requireSignIn(service, (player, request) => {
-      const input = fields(request.body);
+      const input = bodyFields(request.body);
       for (const key of NOTIFY_PREFS) {
         const value = input[key];
         if (typeof value === 'boolean') player[key] = value;
@@ -134,7 +134,9 @@ export function profileRoutes(
       // Players can open the profile of somebody they have blocked, to unblock them, but see hardly anything there.
       // Anybody else whom the profile's owner has blocked gets an error.
       if (player.blocked.includes(target.id)) {
-        return { user: { ...nameRecord(target), avatarUrl: target.avatarUrl, rank: leagueAt(target.leaguePoints) } };
+        return {
+          user: { ...nameOnlyRecord(target), avatarUrl: target.avatarUrl, rank: leagueAt(target.leaguePoints) },
+        };
       }
       if (target.blocked.includes(player.id)) refuse(404, 'not_found');
       return { user: userRecord(service, target) };

@@ -1,5 +1,5 @@
 import { CONTENT_DEFAULTS, LEAGUES } from '../src/core/contentDefaults';
-import { type MatchProgress, type MatchResult, xpForLevel } from '../src/core/progression';
+import { type EarnedProgress, type MatchResult, xpForLevel } from '../src/core/progression';
 import { addToWeek } from './league';
 import { leagueAt, levelAt } from './players';
 import type { Service } from './service';
@@ -18,12 +18,12 @@ function leagueSpan(points: number) {
  * `left` counts as lost, but earns no experience. Otherwise players could level up by joining matches and leaving them
  * again.
  */
-export function addMatchProgress(
+export function addXpAndPoints(
   service: Service,
   player: Account,
   result: MatchResult | 'left',
   isWalkover = false,
-): MatchProgress {
+): EarnedProgress {
   const before = { xp: player.xp, points: player.leaguePoints };
   const outcome = result === 'left' ? 'lose' : result;
   player.xp += result === 'left' ? 0 : xpGain[result];

@@ -20,7 +20,7 @@ export function refuse(status: number, error: string, code?: string): never {
  * Performs an action of a resident. Ignores refusals, because the seat may be taken or the chips spent by the time a
  * resident has decided. Logs other errors instead of throwing them, because one resident mustn't stop the service.
  */
-export function attempt<Value>(act: () => Value): Value | undefined {
+export function tryResidentAction<Value>(act: () => Value): Value | undefined {
   try {
     return act();
   } catch (error) {

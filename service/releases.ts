@@ -1,12 +1,12 @@
 import { createHash } from 'node:crypto';
 import type { FastifyInstance } from 'fastify';
-import type { Settings } from './settings';
+import type { ServiceSettings } from './settings';
 
 /** Stands in for the app's package in tests, which check only its digest and size. */
 const PACKAGE = Buffer.from('Pavra Okey: a package for tests of the updater, not an app.\n');
 
 /** Serves the update manifest and package to builds that no app store updates. */
-export function releaseRoutes(app: FastifyInstance, { releaseCode }: Settings) {
+export function releaseRoutes(app: FastifyInstance, { releaseCode }: ServiceSettings) {
   if (releaseCode === 0) return;
   app.get('/app/android/latest.json', () => ({
     versionCode: releaseCode,

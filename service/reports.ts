@@ -2,8 +2,8 @@ import type { FastifyInstance } from 'fastify';
 import { REPORT_CATEGORIES, REPORT_CONTEXTS } from '../src/core/reportReasons';
 import { requireSignIn } from './accounts';
 import { threadBetween } from './chats';
-import { fields, isOneOf, limitedText } from './input';
-import type { Media } from './media';
+import { bodyFields, isOneOf, limitedText } from './input';
+import type { MediaStore } from './media';
 import { findPlayer } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
@@ -22,7 +22,7 @@ const POLL_MS = 3_600_000;
 const CATEGORIES = REPORT_CATEGORIES.map(({ id }) => id);
 
 /** Lets players report each other, and stores what is needed to judge the report. */
-export function reportRoutes(app: FastifyInstance, service: Service, media: Media) {
+export function reportRoutes(app: FastifyInstance, service: Service, media: MediaStore) {
   const { state } = service;
 
   async function deleteExpired() {
@@ -44,7 +44,7 @@ export function reportRoutes(app: FastifyInstance, service: Service, media: Medi
     '/v1/users/:id/report',
     requireSignIn(service, (player, request) => {
       const { id } = request.params as { id: string };
-      const { category, context, note, ref: rawRef } = fields(request.body);
+      const { category, context, note, ref: rawRef } = bodyFields(request.body);
       const ref = limitedText(rawRef, 200);
       // A bot has no account, but players can report it like anybody else, because they may take it for a person.
       const reportedPlayer = id.startsWith('bot') ? null : findPlayer(service, id);

@@ -1,8 +1,8 @@
 import type { FastifyInstance } from 'fastify';
 import { requireSignIn } from './accounts';
 import { dateInTurkey, TURKEY_OFFSET_MS } from './calendar';
-import { DAY_QUESTIONS } from './dayQuestions';
-import { fields, integerIn } from './input';
+import { DAILY_QUESTIONS } from './dailyQuestions';
+import { bodyFields, integerIn } from './input';
 import { notify } from './notices';
 import { everybody, findPlayer, hasBlockBetween, isVip, shortRecord } from './players';
 import { refuse } from './refusal';
@@ -29,7 +29,7 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
   function questionAt(now: number) {
     const day = dateInTurkey(now);
     const opens = Date.parse(day) - TURKEY_OFFSET_MS + settings.questionHour * HOUR;
-    const [text, ...options] = DAY_QUESTIONS[Math.floor(Date.parse(day) / DAY) % DAY_QUESTIONS.length];
+    const [text, ...options] = DAILY_QUESTIONS[Math.floor(Date.parse(day) / DAY) % DAILY_QUESTIONS.length];
     if (state.dayAnswers.day !== day) state.dayAnswers = { day, options: new Map(), matches: new Map() };
     return { day, opens, isOpen: now >= opens, text, options };
   }
@@ -99,7 +99,7 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
   app.post(
     '/v1/events/answer',
     requireSignIn(service, (player, request) => {
-      const { questionId, option } = fields(request.body);
+      const { questionId, option } = bodyFields(request.body);
       const { day, isOpen, options } = questionAt(Date.now());
       if (!isOpen || questionId !== day) refuse(409, 'event_closed');
       const chosen = integerIn(option, 0, options.length - 1) ?? refuse(422, 'option_invalid');

@@ -1,5 +1,5 @@
 import { isStaleLeave, LOBBY_PLAY_ID } from './seatUse';
-import type { Play, Seat } from './state';
+import type { Seat, StakedMatch } from './state';
 
 const MATCH = 2000;
 const LAST_MATCH = 1000;
@@ -36,6 +36,6 @@ test.each<[boolean, string, from: 'phone' | 'tablet', at: number, playId: number
   [true, 'the tablet left the lobby, and the match began on the phone', 'tablet', 60, LOBBY_PLAY_ID, 'match'],
 ])('`isStaleLeave` is %s if %s', (expected, _situation, phone, usedAt, playId, stage) => {
   const seat: Seat = { seat: 0, playerId: 'elif', ready: true, phone: 'phone', usedAt: 50 };
-  const play = { startedAt: MATCH, begun: stage === 'dealt' ? ['elif'] : undefined } as Play;
+  const play = { startedAt: MATCH, begun: stage === 'dealt' ? ['elif'] : undefined } as StakedMatch;
   expect(isStaleLeave({ phone, usedAt, playId }, seat, stage === 'lobby' ? null : play)).toBe(expected);
 });

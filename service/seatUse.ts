@@ -1,5 +1,5 @@
-import { fields, integerIn } from './input';
-import type { DeviceStamp, Play, Seat } from './state';
+import { bodyFields, integerIn } from './input';
+import type { DeviceStamp, Seat, StakedMatch } from './state';
 
 // A player may leave a table while their phone is offline, and then continue at the table on another phone. The first
 // phone sends its request to leave as soon as it's online again, and adds which match the player left and how long ago.
@@ -23,25 +23,26 @@ export interface LeaveRequest extends DeviceStamp {
  */
 export const deviceStamp = (phone: string, sent?: unknown): DeviceStamp => ({
   phone,
-  usedAt: Date.now() - (integerIn(fields(sent).agoMs, 0, Number.MAX_SAFE_INTEGER) ?? 0),
+  usedAt: Date.now() - (integerIn(bodyFields(sent).agoMs, 0, Number.MAX_SAFE_INTEGER) ?? 0),
 });
 
 /** Whether `phone` differs from the `known` one. False if none is known. */
 export const isOtherPhone = (phone: string, known?: string) => Boolean(known) && known !== phone;
 
 /** Whether the player has seen the match on any phone. */
-export const hasEntered = ({ begun }: Play, id: string) => begun?.includes(id) ?? false;
+export const hasEntered = ({ begun }: StakedMatch, id: string) => begun?.includes(id) ?? false;
 
 /** By match: ids of the players who have been at it since the service last started. */
-const enteredSinceRestart = new WeakMap<Play, Set<string>>();
+const enteredSinceRestart = new WeakMap<StakedMatch, Set<string>>();
 
 /**
  * Whether the player has ever been at the match. If the service was restarted during it, the time before that doesn't
  * count.
  */
-export const hasEnteredSinceRestart = (play: Play, id: string) => enteredSinceRestart.get(play)?.has(id) ?? false;
+export const hasEnteredSinceRestart = (play: StakedMatch, id: string) =>
+  enteredSinceRestart.get(play)?.has(id) ?? false;
 
-export function noteEntered(play: Play, id: string) {
+export function noteEntered(play: StakedMatch, id: string) {
   if (!hasEntered(play, id)) play.begun = [...(play.begun ?? []), id];
   enteredSinceRestart.set(play, (enteredSinceRestart.get(play) ?? new Set()).add(id));
 }
@@ -51,7 +52,7 @@ export const isUsedElsewhereSince = (use: DeviceStamp, { phone, usedAt = 0 }: Se
   isOtherPhone(use.phone, phone) && use.usedAt < usedAt;
 
 /** Whether a request to leave is out of date, because the player has continued at the table since. */
-export function isStaleLeave(leave: LeaveRequest, seat: Seat, play: Play | null): boolean {
+export function isStaleLeave(leave: LeaveRequest, seat: Seat, play: StakedMatch | null): boolean {
   const isFromCurrentMatch = leave.playId === (play?.startedAt ?? LOBBY_PLAY_ID);
   if (isOtherPhone(leave.phone, seat.phone)) return !isFromCurrentMatch || isUsedElsewhereSince(leave, seat);
   if (!play) return false;

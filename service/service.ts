@@ -1,13 +1,13 @@
 import { randomBytes } from 'node:crypto';
 import { type Rng, seededRng } from '../src/games/random';
 import { newAccount } from './players';
-import type { Settings } from './settings';
+import type { ServiceSettings } from './settings';
 import { freshState, type State } from './state';
 import { Store } from './store';
 
 /** The state and tools that all parts of the service share. */
 export interface Service {
-  settings: Settings;
+  settings: ServiceSettings;
   state: State;
   /** Call this after every change of `state`. */
   changed(): void;
@@ -21,7 +21,7 @@ const secureRng: Rng = () => randomBytes(6).readUIntBE(0, 6) / 2 ** 48;
 /** Logs a failed save. A full disk mustn't stop the service; the next change tries again. */
 export const logSaveError = (error: unknown) => console.error('The state could not be written:', error);
 
-export function openService(settings: Settings): Service {
+export function openService(settings: ServiceSettings): Service {
   const store = new Store(settings.dataFile, freshState, ({ threads, reports }) => [
     ...[...threads.values()].map(({ messages }) => messages),
     ...reports,

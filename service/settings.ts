@@ -2,7 +2,7 @@
  * Settings for the start of the service. Each one is also an argument (`--turn-ms 500`) and an environment variable
  * (`PAVRA_TURN_MS=500`); the argument wins.
  */
-export interface Settings {
+export interface ServiceSettings {
   port: number;
   /** The address to listen on. By default, only this machine can connect, and only by "localhost" or an IP address. */
   host: string;
@@ -71,7 +71,7 @@ export interface Settings {
  */
 export const earlierBuildsFolder = (webFolder: string) => `${webFolder}-earlier`;
 
-export const DEFAULTS: Readonly<Settings> = {
+export const DEFAULTS: Readonly<ServiceSettings> = {
   port: 4101,
   host: '127.0.0.1',
   dataFile: '',
@@ -103,14 +103,17 @@ export const DEFAULTS: Readonly<Settings> = {
 };
 
 /** Settings for real players instead of tests: chips are saved, and the tables fill up. */
-const REAL_PLAYER_SETTINGS: Partial<Settings> = {
+const REAL_PLAYER_SETTINGS: Partial<ServiceSettings> = {
   dataFile: '.cache/service/state.json',
   residents: 42,
   pace: 1,
   approvalMs: 12_000,
 };
 
-export function readSettings(args: readonly string[], env: Readonly<Record<string, string | undefined>>): Settings {
+export function readServiceSettings(
+  args: readonly string[],
+  env: Readonly<Record<string, string | undefined>>,
+): ServiceSettings {
   const argValues = new Map<string, string>();
   for (let i = 0; i < args.length; i++) {
     const [name, value] = args[i].replace(/^--/, '').split('=', 2);
@@ -131,7 +134,7 @@ export function readSettings(args: readonly string[], env: Readonly<Record<strin
   if (argValues.size > 0) throw new Error(`Unknown setting: --${[...argValues.keys()].join(', --')}`);
   // Two services with the same file would overwrite each other's changes, so each port has its own file.
   if (!isFileChosen && settings.port !== DEFAULTS.port) settings.dataFile = `.cache/service/${settings.port}.json`;
-  return settings as unknown as Settings;
+  return settings as unknown as ServiceSettings;
 }
 
 function convert(name: string, text: string, defaultValue: string | number | boolean) {

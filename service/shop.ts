@@ -3,7 +3,7 @@ import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import { BUNDLED_PRODUCTS } from '../src/economy/products';
 import { requireSignIn } from './accounts';
 import { credit } from './chips';
-import { fields } from './input';
+import { bodyFields } from './input';
 import { isVip } from './players';
 import { refuse } from './refusal';
 import { hashOf } from './secrets';
@@ -34,7 +34,7 @@ export function shopRoutes(app: FastifyInstance, service: Service) {
   app.post(
     '/v1/shop/purchase',
     requireSignIn(service, async (player, request) => {
-      const { productId, purchaseToken } = fields(request.body);
+      const { productId, purchaseToken } = bodyFields(request.body);
       const product = PRODUCTS.find((one) => one.playProductId === productId);
       const buyer = product && readLocalReceipt(service, product.playProductId, purchaseToken);
       if (!buyer) return refuse(402, 'purchase_refused');

@@ -1,7 +1,7 @@
 import type { WebSocket } from '@fastify/websocket';
 import type { FastifyRequest } from 'fastify';
 import { isRecord, type UncheckedRecord } from '../src/core/lookup';
-import { extrasKey, withoutExtras } from './extras';
+import { extrasKey, withoutExtraFields } from './extras';
 import { withMediaAddress } from './media';
 
 /**
@@ -29,7 +29,7 @@ export function baseUrlOf({ headers, protocol, host }: FastifyRequest) {
 }
 
 /** Exchanges messages with a client, one JSON object per frame. Ignores all other frames. */
-export function exchangeMessages(
+export function handleSocketMessages(
   socket: WebSocket,
   request: FastifyRequest,
   onMessage: (message: UncheckedRecord) => void,
@@ -38,7 +38,7 @@ export function exchangeMessages(
 ) {
   const { plain } = request.server.service.settings;
   const stripExtras = <Message extends object>(message: Message) =>
-    plain ? withoutExtras(extrasKey(message), message) : message;
+    plain ? withoutExtraFields(extrasKey(message), message) : message;
   let isAlive = true;
   let secondStartedAt = 0;
   let handledCount = 0;

@@ -4,10 +4,10 @@ import type { MatchOutcome } from '../src/games/engine';
 import { HOSTED_GAMES, splitPot } from '../src/games/hosts';
 import { charge, credit } from './chips';
 import { FEES } from './config';
-import { addMatchProgress } from './progress';
+import { addXpAndPoints } from './progress';
 import { hasEntered, hasEnteredSinceRestart, LOBBY_PLAY_ID } from './seatUse';
 import type { Service } from './service';
-import type { Account, MatchReport, PhoneResult, Play, Table } from './state';
+import type { Account, PhoneResult, SettledResult, StakedMatch, Table } from './state';
 
 // Payouts of matches, and the cost of leaving them.
 
@@ -19,7 +19,7 @@ export const isAtStake = ({ play, match, reports }: Table, playerId: string) =>
  * Whether the player doesn't have to pay for the match, because they have never been at it. If the service was
  * restarted during the match, the time before that doesn't count.
  */
-export const isExcused = (play: Play, { id, resident }: Account) =>
+export const isExcused = (play: StakedMatch, { id, resident }: Account) =>
   play.hosted && !resident && !hasEnteredSinceRestart(play, id);
 
 /** Refunds the stakes of a match that can't be played after all. */
@@ -31,9 +31,9 @@ export function returnStakes(service: Service, table: Table) {
 }
 
 /** Players who have left a running match, but whose phone hasn't said yet whether they abandon it. */
-const undecided = new WeakMap<Account, { tableId: string; play: Play }>();
+const undecided = new WeakMap<Account, { tableId: string; play: StakedMatch }>();
 
-const chargePenalty = (service: Service, player: Account, { stake }: Play) =>
+const chargePenalty = (service: Service, player: Account, { stake }: StakedMatch) =>
   charge(service, player, Math.min(player.chips, stake * FEES.leaveMultiplier));
 
 /**
@@ -51,7 +51,7 @@ export function payForLeaving(service: Service, player: Account, table: Table, p
     if (GAMES[table.gameType].voice) play.pot -= play.stake;
     return;
   }
-  addMatchProgress(service, player, 'left');
+  addXpAndPoints(service, player, 'left');
   if (abandon) chargePenalty(service, player, play);
   if (abandon === undefined) undecided.set(player, { tableId: table.id, play });
 }
@@ -83,7 +83,7 @@ export function settle(
   fromPot: number,
   extra = 0,
   isWalkover = false,
-): MatchReport {
+): SettledResult {
   const { stake, seats } = play!;
   if (extra < 0) charge(service, player, -extra);
   credit(service, player, fromPot + Math.max(0, extra));
@@ -91,7 +91,7 @@ export function settle(
   player.earned += (isRefund ? 0 : fromPot) + Math.max(0, extra);
   return {
     ok: true,
-    progress: addMatchProgress(service, player, outcome, isWalkover),
+    progress: addXpAndPoints(service, player, outcome, isWalkover),
     table: {
       stake,
       pot: stake * seats,

@@ -1,8 +1,8 @@
 import type { GameKey } from '../src/core/catalog';
-import type { MatchProgress, MatchResult } from '../src/core/progression';
+import type { EarnedProgress, MatchResult } from '../src/core/progression';
 import type { NotifyPref, PrivacyPref } from '../src/core/store/prefsRecord';
 import type { AuthProvider, Gender, TableMode } from '../src/core/store/records';
-import type { BotSkill, TurnState } from '../src/games/engine';
+import type { BotSkill, TurnMatchState } from '../src/games/engine';
 
 /** A player's results since a Monday. */
 export interface WeekResults {
@@ -130,7 +130,7 @@ export interface NoticeRecord {
   imageUrl: string;
 }
 
-export interface Ticket {
+export interface SupportTicketRecord {
   id: string;
   playerId: string;
   title: string;
@@ -206,15 +206,15 @@ export interface TableMessage {
 }
 
 /** One player's result of a settled match. */
-export interface MatchReport {
+export interface SettledResult {
   ok: boolean;
   chips: number;
-  progress: MatchProgress | null;
+  progress: EarnedProgress | null;
   table: { stake: number; pot: number; payout: number; extra: number };
 }
 
-/** Turn-based games use the fields of `TurnState`, and phase-based games have the `deadline` of their phase. */
-export type HostedState = TurnState & { deadline?: number };
+/** Turn-based games use the fields of `TurnMatchState`, and phase-based games have the `deadline` of their phase. */
+export type HostedState = TurnMatchState & { deadline?: number };
 
 /** A match that the service runs. */
 export interface HostedMatch {
@@ -232,7 +232,7 @@ export interface HostedMatch {
 }
 
 /** One match at a table, with its stakes. */
-export interface Play {
+export interface StakedMatch {
   /** The announced end of the countdown. Phones know it before they deal, so it also serves as the match's id. */
   startedAt: number;
   stake: number;
@@ -269,7 +269,7 @@ export interface Table {
   invited: string[];
   /** Ids of invited players who haven't sat down yet. */
   awaited?: string[];
-  play: Play | null;
+  play: StakedMatch | null;
   /**
    * Whether all players are still looking at the results of their last match here. Nobody else can sit down until one
    * of them is back in the lobby.
@@ -278,7 +278,7 @@ export interface Table {
   /** The running match, or else the last one. */
   match: HostedMatch | null;
   /** Results that phones have reported for the latest match, by player id. */
-  reports: Record<string, MatchReport>;
+  reports: Record<string, SettledResult>;
   createdAt: number;
 }
 
@@ -305,7 +305,7 @@ export interface MissedMatchEnd {
 /**
  * By player id: the answer that a player gave to the question of this day, and the players with whom they were matched.
  */
-export interface DayAnswers {
+export interface DailyQuestionAnswers {
   day: string;
   options: Map<string, number>;
   matches: Map<string, string[]>;
@@ -319,16 +319,16 @@ export interface State {
   /** By player id. */
   lastWords: Map<string, MissedMatchEnd>;
   /** By player id: the last match played on a phone, and its result. */
-  lastResults: Map<string, { matchId: string; report: MatchReport }>;
+  lastResults: Map<string, { matchId: string; report: SettledResult }>;
   threads: Map<string, Thread>;
   notices: Map<string, NoticeRecord[]>;
-  tickets: Ticket[];
+  tickets: SupportTicketRecord[];
   reports: Report[];
   /** By device id: when a new birth date can be entered there again, after somebody entered one under 18. */
   lockedDevices: Map<string, number>;
   /** Player who was credited for a purchase, by hash of the purchase token. */
   receipts: Map<string, string>;
-  dayAnswers: DayAnswers;
+  dayAnswers: DailyQuestionAnswers;
   lastClick: { round: number; holderId: string; lastWinnerId: string };
 }
 

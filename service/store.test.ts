@@ -2,7 +2,7 @@ import { execFile } from 'node:child_process';
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { deferrableWrites, Store } from './store';
+import { deferredWriteScope, Store } from './store';
 
 let folder: string;
 beforeEach(() => {
@@ -43,7 +43,7 @@ test('a change that can wait causes no write, even if it happens during another 
   };
   change(1);
   const saved = store.save();
-  deferrableWrites.run(true, () => change(2));
+  deferredWriteScope.run(true, () => change(2));
   await saved;
   await new Promise((done) => setTimeout(done, 400));
   expect(open(file).state.chips).toEqual(new Map([['Işıl', 1]]));

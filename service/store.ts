@@ -8,7 +8,7 @@ import { newId } from './secrets';
 const WRITE_DELAY_MS = 150;
 
 /** Whether the current change can wait for the next write. Timers inherit the value from the code that sets them. */
-export const deferrableWrites = new AsyncLocalStorage<boolean>();
+export const deferredWriteScope = new AsyncLocalStorage<boolean>();
 
 /** A list or record that is stored in its own file. */
 type Part = object;
@@ -46,7 +46,7 @@ export class Store<State extends object> {
   /** Call this after every change that has to survive a restart. */
   changed() {
     this.changes++;
-    if (deferrableWrites.getStore()) return;
+    if (deferredWriteScope.getStore()) return;
     this.urgent = this.changes;
     this.schedule();
   }

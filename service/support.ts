@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { requireSignIn } from './accounts';
 import { type Chats, SUPPORT_HISTORY_LIMIT, SUPPORT_ID } from './chats';
-import { fields, limitedText } from './input';
+import { bodyFields, limitedText } from './input';
 import { refuse } from './refusal';
 import type { Service } from './service';
 
@@ -20,7 +20,7 @@ export function supportRoutes(app: FastifyInstance, service: Service, chats: Cha
   app.post(
     '/v1/support/tickets',
     requireSignIn(service, (player, request) => {
-      const input = fields(request.body);
+      const input = bodyFields(request.body);
       const title = limitedText(input.title, 120) || refuse(422, 'title_required');
       const body = limitedText(input.body, 4000) || refuse(422, 'body_required');
       const openTickets = state.tickets.filter((one) => one.playerId === player.id && one.status === 'open');

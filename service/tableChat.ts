@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { HOSTED_GAMES } from '../src/games/hosts';
 import { requireSignIn } from './accounts';
-import { fields } from './input';
+import { bodyFields } from './input';
 import { refuse } from './refusal';
 import { newId } from './secrets';
 import type { Service } from './service';
@@ -96,7 +96,7 @@ export function tableChatRoutes(app: FastifyInstance, service: Service, tables: 
     '/v1/tables/:id/chat',
     requireSignIn(service, (player, request) => {
       const table = myTable(player, request);
-      const { text } = fields(request.body);
+      const { text } = bodyFields(request.body);
       // The sender's phone recognizes its own message by the text, so store it unchanged.
       if (typeof text !== 'string' || text.trim() === '') return refuse(422, 'text_required');
       if (text.length > MAX_MESSAGE_LENGTH) return refuse(422, 'text_too_long');

@@ -1,13 +1,13 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { GAME_KEYS, isNewGame, normalizeGameKey, normalizeOptions } from '../src/core/catalog';
 import { phoneIdOf, requireSignIn } from './accounts';
-import { fields, integerIn, isOneOf, limitedText, singleLine } from './input';
+import { bodyFields, integerIn, isOneOf, limitedText, singleLine } from './input';
 import { findPlayer, followersOf, shortRecord } from './players';
 import { refuse } from './refusal';
 import { deviceStamp, isOtherPhone } from './seatUse';
 import type { Service } from './service';
 import type { Account, Table } from './state';
-import { isBegun, isBegunElsewhere, isPlaying, seatOf, type Tables, type TableWishes } from './tables';
+import { isBegunElsewhere, isPlaying, isStartingOrPlaying, seatOf, type Tables, type TableWishes } from './tables';
 
 const MAX_STAKE = 1_000_000_000;
 
@@ -37,12 +37,12 @@ const tableRecord = (tables: Tables, table: Table, viewer: Account) => ({
   hasPassword: table.isPrivate,
   players: table.seats.map((seat) => ({ seat: seat.seat, ready: seat.ready, user: tables.personAt(seat, viewer) })),
   ...(table.startsAt > 0 && { startsAt: timeText(table.startsAt) }),
-  ...(isBegun(table) && { playId: tables.playIdOf(table) }),
+  ...(isStartingOrPlaying(table) && { playId: tables.playIdOf(table) }),
   serverNow: timeText(Date.now()),
 });
 
 function readWishes(body: unknown): TableWishes {
-  const input = fields(body);
+  const input = bodyFields(body);
   const gameType = normalizeGameKey(limitedText(input.gameType));
   return {
     gameType,
@@ -61,7 +61,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   const idOf = (request: unknown) => (request as Asked).params.id;
   const deviceStampOf = (request: FastifyRequest) => deviceStamp(phoneIdOf(service, request), request.body);
   const playIdIn = (request: FastifyRequest) =>
-    integerIn(fields(request.body).playId, 0, Number.MAX_SAFE_INTEGER) ?? undefined;
+    integerIn(bodyFields(request.body).playId, 0, Number.MAX_SAFE_INTEGER) ?? undefined;
   const tableResponse = (table: Table, player: Account) => ({ table: tableRecord(tables, table, player) });
 
   app.get(
@@ -96,14 +96,14 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables',
     requireSignIn(service, (player, request) => {
-      const bots = fields(request.body).bots === true;
+      const bots = bodyFields(request.body).bots === true;
       return tableResponse(tables.create(player, readWishes(request.body), bots, deviceStampOf(request)), player);
     }),
   );
   app.post(
     '/v1/tables/:id/join',
     requireSignIn(service, (player, request) => {
-      const { password, games } = fields(request.body);
+      const { password, games } = bodyFields(request.body);
       const knownGames = Array.isArray(games) ? games : ['okey101'];
       tables.join(player, idOf(request), limitedText(password, 64), knownGames, deviceStampOf(request));
       return {};
@@ -112,7 +112,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/ready',
     requireSignIn(service, (player, request) => {
-      const { ready, stake } = fields(request.body);
+      const { ready, stake } = bodyFields(request.body);
       tables.setReady(player, idOf(request), ready !== false, deviceStampOf(request), stake);
       return {};
     }),
@@ -120,7 +120,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/seat',
     requireSignIn(service, (player, request) => {
-      const seat = integerIn(fields(request.body).seat, 0, 20) ?? refuse(422, 'seat_invalid');
+      const seat = integerIn(bodyFields(request.body).seat, 0, 20) ?? refuse(422, 'seat_invalid');
       tables.changeSeat(player, idOf(request), seat);
       return {};
     }),
@@ -148,7 +148,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/leave',
     requireSignIn(service, (player, request) => {
-      const abandon = fields(request.body).abandon === true;
+      const abandon = bodyFields(request.body).abandon === true;
       tables.leave(player, idOf(request), abandon, playIdIn(request), deviceStampOf(request));
       return { chips: player.chips };
     }),
@@ -157,7 +157,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/games/result',
     requireSignIn(service, (player, request) => {
-      const { tableId, result, matchId } = fields(request.body);
+      const { tableId, result, matchId } = bodyFields(request.body);
       if (!isOneOf(result, ['win', 'lose', 'draw'])) return refuse(422, 'result_invalid');
       // Ignore the result of a match without a table. It had no stake, and the service can't verify it.
       if (!tableId) return { ok: true, chips: player.chips };
@@ -169,7 +169,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   const tableToInviteTo = (player: Account, id: string) => {
     const table = tables.get(id);
     if (!seatOf(table, player.id)) refuse(403, 'not_seated');
-    if (isBegun(table)) refuse(409, 'table_locked');
+    if (isStartingOrPlaying(table)) refuse(409, 'table_locked');
     return table;
   };
   app.get(
@@ -189,7 +189,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     requireSignIn(service, (player, request) => {
       const table = tableToInviteTo(player, idOf(request));
       if (table.seats.length >= table.seatTotal) refuse(409, 'table_full');
-      const guest = findPlayer(service, fields(request.body).userId);
+      const guest = findPlayer(service, bodyFields(request.body).userId);
       if (tables.isBarred(guest, table)) refuse(403, 'blocked');
       if (!guest.following.includes(player.id)) refuse(403, 'not_follower');
       const { awaited = [] } = table;

@@ -1,9 +1,9 @@
 import { GAME_KEYS } from '../src/core/catalog';
-import type { Settings } from './settings';
+import type { ServiceSettings } from './settings';
 import { openTestService, type TestPlayer, type TestResponse, type TestService } from './testing';
 
 let server: TestService;
-const start = async (settings: Partial<Settings> = {}) => {
+const start = async (settings: Partial<ServiceSettings> = {}) => {
   // Matches of 101 run on the phones, because these tests are only about tables.
   server = await openTestService({ countdownMs: 20, onlineEngine: 0, ...settings });
 };

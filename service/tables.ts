@@ -6,13 +6,13 @@ import { SAVED_MATCH_MS } from './attendance';
 import { newBot } from './bots';
 import { charge } from './chips';
 import { notifyOfInvite } from './notices';
-import { findPlayer, hasBlockBetween, leagueAt, nameRecord, type PublicUser, shortRecord } from './players';
+import { findPlayer, hasBlockBetween, leagueAt, nameOnlyRecord, type PublicUser, shortRecord } from './players';
 import { refuse } from './refusal';
 import { deviceStamp, isOtherPhone, isStaleLeave, LOBBY_PLAY_ID, noteEntered } from './seatUse';
 import { equalSecrets, hashOf, newId } from './secrets';
 import type { Service } from './service';
 import { acceptAbandonDecision, isAtStake, payForLeaving, returnStakes, settleReported } from './stakes';
-import type { Account, DeviceStamp, MatchReport, PhoneResult, Seat, Table } from './state';
+import type { Account, DeviceStamp, PhoneResult, Seat, SettledResult, Table } from './state';
 
 /**
  * How early a phone may report the end of the countdown. Its estimate of the service's clock can be ahead by this much.
@@ -56,7 +56,7 @@ export interface TableWatcher {
 
 export const seatOf = (table: Table, playerId: string) => table.seats.find((seat) => seat.playerId === playerId);
 const seatsOfPeople = (table: Table) => table.seats.filter((seat) => !seat.bot);
-export const isBegun = (table: Table) => table.startsAt > 0 || table.play !== null;
+export const isStartingOrPlaying = (table: Table) => table.startsAt > 0 || table.play !== null;
 /** Whether a match is running. To outsiders, it lasts until one of its players is back in the lobby. */
 export const isPlaying = (table: Table) => table.play !== null || table.atResults === true;
 
@@ -79,7 +79,7 @@ export function isHeard({ match, gameType }: Table, playerId: string): boolean {
  * service runs a match, in contrast, it can continue on any phone.
  */
 export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: DeviceStamp) =>
-  isBegun(table) && !table.play?.hosted && isOtherPhone(phone, seatOf(table, id)?.phone);
+  isStartingOrPlaying(table) && !table.play?.hosted && isOtherPhone(phone, seatOf(table, id)?.phone);
 
 /** Manages who sits where and when a match begins, and refuses what a player may not do. */
 export class Tables {
@@ -165,7 +165,7 @@ export class Tables {
     if (!seat.bot) {
       const player = findPlayer(this.service, seat.playerId);
       const isHidden = viewer && hasBlockBetween(viewer, player);
-      return { ...shortRecord(player), ...(isHidden && { ...nameRecord(player), city: '' }) };
+      return { ...shortRecord(player), ...(isHidden && { ...nameOnlyRecord(player), city: '' }) };
     }
     const { skill: _, ...about } = seat.bot;
     return { ...about, rank: leagueAt(0), isVip: false, popular: false, online: true };
@@ -227,7 +227,7 @@ export class Tables {
     if (seatOf(table, player.id)) return this.noteUse(table, player, use);
     this.mustBeFree(player);
     const isClosed =
-      isBegun(table) || isPlaying(table) || !games.includes(table.gameType) || this.isBarred(player, table);
+      isStartingOrPlaying(table) || isPlaying(table) || !games.includes(table.gameType) || this.isBarred(player, table);
     if (isClosed) refuse(409, 'table_unavailable');
     if (table.seats.length >= table.seatTotal) refuse(409, 'table_full');
     if (table.isPrivate && !table.invited.includes(player.id)) this.mustKnow(player, table, password);
@@ -249,7 +249,7 @@ export class Tables {
    * because such a match can't move to another phone.
    */
   noteUse(table: Table, player: Account, use: DeviceStamp) {
-    if (isBegun(table) && !(table.play?.hosted ?? this.runsHere(table))) return;
+    if (isStartingOrPlaying(table) && !(table.play?.hosted ?? this.runsHere(table))) return;
     const seat = this.mySeat(table, player);
     if (use.usedAt >= (seat.usedAt ?? 0)) Object.assign(seat, use);
     this.service.changed();
@@ -274,7 +274,7 @@ export class Tables {
   changeSeat(player: Account, id: string, to: number) {
     const table = this.get(id);
     const mine = this.mySeat(table, player);
-    if (isBegun(table)) refuse(409, 'table_locked');
+    if (isStartingOrPlaying(table)) refuse(409, 'table_locked');
     if (mine.seat === to) return;
     if (!this.freeSeats(table).includes(to)) refuse(409, 'seat_taken');
     mine.seat = to;
@@ -288,7 +288,7 @@ export class Tables {
   fillWithBots(player: Account, id: string, use = deviceStamp('')): Table {
     const table = this.get(id);
     this.mustOwn(table, player);
-    if (isBegun(table)) refuse(409, 'table_locked');
+    if (isStartingOrPlaying(table)) refuse(409, 'table_locked');
     if (!seatsOfPeople(table).every((seat) => seat.ready)) refuse(409, 'not_ready', 'not_ready');
     const { voice, minPlayers } = GAMES[table.gameType];
     if (voice && table.seats.length < minPlayers) {
@@ -303,7 +303,7 @@ export class Tables {
   change(player: Account, id: string, wishes: TableWishes): { table: Table; changed: boolean } {
     const table = this.get(id);
     this.mustOwn(table, player);
-    if (isBegun(table)) refuse(409, 'table_locked');
+    if (isStartingOrPlaying(table)) refuse(409, 'table_locked');
     if (wishes.gameType !== table.gameType && table.seats.length > 1) {
       refuse(409, 'Masada başka oyuncular var, oyun türü değiştirilemez.', 'game_type_locked');
     }
@@ -391,7 +391,7 @@ export class Tables {
    * Handles the result of a match that was played on a phone. It counts once per match, and pays no more than the pot
    * holds.
    */
-  report(player: Account, id: string, result: PhoneResult, use: DeviceStamp): MatchReport {
+  report(player: Account, id: string, result: PhoneResult, use: DeviceStamp): SettledResult {
     const { matchId, playId } = result;
     // If the response was lost, the phone sends the result again. Check that first, because the next match may already
     // be running at this table.
@@ -497,7 +497,7 @@ export class Tables {
     play?.startedAt ?? ((startsAt > 0 && this.service.settings.playId) || startsAt);
 
   private startWhenReady(table: Table) {
-    if (isBegun(table) || !table.seats.every((seat) => seat.ready)) return;
+    if (isStartingOrPlaying(table) || !table.seats.every((seat) => seat.ready)) return;
     table.startsAt = Date.now() + this.service.settings.countdownMs;
     this.service.changed();
     this.countDown(table);

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import WebSocket from 'ws';
 import { startService } from './app';
-import type { Settings } from './settings';
+import type { ServiceSettings } from './settings';
 
 // biome-ignore lint/suspicious/noExplicitAny: each test names the fields that it checks.
 export type TestResponse = { status: number } & Record<string, any>;
@@ -13,7 +13,7 @@ export const holdIntervals = () =>
   });
 
 /** Starts a service for one test on a free port, with players who use it as phones do. */
-export async function openTestService(settings: Partial<Settings> = {}) {
+export async function openTestService(settings: Partial<ServiceSettings> = {}) {
   const { app, address } = await startService({ port: 0, ...settings });
 
   async function send(method: string, path: string, body?: object, token?: string): Promise<TestResponse> {

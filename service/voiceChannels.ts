@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { CALL_CONFIG } from './config';
 import { limitedText } from './input';
 import { hashOf, newSecret } from './secrets';
-import { exchangeMessages } from './sockets';
+import { handleSocketMessages } from './sockets';
 
 /** Returns whether the others may hear the voice now. */
 type Permission = () => boolean;
@@ -102,7 +102,7 @@ const voiceMessage = (type: 'joined' | 'state', { uid, state, mayShow }: Voice) 
 export function voiceSocketRoute(app: FastifyInstance, relay: VoiceChannels) {
   app.get('/ws/voice', { websocket: true }, (socket, request) => {
     let connection: ReturnType<VoiceChannels['enter']> = null;
-    const phone = exchangeMessages(
+    const phone = handleSocketMessages(
       socket,
       request,
       (message) => {

@@ -3,7 +3,7 @@ import { facePictures } from './faces';
 import { giftPictures } from './gifts';
 import type { Picture } from './paint';
 import { rankPictures } from './ranks';
-import { slidePictures } from './slides';
+import { stagePictures } from './slides';
 import { lightPictures } from './stageLights';
 import { tablePictures } from './table';
 import { tableCardPictures } from './tableCards';
@@ -18,6 +18,6 @@ export const allPictures = (): Picture[] => [
   ...tableCardPictures(),
   ...giftPictures(),
   ...rankPictures(),
-  ...slidePictures(),
+  ...stagePictures(),
   ...lightPictures(),
 ];

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { wordPath } from './letters';
 import { linearGradient, radialGradient } from './paint';
-import { tileWith } from './tiles';
+import { embeddedTile } from './tiles';
 
 // Pieces that the drawings of several games share. Coordinates are in the box of a slide, 240 by 218.
 
@@ -93,11 +93,11 @@ export function softShadow([x, y, w, h]: Box, r: number, drop = 10, opacity = 0.
 const STAR = 'M12 0C12.8 7.2 16.8 11.2 24 12 16.8 12.8 12.8 16.8 12 24 11.2 16.8 7.2 12.8 0 12 7.2 11.2 11.2 7.2 12 0Z';
 
 /** Scales a drawing of 24 units to `size`. */
-export const drawIcon = (x: number, y: number, size: number, content: string) =>
+export const scaleIcon = (x: number, y: number, size: number, content: string) =>
   `<g transform="translate(${x} ${y}) scale(${size / 24})">${content}</g>`;
 
 export const sparkle = (x: number, y: number, size: number, opacity = 1, color = '#FFFFFF') =>
-  drawIcon(x, y, size, `<path d="${STAR}" fill="${color}" opacity="${opacity}"/>`);
+  scaleIcon(x, y, size, `<path d="${STAR}" fill="${color}" opacity="${opacity}"/>`);
 
 interface TextLook {
   /** Font size. Capitals are 0.72 times as high. */
@@ -135,7 +135,7 @@ export const SUITS = {
 export type Suit = keyof typeof SUITS;
 
 export const drawSuit = (kind: Suit, x: number, y: number, size: number, color: string) =>
-  drawIcon(x, y, size, `<path d="${SUITS[kind]}" fill="${color}"/>`);
+  scaleIcon(x, y, size, `<path d="${SUITS[kind]}" fill="${color}"/>`);
 
 const crown = (x: number, y: number, w: number, h: number) =>
   `<g transform="translate(${x} ${y}) scale(${w / 24} ${h / 14})"><path d="M3 12.6L1.4 3.4L7.4 7.4L12 1.2L16.6 7.4L22.600 3.4L21 12.600Z" fill="#F5A524" stroke="#B7791F" stroke-linejoin="round"/></g>`;
@@ -153,7 +153,7 @@ interface CardLook {
   middle?: (at: Box) => string;
 }
 
-export function faceCard(at: Box, deg: number, look: CardLook) {
+export function playingCard(at: Box, deg: number, look: CardLook) {
   const [x, y, w, h] = at;
   const { rank, suit: kind, ink, big = 28, radius = 10 } = look;
   const size = w >= 80 ? 15 : 14;
@@ -187,7 +187,7 @@ function courtPanel([x, y, w, h]: Box, tint: string, ink: string, rank: string, 
 }
 
 /** Draws one of the app's own tiles, as large as the box allows. */
-export function drawTile(at: Box, deg: number, color: Parameters<typeof tileWith>[0], value: number) {
+export function drawTile(at: Box, deg: number, color: Parameters<typeof embeddedTile>[0], value: number) {
   const [x, y, w, h] = at;
   const scale = Math.min(w / 120, h / 160);
   const [left, top] = [x + (w - 120 * scale) / 2, y + (h - 160 * scale) / 2];
@@ -195,7 +195,7 @@ export function drawTile(at: Box, deg: number, color: Parameters<typeof tileWith
   return tiltDrawing(
     at,
     deg,
-    `${softShadow(frame, 16 * scale, 7, 0.4)}<g transform="translate(${left} ${top}) scale(${scale})">${tileWith(color, value, newId())}</g>`,
+    `${softShadow(frame, 16 * scale, 7, 0.4)}<g transform="translate(${left} ${top}) scale(${scale})">${embeddedTile(color, value, newId())}</g>`,
   );
 }
 
@@ -262,7 +262,7 @@ function choiceFace([x, y, w, h]: Box) {
 }
 
 /** Draws a card of the deck, face down. */
-export function deckCard(x: number, y: number, withLogo: boolean) {
+export function faceDownCard(x: number, y: number, withLogo: boolean) {
   const at: Box = [x, y, 58, 82];
   return rotateDrawing(
     at,
@@ -302,7 +302,7 @@ export function drawDie(x: number, y: number, deg: number, pips: readonly (reado
 }
 
 export const smallMic = (x: number, y: number) =>
-  drawIcon(
+  scaleIcon(
     x,
     y,
     12,

@@ -6,24 +6,24 @@ import {
   type Box,
   clipDrawing,
   colourCard,
-  deckCard,
   drawBox,
   drawCardFrame,
   drawDie,
-  drawIcon,
   drawLine,
   drawSuit,
   drawText,
   drawTile,
   embedPicture,
   type Fill,
-  faceCard,
+  faceDownCard,
   fillRadially,
   fillShape,
   glow,
+  playingCard,
   roleCard,
   rotateDrawing,
   SOFT_FILTER,
+  scaleIcon,
   smallMic,
   softShadow,
   sparkle,
@@ -87,9 +87,9 @@ function artPisti() {
     );
   return `
   ${glow([70, 24, 130, 120], '#6EE7B7', 0.4)}
-  ${deckCard(20, 72, false)}${deckCard(24, 68, false)}${deckCard(28, 64, true)}
-  ${faceCard([86, 46, 72, 102], -8, { rank: 'J', suit: 'club', ink: '#1B2A4A', tint: '#1B2A4A' })}
-  ${faceCard([120, 30, 76, 106], 13, { rank: 'J', suit: 'heart', ink: '#D7263D', tint: '#D7263D', big: 30, glow: '#6EE7B7' })}
+  ${faceDownCard(20, 72, false)}${faceDownCard(24, 68, false)}${faceDownCard(28, 64, true)}
+  ${playingCard([86, 46, 72, 102], -8, { rank: 'J', suit: 'club', ink: '#1B2A4A', tint: '#1B2A4A' })}
+  ${playingCard([120, 30, 76, 106], 13, { rank: 'J', suit: 'heart', ink: '#D7263D', tint: '#D7263D', big: 30, glow: '#6EE7B7' })}
   ${speed(200, 64, 26, 0.9)}${speed(204, 76, 32, 0.75)}${speed(200, 88, 20, 0.6)}
   ${rotateDrawing(
     [148, 8, tagWidth, 22],
@@ -108,9 +108,9 @@ function artBatak() {
     <circle cx="${x + w / 2}" cy="${y + h / 2 + 0.8}" r="3.300" fill="#F5C542"/>`;
   return `
   ${glow([50, 20, 140, 120], '#C4B5FD', 0.45)}
-  ${faceCard([42, 40, 72, 104], -16, { ...look, rank: 'Q', big: 27 })}
-  ${faceCard([126, 40, 72, 104], 16, { ...look, rank: 'K', big: 27 })}
-  ${faceCard([80, 28, 80, 116], 0, { ...look, rank: 'A', radius: 11, glow: '#C4B5FD', middle: ace })}
+  ${playingCard([42, 40, 72, 104], -16, { ...look, rank: 'Q', big: 27 })}
+  ${playingCard([126, 40, 72, 104], 16, { ...look, rank: 'K', big: 27 })}
+  ${playingCard([80, 28, 80, 116], 0, { ...look, rank: 'A', radius: 11, glow: '#C4B5FD', middle: ace })}
   ${rotateDrawing(
     [170, 6, 50, 50],
     8,
@@ -359,7 +359,7 @@ function artCasus() {
     `${softShadow(placeCard, 12, 12, 0.45)}${drawCardFrame(placeCard, 12)}
     ${clipDrawing(map, 8, `${drawBox(map, 0, ['#EEF2FF', '#C7D2FE'], 160)}${drawLine('M40 118C60 100 76 124 114 96', '#A5B4FC', 7, 'opacity="0.55"')}${drawLine(grid, 'rgba(67,56,202,0.14)', 1)}`)}
     <ellipse cx="77" cy="103" rx="8" ry="2.500" fill="#312E81" opacity="0.25"/>
-    ${drawIcon(62, 73, 30, `<path d="${PIN}" fill="#4338CA"/><circle cx="12" cy="9.400" r="2.800" fill="#FFFFFF"/>`)}
+    ${scaleIcon(62, 73, 30, `<path d="${PIN}" fill="#4338CA"/><circle cx="12" cy="9.400" r="2.800" fill="#FFFFFF"/>`)}
     ${drawText('KONUM', 77, 133, { size: 8, color: '#3730A3', spacing: 0.5 })}`,
   )}
   ${tiltDrawing(
@@ -493,7 +493,7 @@ const inSlide = (file: string, body: string, { top, height }: { top: number; hei
 });
 
 /** The pictures for the stage on the first tab: a drawing of each game, and the podium below it in the game's light. */
-export const slidePictures = (): Picture[] => [
+export const stagePictures = (): Picture[] => [
   ...GAME_KEYS.flatMap((game) => [
     inSlide(`stage/${game}.webp`, `<defs>${SOFT_FILTER}</defs>${ART[game]()}`, SLIDE_ART_LAYOUT.drawing),
     inSlide(`stage/podium_${game}.webp`, podium(game), SLIDE_ART_LAYOUT.podium),

@@ -1,5 +1,5 @@
 import type { GameKey } from '../../src/core/catalog';
-import { type FeltLook, GAME_LOOK, type RoomLook } from '../../src/table/gameLooks';
+import { type FeltLook, GAME_LOOK, type VoiceRoomLook } from '../../src/table/gameLooks';
 import { linearGradient, type Picture, svg } from './paint';
 import { drawLine, drawSuit, drawText, type Suit, strokeAttributes, textWidth } from './slidePieces';
 
@@ -117,7 +117,7 @@ interface Ground {
 }
 
 /** Draws the background with its gradient, glow and edge. Tables also have a shade along the top. */
-function ground(look: FeltLook | RoomLook, frame: Ground, slant: number, content: string) {
+function ground(look: FeltLook | VoiceRoomLook, frame: Ground, slant: number, content: string) {
   const { x, y, width, height, rx } = frame;
   const glow = ('glowAt' in look && look.glowAt) || { x: 0.5, y: 0.5, rx: 0.7, ry: 0.6 };
   const isTable = look.line !== 'transparent';

@@ -1,6 +1,6 @@
 import { pathToFileURL } from 'node:url';
-import { sitDown, startCizMatch } from '../../e2e/cizTable';
-import { World } from '../../e2e/journey';
+import { sitDownAtCiz, startCizMatch } from '../../e2e/cizTable';
+import { JourneyWorld } from '../../e2e/journey';
 import type { Player } from '../../e2e/player';
 import { signIn } from '../../e2e/signIn';
 import { launchBrowser } from '../browser';
@@ -27,14 +27,14 @@ const HOUSE = [
 export async function benchCizLine() {
   const webFolder = await exportApp('web');
   const browser = await launchBrowser();
-  const world = new World(browser, { webFolder, residents: 24 });
+  const world = new JourneyWorld(browser, { webFolder, residents: 24 });
   try {
     await world.startService();
     const [drawer, other] = [await world.firstStart(), await world.firstStart()];
     await other.page.addInitScript(measureArrivals);
     await other.page.reload();
     await Promise.all([signIn(drawer, 'Elif Yıldız'), signIn(other, 'Mert Kaya')]);
-    await sitDown(drawer, other);
+    await sitDownAtCiz(drawer, other);
     await startCizMatch(world, [drawer, other]);
     await drawer.tap('kardan adam kelimesini seç, 10 harf');
     const canvas = (await drawer.find('Çizim alanı: parmağınla çiz').boundingBox())!;

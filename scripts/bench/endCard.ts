@@ -1,5 +1,5 @@
 import { pathToFileURL } from 'node:url';
-import { World } from '../../e2e/journey';
+import { JourneyWorld } from '../../e2e/journey';
 import type { PistiState } from '../../src/games/pisti/rules/match';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
@@ -16,7 +16,7 @@ const ENTRANCE_MS = 2000;
 export async function benchEndCard() {
   const browser = await launchBrowser();
   const settings = { webFolder: await exportApp('web'), residents: 60, pace: 0, turnMs: 600_000, pauseMs: PAUSE_MS };
-  const world = new World(browser, settings, true);
+  const world = new JourneyWorld(browser, settings, true);
   try {
     await world.startService();
     const player = await world.newPlayer();

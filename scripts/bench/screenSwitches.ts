@@ -1,6 +1,6 @@
 import { pathToFileURL } from 'node:url';
 import type { Browser, Page } from 'playwright-core';
-import { World } from '../../e2e/journey';
+import { JourneyWorld } from '../../e2e/journey';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
 
@@ -38,7 +38,7 @@ const median = (values: number[]) => [...values].sort((a, b) => a - b)[Math.floo
 
 /** Opens and closes the shop from the first tab, then goes to a table and leaves it. */
 async function visitScreens(browser: Browser, webFolder: string, addCost: (step: string, cost: Cost) => void) {
-  const world = new World(browser, { webFolder, residents: 60, pace: 0, turnMs: 600_000, pauseMs: 500 }, true);
+  const world = new JourneyWorld(browser, { webFolder, residents: 60, pace: 0, turnMs: 600_000, pauseMs: 500 }, true);
   try {
     await world.startService();
     const player = await world.newPlayer();

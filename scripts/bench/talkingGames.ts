@@ -3,7 +3,7 @@
  * a few minutes: it plays 300 matches at each table size, among residents only and with a guest of each kind. Optional
  * further arguments are the number of matches and a seed.
  */
-import { mindOf as casusMindOf, doubtsIn } from '../../service/residents/casus/doubts';
+import { mindOf as casusMindOf, doubtsOf } from '../../service/residents/casus/doubts';
 import { casusMove } from '../../service/residents/casus/moves';
 import type { ParsedLine as CasusMeans } from '../../service/residents/casus/parseLine';
 import { blameOf, mindOf as geceMindOf } from '../../service/residents/gece/beliefs';
@@ -48,7 +48,7 @@ const casusAnswering =
 const casusListening: Habit = (seatView, talk, rng) => {
   const view = seatView as CasusView;
   if (view.myVote !== null) return null;
-  const doubts = doubtsIn(casusMindOf(view, talk as Talk<CasusMeans>, rng));
+  const doubts = doubtsOf(casusMindOf(view, talk as Talk<CasusMeans>, rng));
   const suspect = doubts.find(({ verdict }) => verdict === 'odd') ?? doubts.find(({ verdict }) => verdict === 'fits');
   if (suspect) return { action: { type: 'vote', seat: suspect.seat }, say: `Bence ${view.players[suspect.seat].name}` };
   return talk.lasted < LISTENING_SECONDS ? null : casusByChance(view, talk, rng);

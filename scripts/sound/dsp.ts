@@ -16,7 +16,7 @@ export function computeSound(seconds: number, at: (t: number) => number): Sound 
   return sound;
 }
 
-export interface Part {
+export interface MixPart {
   sound: Sound;
   /** Seconds from the start. */
   at?: number;
@@ -24,14 +24,14 @@ export interface Part {
 }
 
 /** Mixes sounds. The result lasts until the last of them ends. */
-export function mixSounds(...parts: Part[]): Sound {
+export function mixSounds(...parts: MixPart[]): Sound {
   const end = Math.max(...parts.map(({ sound, at = 0 }) => Math.round(at * SAMPLE_RATE) + sound.length));
   const whole = new Float32Array(end);
   for (const part of parts) mixInto(whole, part);
   return whole;
 }
 
-export function mixInto(whole: Sound, { sound, at = 0, gain = 1 }: Part) {
+export function mixInto(whole: Sound, { sound, at = 0, gain = 1 }: MixPart) {
   const from = Math.round(at * SAMPLE_RATE);
   const length = Math.min(sound.length, whole.length - from);
   for (let i = 0; i < length; i++) whole[from + i] += sound[i] * gain;

@@ -1,9 +1,19 @@
-import { addReverb, computeSound, filterSound, mixSounds, noise, type Part, random, type Sound, volumeAt } from './dsp';
+import {
+  addReverb,
+  computeSound,
+  filterSound,
+  type MixPart,
+  mixSounds,
+  noise,
+  random,
+  type Sound,
+  volumeAt,
+} from './dsp';
 import { drum, hitNoise, pitch, struckBar, struckBell, struckSound, zither } from './instruments';
 
 /** Notes in order, each with its start in seconds, its name and its strength. */
 type Score = readonly (readonly [at: number, note: string, gain?: number])[];
-const play = (instrument: (note: string) => Sound, score: Score): Part[] =>
+const play = (instrument: (note: string) => Sound, score: Score): MixPart[] =>
   score.map(([at, note, gain = 1]) => ({ sound: instrument(note), at, gain }));
 
 const pluck = (note: string) => zither(note, { seconds: 1.1 });

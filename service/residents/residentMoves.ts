@@ -1,7 +1,7 @@
 import type { CizMatch } from '../../src/games/ciz/rules/match';
 import { shuffleWith } from '../../src/games/random';
 import type { GameHost } from '../gameHost';
-import { attempt } from '../refusal';
+import { tryResidentAction } from '../refusal';
 import type { Service } from '../service';
 import type { HostedMatch, HostedState, Table } from '../state';
 import { linesSince, type TableChat } from '../tableChat';
@@ -89,7 +89,7 @@ export function startResidentMoves(
   const atEachTable = (act: typeof playTable) => () => {
     for (const table of state.tables.values()) {
       const match = host.matchAt(table);
-      if (match) attempt(() => act(table, match));
+      if (match) tryResidentAction(() => act(table, match));
     }
   };
   const timers = [

@@ -1,6 +1,6 @@
 import { TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { AgeConsentScreen } from './AgeConsentScreen';
 import { useCompliance } from './compliance';
 
@@ -11,7 +11,7 @@ test.each([
   ['a digit inserted in the middle pushes none into the next field', '15..', ['125'], '12..'],
   ['an extra digit leaves the other fields unchanged', '15.05.1990', ['150'], '15.05.1990'],
 ])('%s', async (_what, initialDate, typed, date) => {
-  signInAs({ id: 'ben' });
+  fakeSignIn({ id: 'ben' });
   useCompliance.setState({ ageRequired: true });
   let page!: ReactTestRenderer;
   await act(async () => {

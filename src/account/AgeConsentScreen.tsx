@@ -7,7 +7,7 @@ import { plainDigits } from '../core/turkish';
 import { useScreenSize } from '../platform/screenSize';
 import { AppLogo } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
-import { FormScroll, KEYBOARD_STAYS } from '../ui/keyboard';
+import { FormScroll, KEEP_KEYBOARD_ON_SUBMIT } from '../ui/keyboard';
 import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
 import { useDraftUntilLeft } from '../ui/useDraft';
@@ -174,7 +174,7 @@ function BirthDateFields({ date, age }: BirthDateFieldsProps) {
             value={shown[index]}
             onChangeText={(text) => writeField(index, text)}
             {...(index < 2 && {
-              ...KEYBOARD_STAYS,
+              ...KEEP_KEYBOARD_ON_SUBMIT,
               returnKeyType: 'next',
               onSubmitEditing: () => focusField(index + 1),
             })}

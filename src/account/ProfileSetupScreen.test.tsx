@@ -1,5 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { refreshOwnUser } from '../core/store/staleResponses';
@@ -18,7 +18,7 @@ test('closes the form once the profile is saved, even if a later request has ret
     'PATCH /v1/me': { json: { user: saved }, after },
     'GET /v1/me': [{ json: { user: record } }, { json: { user: saved } }],
   });
-  act(() => signInAs({ ...record, gender: 'M' }));
+  act(() => fakeSignIn({ ...record, gender: 'M' }));
   let screen!: ReactTestRenderer;
   act(() => {
     screen = create(<ProfileSetupScreen />);
@@ -37,7 +37,7 @@ test('closes the form once the profile is saved, even if a later request has ret
 });
 
 test('clears an error once the missing field is filled in, and reports a failed save even if the form has changed since', async () => {
-  act(() => signInAs({ id: 'u1', city: 'Konya', profileIncomplete: true }));
+  act(() => fakeSignIn({ id: 'u1', city: 'Konya', profileIncomplete: true }));
   let screen!: ReactTestRenderer;
   act(() => {
     screen = create(<ProfileSetupScreen />);
@@ -66,7 +66,7 @@ test('clears an error once the missing field is filled in, and reports a failed 
 });
 
 test('keeps the chosen gender if the age gate interrupts the form', async () => {
-  act(() => signInAs({ id: 'u2', city: '', profileIncomplete: true }));
+  act(() => fakeSignIn({ id: 'u2', city: '', profileIncomplete: true }));
   let screen!: ReactTestRenderer;
   const open = () =>
     act(() => {

@@ -1,13 +1,13 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
 import { LoginSheet } from './SignInSheet';
 
 jest.mock('../platform/secretStore');
 
 test('the sheet keeps its texts while it closes after linking a guest account', async () => {
-  signInAs({ id: 'u1', isGuest: true });
+  fakeSignIn({ id: 'u1', isGuest: true });
   let sheet!: ReactTestRenderer;
   await act(async () => {
     sheet = create(<LoginSheet />);
@@ -23,7 +23,7 @@ test.each([
   ['warns a guest that the account may belong to someone else', true, ['Misafir 1049 sen değilsen']],
   ["doesn't warn a member that the account may belong to someone else", false, []],
 ])('%s', async (_who, isGuest, warned) => {
-  signInAs({ id: 'u1', name: 'Misafir 1049', isGuest });
+  fakeSignIn({ id: 'u1', name: 'Misafir 1049', isGuest });
   let sheet!: ReactTestRenderer;
   await act(async () => {
     sheet = create(<LoginSheet />);

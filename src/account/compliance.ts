@@ -24,7 +24,7 @@ interface ComplianceAnswer {
   user?: RemoteUser;
 }
 
-export interface ComplianceFields {
+export interface ComplianceData {
   birthDate?: string;
   adult: boolean;
   terms: boolean;
@@ -128,7 +128,7 @@ function applyAnswer(userId: string, answer: ComplianceAnswer): void {
 }
 
 /** Sends the player's birth date and consents. Returns failures instead of throwing them. */
-export async function submitCompliance(userId: string, fields: ComplianceFields): Promise<ComplianceResult> {
+export async function submitCompliance(userId: string, fields: ComplianceData): Promise<ComplianceResult> {
   latestUserId = userId;
   try {
     const deviceId = await getInstallId();

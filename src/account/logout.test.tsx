@@ -1,6 +1,6 @@
 import { act, create } from 'react-test-renderer';
-import { closeAlert, currentAlert, mountAlertHost } from '../core/alert';
-import { signInAs } from '../core/service/fakePlayer';
+import { closeAlert, currentAlert, registerAlertHost } from '../core/alert';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import type { User } from '../core/store/records';
@@ -8,7 +8,7 @@ import * as playerWindow from '../platform/browserWindows';
 import { plainStore } from '../platform/plainStore';
 import { useLogout } from './logout';
 
-mountAlertHost();
+registerAlertHost();
 const navigation = { navigate: jest.fn() };
 let logout: ReturnType<typeof useLogout>;
 function Screen() {
@@ -41,7 +41,7 @@ test.each<[who: string, Partial<User>, ask: boolean, buttons: string[]]>([
   ],
   ['a Google account without asking', { authProvider: 'google', linkedGoogle: true }, false, []],
 ])('signs out %s', async (_who, user, ask, buttons) => {
-  act(() => signInAs({ id: 'u1', ...user }));
+  act(() => fakeSignIn({ id: 'u1', ...user }));
   const after = jest.fn();
   act(() => void create(<Screen />));
   await act(() => logout.confirmLogout({ after, ask }));
@@ -60,7 +60,7 @@ test.each([
   ['costs nothing if the phone saves the match for later', { ...match, gameType: undefined, online: false }, undefined],
   ['costs nothing if the game itself saves the match', { ...match, gameType: 'okey', isKept: true }, undefined],
 ])('signing out %s', async (_what, game, expected) => {
-  act(() => signInAs({ id: 'u1', authProvider: 'google', linkedGoogle: true }));
+  act(() => fakeSignIn({ id: 'u1', authProvider: 'google', linkedGoogle: true }));
   act(() => useAppStore.setState({ game: game as never }));
   act(() => void create(<Screen />));
   await act(() => logout.confirmLogout());
@@ -91,7 +91,7 @@ test.each<[string, FakeAnswer | null, boolean, string | undefined]>([
   fakeService(answer ? { 'GET /v1/tables/t1': answer } : {});
   const elsewhere = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
   await plainStore.set('@pavra/resume_v1', JSON.stringify({ at: 1, userId: 'u1', tableId: 't1', plays }));
-  act(() => signInAs({ id: 'u1', authProvider: 'google', linkedGoogle: true }));
+  act(() => fakeSignIn({ id: 'u1', authProvider: 'google', linkedGoogle: true }));
   act(() => void create(<Screen />));
   await act(() => logout.confirmLogout());
   expect([currentAlert()?.message, isSignedIn()]).toEqual([
@@ -103,7 +103,7 @@ test.each<[string, FakeAnswer | null, boolean, string | undefined]>([
 });
 
 test('linking keeps the player signed in', async () => {
-  act(() => signInAs({ id: 'u1', ...GUEST }));
+  act(() => fakeSignIn({ id: 'u1', ...GUEST }));
   act(() => void create(<Screen />));
   expect(logout.needsLink).toBe(true);
   await act(() => logout.confirmLogout());

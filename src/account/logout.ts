@@ -3,12 +3,12 @@ import { AppAlert } from '../core/alert';
 import { GAMES, normalizeGameKey } from '../core/catalog';
 import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
-import { type CurrentGame, isServerTable, matchOf } from '../core/store/currentGame';
+import { activeMatchOf, type CurrentGame, isServerTable } from '../core/store/currentGame';
 import { mapTable } from '../core/store/records';
 import { signInGuard } from '../core/store/storeGuards';
 import type { AppStore } from '../core/store/storeTypes';
 import { leaveWarning } from '../core/store/tables/leaveWarning';
-import { isPlayedElsewhere } from '../core/store/tables/openElsewhere';
+import { isPlayedInOtherWindow } from '../core/store/tables/openInOtherWindow';
 import { readResumeRecord } from '../core/store/tables/resumeRecord';
 import { t } from '../core/texts';
 import { type AccountLinkNavigation, openAccountLink } from './guestGate';
@@ -33,7 +33,7 @@ const mustLink = ({ isAuthenticated, user }: AppStore): boolean =>
  * returns null. Signing out of a match that is played only on this phone costs nothing, because the match is saved.
  */
 async function matchWarning(): Promise<string | null> {
-  const game = matchOf(useAppStore.getState());
+  const game = activeMatchOf(useAppStore.getState());
   if (!game) return warningFromElsewhere();
   return game.online && !game.isKept ? costWarning(game, isServerTable(game.tableId)) : null;
 }
@@ -47,7 +47,7 @@ function costWarning({ gameType, stake }: Pick<CurrentGame, 'gameType' | 'stake'
 /** Returns the warning for the player's match in another window, or null. Signing out affects that window, too. */
 async function warningFromElsewhere(): Promise<string | null> {
   const { tableId, plays } = (await readResumeRecord().catch(() => null)) ?? {};
-  if (!tableId || !plays || !(await isPlayedElsewhere(tableId))) return null;
+  if (!tableId || !plays || !(await isPlayedInOtherWindow(tableId))) return null;
   const answer = await api.table(tableId, TIMEOUT_MS).catch(() => null);
   return `Maçın başka bir pencerede sürüyor.\n${answer?.table ? costWarning(mapTable(answer.table)) : LOST_STAKE_WARNING}`;
 }

@@ -1,5 +1,5 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { getAccessToken, setTokens } from '../core/service/http';
 import { SocialCancelled, SocialNotConfigured } from '../core/service/outsideSignIn';
@@ -27,12 +27,12 @@ const answer = (id: string, more: object = {}): FakeAnswer => ({
 });
 
 async function playing(player: { id: string; isGuest?: boolean }) {
-  signInAs(player);
+  fakeSignIn(player);
   await saveSession({ tokens: { access_token: `a-${player.id}`, refresh_token: 'r' }, user: player });
 }
 
 beforeEach(async () => {
-  signInAs({ id: 'ben' });
+  fakeSignIn({ id: 'ben' });
   useAppStore.setState({ isAuthenticated: false });
   setTokens(null);
   await secretStore.remove(GUEST_KEY_STORAGE);

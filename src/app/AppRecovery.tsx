@@ -1,7 +1,7 @@
 import { Component, type ErrorInfo, Fragment, type ReactNode } from 'react';
 import { onRecoverableError, reportNow } from '../core/start/crashReporter';
 import { AppSplash } from '../platform/appSplash';
-import { RecoveryCard } from './RecoveryCard';
+import { CrashCard } from './CrashCard';
 
 interface AppRecoveryProps {
   children: ReactNode;
@@ -45,6 +45,6 @@ export class AppRecovery extends Component<AppRecoveryProps, AppRecoveryState> {
 
   override render(): ReactNode {
     if (this.state.error === null) return <Fragment key={this.state.run}>{this.props.children}</Fragment>;
-    return <RecoveryCard onGoOn={this.goOn} />;
+    return <CrashCard onGoOn={this.goOn} />;
   }
 }

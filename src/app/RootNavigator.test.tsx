@@ -12,7 +12,7 @@ function mockScreen(text: string) {
   return () => <MockScreen text={text} />;
 }
 function MockScreen({ text }: { text: string }) {
-  const { useWhileFocused, useWhileUncovered } = jest.requireActual('../ui/useScreenFocus');
+  const { useWhileFocused, useWhileUncovered } = jest.requireActual('../ui/screenFocus');
   const { Text: Line } = jest.requireActual('react-native');
   const logStep = (what: string) => () => {
     mockSteps.push(`${text} ${what}`);

@@ -7,10 +7,10 @@ import { whenIdle } from '../core/whenIdle';
 import { resetHistory } from '../platform/backButton';
 import { fetchWhenIdle, lazyOverlay, lazyScreen, lazyWatcher } from '../ui/lazyScreen';
 import { useHasGamePill } from '../ui/pillInset';
+import { noteScreenSwitch } from '../ui/screenFocus';
 import { colors } from '../ui/theme';
-import { noteScreenSwitch } from '../ui/useScreenFocus';
 import { isGalleryRequested } from './gallery/galleryAddress';
-import { gateScreens, useComplianceUpkeep, useGate } from './gates';
+import { gateScreens, useComplianceUpkeep, useGateScreen } from './gates';
 import { linking } from './linking';
 import { MenuMusic } from './MenuMusic';
 import { createScreenStack } from './screenStack';
@@ -22,7 +22,7 @@ const GalleryPage = __DEV__ ? lazyScreen(() => import('./gallery/GalleryPage').t
 /** Shows the gate that the player still has to pass, or the app itself. */
 export function RootNavigator() {
   useComplianceUpkeep();
-  const gate = useGate();
+  const gate = useGateScreen();
   useScreenPrefetch(gate !== null);
   if (GalleryPage && isGalleryRequested) return <GalleryPage />;
   return gate ?? <AppScreens />;

@@ -2,7 +2,7 @@ import { type ReactNode, startTransition, useCallback, useEffect, useLayoutEffec
 import { type LayoutChangeEvent, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { whenIdle } from '../core/whenIdle';
-import { ScreenBlankContext } from '../ui/lazyScreen';
+import { ReportBlankContext } from '../ui/lazyScreen';
 import { zLevel } from '../ui/zLevel';
 
 /** Lets the navigator move a scene without re-rendering it. */
@@ -104,7 +104,7 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
       onLayout={onLayout}
       style={[StyleSheet.absoluteFill, style, zLevel(level), sceneStyle, !visible && styles.cold]}
     >
-      {isBuilt && <ScreenBlankContext value={onBlank}>{children}</ScreenBlankContext>}
+      {isBuilt && <ReportBlankContext value={onBlank}>{children}</ReportBlankContext>}
     </Animated.View>
   );
 }

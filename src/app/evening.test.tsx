@@ -2,7 +2,7 @@ import type { GameKey } from '../core/catalog';
 import { isMatchRunning } from '../core/store/currentGame';
 import type { TableRequest } from '../core/store/storeTypes';
 import { seededRng } from '../games/random';
-import { EVENING_TIMEOUT_MS, Phone, runEvening, service, simulateNetwork, sleep } from './testPhone';
+import { EVENING_TIMEOUT_MS, Phone, runEvening, simulateNetwork, sleep, testService } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -57,17 +57,17 @@ class Evening {
   }
 
   private async startService() {
-    const port = service.address ? Number(new URL(service.address).port) : 0;
+    const port = testService.address ? Number(new URL(testService.address).port) : 0;
     const pace = { turnMs: 1500, botMs: 700, pauseMs: 3000 };
     const rich = { welcomeChips: 10_000_000 };
     this.running = await startService({ port, dataFile: this.file, ...pace, ...rich });
-    Object.assign(service, { address: this.running.address, isUp: true });
+    Object.assign(testService, { address: this.running.address, isUp: true });
   }
 
   /** Stops the service as in a crash: anything not yet on the disk is lost. */
   private async killService() {
-    service.isUp = false;
-    service.starts += 1;
+    testService.isUp = false;
+    testService.starts += 1;
     for (const phone of this.phones) phone.hangUp();
     const state = fs.existsSync(this.file) && fs.readFileSync(this.file);
     await this.running.app.close();
@@ -224,7 +224,7 @@ class Evening {
 
   async end() {
     for (const phone of this.phones) phone.kill();
-    if (service.isUp) await this.killService();
+    if (testService.isUp) await this.killService();
     fs.rmSync(this.folder, { recursive: true });
   }
 }

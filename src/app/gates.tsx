@@ -31,7 +31,7 @@ const FIRST_VERSION = '1';
 const NO_ID = 'me';
 
 /** Returns the gate that the player has to pass before the app is shown, or null. The order of the checks matters. */
-export function useGate(): ReactElement | null {
+export function useGateScreen(): ReactElement | null {
   const signedIn = useAppStore((state) => state.isAuthenticated);
   const playerId = useAppStore((state) => (state.isAuthenticated ? state.user.id : ''));
   const incomplete = useAppStore((state) => state.isAuthenticated && Boolean(state.user.profileIncomplete));
@@ -70,9 +70,9 @@ function useOnboarding() {
 const RETRY_MS = 5000;
 
 /**
- * Asks the service whether the player still has to enter their age or give consent. If so, `useGate` returns the screen
- * for that. The request is repeated until it succeeds. After a failed one, the player can use the app, but the service
- * may not let them write or call.
+ * Asks the service whether the player still has to enter their age or give consent. If so, `useGateScreen` returns the
+ * screen for that. The request is repeated until it succeeds. After a failed one, the player can use the app, but the
+ * service may not let them write or call.
  */
 export function useComplianceUpkeep(): void {
   const playerId = useAppStore((state) => (state.isAuthenticated ? state.user.id : ''));

@@ -1,8 +1,8 @@
 import { GAME_KEYS, GAMES, type GameKey } from '../core/catalog';
-import type { GameEngine, MatchSetup, MatchState, StepResult, TurnState } from '../games/engine';
+import type { GameEngine, MatchSetup, MatchState, StepResult, TurnMatchState } from '../games/engine';
 import { HOSTED_GAMES, type HostedGame } from '../games/hosts';
 import { seededRng } from '../games/random';
-import { EVENING_TIMEOUT_MS, Phone, runEvening, service, simulateNetwork, sleep } from './testPhone';
+import { EVENING_TIMEOUT_MS, Phone, runEvening, simulateNetwork, sleep, testService } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -33,7 +33,7 @@ function anyMove(state: object): Move {
 
 /** Plays a match to its end. Returns its state before the last move, if the first seat wins with that move. */
 function playOnce(engine: GameEngine, dealt: MatchState): Scene | null {
-  let state = dealt as TurnState & { players: object[]; deadline: number };
+  let state = dealt as TurnMatchState & { players: object[]; deadline: number };
   let now = later();
   let last: (Scene & { seat: number }) | null = null;
   while (!state.matchOver) {
@@ -77,7 +77,7 @@ function startAtLastMove({ engine }: HostedGame): () => Move {
     // clock. With these times, the service would refuse further guesses as typed too fast.
     for (const player of (scene.state as { players?: { writesUntil?: number }[] }).players ?? [])
       delete player.writesUntil;
-    return scene.state as TurnState;
+    return scene.state as TurnMatchState;
   };
   return () => scene!.move;
 }
@@ -167,7 +167,7 @@ class LastMoves {
     // The player must not lose their turn or seat while the connection fails, even on a busy machine.
     const pace = { countdownMs: 3000, pauseMs: 2000, turnMs: TIMEOUT_MS, awayMs: TIMEOUT_MS };
     this.running = await startService({ port: 0, allGames: true, onlineEngine: 2, ...pace });
-    Object.assign(service, { address: this.running.address, isUp: true });
+    Object.assign(testService, { address: this.running.address, isUp: true });
     const { accounts, tables } = this.running.app.service.state;
     await phone.start();
     const { app, code } = phone;

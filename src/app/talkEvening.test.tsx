@@ -1,6 +1,6 @@
 import type { ChatThread } from '../core/store/records';
 import { seededRng } from '../games/random';
-import { EVENING_TIMEOUT_MS, Phone, runEvening, service, simulateNetwork, sleep } from './testPhone';
+import { EVENING_TIMEOUT_MS, Phone, runEvening, simulateNetwork, sleep, testService } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -36,7 +36,7 @@ class Evening {
 
   private async begin() {
     this.running = await startService({ port: 0, welcomeChips: 10_000_000 });
-    Object.assign(service, { address: this.running.address, isUp: true });
+    Object.assign(testService, { address: this.running.address, isUp: true });
     for (const phone of this.phones) await phone.start();
     for (const phone of this.phones) {
       // Repeat the request: on a busy machine, it may time out on the accelerated clock before the service has
@@ -165,8 +165,8 @@ class Evening {
 
   async end() {
     for (const phone of this.phones) phone.kill();
-    service.isUp = false;
-    service.starts += 1;
+    testService.isUp = false;
+    testService.starts += 1;
     await this.running?.app.close();
   }
 }

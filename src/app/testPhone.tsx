@@ -44,7 +44,7 @@ export async function runEvening(evening: Evening) {
 }
 
 /** The service's address, whether it is running, and how often it has been stopped. */
-export const service = { address: '', isUp: false, starts: 0 };
+export const testService = { address: '', isUp: false, starts: 0 };
 
 type Line = 'good' | 'cut' | 'silent';
 type Work = () => void;
@@ -138,7 +138,7 @@ export class Phone {
       jest.doMock('../core/navigation', () => ({
         navigationRef: { isReady: () => true, navigate: () => {}, getCurrentRoute: () => {} },
         showTable: () => undefined,
-        rootStack: () => undefined,
+        getRootStack: () => undefined,
         leaveLobbyScreen: () => undefined,
       }));
       // Modules that the app normally loads later. Require them now, because a module required later wouldn't belong to
@@ -231,18 +231,19 @@ const pathOf = (url: string) => url.replace(/^\w+:\/\/[^/]+/, '');
 async function phoneFetch(url: string, { signal, ...request }: RequestInit = {}): Promise<Response> {
   const { phone, run } = runsByHost.get(new URL(url).hostname)!;
   const { breaks } = phone;
-  const { starts } = service;
+  const { starts } = testService;
   const aborted = new Promise<never>((_, fail) => signal?.addEventListener('abort', () => fail(new Error('Aborted'))));
   aborted.catch(() => undefined);
   const crossNetwork = async () => {
     await sleep(phone.lagMs);
     if (phone.run !== run) await never;
     if (phone.line === 'silent') await aborted;
-    const isBroken = phone.line === 'cut' || phone.breaks !== breaks || !service.isUp || service.starts !== starts;
+    const isBroken =
+      phone.line === 'cut' || phone.breaks !== breaks || !testService.isUp || testService.starts !== starts;
     if (isBroken) throw new TypeError('Network request failed');
   };
   await crossNetwork();
-  const answer = await realFetch(service.address + pathOf(url), request);
+  const answer = await realFetch(testService.address + pathOf(url), request);
   const text = await answer.text();
   await crossNetwork();
   return { ok: answer.ok, status: answer.status, text: async () => text } as Response;
@@ -271,9 +272,9 @@ class PhoneSocket extends RealSocket {
 
   constructor(url: string) {
     const { phone, run } = runsByHost.get(new URL(url).hostname)!;
-    const isCut = phone.line === 'cut' || !service.isUp;
+    const isCut = phone.line === 'cut' || !testService.isUp;
     const isUnanswered = phone.line === 'silent' || phone.run !== run;
-    const address = isCut ? 'ws://127.0.0.1:1' : service.address.replace('http', 'ws');
+    const address = isCut ? 'ws://127.0.0.1:1' : testService.address.replace('http', 'ws');
     super((isUnanswered ? `ws://127.0.0.1:${unresponsivePort}` : address) + pathOf(url));
     this.phone = phone;
     phone.sockets.add(this);

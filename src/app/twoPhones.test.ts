@@ -1,6 +1,6 @@
 import type { CurrentGame } from '../core/store/currentGame';
 import { seededRng } from '../games/random';
-import { EVENING_TIMEOUT_MS, Phone, runEvening, service, simulateNetwork, sleep } from './testPhone';
+import { EVENING_TIMEOUT_MS, Phone, runEvening, simulateNetwork, sleep, testService } from './testPhone';
 
 // One player starts on a tablet, which loses its connection, and continues on a phone.
 
@@ -165,7 +165,7 @@ class TwoPhones {
   async spend() {
     const pace = { countdownMs: 3000, turnMs: 3_600_000, awayMs: 3_600_000, onlineEngine: 0, allGames: true };
     this.running = await startService({ port: 0, welcomeChips: CHIPS, residents: 0, ...pace });
-    Object.assign(service, { address: this.running.address, isUp: true });
+    Object.assign(testService, { address: this.running.address, isUp: true });
     const { tablet, phone } = this;
     for (const one of [tablet, phone]) {
       await one.start();

@@ -1,7 +1,7 @@
 import type { ReactElement } from 'react';
 import { TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { fakeTable, signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn, fakeTable } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { CizGuessBar } from '../games/ciz/GuessBar';
@@ -31,7 +31,7 @@ const button = (name: RegExp) =>
 beforeEach(() => {
   jest.clearAllMocks();
   fakeService({});
-  signInAs({ id: 'ben', name: 'Ben' });
+  fakeSignIn({ id: 'ben', name: 'Ben' });
   useAppStore.setState({
     lobbyTable: fakeTable({ id: 't1' }),
     ensureThread: () => ({}) as never,

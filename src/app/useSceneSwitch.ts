@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef } from 'react';
 import { Easing, type SharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
 import { useDecorReduced } from '../ui/reducedMotion';
-import { useWhileFocused } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/screenFocus';
 import { FRONT_LEVEL, type SceneHandle } from './TabScene';
 
 const SHIFT = 24;

@@ -66,7 +66,7 @@ export function subscribeToAlerts(listener: () => void): () => void {
 }
 
 /** Registers a component that shows the queue. While there is none, React Native's `Alert` is used. */
-export function mountAlertHost(): () => void {
+export function registerAlertHost(): () => void {
   hosts += 1;
   return () => {
     hosts -= 1;

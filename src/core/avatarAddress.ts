@@ -12,17 +12,17 @@ export const DEFAULT_AVATAR_URL_M = `${PICTURE_HOST}/uploads/avatars/default-m.p
 const DEFAULT_ENDINGS = ['default.png', 'default-f.png', 'default-m.png'].map((file) => `/uploads/avatars/${file}`);
 
 export type AvatarAddress = string | null | undefined;
-export const trimAddress = (address: AvatarAddress) => (address ?? '').trim();
+export const trimAvatarAddress = (address: AvatarAddress) => (address ?? '').trim();
 
 /** The suffix of a default picture's address that selects a face, so players without a photo don't all look alike. */
 const FACE_SUFFIX = /#face(\d)$/;
 
 export const faceNumberOf = (address: AvatarAddress): number =>
-  Number(FACE_SUFFIX.exec(trimAddress(address))?.[1] ?? 0);
+  Number(FACE_SUFFIX.exec(trimAvatarAddress(address))?.[1] ?? 0);
 
 /** Whether an address means "no photo". */
 export function isPlaceholderAvatar(address: AvatarAddress): boolean {
-  const trimmed = trimAddress(address).replace(FACE_SUFFIX, '');
+  const trimmed = trimAvatarAddress(address).replace(FACE_SUFFIX, '');
   return (
     trimmed === '' ||
     trimmed === DEFAULT_AVATAR_URL_F ||
@@ -41,7 +41,7 @@ export interface AvatarOwner {
 /** Returns the address for a player's record: that of the photo, or of a default picture if there is none. */
 export function resolveAvatarUrl(from?: string | AvatarOwner | null): string {
   const { id, avatarUrl, gender }: AvatarOwner = typeof from === 'string' ? { avatarUrl: from } : (from ?? {});
-  const trimmed = trimAddress(avatarUrl);
+  const trimmed = trimAvatarAddress(avatarUrl);
   if (!isPlaceholderAvatar(trimmed) || FACE_SUFFIX.test(trimmed)) return trimmed;
   const isMan = trimmed.includes('default-m') || (gender === 'M' && !trimmed.includes('default-f'));
   return PICTURE_HOST + defaultAvatarPath(id ?? '', isMan);

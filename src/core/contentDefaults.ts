@@ -4,7 +4,7 @@ import type { TableMode } from './store/records';
 
 /**
  * Leagues from lowest to highest. A player's `rank` is one of them, and a table's `rankTier` is the rank of the player
- * who opened it. The terms (`settings/legalTexts.ts`) name the first and the last.
+ * who opened it. The terms (`settings/legalDocuments.ts`) name the first and the last.
  */
 export const LEAGUES = ['BRONZ', 'GUMUS', 'ALTIN', 'ELMAS', 'EFSANE'] as const;
 export type League = (typeof LEAGUES)[number];

@@ -10,11 +10,11 @@ export function ownValue<Value>(
 }
 
 /** Whether a value is neither undefined nor null. 0, false and an empty string count as given. */
-export const isGiven = (value: unknown): boolean => value !== undefined && value !== null;
+export const isNonNullish = (value: unknown): boolean => value !== undefined && value !== null;
 
 /** Converts an external value to a string. Returns `standard` if it is missing or empty. */
 export const textOf = (value: unknown, standard = ''): string =>
-  isGiven(value) && value !== '' ? String(value) : standard;
+  isNonNullish(value) && value !== '' ? String(value) : standard;
 
 /** Reads a number from a response, which may have sent it as text. NaN if there is none. */
 export const numberOf = (value: unknown): number => Number.parseFloat(String(value));

@@ -1,4 +1,4 @@
-import { giftLabelOf, isChatImageUrl, messagePreview } from './messageText';
+import { isChatImageUrl, messagePreview, parseGiftLabel } from './messageText';
 
 test.each([
   ['an image message as a photo, whatever its text', 'abc', 'image', '📷 Fotoğraf'],
@@ -28,5 +28,5 @@ test("a picture's address has to be the whole text and have a known extension", 
     'bak https://x.test/a.png',
   ];
   expect(addresses.filter(isChatImageUrl)).toEqual([]);
-  expect(giftLabelOf('Gül\nhediyesi gönderildi')).toBe('Gül');
+  expect(parseGiftLabel('Gül\nhediyesi gönderildi')).toBe('Gül');
 });

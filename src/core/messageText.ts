@@ -9,13 +9,13 @@ export const isChatImageUrl = (text?: string): boolean =>
 export const isLocalImageUri = (text?: string): boolean => /^(file|content):\/\//i.test((text ?? '').trim());
 
 /** Returns the name of the gift that a message announces. Undefined if it only mentions a gift. */
-export const giftLabelOf = (text?: string): string | undefined =>
+export const parseGiftLabel = (text?: string): string | undefined =>
   /^(.*\S)\s+hediyesi gönderildi$/i.exec((text ?? '').trim())?.[1];
 
 /** Returns the text that lists and toasts show for a message. */
 export function messagePreview(text?: string, type?: string): string {
   const trimmed = (text ?? '').trim();
   if (type === 'image' || isChatImageUrl(trimmed) || isLocalImageUri(trimmed)) return '📷 Fotoğraf';
-  const gift = giftLabelOf(trimmed);
+  const gift = parseGiftLabel(trimmed);
   return gift || type === 'gift' ? `🎁 ${gift ?? trimmed} hediyesi` : trimmed;
 }

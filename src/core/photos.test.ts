@@ -1,9 +1,9 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { Linking } from 'react-native';
-import { closeAlert, currentAlert, mountAlertHost } from './alert';
+import { closeAlert, currentAlert, registerAlertHost } from './alert';
 import { normalizePicked, pickProfilePhoto, uploadErrorMessage, uploadPhoto } from './photos';
 import { api } from './service/api';
-import { signInAs } from './service/fakePlayer';
+import { fakeSignIn } from './service/fakePlayer';
 import { fakeService } from './service/fakeService';
 import { useAppStore } from './store';
 import { profileReceiver } from './store/ownProfile';
@@ -20,7 +20,7 @@ jest.mock('../platform/permissions', () => ({
   permissions: { request: (permission: string) => mockRequestPermission(permission) },
 }));
 
-mountAlertHost();
+registerAlertHost();
 beforeEach(() => {
   mockCrop.mockReset();
   mockPlain.mockReset();
@@ -127,7 +127,7 @@ test.each([
 });
 
 test('adds an uploaded photo to the profile, and explains a refused one', async () => {
-  signInAs({ id: '7', name: 'Ada' });
+  fakeSignIn({ id: '7', name: 'Ada' });
   fakeService({
     'POST /v1/me/gallery': [
       { json: { photos: ['/a.jpg'] } },
@@ -146,7 +146,7 @@ test('adds an uploaded photo to the profile, and explains a refused one', async 
 });
 
 test('removing the last photo leaves the gallery empty, even if the service sends null for it', () => {
-  signInAs({ id: '7', photos: ['/a.jpg'] });
+  fakeSignIn({ id: '7', photos: ['/a.jpg'] });
   // biome-ignore lint/suspicious/noExplicitAny: a service may send null here
   profileReceiver().applyResponse({ photos: null } as any);
   expect(useAppStore.getState().user.photos).toEqual([]);
@@ -157,7 +157,7 @@ test.each([
   ['finds the photo on the profile', { avatarUrl: '/a.jpg' }, true],
   ["reports a photo that didn't arrive", {}, false],
 ])('after an upload without a response, %s', async (_what, more, hasArrived) => {
-  signInAs(mapUser({ id: '7', name: 'Ada' }));
+  fakeSignIn(mapUser({ id: '7', name: 'Ada' }));
   fakeService({
     'POST /v1/me/gallery': 'cut off',
     'GET /v1/me': { json: { user: { id: '7', name: 'Ada', ...more } } },
@@ -170,7 +170,7 @@ test.each([
 
 test('tells the player at the next start that a photo was lost when they closed the app', async () => {
   const closeAppDuringUpload = async (player: string) => {
-    signInAs({ id: player, photos: ['/a.jpg'] });
+    fakeSignIn({ id: player, photos: ['/a.jpg'] });
     fakeService({ 'POST /v1/me/gallery': 'silent' });
     // The earlier run of the app has its own memory, but the same storage.
     const store = AsyncStorage;
@@ -181,9 +181,9 @@ test('tells the player at the next start that a photo was lost when they closed 
     await new Promise((resolve) => setTimeout(resolve, 5));
   };
   await closeAppDuringUpload('7');
-  signInAs({ id: '8' });
+  fakeSignIn({ id: '8' });
   await explainLostUploads(useAppStore);
-  signInAs({ id: '7', photos: ['/a.jpg', '/b.jpg'] });
+  fakeSignIn({ id: '7', photos: ['/a.jpg', '/b.jpg'] });
   await explainLostUploads(useAppStore);
   expect(currentAlert()).toBeUndefined();
 
@@ -197,13 +197,13 @@ test('tells the player at the next start that a photo was lost when they closed 
 });
 
 test('tells the player at the next start that a photo was lost when the phone ended the app behind the camera', async () => {
-  signInAs({ id: '7' });
+  fakeSignIn({ id: '7' });
   const store = AsyncStorage;
   jest.isolateModules(() => {
     jest.doMock('@react-native-async-storage/async-storage', () => store);
-    require('./service/fakePlayer').signInAs({ id: '7' });
+    require('./service/fakePlayer').fakeSignIn({ id: '7' });
     const alerts = require('./alert');
-    alerts.mountAlertHost();
+    alerts.registerAlertHost();
     mockCrop.mockReturnValueOnce(new Promise(() => {}));
     void require('./photos').pickProfilePhoto();
     alerts.closeAlert(alerts.currentAlert(), alerts.currentAlert().buttons[0]);
@@ -218,7 +218,7 @@ test.each([
   ['succeeds', { json: { user: { id: '7', name: 'Ada' } } }],
   ['fails', { status: 500, json: {} }],
 ])('an upload that %s after its player has signed out changes nothing for the next one', async (_how, answer) => {
-  signInAs({ id: '7', name: 'Ada' });
+  fakeSignIn({ id: '7', name: 'Ada' });
   let arrive = () => {};
   const after = new Promise<void>((resolve) => {
     arrive = resolve;
@@ -226,7 +226,7 @@ test.each([
   fakeService({ 'POST /v1/me/gallery': { ...answer, after } });
   const upload = uploadPhoto(api.uploadGallery, photo);
   useAppStore.getState().logout();
-  signInAs({ id: '8', name: 'Can' });
+  fakeSignIn({ id: '8', name: 'Can' });
   arrive();
   expect(await upload).toBeNull();
   expect(useAppStore.getState().user).toMatchObject({ id: '8', name: 'Can' });

@@ -3,7 +3,7 @@ import { type PhotoSource, type PickedFile, photoPickers } from '../platform/pho
 import { AppAlert } from './alert';
 import { textOf } from './lookup';
 import { explainDeniedPermission } from './permissionHint';
-import { fileAddress, type PhotoAnswer, type PickedPhoto } from './service/http';
+import { addFileScheme, type PhotoAnswer, type PickedPhoto } from './service/http';
 import { refusalOf } from './service/refusal';
 import { useAppStore } from './store';
 import { checkFailedChange, profileReceiver } from './store/ownProfile';
@@ -86,7 +86,7 @@ export function normalizePicked(file: PickedFile): PickedPhoto | null {
   const mime = (file.mime || file.type || '').toLowerCase();
   const ending = ENDINGS.find((one) => mime.includes(one));
   const name = (file.fileName || `photo_${Date.now()}`).replace(/\.[^.]*$/, '');
-  return { uri: fileAddress(path), type: `image/${ending ?? 'jpeg'}`, fileName: `${name}.${ending ?? 'jpg'}` };
+  return { uri: addFileScheme(path), type: `image/${ending ?? 'jpeg'}`, fileName: `${name}.${ending ?? 'jpg'}` };
 }
 
 /** Returns the text for a player whose upload failed. `code` is the service's error code. */

@@ -1,4 +1,4 @@
-import { inRankLp, leagueProgress, type MatchProgress, matchStats, userAfterMatch } from './progression';
+import { type EarnedProgress, inRankLp, leagueProgress, matchStats, userAfterMatch } from './progression';
 import { currentUserSeed } from './store/builtIns';
 
 test.each([
@@ -20,7 +20,7 @@ test("a match's result updates the player's record", () => {
   const progress = {
     xp: { after: 340, levelAfter: 3 },
     league: { after: 310, rankAfter: 'GUMUS' },
-  } as MatchProgress;
+  } as EarnedProgress;
   const player = { ...currentUserSeed, gamesPlayed: 4, wins: 1 };
   const won = { level: 3, xp: 340, leaguePoints: 310, rank: 'GUMUS', gamesPlayed: 5, wins: 2 };
   expect(userAfterMatch(player, progress, 'win')).toEqual({ ...player, ...won });

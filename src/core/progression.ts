@@ -8,7 +8,7 @@ export type MatchResult = 'win' | 'draw' | 'lose';
  * XP and league points from a match, as settled by the service. The bars of the result card run from `before` to
  * `after`.
  */
-export interface MatchProgress {
+export interface EarnedProgress {
   xp: {
     before: number;
     after: number;
@@ -81,9 +81,9 @@ export function matchStats(user: Pick<User, 'gamesPlayed' | 'wins'>): { games: n
  * Whether the player's XP shows that their record already includes the match. The result can arrive late, or again
  * after a lost connection.
  */
-const isCounted = ({ xp = 0 }: User, { gain, after }: MatchProgress['xp']) => gain > 0 && xp >= after;
+const isCounted = ({ xp = 0 }: User, { gain, after }: EarnedProgress['xp']) => gain > 0 && xp >= after;
 
-export function userAfterMatch(user: User, progress: MatchProgress, outcome: MatchResult): User {
+export function userAfterMatch(user: User, progress: EarnedProgress, outcome: MatchResult): User {
   if (isCounted(user, progress.xp)) return user;
   const { rankAfter } = progress.league;
   return {

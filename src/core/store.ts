@@ -1,18 +1,18 @@
 import { create } from 'zustand';
 import { okeyPhoneGame } from '../games/okey/play/okeyPhoneGame';
+import { createOkey101Actions, type PlayActions } from '../games/okey101/play/okey101Actions';
 import { okey101PhoneGame } from '../games/okey101/play/okey101PhoneGame';
-import { autosaveGame, watchOtherWindows } from '../games/okey101/play/savedGame';
-import { settleMatches } from '../games/okey101/play/settle';
-import { type PlayActions, playSlice } from '../games/okey101/play/slice';
+import { autosaveOkey101, yieldMatchToOtherWindow } from '../games/okey101/play/savedGame';
+import { autoSettleOkey101 } from '../games/okey101/play/settle';
 import { currentUserSeed } from './store/builtIns';
 import { createThreadActions } from './store/chats/threadActions';
 import { createGeneralActions } from './store/generalActions';
 import { DEFAULT_PREFS } from './store/prefsRecord';
 import { syncSignInAcrossWindows } from './store/signInSync';
 import type { AppStore, StoreState } from './store/storeTypes';
-import { applyServiceResults } from './store/tables/matchResults';
-import { broadcastOpenTable } from './store/tables/openElsewhere';
-import { deliverMatchReports } from './store/tables/pendingReports';
+import { installServiceResults } from './store/tables/matchResults';
+import { installOpenTableBroadcast } from './store/tables/openInOtherWindow';
+import { installMatchReports } from './store/tables/pendingReports';
 import { createTableActions } from './store/tables/tableActions';
 
 // Leave out `onboardingSeen`, which is absent until the stored preferences have been read.
@@ -57,13 +57,13 @@ export const useAppStore = create<AppStore & PlayActions>()((_set, _get, store) 
   ...createGeneralActions(store),
   ...createThreadActions(store),
   ...createTableActions(store, { okey101: okey101PhoneGame(store), okey: okeyPhoneGame(store) }),
-  ...playSlice(store),
+  ...createOkey101Actions(store),
 }));
 
-autosaveGame(useAppStore);
-applyServiceResults(useAppStore);
+autosaveOkey101(useAppStore);
+installServiceResults(useAppStore);
 syncSignInAcrossWindows(useAppStore);
-watchOtherWindows(useAppStore);
-deliverMatchReports(useAppStore);
-settleMatches(useAppStore);
-broadcastOpenTable(useAppStore);
+yieldMatchToOtherWindow(useAppStore);
+installMatchReports(useAppStore);
+autoSettleOkey101(useAppStore);
+installOpenTableBroadcast(useAppStore);

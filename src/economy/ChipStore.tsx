@@ -11,7 +11,7 @@ import { formatChips } from '../ui/format';
 import { LineIcon } from '../ui/LineIcon';
 import { colors, shadows } from '../ui/theme';
 import { VIP_PLUM, VipCrown } from '../ui/Vip';
-import { buyLabel, chipDeals, type Deal, isPopular } from './deals';
+import { buyLabel, chipDeals, type Deal, isPopularBadge } from './deals';
 import { OfferClock } from './OfferClock';
 import type { PurchaseItem } from './purchaseFlow';
 
@@ -47,7 +47,7 @@ export function ChipStore({ packages, offerActive, isVip, onPick, onOpenOffer, o
           pkg={pkg}
           index={index}
           deal={deals[index]}
-          popular={isPopular(pkg.badge)}
+          popular={isPopularBadge(pkg.badge)}
           onPick={onPick}
         />
       ))}

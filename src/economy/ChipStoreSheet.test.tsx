@@ -1,6 +1,6 @@
 import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { shop } from '../core/store/shop';
@@ -12,7 +12,7 @@ import { refreshCatalog, setPlayPrices, useStoreCatalog } from './storeCatalog';
 const CATALOG = 'GET /v1/shop/packages';
 const DOLLARS: ProductPrice = { productId: 'play.p1', price: '$3', currency: 'USD' };
 const mockStore = { ask: async (): Promise<ProductPrice[]> => [] };
-jest.mock('../platform/billing', () => ({ playBilling: () => ({ getProducts: () => mockStore.ask() }) }));
+jest.mock('../platform/billing', () => ({ getPlayBilling: () => ({ getProducts: () => mockStore.ask() }) }));
 
 const counts = { bought: 0, closed: 0, redialled: 0, paid: 0 };
 const back: { current: (() => void) | null } = { current: null };
@@ -49,7 +49,7 @@ const texts = () => JSON.stringify(page.toJSON());
 beforeEach(async () => {
   jest.useFakeTimers();
   Object.assign(counts, { bought: 0, closed: 0, redialled: 0, paid: 0 });
-  signInAs({ id: 'ben', name: 'Ben' });
+  fakeSignIn({ id: 'ben', name: 'Ben' });
   useAppStore.setState({ packages: [{ id: 'p1', tierName: '10K', amount: 10_000, bonus: 0, priceLabel: '₺10' }] });
   shop.buyStoreProduct = () => {
     counts.paid += 1;

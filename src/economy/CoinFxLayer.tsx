@@ -19,11 +19,11 @@ import { bakedAnimation, delayedBy, outCubic, outQuad } from '../ui/bakedAnimati
 import { COIN_IMAGE } from '../ui/Coin';
 import {
   animateWinnings,
-  type CoinFlight,
-  type CoinLabel,
-  flightArrived,
-  flightDone,
-  labelDone,
+  type CoinFlightData,
+  type CoinLabelData,
+  landCoin,
+  removeCoinFlight,
+  removeCoinLabel,
   useCoinFx,
   useDisplayChips,
   watchChipChanges,
@@ -61,8 +61,8 @@ export function CoinFxLayer() {
   useEffect(() => {
     if (!reduced) return;
     for (const flight of flights) {
-      flightArrived(flight, true);
-      flightDone(flight.id);
+      landCoin(flight, true);
+      removeCoinFlight(flight.id);
     }
   }, [reduced, flights]);
   return (
@@ -78,7 +78,7 @@ export function CoinFxLayer() {
 /** Milliseconds for which a flight stays visible after its last coin has landed. */
 const AFTERGLOW_MS = 700;
 
-const Flight = memo(function Flight({ flight }: { flight: CoinFlight }) {
+const Flight = memo(function Flight({ flight }: { flight: CoinFlightData }) {
   const { id, from, coins } = flight;
   const { to, isAway } = useLanding(flight.to);
   const landedCoins = useRef(0);
@@ -94,10 +94,10 @@ const Flight = memo(function Flight({ flight }: { flight: CoinFlight }) {
       buzz(18);
       playUiSfx('coins');
     }
-    flightArrived(flight, isFirst);
+    landCoin(flight, isFirst);
     if (landedCoins.current < coins && index < coins - 1) return;
     setOver(true);
-    setTimeout(flightDone, AFTERGLOW_MS, id);
+    setTimeout(removeCoinFlight, AFTERGLOW_MS, id);
   };
   return (
     <>
@@ -175,7 +175,7 @@ function throwCoin(index: number, coins: number) {
   };
 }
 
-interface FlyingCoinProps extends Pick<CoinFlight, 'coins' | 'from' | 'to'> {
+interface FlyingCoinProps extends Pick<CoinFlightData, 'coins' | 'from' | 'to'> {
   index: number;
   onLand: (index: number) => void;
 }
@@ -258,10 +258,10 @@ const UPWARDS = floating(-1);
 const DOWNWARDS = floating(1);
 
 /** Shows the amount won at the place where its coins start. */
-function FloatingAmount({ label: { id, at, amount } }: { label: CoinLabel }) {
+function FloatingAmount({ label: { id, at, amount } }: { label: CoinLabelData }) {
   const { width } = useWindowDimensions();
   useEffect(() => {
-    const timer = setTimeout(labelDone, LABEL_MS, id);
+    const timer = setTimeout(removeCoinLabel, LABEL_MS, id);
     return () => clearTimeout(timer);
   }, [id]);
   const position = { left: Math.max(12, Math.min(width - 150, at.x - LABEL_WIDTH / 2)), top: at.y - 18 };

@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { dateKey } from '../core/dailyStreak';
 import { setPerfMode } from '../core/device';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { useCoinFx, watchChipChanges } from '../ui/coinFx';
@@ -32,7 +32,7 @@ afterEach(() => {
 
 async function open(answer: FakeAnswer | FakeAnswer[], dailyStreak = 2, lastClaimDate = '2026-03-09') {
   sent = fakeService({ [CLAIM]: answer });
-  signInAs({ id: 'u1', chips: 10_000 });
+  fakeSignIn({ id: 'u1', chips: 10_000 });
   useAppStore.setState({ dailyStreak, lastClaimDate });
   await act(async () => {
     screen = create(<DailyRewardScreen navigation={navigation} />);
@@ -154,7 +154,7 @@ test('keeps the prize and releases the balance if the player leaves while the ch
 
 test("counts down to the service's midnight if the player is abroad", async () => {
   sent = fakeService({ 'GET /v1/daily/status': { json: { streak: 3, claimedToday: true, resetsIn: 36_000 } } });
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   await act(async () => {
     screen = create(<DailyRewardScreen navigation={navigation} />);
   });
@@ -170,7 +170,7 @@ test("counts down to the service's midnight if the player is abroad", async () =
 test("offers the next prize within seconds of the service's midnight", async () => {
   const status = (claimedToday: boolean, resetsIn: number) => ({ json: { streak: 3, claimedToday, resetsIn } });
   fakeService({ 'GET /v1/daily/status': [status(true, 15), status(false, 86_400)] });
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   await act(async () => {
     screen = create(<DailyRewardScreen navigation={navigation} />);
   });

@@ -1,6 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { mapNotice } from '../core/store/records';
@@ -22,7 +22,7 @@ let players = 0;
 beforeEach(() => {
   jest.useFakeTimers();
   players += 1;
-  signInAs({ id: `u${players}`, chips: 10_000 });
+  fakeSignIn({ id: `u${players}`, chips: 10_000 });
   fakeService({});
   open();
 });

@@ -9,7 +9,7 @@ import { formatChips } from '../ui/format';
 import { LineIcon } from '../ui/LineIcon';
 import { colors, shadows } from '../ui/theme';
 import { VIP_INK } from '../ui/Vip';
-import { type Deal, parseTry, periodSuffix, planDeals, priceLike, priceOf } from './deals';
+import { type Deal, parseTry, periodSuffix, planDeals, planPriceLabel, priceLike } from './deals';
 import type { PurchaseItem } from './purchaseFlow';
 
 /** Lengths that always have a tab, even if no such membership is sold: a week, a month and a year. */
@@ -109,7 +109,7 @@ const PlanCard = ({ tab, isBest }: { tab: PlanTab; isBest: boolean }) => {
       {plan ? (
         <>
           <View style={styles.priceRow}>
-            <Text style={styles.price}>{priceOf(plan)}</Text>
+            <Text style={styles.price}>{planPriceLabel(plan)}</Text>
             <Text style={styles.period}>{periodSuffix(months)}</Text>
             {deal?.oldPrice ? <Text style={styles.oldPrice}>{deal.oldPrice}</Text> : null}
           </View>
@@ -160,7 +160,7 @@ function BuyButton({
       </View>
     );
   }
-  const price = priceOf(plan);
+  const price = planPriceLabel(plan);
   const pick = () =>
     onPick({
       id: plan.id,

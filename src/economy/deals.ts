@@ -64,7 +64,7 @@ export function formatTry(price: number): string {
 export const buyLabel = ({ tierName, amount, bonus, priceLabel }: ChipPackage): string =>
   `${tierName || 'Çip'} satın al, ${groupDigits(amount + bonus)} çip, ${priceLabel}`;
 
-export const priceOf = ({ priceLabel }: VipPlan): string => priceLabel.split('/')[0].trim();
+export const planPriceLabel = ({ priceLabel }: VipPlan): string => priceLabel.split('/')[0].trim();
 
 /**
  * Formats another price like the plan's own, in the same currency: "$2.30" next to "$9.99", "¥73" next to "¥3,800".
@@ -73,7 +73,7 @@ export const priceOf = ({ priceLabel }: VipPlan): string => priceLabel.split('/'
 export function priceLike(plan: VipPlan, price: number): string {
   const lira = formatTry(price);
   if (/₺|TL|TRY/.test(plan.priceLabel)) return lira;
-  return inLatinDigits(priceOf(plan)).replace(AMOUNT_PATTERN, (amountText) => {
+  return inLatinDigits(planPriceLabel(plan)).replace(AMOUNT_PATTERN, (amountText) => {
     const decimalMark = amountText.charAt(decimalMarkIndex(amountText));
     const thousandsMark = /\D(?=\d{3})/.exec(amountText)?.[0] ?? (decimalMark === '.' ? ',' : '.');
     const amount = decimalMark ? lira.slice(1) : groupDigits(price);
@@ -149,7 +149,7 @@ export function chipDeals(packages: readonly ChipPackage[]): ChipDeals {
 }
 
 /** Whether the catalog's badge marks a product as popular. The shop highlights such chip packages. */
-export const isPopular = (badge: string | undefined): boolean => /POPÜLER|Popüler|popüler/.test(badge ?? '');
+export const isPopularBadge = (badge: string | undefined): boolean => /POPÜLER|Popüler|popüler/.test(badge ?? '');
 
 export interface PlanDeals {
   /** One per plan, in the same order. */
@@ -171,7 +171,7 @@ export function planDeals(subscriptions: readonly VipPlan[]): PlanDeals {
     const pct = savingOf(price, fullPrice);
     return pct === null ? null : { pct, tag: 'TASARRUF', oldPrice: priceLike(plan, fullPrice) };
   };
-  const popular = subscriptions.findIndex(({ badge }) => isPopular(badge));
+  const popular = subscriptions.findIndex(({ badge }) => isPopularBadge(badge));
   return {
     plans: plans.map((plan) => ({ months: plan.months, deal: dealOf(plan) })),
     popular: popular >= 0 ? popular : Number(subscriptions.length >= 3),

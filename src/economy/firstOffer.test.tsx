@@ -1,7 +1,7 @@
 import { NavigationContext } from '@react-navigation/native';
 import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { plainStore } from '../platform/plainStore';
@@ -26,7 +26,7 @@ const offer = () => {
 
 beforeEach(async () => {
   jest.spyOn(Date, 'now').mockReturnValue(NOW);
-  signInAs({ id: 'ben' });
+  fakeSignIn({ id: 'ben' });
   await plainStore.remove(KEY);
 });
 let screen: ReactTestRenderer | undefined;
@@ -63,7 +63,7 @@ test('starts no offer on the phone for VIP members or guests', async () => {
   useAppStore.setState(({ user }) => ({ user: { ...user, isVip: true } }));
   await refreshFirstOffer();
   expect(offer()).toEqual(['ben', 'none', null]);
-  signInAs({ id: 'misafir', isGuest: true });
+  fakeSignIn({ id: 'misafir', isGuest: true });
   await refreshFirstOffer();
   expect([offer(), sent.length]).toEqual([['misafir', 'none', null], 1]);
 });
@@ -77,7 +77,7 @@ test('ignores a response that arrives after a purchase or a change of player', a
   expect(offer()).toEqual(['ben', 'none', null]);
 
   const refreshingAgain = refreshFirstOffer();
-  signInAs({ id: 'sen' });
+  fakeSignIn({ id: 'sen' });
   await Promise.all([refreshingAgain, refreshFirstOffer()]);
   expect(offer()).toEqual(['sen', 'none', null]);
 });
@@ -101,7 +101,7 @@ test.each([
   ['for a guest', true, [], 1],
 ])("doesn't re-render after an unchanged refresh %s", async (_what, isGuest, seconds, expected) => {
   fakeService({ [OFFER]: seconds.map((remainingSec) => ({ json: { eligible: remainingSec > 0, remainingSec } })) });
-  signInAs({ id: 'ben', isGuest });
+  fakeSignIn({ id: 'ben', isGuest });
   useFirstOfferStore.setState(useFirstOfferStore.getInitialState());
   renderCount = 0;
   await act(async () => {

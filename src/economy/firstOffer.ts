@@ -6,7 +6,7 @@ import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
 import { onAppActive } from '../platform/appState';
 import { plainStore } from '../platform/plainStore';
-import { useWhileFocused } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/screenFocus';
 
 const HOUR_MS = 3_600_000;
 const storageKey = (playerId: string) => `shop:first-offer:v1:${playerId}`;

@@ -3,7 +3,7 @@ import { dateKey } from '../core/dailyStreak';
 import { useAppStore } from '../core/store';
 import { refreshDailyStatus, secsUntilNewDay } from '../core/store/dailyStatus';
 import { onAppActive } from '../platform/appState';
-import { useWhileFocused } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/screenFocus';
 
 /** Returns the whole seconds until the phone's next calendar day; at midnight itself, a full day. */
 export function secsUntilMidnight(now = new Date()): number {

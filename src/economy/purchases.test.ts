@@ -1,6 +1,6 @@
 import { AppState } from 'react-native';
-import { pauseInBackground } from '../../scripts/test/pauseInBackground';
-import { signInAs } from '../core/service/fakePlayer';
+import { simulateBackgroundPause } from '../../scripts/test/simulateBackgroundPause';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { setTokens } from '../core/service/http';
 import { useAppStore } from '../core/store';
@@ -19,7 +19,7 @@ const mockStore = {
 };
 
 jest.mock('../platform/billing', () => ({
-  playBilling: () => ({
+  getPlayBilling: () => ({
     async purchase(productId: string, playerId: string) {
       if (mockStore.answer) return mockStore.answer();
       if (mockStore.held.some(({ productIds }) => productIds[0] === productId)) return { code: 'owned', purchases: [] };
@@ -36,7 +36,7 @@ jest.mock('../platform/billing', () => ({
     },
     getProducts: async () => [{ productId: 'play.p1', price: 'TRY 31.90', currency: 'TRY' }],
   }),
-  onPlayPurchases: (listener: (purchases: PlayPurchase[]) => void) => mockStore.listeners.push(listener),
+  onDelayedPurchases: (listener: (purchases: PlayPurchase[]) => void) => mockStore.listeners.push(listener),
 }));
 
 const PURCHASE = 'POST /v1/shop/purchase';
@@ -54,7 +54,7 @@ let chipsNow: () => number;
 
 beforeEach(() => {
   jest.useFakeTimers();
-  signInAs({ id: 'ben', name: 'Ben' });
+  fakeSignIn({ id: 'ben', name: 'Ben' });
   useFirstOfferStore.setState({ status: 'unknown' });
   Object.assign(mockStore, { held: [], answer: null, isListable: true });
   applyServerCatalog({
@@ -152,7 +152,7 @@ describe('a purchase', () => {
 
   test('succeeds even if its response arrives while the buyer uses another app', async () => {
     fakeRequests({ [PURCHASE]: { ...creditedAnswer, afterMs: 500 } });
-    pauseInBackground();
+    simulateBackgroundPause();
     const buying = buyStoreProduct('p1');
     await jest.advanceTimersByTimeAsync(100);
     putAppAway(true);
@@ -216,13 +216,13 @@ describe('a purchase', () => {
     const purchases = fakeRequests({ [PURCHASE]: ['offline', { ...creditedAnswer, afterMs: 500 }] });
     const buying = buyStoreProduct('p1');
     await jest.advanceTimersByTimeAsync(600);
-    signInAs({ id: 'sen', name: 'Sen' });
+    fakeSignIn({ id: 'sen', name: 'Sen' });
     await finish(buying);
     expect([chipsNow(), purchases().length, mockStore.held.length]).toEqual([10_000, 1, 1]);
 
     const recovering = recoverStorePurchases({ force: true });
     await jest.advanceTimersByTimeAsync(100);
-    signInAs({ id: 'o', name: 'O' });
+    fakeSignIn({ id: 'o', name: 'O' });
     await expect(finish(recovering)).resolves.toBe(0);
     expect([chipsNow(), mockStore.held.length]).toEqual([10_000, 0]);
   });
@@ -262,7 +262,7 @@ describe('a purchase', () => {
 
   test('needs a full account and a product that Google Play sells', async () => {
     await expect(buyStoreProduct('p2')).resolves.toBe('unavailable');
-    signInAs({ id: 'ben', isGuest: true });
+    fakeSignIn({ id: 'ben', isGuest: true });
     await expect(buyStoreProduct('p1')).resolves.toBe('failed');
   });
 });

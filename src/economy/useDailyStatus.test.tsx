@@ -1,6 +1,6 @@
 import { AppState } from 'react-native';
 import { act, create } from 'react-test-renderer';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { DAILY_STATUS_POLL_MS, useDailyStatus } from './useDailyStatus';
@@ -30,7 +30,7 @@ test.each<[string, () => void]>([
   ],
 ])('offers the next gift %s', (_when, wait) => {
   jest.spyOn(AppState, 'addEventListener');
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   useAppStore.setState({ dailyStreak: 2, lastClaimDate: '2026-03-10' });
   let card: ReturnType<typeof create>;
   act(() => {
@@ -44,7 +44,7 @@ test.each<[string, () => void]>([
 
 test("doesn't offer a gift again that was claimed on another phone while this one slept", async () => {
   jest.spyOn(AppState, 'addEventListener');
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   useAppStore.setState({ dailyStreak: 2, lastClaimDate: '2026-03-10' });
   const answer = (streak: number) => ({ json: { streak, claimedToday: true } });
   fakeService({ 'GET /v1/daily/status': [answer(2), answer(3)] });
@@ -64,7 +64,7 @@ test("doesn't offer a gift again that was claimed on another phone while this on
 });
 
 test("offers the next gift at the service's midnight if the player is abroad", async () => {
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   fakeService({ 'GET /v1/daily/status': { json: { streak: 2, claimedToday: true, resetsIn: 3 * 3600 } } });
   let card: ReturnType<typeof create>;
   await act(async () => {

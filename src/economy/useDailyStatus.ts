@@ -3,8 +3,8 @@ import { type DailyStreakStatus, dateKey, resolveDailyStatus } from '../core/dai
 import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
 import { refreshDailyStatus, serviceToday } from '../core/store/dailyStatus';
+import { useWhileFocused } from '../ui/screenFocus';
 import { useAsTimePasses } from '../ui/useAsTimePasses';
-import { useWhileFocused } from '../ui/useScreenFocus';
 
 /**
  * Milliseconds between polls. They are frequent enough that a player who waits for midnight gets the gift soon after

@@ -84,7 +84,7 @@ export interface SeatOutcome {
 export type MatchOutcome = SeatOutcome[];
 
 /** Both times are in milliseconds on the clock of the match's host. */
-export interface ViewTimes {
+export interface HostTimes {
   deadline?: number | null;
   serverNow?: number;
 }
@@ -99,7 +99,7 @@ export interface MatchState {
   matchOver: boolean;
 }
 
-export interface TurnState extends MatchState {
+export interface TurnMatchState extends MatchState {
   round: number;
   starter: number;
   /** The seat to act. */
@@ -108,7 +108,7 @@ export interface TurnState extends MatchState {
 }
 
 /** The part of a match that one seat may see. */
-export interface SeatView extends MatchState, ViewTimes {
+export interface SeatView extends MatchState, HostTimes {
   gameType: GameKey;
   /** Added by the match's host: whether each seat is connected. */
   connected?: boolean[];
@@ -137,7 +137,7 @@ interface EngineBase<State, Action, View> {
   /** Returns one Turkish text per problem; empty if the record is consistent. */
   checkState(state: State): string[];
   /** Returns a spectator's view if `seat` isn't a valid seat. */
-  viewFor(state: State, seat: number, clock?: ViewTimes): View;
+  viewFor(state: State, seat: number, clock?: HostTimes): View;
   matchOutcome(state: State): MatchOutcome | null;
   /** Whether an untrusted value has the shape of an action, not whether the move is allowed now. */
   isAction(value: unknown): value is Action;
@@ -145,7 +145,7 @@ interface EngineBase<State, Action, View> {
 
 /** A game in which one seat acts at a time. */
 export interface TurnEngine<
-  State extends TurnState = TurnState,
+  State extends TurnMatchState = TurnMatchState,
   Action = unknown,
   View extends SeatView = SeatView,
   Event extends GameEvent = GameEvent,

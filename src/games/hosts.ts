@@ -4,7 +4,7 @@ import { ENGINE as CASUS } from './casus/rules/engine';
 import { type CasusMatch, isActive } from './casus/rules/match';
 import { ENGINE as CIZ } from './ciz/rules/engine';
 import type { CizMatch } from './ciz/rules/match';
-import type { GameEngine, GameEvent, MatchOutcome, MatchState, SeatView, TurnEngine, TurnState } from './engine';
+import type { GameEngine, GameEvent, MatchOutcome, MatchState, SeatView, TurnEngine, TurnMatchState } from './engine';
 import { ENGINE as GECE } from './gece/rules/engine';
 import { type GeceState, isAlive } from './gece/rules/match';
 import { LOCAL_OKEY_TIMING, ENGINE as OKEY } from './okey/rules/engine';
@@ -22,7 +22,7 @@ import { soleWinnerPayout } from './tilekit/rules/payout';
 import { TURN_SECONDS } from './tilekit/rules/turn';
 
 /** The settings of a table that the options of its match depend on. */
-export interface HostedTable {
+export interface HostedTableSettings {
   options: Record<string, number>;
   rounds: number;
   mode: 'TEK' | 'ESLI';
@@ -34,7 +34,7 @@ export interface HostedTable {
 export interface HostedGame {
   engine: GameEngine;
   /** Returns the options of a match at this table, for `newMatch` and `turnMs`. */
-  matchOptions(table: HostedTable): Record<string, number>;
+  matchOptions(table: HostedTableSettings): Record<string, number>;
   /**
    * Milliseconds between the end of a round and the next deal. If all connected people ask for the next round, it is
    * dealt earlier.
@@ -184,7 +184,7 @@ function pistiFirstDeal({ dealNo, deck }: PistiState): GameEvent[] {
  * Returns the events that announce a new round. The host sends them, because dealing isn't an engine step. The table
  * can use them to play sounds and to animate the deal.
  */
-export function roundStartEvents(engine: GameEngine, state: TurnState): GameEvent[] {
+export function roundStartEvents(engine: GameEngine, state: TurnMatchState): GameEvent[] {
   const roundStart = { kind: 'round_start', round: state.round, starter: state.starter };
   return engine.kind === 'turn' ? [roundStart, ...(engine.roundStartEvents?.(state) ?? [])] : [roundStart];
 }

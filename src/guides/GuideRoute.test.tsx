@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { useAppContent } from '../core/content';
 import { CONTENT_DEFAULTS } from '../core/contentDefaults';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { CLIENT_GAMES } from '../core/service/http';
 import { useAppStore } from '../core/store';
@@ -26,7 +26,7 @@ const find = (label: string) =>
 
 beforeEach(() => {
   jest.clearAllMocks();
-  signInAs({ id: 'u1', chips: 50_000 });
+  fakeSignIn({ id: 'u1', chips: 50_000 });
   useAppStore.setState({ appSettings: { game_state_gece: 'on', game_state_pisti: 'on' } });
 });
 afterEach(() => act(() => screen.unmount()));

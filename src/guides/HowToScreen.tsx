@@ -8,7 +8,7 @@ import { BackIcon, NextIcon, PlayIcon } from './frame/icons';
 import { QuickPlayButton, useIsPlayable, useQuickPlay } from './frame/QuickPlayButton';
 import { SceneCard } from './frame/SceneCard';
 import { PointsTab, ProgressBar, RulesTab, StepText } from './frame/tabs';
-import type { HowTo } from './guide';
+import type { HowToData } from './guide';
 import { bg } from './kit/sceneStyles';
 
 const TABS = [
@@ -27,7 +27,7 @@ export interface HowToNavigation {
 interface HowToScreenProps {
   navigation: HowToNavigation;
   gameKey: GameKey;
-  game: HowTo;
+  game: HowToData;
 }
 
 const HEADER_H = 56;
@@ -196,7 +196,7 @@ function ScrollingText({ children }: { children: ReactNode }) {
   );
 }
 
-function Header({ game: { name, theme, Badge }, onBack }: { game: HowTo; onBack: () => void }) {
+function Header({ game: { name, theme, Badge }, onBack }: { game: HowToData; onBack: () => void }) {
   return (
     <View style={styles.header}>
       <StageButton accessibilityLabel="Geri" hitSlop={6} onPress={onBack} style={styles.back}>

@@ -15,7 +15,7 @@ import { useDecorReduced } from '../ui/reducedMotion';
 import { Canvas, centredColumn, useCanvas } from './frame/Canvas';
 import { ClockIcon, CloseIcon, MicIcon, NextIcon, PeopleIcon, PlayIcon, PlusIcon, QuestionIcon } from './frame/icons';
 import { QuickPlayButton, useIsPlayable, useQuickPlay } from './frame/QuickPlayButton';
-import type { GuideIntro, HowTo } from './guide';
+import type { GuideIntroData, HowToData } from './guide';
 import { Coin } from './kit/cards';
 import { bg } from './kit/sceneStyles';
 
@@ -29,8 +29,8 @@ export interface IntroNavigation {
 interface IntroSheetProps {
   navigation: IntroNavigation;
   gameKey: GameKey;
-  game: HowTo;
-  intro: GuideIntro;
+  game: HowToData;
+  intro: GuideIntroData;
 }
 
 /**
@@ -105,8 +105,8 @@ export function IntroSheet({ navigation, gameKey, game, intro }: IntroSheetProps
 
 interface LayoutProps {
   gameKey: GameKey;
-  game: HowTo;
-  intro: GuideIntro;
+  game: HowToData;
+  intro: GuideIntroData;
   playable: boolean;
   busy: boolean;
   onPlay: () => void;

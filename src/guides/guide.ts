@@ -3,12 +3,12 @@ import type { GameKey } from '../core/catalog';
 
 /** A game's introduction and how-to. It contains only data and drawings. */
 export interface Guide {
-  howto: HowTo;
+  howto: HowToData;
   /** Without an introduction, the how-to opens directly. */
-  intro?: GuideIntro;
+  intro?: GuideIntroData;
 }
 
-export interface HowTo {
+export interface HowToData {
   key: GameKey;
   name: string;
   theme: GuideTheme;
@@ -16,16 +16,16 @@ export interface HowTo {
   Badge: ComponentType;
   /** The background of the scenes, which keeps running when the step changes. */
   StageBg: ComponentType;
-  steps: readonly GuideStep[];
-  ruleChips?: readonly RuleChip[];
-  rules: readonly RuleSection[];
-  mistakes: readonly Mistake[];
+  steps: readonly GuideStepData[];
+  ruleChips?: readonly RuleChipData[];
+  rules: readonly RuleSectionData[];
+  mistakes: readonly MistakeData[];
   /** Content of the points tab. */
   Points: ComponentType;
-  fullRules: readonly FullRulesSection[];
+  fullRules: readonly FullRulesSectionData[];
 }
 
-export interface GuideStep {
+export interface GuideStepData {
   title: string;
   body: string;
   tip?: string;
@@ -33,18 +33,18 @@ export interface GuideStep {
   Scene: ComponentType;
 }
 
-export interface RuleChip {
+export interface RuleChipData {
   label: string;
   icon: ReactElement;
   tone?: 'green';
 }
 
-export interface RuleSection {
+export interface RuleSectionData {
   title: string;
-  items: readonly RuleItem[];
+  items: readonly RuleItemData[];
 }
 
-export interface RuleItem {
+export interface RuleItemData {
   /** A short text such as "+2", or a drawing. */
   icon: string | ReactElement;
   title: string;
@@ -53,12 +53,12 @@ export interface RuleItem {
   example?: ReactElement;
 }
 
-export interface Mistake {
+export interface MistakeData {
   bold: string;
   text: string;
 }
 
-export interface FullRulesSection {
+export interface FullRulesSectionData {
   title: string;
   items: readonly string[];
 }
@@ -75,7 +75,7 @@ export interface GuideTheme {
   pill?: { bg: string; color: string; border?: string; shadow?: string };
 }
 
-export interface GuideIntro {
+export interface GuideIntroData {
   /** Voice games have a layout of their own. */
   layout: 'card' | 'voice';
   kicker: string;

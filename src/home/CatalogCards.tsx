@@ -31,7 +31,7 @@ import { colors } from '../ui/theme';
 import { useOwnUser } from '../ui/useOwnUser';
 import { SlideArt } from './SlideArt';
 import { StageButton } from './StageButton';
-import { type GameStats, type Rozet, roomRange, rozetOf, STAGE_LOOK, seatedText, tint } from './stageLook';
+import { type GameBadgeKind, type GameTableStats, roomRange, rozetOf, STAGE_LOOK, seatedText, tint } from './stageLook';
 
 const AMBER = '#B45309';
 const GOLD = '#F5C542';
@@ -108,7 +108,7 @@ export interface GameCardProps {
   game: GameKey;
   state: GameState;
   /** Null until the tables are loaded. */
-  stats: GameStats | null;
+  stats: GameTableStats | null;
   /** The lowest and highest fee, formatted. */
   meta: string;
   /** Reduces the decoration that every card repeats: its sparkles stand still, and no light passes over its badge. */
@@ -212,7 +212,7 @@ interface CardBadgeProps {
 function CardBadge({ game, state, lite, delay }: CardBadgeProps) {
   const rozet = rozetOf(game, state);
   // The other corner already shows that this is a voice game, so say here that it is new.
-  const label: Rozet = rozet === 'SESLİ' ? 'YENİ' : rozet;
+  const label: GameBadgeKind = rozet === 'SESLİ' ? 'YENİ' : rozet;
   if (label === 'POPÜLER') {
     return (
       <Grad colors={[GOLD, '#F5A524']} deg={135} style={styles.badge}>

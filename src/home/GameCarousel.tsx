@@ -36,7 +36,7 @@ import { lampStrength, ringPose, slidePose, sparkPose, swipeStep, torchPose } fr
 import { Podium, SlideArt } from './SlideArt';
 import { StageButton } from './StageButton';
 import { CAROUSEL_H, SLIDE_H, SLIDE_W } from './slideBox';
-import { type Rozet, ringDelta, rozetOf, STAGE_LOOK, type StageLook, tint } from './stageLook';
+import { type GameBadgeKind, ringDelta, rozetOf, STAGE_LOOK, type StageLook, tint } from './stageLook';
 
 const MARGIN = 16;
 const MAX_DRAG = 170;
@@ -382,7 +382,7 @@ function Sparks({ period, delay, sparks, look }: SparksProps) {
   );
 }
 
-function Badge({ rozet, look }: { rozet: Rozet; look: StageLook }) {
+function Badge({ rozet, look }: { rozet: GameBadgeKind; look: StageLook }) {
   if (rozet === 'POPÜLER') {
     return (
       <Grad colors={['#F5C542', '#F5A524']} deg={90} style={[styles.chip, styles.gold]}>

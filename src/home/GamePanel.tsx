@@ -24,7 +24,7 @@ import { TintedImage } from '../ui/TintedImage';
 import { colors } from '../ui/theme';
 import { useReadOut } from '../ui/useReadOut';
 import { StageButton } from './StageButton';
-import { type GameStats, roomRange, STAGE_LOOK, seatedText, tint } from './stageLook';
+import { type GameTableStats, roomRange, STAGE_LOOK, seatedText, tint } from './stageLook';
 
 interface GameProps {
   game: GameKey;
@@ -33,7 +33,7 @@ interface GameProps {
 
 interface GamePanelProps extends GameProps {
   /** Null until the tables are loaded. */
-  stats: GameStats | null;
+  stats: GameTableStats | null;
   /** The lowest and highest fee, formatted. */
   meta: string;
   onHowTo: () => void;
@@ -165,7 +165,7 @@ const PlayLights = memo(function PlayLights({ still }: { still: boolean }) {
 
 interface TableCardsProps extends GameProps {
   /** Null until the tables are loaded. */
-  stats: GameStats | null;
+  stats: GameTableStats | null;
   onTables: () => void;
   onCreate: () => void;
 }

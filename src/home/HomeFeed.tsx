@@ -29,10 +29,10 @@ import { column } from '../ui/column';
 import { FadeIn } from '../ui/FadeIn';
 import { FitText } from '../ui/FitText';
 import { SectionHead } from '../ui/SectionHead';
+import { useIsScreenFocused } from '../ui/screenFocus';
 import { colors, spacing } from '../ui/theme';
-import { useScreenFocus } from '../ui/useScreenFocus';
 import { isCallFullScreen, useCallStore } from '../voice/callStore';
-import { CardRow } from './CardRow';
+import { FeedCardRow } from './FeedCardRow';
 import { LastClickCard } from './LastClickCard';
 import { OpenTables, type OpenTablesNavigation } from './OpenTables';
 import { type Refreshable, Wheel } from './Wheel';
@@ -130,7 +130,7 @@ function useRewards() {
 
 function Celebration({ reward, onClose }: { reward: Reward; onClose: () => void }) {
   const chips = useAppStore((state) => state.user.chips);
-  const isFocused = useScreenFocus(true);
+  const isFocused = useIsScreenFocused(true);
   // If a call rings while the wheel turns, the celebration of its prize would cover the buttons for answering.
   if (useCallStore(isCallFullScreen) || !isFocused) return null;
   return <RewardCelebration reward={reward} balance={chips} onClose={onClose} />;
@@ -160,7 +160,7 @@ const ActivePlayers = memo(function ActivePlayers({ navigation }: PartProps) {
   return (
     <View>
       <SectionHead title="Kimler aktif?" link="Keşfet" onLink={() => navigation.navigate('Keşfet')} />
-      <CardRow>
+      <FeedCardRow>
         {players.map(({ id, name, avatarUrl, gender }) => (
           <ScalePress
             key={id}
@@ -175,7 +175,7 @@ const ActivePlayers = memo(function ActivePlayers({ navigation }: PartProps) {
             <FitText style={styles.personName}>{nameThatFits(name, PERSON_WIDTH, NAME_FONT_SIZE)}</FitText>
           </ScalePress>
         ))}
-      </CardRow>
+      </FeedCardRow>
     </View>
   );
 });
@@ -186,7 +186,7 @@ const PopularPlayers = memo(function PopularPlayers({ navigation }: PartProps) {
   return (
     <FadeIn delay={180}>
       <SectionHead title="Popüler kullanıcılar" link="Tümü" onLink={() => navigation.navigate('Keşfet')} />
-      <CardRow>
+      <FeedCardRow>
         {players.map((user) => (
           <PopularUserCard
             key={user.id}
@@ -194,7 +194,7 @@ const PopularPlayers = memo(function PopularPlayers({ navigation }: PartProps) {
             onPress={() => navigation.navigate('UserProfile', { userId: user.id })}
           />
         ))}
-      </CardRow>
+      </FeedCardRow>
     </FadeIn>
   );
 });

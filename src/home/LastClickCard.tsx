@@ -11,9 +11,9 @@ import { bakedAnimation, outCubic, spinAnimation, swing } from '../ui/bakedAnima
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
 import { useAmbientMotion } from '../ui/reducedMotion';
+import { useWhileFocused } from '../ui/screenFocus';
 import { abs } from '../ui/stageKit';
 import { colors, shadows } from '../ui/theme';
-import { useWhileFocused } from '../ui/useScreenFocus';
 import { type ClickRound, type LastClickProps, useLastClick } from './lastClick';
 
 interface LastClickCardProps extends LastClickProps {

@@ -1,5 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { fakeTable, signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn, fakeTable } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
 import { OpenTables } from './OpenTables';
 
@@ -10,7 +10,7 @@ jest.mock('@react-navigation/native', () => ({
 jest.mock('../platform/secretStore');
 
 test('says that no table is waiting only once the service has responded', () => {
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   useAppStore.setState({ tables: [], hasTables: false });
   let list!: ReactTestRenderer;
   act(() => {

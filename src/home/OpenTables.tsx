@@ -10,7 +10,7 @@ import { hasFreeSeat, isLockedTable } from '../table/joining/tableFilters';
 import { useEnterTable } from '../table/joining/useEnterTable';
 import { useHasLoadedTables, useOpenTables } from '../table/joining/useOpenTables';
 import { ScalePress } from '../ui/Buttons';
-import { useEarlyTap } from '../ui/doubleTap';
+import { useEarlyTapCheck } from '../ui/doubleTap';
 import { LoadingList } from '../ui/EmptyList';
 import { FitText } from '../ui/FitText';
 import { RankBadge } from '../ui/Rank';
@@ -18,7 +18,7 @@ import { useRequireAuth } from '../ui/requireAuth';
 import { SectionHead } from '../ui/SectionHead';
 import { IconLock } from '../ui/stageKit';
 import { colors, radii, shadows, spacing } from '../ui/theme';
-import { CardRow } from './CardRow';
+import { FeedCardRow } from './FeedCardRow';
 import { tableLabel } from './tableLabel';
 
 export interface OpenTablesNavigation {
@@ -52,11 +52,11 @@ export const OpenTables = memo(function OpenTables({ navigation }: { navigation:
     <View>
       <SectionHead title="Açık masalar" link="Hepsi" onLink={() => navigation.navigate('Masalar')} />
       {shownTables.length > 0 ? (
-        <CardRow>
+        <FeedCardRow>
           {shownTables.map((table, index) => (
             <TableCard key={table.id} table={table} place={index} busy={entering === table.id} onJoin={join} />
           ))}
-        </CardRow>
+        </FeedCardRow>
       ) : hasTables ? (
         <ScalePress activeScale={0.98} accessibilityLabel="Masa aç" onPress={create} style={styles.empty}>
           <Text style={styles.emptyText}>Şu an bekleyen masa yok</Text>
@@ -80,7 +80,7 @@ interface TableCardProps {
 const TableCard = memo(function TableCard({ table, place, busy, onJoin }: TableCardProps) {
   // The list changes often. Ignore a tap right after a change, because it was probably meant for the table that was in
   // this place before.
-  const isEarlyTap = useEarlyTap(String(place));
+  const isEarlyTap = useEarlyTapCheck(String(place));
   const isOpen = useAppStore((state) => gameStateOf(state.appSettings, normalizeGameKey(table.gameType)) === 'on');
   const label = tableLabel(table);
   const isLocked = isLockedTable(table);

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { lights } from '../assets/stage';
 import type { GameKey } from '../core/catalog';
-import { lerp, swell } from '../ui/cycle';
+import { lerp, riseAndFall } from '../ui/cycle';
 import { StagePiece } from '../ui/StagePiece';
 import { abs, DESIGN_W, FILL_IMAGE, Grad, Loop } from '../ui/stageKit';
 import { TintedImage } from '../ui/TintedImage';
@@ -38,7 +38,7 @@ const DUST_BOX = { left: 172, top: 66, width: 46, height: 123 };
 
 const dustPose = (p: number) => {
   'worklet';
-  return { opacity: lerp(0.1, 0.9, swell(p)) };
+  return { opacity: lerp(0.1, 0.9, riseAndFall(p)) };
 };
 
 interface StageBackdropProps extends Pick<CarouselState, 'index' | 'pos' | 'glides'> {

@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
 import { GAME_KEYS, GAMES, gameStateSettings } from '../core/catalog';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
 import { fakeScreen } from '../ui/fakeScreen';
 import { StageScreen } from './StageScreen';
@@ -24,7 +24,7 @@ const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 100)
 beforeEach(async () => {
   jest.clearAllMocks();
   screen.setFocused(true);
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   useAppStore.setState({ game: null, lobbyTable: null, appSettings: { game_state_okey: 'soon' } });
   await act(async () => {
     app = create(draw());

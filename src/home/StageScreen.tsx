@@ -17,11 +17,11 @@ import { useGamePillInset } from '../ui/pillInset';
 import { useDecorReduced, useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
 import { ScreenStatusBar } from '../ui/ScreenStatusBar';
+import { useWhileFocused } from '../ui/screenFocus';
 import { StageClock } from '../ui/stageClock';
 import { DESIGN_W, Grad, Scaled, stageScale } from '../ui/stageKit';
 import { colors } from '../ui/theme';
 import { useLatest } from '../ui/useLatest';
-import { useWhileFocused } from '../ui/useScreenFocus';
 import { useCarousel } from './carousel';
 import { useAfterFirstFrame } from './deferredRender';
 import { CarouselDots, CarouselSwipeArea, GameCarousel } from './GameCarousel';
@@ -32,7 +32,7 @@ import { StageBackdrop } from './StageBackdrop';
 import { OnlineStrip, StageHeader, type StageHeaderNavigation } from './StageHeader';
 import { CAROUSEL_H } from './slideBox';
 import { requestStage, takeStageIntent } from './stageIntent';
-import { type GameStats, gameStats, stakeMeta } from './stageLook';
+import { type GameTableStats, gameStats, stakeMeta } from './stageLook';
 import { useTableListRefresh } from './tableListRefresh';
 
 interface ModeSheetLoadingProps extends StandInProps {
@@ -104,7 +104,7 @@ interface StageTopProps {
   onStageHeight: (height: number) => void;
 }
 
-const EMPTY_STATS: GameStats = { open: 0, seated: 0 };
+const EMPTY_STATS: GameTableStats = { open: 0, seated: 0 };
 
 const StageTopBase = memo(function StageTopBase({ navigation, lite, onStageHeight }: StageTopProps) {
   const { s, fit, widen, paddingTop } = useStageFit();
@@ -244,7 +244,7 @@ function useStageGames() {
  * Returns the game's counts, as the same object until they change. The tables change all the time, and a new object
  * would re-render the cards each time.
  */
-function useGameStats(game: GameKey): GameStats | null {
+function useGameStats(game: GameKey): GameTableStats | null {
   const tables = useOpenTables();
   const hasTables = useHasLoadedTables();
   const { open, seated } = useMemo(() => gameStats(tables, game), [tables, game]);

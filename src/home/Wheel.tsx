@@ -18,12 +18,12 @@ import { DAILY_STATUS_POLL_MS } from '../economy/useDailyStatus';
 import { formatChips } from '../ui/format';
 import { useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
-import { useWhileFocused } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/screenFocus';
 import {
   prizeIn,
-  recoveredPrize,
   requestSpin,
   sliceFor,
+  takeRecoveredPrize,
   type WheelPrize,
   type WheelStatus,
   wheelDayKey,
@@ -115,7 +115,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   const take = (status: WheelStatus) => {
     // Ignore the status during a spin, because it may be from before the spin.
     if (isBusy.current) return;
-    const prize = recoveredPrize(status);
+    const prize = takeRecoveredPrize(status);
     if (prize) return showPrize(prize);
     // The spin was used on another phone, or before the app restarted. Fetch the balance, which includes its prize.
     if (status.spunToday && used === false) void refreshOwnUser(useAppStore);

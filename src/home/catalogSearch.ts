@@ -1,10 +1,10 @@
 import { GAMES, type GameKey } from '../core/catalog';
 import { foldSearch } from '../core/turkish';
 
-export type Category = 'tas' | 'kart' | 'tahta' | 'sesli';
-export type CategoryTab = 'tum' | Category;
+export type GameCategory = 'tas' | 'kart' | 'tahta' | 'sesli';
+export type CategoryTab = 'tum' | GameCategory;
 
-export const CATALOG_CATEGORY: Record<GameKey, Category> = {
+export const CATALOG_CATEGORY: Record<GameKey, GameCategory> = {
   okey101: 'tas',
   okey: 'tas',
   renk: 'kart',

@@ -1,4 +1,4 @@
-import { swell } from '../ui/cycle';
+import { riseAndFall } from '../ui/cycle';
 
 /** Centres of the lamps along the front of the podium, from right to left, each as x and y. */
 export const LAMPS = [
@@ -28,7 +28,7 @@ const NEXT_LAMP = 140;
 
 /** Opacity of a lamp in one of the images. */
 export const lampOpacity = (picture: number, lamp: number): number =>
-  swell((lamp * NEXT_LAMP) / PERIOD - picture / LAMP_PICTURE_COUNT + 0.5);
+  riseAndFall((lamp * NEXT_LAMP) / PERIOD - picture / LAMP_PICTURE_COUNT + 0.5);
 
 export const lampTiming = (picture: number) => ({
   period: PERIOD,
@@ -38,5 +38,5 @@ export const lampTiming = (picture: number) => ({
 /** Opacity of a whole image. `p` is the progress through its period, from 0 to 1. */
 export const lampPose = (p: number) => {
   'worklet';
-  return { opacity: swell(p) };
+  return { opacity: riseAndFall(p) };
 };

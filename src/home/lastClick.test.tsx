@@ -1,6 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { coinFx } from '../ui/coinFx';
@@ -44,7 +44,7 @@ async function showCard(answers: Record<string, FakeAnswer | FakeAnswer[]>) {
 
 beforeEach(() => {
   jest.useFakeTimers();
-  signInAs({ id: 'u1', chips: 10_000 });
+  fakeSignIn({ id: 'u1', chips: 10_000 });
   onWin.mockClear();
   jest.spyOn(AppAlert, 'alert').mockClear().mockImplementation();
 });

@@ -3,7 +3,7 @@ import { AppAlert } from '../core/alert';
 import { getContent } from '../core/content';
 import { isRecord, textOf } from '../core/lookup';
 import { ResponseGuard } from '../core/responseGuard';
-import { api, type LastClickAnswer } from '../core/service/api';
+import { api, type LastClickStatus } from '../core/service/api';
 import { type Polling, poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { sendLowPriority } from '../core/service/sendLowPriority';
@@ -13,7 +13,7 @@ import { refreshOwnUser, sessionGuard } from '../core/store/staleResponses';
 import type { Reward } from '../economy/RewardCelebration';
 import { coinFx } from '../ui/coinFx';
 import { useRequireAuth } from '../ui/requireAuth';
-import { useWhileFocused } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/screenFocus';
 import type { Refreshable } from './Wheel';
 
 const POLL_MS = 3000;
@@ -48,7 +48,7 @@ const clickerOf = (record: unknown): Clicker | null => {
 };
 
 /** Converts a response that arrived at `now`. */
-function readRound(answer: LastClickAnswer, now: number): ClickRound {
+function readRound(answer: LastClickStatus, now: number): ClickRound {
   const defaults = getContent().lastClick;
   const seconds = Number(answer.roundSecs ?? defaults.roundSecs);
   const cooldownSecs = Number(answer.cooldownLeft ?? 0);
@@ -109,7 +109,7 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
   const requireAuth = useRequireAuth(navigation);
 
   const applyResponse = useCallback(
-    (answer: LastClickAnswer) => {
+    (answer: LastClickStatus) => {
       const received = readRound(answer, performance.now());
       setRound((current) => updatedRound(current, received));
       setLive(true);

@@ -1,4 +1,4 @@
-import { lerp, swell } from '../ui/cycle';
+import { lerp, riseAndFall } from '../ui/cycle';
 import { ringDelta } from './stageLook';
 
 // Poses of the stage's moving pieces, computed only from the clock, the ring's position and the drag.
@@ -47,7 +47,7 @@ export function sparkPose(p: number) {
 
 export function torchPose(p: number) {
   'worklet';
-  const w = swell(p);
+  const w = riseAndFall(p);
   return {
     opacity: lerp(0.55, 0.9, w),
     transform: [{ translateX: lerp(-26, 26, w) }, { rotate: `${lerp(-3, 3, w)}deg` }],
@@ -57,7 +57,7 @@ export function torchPose(p: number) {
 /** The ring on the floor pulses. */
 export function ringPose(p: number) {
   'worklet';
-  const w = swell(p);
+  const w = riseAndFall(p);
   return { opacity: lerp(0.6, 1, w), transform: [{ scale: lerp(1, 1.045, w) }] };
 }
 

@@ -86,22 +86,22 @@ export const STAGE_LOOK: Record<GameKey, StageLook> = {
 /** Returns the colour of a game's light with the given opacity. */
 export const tint = ({ isik: [r, g, b] }: StageLook, alpha: number): string => `rgba(${r}, ${g}, ${b}, ${alpha})`;
 
-export type Rozet = 'YAKINDA' | 'SESLİ' | 'POPÜLER' | 'YENİ';
+export type GameBadgeKind = 'YAKINDA' | 'SESLİ' | 'POPÜLER' | 'YENİ';
 
-export function rozetOf(game: GameKey, state: GameState): Rozet {
+export function rozetOf(game: GameKey, state: GameState): GameBadgeKind {
   if (state !== 'on') return 'YAKINDA';
   if (GAMES[game].voice) return 'SESLİ';
   return game === 'okey101' || game === 'okey' ? 'POPÜLER' : 'YENİ';
 }
 
-export interface GameStats {
+export interface GameTableStats {
   /** Number of tables that anybody can join now. */
   open: number;
   /** Number of players at the game's tables. */
   seated: number;
 }
 
-export function gameStats(tables: readonly Table[], game: GameKey): GameStats {
+export function gameStats(tables: readonly Table[], game: GameKey): GameTableStats {
   const stats = { open: 0, seated: 0 };
   for (const { gameType, status, players, maxPlayers, isPrivate, hasPassword } of tables) {
     if (normalizeGameKey(gameType) !== game || status === 'finished') continue;
@@ -112,7 +112,7 @@ export function gameStats(tables: readonly Table[], game: GameKey): GameStats {
 }
 
 /** Describes how busy a game is. `stats` is null until the tables are loaded. */
-export function seatedText(stats: GameStats | null, state: GameState): string {
+export function seatedText(stats: GameTableStats | null, state: GameState): string {
   if (state !== 'on') return 'Çok yakında';
   if (!stats) return 'Açık masalar';
   return stats.seated > 0 ? `${groupDigits(stats.seated)} kişi masada` : 'İlk masayı sen aç';

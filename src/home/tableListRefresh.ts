@@ -4,7 +4,7 @@ import { sendLowPriority } from '../core/service/sendLowPriority';
 import { startStopwatch, unstartedStopwatch } from '../core/stopwatch';
 import { isAppActive } from '../platform/appState';
 import { refreshOpenTablesIfStale } from '../table/joining/refreshOpenTables';
-import { useWhileFocused } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/screenFocus';
 
 export const TABLES_REFRESH_MS = 5000;
 /** Minimum milliseconds between two requests. Without it, switching tabs back and forth would send more of them. */

@@ -1,9 +1,9 @@
 import { CONTENT_DEFAULTS } from '../core/contentDefaults';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { coinFx, useCoinFx } from '../ui/coinFx';
-import { recoveredPrize, requestSpin, sliceFor } from './wheelSpin';
+import { requestSpin, sliceFor, takeRecoveredPrize } from './wheelSpin';
 
 jest.mock('../platform/secretStore');
 
@@ -21,7 +21,7 @@ let players = 0;
 beforeEach(() => {
   // Each test gets its own player, because spins are remembered by player and day.
   players += 1;
-  signInAs({ id: `u${players}`, chips: 10_000 });
+  fakeSignIn({ id: `u${players}`, chips: 10_000 });
 });
 // Each prize freezes the balance on display until coins have landed. End that here, because it would last until long
 // after the test.
@@ -52,7 +52,7 @@ test('the next try shows a prize that was booked while the connection was lost, 
   fakeService({ [SPIN]: ['offline', used], [STATUS]: ['offline', booked], 'GET /v1/me': me(15_000) });
   expect(await requestSpin()).toBe('failed');
   expect(await requestSpin()).toEqual({ prizeChips: 5000 });
-  expect(recoveredPrize({ spunToday: true, prizeChips: 5000 })).toBeNull();
+  expect(takeRecoveredPrize({ spunToday: true, prizeChips: 5000 })).toBeNull();
   expect(await requestSpin()).toBe('used');
 });
 

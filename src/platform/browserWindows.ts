@@ -1,8 +1,8 @@
-import { singleWindow } from './singleWindow';
+import { singleWindowChannel } from './singleWindowChannel';
 
 /** A phone has one player at a time, so stored keys need no prefix. */
 export const storageKeyFor = (key: string): string => key;
 
 /** On a phone the app has one window. */
-export const { tellWindows, onWindowMessage, setWindowFlag, isFlagSetElsewhere, inOneWindow } = singleWindow;
+export const { tellWindows, onWindowMessage, setWindowFlag, isFlagSetElsewhere, inOneWindow } = singleWindowChannel;
 export const windowId = '';

@@ -1,4 +1,4 @@
-import { singleWindow, type WindowChannel } from './singleWindow';
+import { singleWindowChannel, type WindowChannel } from './singleWindowChannel';
 
 const player = new URLSearchParams(window.location.search).get('player');
 
@@ -119,5 +119,5 @@ function canStore() {
 
 export const { tellWindows, onWindowMessage, setWindowFlag, isFlagSetElsewhere, inOneWindow } = canStore()
   ? connectWindows()
-  : singleWindow;
+  : singleWindowChannel;
 setWindowFlag(windowId);

@@ -25,7 +25,7 @@ export interface PushClient {
 const library = () => require('@react-native-firebase/messaging') as typeof import('@react-native-firebase/messaging');
 
 /** Throws in a build without push messaging. */
-export function pushClient(): PushClient {
+export function getPushClient(): PushClient {
   const firebase = library();
   const messaging = firebase.getMessaging();
   return {

@@ -3,7 +3,7 @@ import type { PushClient, PushMessage } from './push';
 export type { PushClient, PushMessage };
 
 /** Without a service worker, a page can be reached only while it is open, and then the app polls for news anyway. */
-export const pushClient = (): PushClient => ({
+export const getPushClient = (): PushClient => ({
   token: async () => null,
   dropToken: async () => undefined,
   onToken: () => undefined,

@@ -9,7 +9,7 @@ import { ScalePress } from '../ui/Buttons';
 import { PageHeader, type PageNavigation } from '../ui/PageHeader';
 import { RankEmblem } from '../ui/Rank';
 import { colors, radii, rankLabel, spacing } from '../ui/theme';
-import { usePageColumn } from './pageColumn';
+import { usePageColumnStyle } from './pageColumn';
 
 type BlockedUser = Pick<User, 'id' | 'name' | 'city' | 'avatarUrl' | 'rank'>;
 
@@ -28,7 +28,7 @@ export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation 
   // The loaded players are kept here, because a row unmounts when it is scrolled away. Otherwise it would request its
   // player again when it comes back.
   const [loadedUsers] = useState(() => new Map<string, User>());
-  const column = usePageColumn();
+  const column = usePageColumnStyle();
   return (
     <View style={styles.screen}>
       <PageHeader title="Engellenenler" navigation={navigation} />

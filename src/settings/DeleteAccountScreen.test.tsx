@@ -2,7 +2,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { GUEST_KEY_STORAGE } from '../account/guestKey';
 import { loginAsGuest } from '../account/signIn';
-import { closeAlert, currentAlert, mountAlertHost } from '../core/alert';
+import { closeAlert, currentAlert, registerAlertHost } from '../core/alert';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { saveSession } from '../core/service/session';
 import { useAppStore } from '../core/store';
@@ -16,7 +16,7 @@ const refused: FakeAnswer = { status: 401, json: { error: 'unauthorized' } };
 let screen: ReactTestRenderer;
 
 beforeEach(async () => {
-  mountAlertHost();
+  registerAlertHost();
   await saveSession({ tokens: { access_token: 'a', refresh_token: 'r' }, user: { id: 'ben' } });
   useAppStore.getState().applyRemoteUser({ id: 'ben', chips: 500 });
   act(() => {

@@ -19,7 +19,7 @@ import { colors, radii, spacing } from '../ui/theme';
 import { usePending } from '../ui/usePending';
 import { DELETION_REASONS } from './deletionReasons';
 import { formStyles } from './formStyles';
-import { usePageColumn } from './pageColumn';
+import { usePageColumnStyle } from './pageColumn';
 
 type Reason = (typeof DELETION_REASONS)[number]['id'];
 
@@ -27,7 +27,7 @@ type Reason = (typeof DELETION_REASONS)[number]['id'];
 export function DeleteAccountScreen({ navigation }: { navigation: PageNavigation }) {
   const [reason, setReason] = useState<Reason | null>(null);
   const { busy, ask } = useDeletion(reason);
-  const column = usePageColumn({ maxWidth: 560 });
+  const column = usePageColumnStyle({ maxWidth: 560 });
   return (
     <View style={styles.screen}>
       <PageHeader title="Hesabımı sil" navigation={navigation} />

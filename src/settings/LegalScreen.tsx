@@ -2,8 +2,8 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { LEGAL_URLS } from '../core/buildConfig';
 import { PageHeader, type PageNavigation } from '../ui/PageHeader';
 import { colors, radii, spacing } from '../ui/theme';
-import { legalText } from './legalTexts';
-import { usePageColumn } from './pageColumn';
+import { legalDocument } from './legalDocuments';
+import { usePageColumnStyle } from './pageColumn';
 
 interface LegalScreenProps {
   navigation: PageNavigation;
@@ -12,8 +12,8 @@ interface LegalScreenProps {
 
 /** Shows an agreement that is built into the app, so the player can read it without a connection. */
 export function LegalScreen({ navigation, route }: LegalScreenProps) {
-  const { title, body } = legalText(route.params?.doc, LEGAL_URLS.terms);
-  const column = usePageColumn({ maxWidth: 760, below: 40 });
+  const { title, body } = legalDocument(route.params?.doc, LEGAL_URLS.terms);
+  const column = usePageColumnStyle({ maxWidth: 760, below: 40 });
   return (
     <View style={styles.screen}>
       <PageHeader title={title} navigation={navigation} />

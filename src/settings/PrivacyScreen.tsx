@@ -3,14 +3,14 @@ import { useAppStore } from '../core/store';
 import { savePrivacyPref } from '../core/store/servedPrefs';
 import { PageHeader, type PageNavigation } from '../ui/PageHeader';
 import { colors } from '../ui/theme';
-import { usePageColumn } from './pageColumn';
+import { usePageColumnStyle } from './pageColumn';
 import { Section, SwitchRow } from './SettingsRow';
 
 /** Settings for what others can see of the player. */
 export function PrivacyScreen({ navigation }: { navigation: PageNavigation }) {
   const hideAge = useAppStore((state) => state.prefs.hideAge === true);
   const hideOnline = useAppStore((state) => state.prefs.hideOnline === true);
-  const column = usePageColumn();
+  const column = usePageColumnStyle();
   return (
     <View style={styles.screen}>
       <PageHeader title="Gizlilik" navigation={navigation} />

@@ -1,6 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { ProfileEditScreen } from './ProfileEditScreen';
 
@@ -19,7 +19,7 @@ const settle = () => act(() => new Promise<void>((resolve) => setTimeout(resolve
 
 test('doesn’t revert a change that is still in flight when the page is reopened', async () => {
   const ayse = { id: 'u1', name: 'Ayşe', city: 'Ankara', bio: '' };
-  signInAs(ayse);
+  fakeSignIn(ayse);
   const sent = fakeService({ 'PATCH /v1/me': { json: { user: { ...ayse, name: 'Ayşe K.' } }, afterMs: 50 } });
   await open();
   await write('İsim', 'Ayşe K.');

@@ -22,7 +22,7 @@ import { useDraftUntilLeft } from '../ui/useDraft';
 import { usePending } from '../ui/usePending';
 import { usePhotoUpload } from '../ui/usePhotoUpload';
 import { formStyles } from './formStyles';
-import { usePageColumn } from './pageColumn';
+import { usePageColumnStyle } from './pageColumn';
 
 const get = useAppStore.getState;
 
@@ -32,7 +32,7 @@ interface EditNavigation extends PageNavigation {
 
 /** Edits the name, province, bio and photo. A new photo is uploaded at once. "Kaydet" saves the rest. */
 export function ProfileEditScreen({ navigation }: { navigation: EditNavigation }) {
-  const column = usePageColumn({ maxWidth: 560, below: 48 });
+  const column = usePageColumnStyle({ maxWidth: 560, below: 48 });
   const age = useAppStore(({ user }) => user.age);
   const isGuest = useAppStore(({ user }) => user.isGuest === true);
   const photo = usePhoto();

@@ -23,7 +23,7 @@ import { usePerfMode } from '../ui/reducedMotion';
 import { colors, radii, rankLabel, spacing } from '../ui/theme';
 import { useCallPrefs } from '../voice/callPrefs';
 import { LanguageSheet } from './LanguageSheet';
-import { usePageColumn } from './pageColumn';
+import { usePageColumnStyle } from './pageColumn';
 import { Row, Section, SwitchRow } from './SettingsRow';
 
 type RouteWithoutParams = {
@@ -50,7 +50,7 @@ const savePref = async (pref: SwitchName, on: boolean) => {
 export function SettingsScreen({ navigation }: { navigation: SettingsNavigation }) {
   const locale = useAppStore((state) => state.prefs.locale) || 'tr';
   const [choosesLanguage, setChoosesLanguage] = useState(false);
-  const column = usePageColumn();
+  const column = usePageColumnStyle();
   const { needsLink, confirmLogout } = useLogout(navigation);
   const text = (key: TextKey) => t(key, locale);
   const title = (key: TextKey) => (localeMeta(locale).code === 'tr' ? upperTr(text(key)) : text(key).toUpperCase());

@@ -11,7 +11,7 @@ import { colors, radii, spacing } from '../ui/theme';
 import { useDraft } from '../ui/useDraft';
 import { useTextInput } from '../ui/useTextInput';
 import { formStyles } from './formStyles';
-import { usePageColumn } from './pageColumn';
+import { usePageColumnStyle } from './pageColumn';
 
 interface SupportChatProps {
   messages: readonly ChatMessage[];
@@ -23,7 +23,7 @@ interface SupportChatProps {
 /** The conversation between the player and the support desk. */
 export function SupportChat({ messages, isLoaded, requireAuth }: SupportChatProps) {
   const list = useRef<FlatList<ChatMessage>>(null);
-  const column = usePageColumn({ maxWidth: 688, below: 12 });
+  const column = usePageColumnStyle({ maxWidth: 688, below: 12 });
   // The list's own `scrollToEnd` stops at the last message and leaves out the space below. The pill that leads back to
   // a match would then cover that message.
   const scrollToEnd = (animated: boolean) =>

@@ -1,6 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { useTicketForm } from './SupportForm';
 
@@ -38,7 +38,7 @@ test.each<[string, FakeAnswer, object[], string]>([
   ['never arrived', 'offline', [{ id: '1000', status: 'open', ...ticketText, title: 'Başka' }], 'Gönderilemedi'],
   ['was refused', { status: 409, json: { error: 'too_many_open' } }, [{ id: '1001', ...ticketText }], 'Gönderilemedi'],
 ])('tells the player what became of a ticket that %s', async (_fate, answer, tickets, title) => {
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   onSent.mockClear();
   fakeService({ 'POST /v1/support/tickets': answer, 'GET /v1/support/tickets': { json: { tickets } } });
   const alert = jest.spyOn(AppAlert, 'alert').mockClear().mockImplementation();
@@ -55,7 +55,7 @@ test.each<[string, FakeAnswer, object[], string]>([
 });
 
 test('doesn’t send a ticket twice if the player leaves and returns while it is in flight', async () => {
-  signInAs({ id: 'u3' });
+  fakeSignIn({ id: 'u3' });
   jest.spyOn(AppAlert, 'alert').mockImplementation();
   const sent = fakeService({ 'POST /v1/support/tickets': { json: { ticket: { id: '1001' } }, afterMs: 50 } });
   await open();

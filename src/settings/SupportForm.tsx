@@ -11,12 +11,12 @@ import { SUPPORT_CATEGORIES, SUPPORT_THREAD_ID, SUPPORT_URGENCIES, SUPPORT_USER_
 import { buzz } from '../core/store/prefs';
 import { sessionGuard } from '../core/store/staleResponses';
 import { ScalePress } from '../ui/Buttons';
-import { FormScroll, KEYBOARD_STAYS } from '../ui/keyboard';
+import { FormScroll, KEEP_KEYBOARD_ON_SUBMIT } from '../ui/keyboard';
 import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
 import { useDraft } from '../ui/useDraft';
 import { formStyles } from './formStyles';
-import { usePageColumn } from './pageColumn';
+import { usePageColumnStyle } from './pageColumn';
 
 const MAX_BODY_LENGTH = 2000;
 
@@ -139,7 +139,7 @@ interface SupportFormProps {
 export function SupportForm({ form, onChat }: SupportFormProps) {
   // Leaves enough space for the pill that leads back to a match. It floats higher on this screen than on others,
   // because the conversation has a bar at the bottom.
-  const column = usePageColumn({ maxWidth: 688, below: 100 });
+  const column = usePageColumnStyle({ maxWidth: 688, below: 100 });
   const bodyField = useRef<TextInput>(null);
   const length = form.body.trim().length;
   const isShort = !form.title.trim() || length < 10;
@@ -157,7 +157,7 @@ export function SupportForm({ form, onChat }: SupportFormProps) {
         <View style={styles.block}>
           <Text style={formStyles.label}>Talep başlığı</Text>
           <TextInput
-            {...KEYBOARD_STAYS}
+            {...KEEP_KEYBOARD_ON_SUBMIT}
             accessibilityLabel="Talep başlığı"
             value={form.title}
             onFocus={form.begin}

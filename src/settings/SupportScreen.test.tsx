@@ -1,6 +1,6 @@
 import { TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { chatsReceiver } from '../core/store/chats/chatList';
@@ -39,7 +39,7 @@ const settleAfter = (respond: () => void) =>
   });
 
 beforeEach(async () => {
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   const tickets = new Promise<void>((resolve) => {
     sendTickets = resolve;
   });
@@ -71,7 +71,7 @@ test('retries a conversation that failed to load, and doesn’t call it empty in
   await settleAfter(sendTickets);
   await settleAfter(sendMessages);
   act(() => screen.unmount());
-  signInAs({ id: 'u2' });
+  fakeSignIn({ id: 'u2' });
   jest.useFakeTimers();
   fakeService({
     'POST /v1/chats': { json: { thread: { id: 'a:staff', user: { id: 'staff:support' } } } },

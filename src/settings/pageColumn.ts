@@ -8,7 +8,7 @@ import { spacing } from '../ui/theme';
  * Returns the style of a page's scrolling content: one column of readable width. Its padding keeps the content away
  * from everything that covers the edges of the screen.
  */
-export function usePageColumn({ maxWidth = COLUMN_W, below = 32 } = {}) {
+export function usePageColumnStyle({ maxWidth = COLUMN_W, below = 32 } = {}) {
   const { left, right } = useAppSafeArea();
   const end = useBottomInset();
   return useMemo(

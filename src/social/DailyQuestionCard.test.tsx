@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { fakeScreen } from '../ui/fakeScreen';
 import { DailyQuestionCard } from './DailyQuestionCard';
@@ -50,7 +50,7 @@ beforeEach(() => {
   jest.useFakeTimers();
   navigation.navigate.mockClear();
   card = undefined as never;
-  signInAs({ id: `u${Math.random()}` });
+  fakeSignIn({ id: `u${Math.random()}` });
 });
 afterEach(() => {
   act(() => card.unmount());

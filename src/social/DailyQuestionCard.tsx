@@ -1,17 +1,12 @@
 import { memo, type ReactNode, useCallback, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { resolveAvatarUrl } from '../core/avatarAddress';
-import { isGiven } from '../core/lookup';
+import { isNonNullish } from '../core/lookup';
 import { ResponseGuard } from '../core/responseGuard';
 import { poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { sendLowPriority } from '../core/service/sendLowPriority';
-import {
-  type SameAnswerEvent,
-  type SameAnswerMatch,
-  type SameAnswerResponse,
-  socialApi,
-} from '../core/service/socialApi';
+import { type SameAnswerEvent, type SameAnswerMatch, socialApi, type TodaysEvents } from '../core/service/socialApi';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
 import { sameData } from '../core/store/sameData';
@@ -20,12 +15,12 @@ import { DAILY_STATUS_POLL_MS } from '../economy/useDailyStatus';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar, BlurredAvatar, LockGlyph } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
-import { useEarlyTap } from '../ui/doubleTap';
+import { useEarlyTapCheck } from '../ui/doubleTap';
 import { FadeIn } from '../ui/FadeIn';
 import { lazyOverlay } from '../ui/lazyScreen';
+import { useWhileFocused } from '../ui/screenFocus';
 import { colors, shadows, spacing } from '../ui/theme';
 import { useAsTimePasses } from '../ui/useAsTimePasses';
-import { useWhileFocused } from '../ui/useScreenFocus';
 import { VIP_INK } from '../ui/Vip';
 import { answerPercentages, openingTimeText, sameAnswerGreeting } from './dailyQuestion';
 import { GrowBar } from './GrowBar';
@@ -72,7 +67,7 @@ function Question({ navigation }: { navigation: QuestionNavigation }) {
       </FadeIn>
     ) : null;
   }
-  const isAnswered = isGiven(myAnswer);
+  const isAnswered = isNonNullish(myAnswer);
   const mine = question.options[myAnswer ?? -1] ?? '';
   const { isVip } = event;
   const matches = event.matches ?? [];
@@ -162,11 +157,11 @@ function useSameAnswer(navigation: QuestionNavigation) {
   const [eventGuard] = useState(() => new ResponseGuard());
   const load = useCallback(async () => {
     const isNewest = eventGuard.ask();
-    const { sameAnswer } = await socialApi.eventsToday().catch((): SameAnswerResponse => ({}));
+    const { sameAnswer } = await socialApi.eventsToday().catch((): TodaysEvents => ({}));
     if (sameAnswer && isNewest()) setEvent((held) => (sameData(held, sameAnswer) ? held : sameAnswer));
     return sameAnswer;
   }, [eventGuard]);
-  const applyEvent = ({ sameAnswer }: SameAnswerResponse) => {
+  const applyEvent = ({ sameAnswer }: TodaysEvents) => {
     // Ignore the responses to earlier requests of `load`, which would undo what the player has just done.
     eventGuard.changedHere();
     if (sameAnswer) setEvent(sameAnswer);
@@ -238,7 +233,7 @@ const ComingSoon = ({ title, opens }: { title?: string; opens: string }) => (
 
 function Results({ event, mine }: { event: SameAnswerEvent; mine: string }) {
   const [isOpen, setOpen] = useState(false);
-  const isEarlyTap = useEarlyTap();
+  const isEarlyTap = useEarlyTapCheck();
   const shares = answerPercentages(event);
   const share = shares[event.myAnswer ?? -1] ?? 0;
   return (
@@ -294,7 +289,7 @@ interface SameRowProps {
 
 /** Shows how many players gave the same answer, and lets VIP members meet one of them. */
 function SameRow({ event: { same, isVip, picks }, picking, onPress }: SameRowProps) {
-  const isEarlyTap = useEarlyTap();
+  const isEarlyTap = useEarlyTapCheck();
   if (!same) return null;
   if (same.count <= 0) {
     return <Text style={styles.hint}>Henüz seninle aynı cevabı veren yok. Az sonra tekrar bak!</Text>;

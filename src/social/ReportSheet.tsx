@@ -14,7 +14,7 @@ import { closeReport, type ReportTarget, sendReport, useReportSheet } from '../c
 import { useAppStore } from '../core/store';
 import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';
-import { useEarlyTap } from '../ui/doubleTap';
+import { useEarlyTapCheck } from '../ui/doubleTap';
 import { FormScroll, useKeyboardOverlap } from '../ui/keyboard';
 import { MultiTouchButton } from '../ui/MultiTouchButton';
 import { colors } from '../ui/theme';
@@ -244,7 +244,7 @@ function Ending({ target, isSent }: { target: ReportTarget; isSent: boolean }) {
   const [blockedNow, setBlockedNow] = useState(false);
   // “Engelle” appears where “Gönder” was. On a slow connection, players tap “Gönder” again, which mustn't block
   // anybody.
-  const isEarlyTap = useEarlyTap();
+  const isEarlyTap = useEarlyTapCheck();
   const block = () => {
     if (isEarlyTap()) return;
     useAppStore.getState().blockUser(target.id);

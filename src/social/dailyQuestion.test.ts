@@ -1,10 +1,10 @@
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { noteServiceTime } from '../core/service/serviceTime';
 import { useAppStore } from '../core/store';
 import { dailyStatusReceiver } from '../core/store/dailyStatus';
 import { answerPercentages, openingTimeText, sameAnswerGreeting } from './dailyQuestion';
 
-beforeEach(() => signInAs({ id: 'u1' }));
+beforeEach(() => fakeSignIn({ id: 'u1' }));
 
 test.each([
   ['2025-03-07 21:30:00', 'bugün 21:30'],

@@ -1,7 +1,7 @@
 import type { ReactElement } from 'react';
 import { StyleSheet } from 'react-native';
 import { act, create, type ReactTestRenderer, type ReactTestRendererJSON } from 'react-test-renderer';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { mapUser } from '../core/store/records';
 import { LeagueHead } from './league/LeagueBoard';
@@ -45,7 +45,7 @@ test.each<[string, () => ReactElement]>([
   ["the camera on the player's own photo", () => <ProfileScreen navigation={navigation} />],
   ['the name of the chosen period', () => <LeagueHead league={league} />],
 ])('nothing covers %s on Android', async (_what, Drawing) => {
-  signInAs({ id: 'me' });
+  fakeSignIn({ id: 'me' });
   fakeService({});
   let page!: ReactTestRenderer;
   await act(async () => {

@@ -53,7 +53,7 @@ let {
   isAppAway,
   navigationRef,
   saveSession,
-  signInAs,
+  fakeSignIn,
   startLiveUpdates,
   useAppStore,
   useToast,
@@ -78,12 +78,12 @@ beforeEach(async () => {
     isAppAway,
     navigationRef,
     saveSession,
-    signInAs,
+    fakeSignIn,
     startLiveUpdates,
     useAppStore,
     useToast,
   } = freshApp());
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
 });
 afterEach(async () => {
   stop();

@@ -1,12 +1,12 @@
 import { numberOf, recordsOf } from '../core/lookup';
-import { giftLabelOf, messagePreview } from '../core/messageText';
+import { messagePreview, parseGiftLabel } from '../core/messageText';
 import { refTypeOf } from '../core/noticeKinds';
 import { api } from '../core/service/api';
 import { getAccessToken } from '../core/service/http';
 import { poll, pollAlways } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { sendLowPriority } from '../core/service/sendLowPriority';
-import { catchUp } from '../core/start/bootstrap';
+import { fetchMissingData } from '../core/start/bootstrap';
 import { syncFromOtherPhones } from '../core/start/otherPhones';
 import { startStopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
@@ -70,7 +70,7 @@ function followPlayer(): () => void {
       sendLowPriority(api.notifications, { isFirst: true }).catch(handleError),
     ]);
     if (!isWanted() || !getAccessToken()) return;
-    if (chats || notices || isRefused) void catchUp(useAppStore, isRefused);
+    if (chats || notices || isRefused) void fetchMissingData(useAppStore, isRefused);
     const threads = receiveChats(chats?.threads);
     const news = tracker.findNew(
       receiveNotices(notices?.notifications),
@@ -128,7 +128,7 @@ function showMessageToast({ id, user, lastMessage }: ChatThread): void {
   if (isChatInFront(id, user.id) || !wantsMessageToasts()) return;
   raiseToast({
     avatar: user.avatarUrl,
-    title: `${user.name} ${giftLabelOf(lastMessage) ? 'hediye gönderdi' : 'yazdı'}`,
+    title: `${user.name} ${parseGiftLabel(lastMessage) ? 'hediye gönderdi' : 'yazdı'}`,
     body: messagePreview(lastMessage),
     kind: 'message',
     to: { refId: id, kind: 'message' },

@@ -1,5 +1,5 @@
 import { isRecord, textOf, type UncheckedRecord } from '../core/lookup';
-import { giftLabelOf } from '../core/messageText';
+import { parseGiftLabel } from '../core/messageText';
 import type { ChatThread, Notice } from '../core/store/records';
 import { lowerTr } from '../core/turkish';
 
@@ -93,7 +93,7 @@ export class NewItemTracker {
   }
 }
 
-const newsKey = ({ id, lastMessage }: ChatThread) => `${giftLabelOf(lastMessage) ? 'gift' : 'message'} ${id}`;
+const newsKey = ({ id, lastMessage }: ChatThread) => `${parseGiftLabel(lastMessage) ? 'gift' : 'message'} ${id}`;
 
 /**
  * Gives a player without a name the name “Birisi” (somebody), which reads better in a toast than the chat list's

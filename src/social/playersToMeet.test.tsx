@@ -1,6 +1,6 @@
 import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
@@ -31,7 +31,7 @@ const listedIds = () => useAppStore.getState().users.map(({ id }) => id);
 
 beforeEach(() => {
   jest.useFakeTimers();
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
 });
 afterEach(() => jest.useRealTimers());
 

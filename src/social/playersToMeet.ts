@@ -9,7 +9,7 @@ import { mapUser, type User } from '../core/store/records';
 import { reuseUnchanged } from '../core/store/sameData';
 import { sessionGuard } from '../core/store/staleResponses';
 import { onAppActive } from '../platform/appState';
-import { useWhileFocused } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/screenFocus';
 
 const MIN_BUSY_MS = 650;
 const FAILED_TEXT = 'Yenilenemedi. Mevcut profiller gösteriliyor. Tekrar dene.';
@@ -18,7 +18,7 @@ const FAILED_TEXT = 'Yenilenemedi. Mevcut profiller gösteriliyor. Tekrar dene.'
  * Converts the service's list to the one that the app stores: each player once, without guests and the player on this
  * phone.
  */
-export function listedPlayers(records: readonly unknown[], me: string): User[] {
+export function mapPlayerList(records: readonly unknown[], me: string): User[] {
   // If an id appears twice, a `Map` keeps the position of the first record.
   const players = new Map(records.map(mapUser).map((user) => [user.id, user]));
   for (const nobody of ['', 'me', 'guest', me]) players.delete(nobody);
@@ -46,7 +46,7 @@ async function refreshPlayers(isWanted: IsWanted): Promise<void> {
   if (!users) throw new Error('no list in the response');
   if (!isWanted() || !isStillSignedIn()) return;
   const current = useAppStore.getState();
-  const players = reuseUnchanged(listedPlayers(users, current.user.id), current.users);
+  const players = reuseUnchanged(mapPlayerList(users, current.user.id), current.users);
   if (players !== current.users) useAppStore.setState({ users: players });
 }
 

@@ -1,6 +1,6 @@
 import { DeviceEventEmitter, Dimensions, Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { closeReport, openReport, openTableReport } from '../core/service/report';
 import { useAppStore } from '../core/store';
@@ -27,7 +27,7 @@ const write = (note: string) => act(async () => sheet.root.findByType(TextInput)
 
 beforeEach(async () => {
   jest.useFakeTimers();
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   await act(async () => {
     sheet = create(<ReportSheetHost />);
   });

@@ -35,7 +35,7 @@ export interface FeltLook extends BackgroundLook {
   line: string;
 }
 
-export interface RoomLook extends BackgroundLook {
+export interface VoiceRoomLook extends BackgroundLook {
   /** Centre and radii of the glow, as fractions of the room's size. */
   glowAt?: { x: number; y: number; rx: number; ry: number };
   line: 'transparent';
@@ -57,7 +57,7 @@ export interface GameLook extends Pick<GameTheme, 'main' | 'dark' | 'tile'> {
   /** The felt of card and board games, except 101 and Okey. */
   felt?: FeltLook;
   /** The room of voice games. */
-  voice?: RoomLook;
+  voice?: VoiceRoomLook;
 }
 
 type OwnLook = Omit<GameLook, 'main' | 'dark' | 'tile' | 'rgb' | 'badgeText'> & { badgeText?: string };

@@ -3,7 +3,7 @@ import { Animated, Easing, type StyleProp, StyleSheet, type TextProps, type Text
 import { MAX_FONT_SCALE } from './boxedText';
 import { formatBalance } from './format';
 import { useDecorReduced } from './reducedMotion';
-import { useScreenFocus } from './useScreenFocus';
+import { useIsScreenFocused } from './screenFocus';
 
 const RISE_COLOR = '#2DA66E';
 const DROP_COLOR = '#E85D4C';
@@ -27,7 +27,7 @@ export function AnimatedBalance({ value, format = formatBalance, style, ...rest 
   const [count] = useState(() => new Animated.Value(value));
   const [flash] = useState(() => new Animated.Value(0));
   const target = useRef(value);
-  const focused = useScreenFocus(true);
+  const focused = useIsScreenFocused(true);
   const wasFocused = useRef(focused);
 
   useEffect(() => {

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
-import { type AlertRecord, currentAlert, dismissAlert, mountAlertHost, subscribeToAlerts } from '../core/alert';
+import { type AlertRecord, currentAlert, dismissAlert, registerAlertHost, subscribeToAlerts } from '../core/alert';
 import { AlertWindow } from './AlertWindow';
 import { AppModal } from './AppModal';
 
@@ -15,7 +15,7 @@ interface AlertState {
 
 /** Shows the dialogs of `AppAlert` one at a time, above everything that is already open. The app mounts it once. */
 export function AppAlertHost() {
-  useEffect(mountAlertHost, []);
+  useEffect(registerAlertHost, []);
   const alert = useSyncExternalStore(subscribeToAlerts, currentAlert, currentAlert);
   const [layer, setLayer] = useState<AlertState>({ chained: false, opening: 0 });
   if (alert !== layer.alert) {

@@ -3,9 +3,9 @@ import { Modal, type ModalProps } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { DoubleTapBlocker } from './doubleTap';
 import { useCountAsOverlay } from './overlays';
+import { useIsScreenFocused } from './screenFocus';
 import { TapShield } from './TapShield';
 import { useBackButton } from './useBackButton';
-import { useScreenFocus } from './useScreenFocus';
 
 interface AppModalProps extends Pick<ModalProps, 'animationType' | 'transparent' | 'onShow'> {
   /** Omit it for a window that is mounted only while it is open. */
@@ -22,7 +22,7 @@ interface AppModalProps extends Pick<ModalProps, 'animationType' | 'transparent'
  * began before it opened.
  */
 export function AppModal({ visible = true, onBack, animationType = 'none', children, ...props }: AppModalProps) {
-  const isOpen = useScreenFocus(true) && visible;
+  const isOpen = useIsScreenFocused(true) && visible;
   // For browsers. On Android, the window itself receives the back button and calls `onRequestClose`.
   useBackButton(visible, onBack);
   useCountAsOverlay(isOpen);

@@ -1,5 +1,5 @@
 import type { ImageSourcePropType } from 'react-native';
-import { type AvatarAddress, faceNumberOf, isPlaceholderAvatar, trimAddress } from '../core/avatarAddress';
+import { type AvatarAddress, faceNumberOf, isPlaceholderAvatar, trimAvatarAddress } from '../core/avatarAddress';
 
 export const DEFAULT_AVATAR_F: ImageSourcePropType = require('../assets/avatars/default-f.webp');
 export const DEFAULT_AVATAR_M: ImageSourcePropType = require('../assets/avatars/default-m.webp');
@@ -28,7 +28,7 @@ const MEN: ImageSourcePropType[] = [
 
 /** Returns the picture to show for a player. */
 export function avatarSource(address: AvatarAddress, gender?: string | null): ImageSourcePropType {
-  const trimmedAddress = trimAddress(address);
+  const trimmedAddress = trimAvatarAddress(address);
   if (!isPlaceholderAvatar(trimmedAddress)) return { uri: trimmedAddress };
   const isMan = trimmedAddress.includes('default-m') || (gender === 'M' && !trimmedAddress.includes('default-f'));
   return (isMan ? MEN : WOMEN)[faceNumberOf(trimmedAddress)] ?? DEFAULT_AVATAR;

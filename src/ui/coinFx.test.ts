@@ -1,16 +1,16 @@
 import { createElement } from 'react';
 import type { View } from 'react-native';
 import { act, create } from 'react-test-renderer';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
 import { seededRng } from '../games/random';
 import {
   animateWinnings,
   coinCount,
   coinFx,
-  flightArrived,
-  flightDone,
+  landCoin,
   registerTarget,
+  removeCoinFlight,
   setTargetFocused,
   unregisterTarget,
   useCoinFx,
@@ -46,7 +46,7 @@ beforeEach(async () => {
   jest.useFakeTimers();
   atTable = false;
   stop = watchChipChanges(() => atTable);
-  signInAs({ id: 'u1', chips: 1000 });
+  fakeSignIn({ id: 'u1', chips: 1000 });
   pill = balanceAt([200, 20, 80, 40]);
   await pass(QUIET_MS);
   coinFx.suppress(0);
@@ -69,13 +69,13 @@ test('holds the balance until the first coin lands, and then shows everything wo
     labels: [{ at: { x: 5, y: 6 }, amount: 500 }],
   });
   const [flight] = state().flights;
-  flightArrived(flight, true);
+  landCoin(flight, true);
   expect(state().frozen).toBeNull();
   // The other coins of this flight are still in the air when the player wins again.
   win(30);
   await pass(0);
-  flightArrived(flight, false);
-  flightDone(flight.id);
+  landCoin(flight, false);
+  removeCoinFlight(flight.id);
   expect(state()).toMatchObject({ frozen: 1570, flights: [{ amount: 30 }] });
 });
 
@@ -144,7 +144,7 @@ test('flies winnings once a hold is released, which happens automatically after 
   expect(state()).toMatchObject({ frozen: 1000, flights: [{ amount: 500 }] });
 
   coinFx.hold();
-  flightArrived(state().flights[0], true);
+  landCoin(state().flights[0], true);
   expect(state().frozen).toBe(1000);
   win(-900);
   coinFx.release();
@@ -163,7 +163,7 @@ test('flies coins to the balance on the screen that was focused last, or to none
     { x: 10, y: 10 },
     { x: 240, y: 40 },
   ]);
-  flightArrived(state().flights[0], true);
+  landCoin(state().flights[0], true);
   expect(bump).toHaveBeenCalledTimes(1);
 
   setTargetFocused(pill, false);
@@ -207,14 +207,14 @@ test('shows the real balance within 20 seconds, whatever has happened before', a
     () => others.push(balanceAt([9, 9, 9, 9])),
     () => unregisterTarget(others.pop() ?? 0),
     () => (chance(0.2) ? store.getState().logout() : undefined),
-    () => signInAs({ id: chance(0.5) ? 'u1' : 'u2', chips: 1000 }),
+    () => fakeSignIn({ id: chance(0.5) ? 'u1' : 'u2', chips: 1000 }),
     // The component that draws the flights may report the first coin of a flight, only later ones, or the end of the
     // flight.
     () => {
-      for (const flight of state().flights) flightArrived(flight, chance(0.5));
+      for (const flight of state().flights) landCoin(flight, chance(0.5));
     },
     () => {
-      for (const { id } of state().flights) if (chance(0.5)) flightDone(id);
+      for (const { id } of state().flights) if (chance(0.5)) removeCoinFlight(id);
     },
   ];
   for (let evening = 0; evening < 400; evening += 1) {

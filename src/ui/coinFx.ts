@@ -23,7 +23,7 @@ const RETRY_MS = 110;
 const MAX_RISE = 100_000_000_000;
 
 /** Coins that fly from where they were won to the balance. */
-export interface CoinFlight {
+export interface CoinFlightData {
   id: number;
   from: WindowPoint;
   /** Null if there is no balance on the screen. */
@@ -33,7 +33,7 @@ export interface CoinFlight {
   targetId: number | null;
 }
 
-export interface CoinLabel {
+export interface CoinLabelData {
   id: number;
   at: WindowPoint;
   amount: number;
@@ -47,8 +47,8 @@ interface CoinFx {
    * table, and null otherwise.
    */
   beforeWin: number | null;
-  flights: readonly CoinFlight[];
-  labels: readonly CoinLabel[];
+  flights: readonly CoinFlightData[];
+  labels: readonly CoinLabelData[];
 }
 
 const AT_REST: CoinFx = { frozen: null, beforeWin: null, flights: [], labels: [] };
@@ -131,8 +131,8 @@ async function launch(amount: number, from?: WindowPoint): Promise<void> {
     labels: [...labels, { id, at: source, amount }],
   }));
   setTimeout(() => {
-    flightDone(id);
-    labelDone(id);
+    removeCoinFlight(id);
+    removeCoinLabel(id);
   }, MAX_FLIGHT_MS);
 }
 
@@ -141,7 +141,7 @@ function screenCenter(): WindowPoint {
   return { x: width / 2, y: 0.46 * height };
 }
 
-async function findLanding(): Promise<Pick<CoinFlight, 'to' | 'targetId'>> {
+async function findLanding(): Promise<Pick<CoinFlightData, 'to' | 'targetId'>> {
   const giveUpAt = now() + SEARCH_MS;
   while (true) {
     const [targetId, target] = activeTarget() ?? [null, null];
@@ -169,12 +169,12 @@ function thaw() {
 }
 
 /** Called when a coin of the flight lands. `first` is true for the first one. */
-export function flightArrived({ id, targetId }: CoinFlight, first: boolean): void {
+export function landCoin({ id, targetId }: CoinFlightData, first: boolean): void {
   if (targetId !== null) targets.get(targetId)?.bump();
   if (first && useCoinFx.getState().flights.every((other) => other.id === id)) thaw();
 }
 
-export function flightDone(id: number): void {
+export function removeCoinFlight(id: number): void {
   const { flights } = useCoinFx.getState();
   const rest = flights.filter((flight) => flight.id !== id);
   if (rest.length === flights.length) return;
@@ -182,7 +182,7 @@ export function flightDone(id: number): void {
   if (rest.length === 0) thaw();
 }
 
-export function labelDone(id: number): void {
+export function removeCoinLabel(id: number): void {
   const { labels } = useCoinFx.getState();
   if (labels.some((label) => label.id === id)) {
     useCoinFx.setState({ labels: labels.filter((label) => label.id !== id) });

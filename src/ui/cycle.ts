@@ -5,7 +5,7 @@ export function cycle(t: number, period: number, delay = 0): number {
 }
 
 /** Rises to 1 and falls back to 0 while `p` goes from 0 to 1. */
-export function swell(p: number): number {
+export function riseAndFall(p: number): number {
   'worklet';
   return 0.5 - 0.5 * Math.cos(2 * Math.PI * p);
 }

@@ -1,7 +1,7 @@
 import type { ReactElement } from 'react';
 import type { GestureResponderEvent, PointerEvent } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { type OnPress, useEarlyTap, useSingleTap } from './doubleTap';
+import { type OnPress, useEarlyTapCheck, useSingleTap } from './doubleTap';
 import { fakeTap } from './fakeTap';
 import { appTouchHandlers } from './fingers';
 import type { ButtonProps } from './Pressable';
@@ -100,7 +100,7 @@ test('counts every press by a key or a screen reader', () => {
 
 let belongsToOpening!: () => boolean;
 function Choice({ about }: { about?: string }) {
-  belongsToOpening = useEarlyTap(about);
+  belongsToOpening = useEarlyTapCheck(about);
   return null;
 }
 

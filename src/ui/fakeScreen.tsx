@@ -1,6 +1,6 @@
 import { NavigationContext } from '@react-navigation/native';
 import type { ReactNode } from 'react';
-import { noteScreenSwitch } from './useScreenFocus';
+import { noteScreenSwitch } from './screenFocus';
 
 /** For tests: a screen around some content, which can lose the focus and regain it. */
 export function fakeScreen() {

@@ -28,7 +28,7 @@ import { focusedField, onKeyboard } from '../platform/keyboard';
  * Props for a field that sends one message after another, or that leads to the next field. They keep the keyboard open.
  * Browsers support only the older prop, `blurOnSubmit`.
  */
-export const KEYBOARD_STAYS = { submitBehavior: 'submit', blurOnSubmit: false } as const;
+export const KEEP_KEYBOARD_ON_SUBMIT = { submitBehavior: 'submit', blurOnSubmit: false } as const;
 
 /**
  * Props for the button that sends the message. Without them, pressing the button in a browser would take the focus from

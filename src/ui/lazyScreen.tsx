@@ -139,7 +139,7 @@ export function fetchWhenIdle(screens: readonly Pick<LazyScreen<unknown>, 'fetch
  * A callback for loading screens: they call it with true while they are blank, and with false as soon as they show
  * their content or a spinner.
  */
-export const ScreenBlankContext = createContext<(isBlank: boolean) => void>(() => {});
+export const ReportBlankContext = createContext<(isBlank: boolean) => void>(() => {});
 
 interface LoadingProps extends Partial<StandInProps> {
   /** Handles the back button of a page that isn't a screen of its own. A screen can simply be closed. */
@@ -152,7 +152,7 @@ interface LoadingProps extends Partial<StandInProps> {
  */
 export function Loading({ onRetry, onBack, style }: LoadingProps) {
   const [isLate, setLate] = useState(false);
-  const reportBlank = useContext(ScreenBlankContext);
+  const reportBlank = useContext(ReportBlankContext);
   useLayoutEffect(() => {
     if (isLate) return;
     reportBlank(true);

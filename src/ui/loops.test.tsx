@@ -1,7 +1,7 @@
 import type { SharedValue } from 'react-native-reanimated';
 import { act, create } from 'react-test-renderer';
 import { setPerfMode } from '../core/device';
-import { useLoop, useNowAndThen } from './loops';
+import { useLoop, useOccasionalSwing } from './loops';
 
 interface Seen {
   loop: SharedValue<number>;
@@ -18,7 +18,7 @@ const SWINGS = [
 ] as const;
 
 function Shaking({ seen }: { seen: Seen }) {
-  seen.loop = useNowAndThen(5000, SWINGS);
+  seen.loop = useOccasionalSwing(5000, SWINGS);
   return null;
 }
 

@@ -12,7 +12,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { spinAnimation, swing } from './bakedAnimation';
 import { useDecorReduced } from './reducedMotion';
-import { useWhileFocused } from './useScreenFocus';
+import { useWhileFocused } from './screenFocus';
 
 interface LoopOptions {
   /** Runs back and forth instead of starting over. */
@@ -60,7 +60,7 @@ type Swing = readonly [to: number, ms: number];
  * Returns a value that is 0 most of the time, but goes through the values in `swings` every `everyMs`. A timer measures
  * the pauses, because an animation with a delay would request every frame during them.
  */
-export function useNowAndThen(everyMs: number, swings: readonly Swing[]): SharedValue<number> {
+export function useOccasionalSwing(everyMs: number, swings: readonly Swing[]): SharedValue<number> {
   const reduced = useDecorReduced();
   const value = useSharedValue(0);
   useWhileFocused(() => {

@@ -18,7 +18,7 @@ interface Landing extends Point {
   leads: boolean;
 }
 
-export interface Press extends Landing {
+export interface FingerPress extends Landing {
   finger: number;
   /**
    * The name that the `press` callback returned for what the finger came down on. By the time the finger moves,
@@ -37,15 +37,15 @@ export interface FingerCallbacks {
    * A finger has moved away from where it came down. Returns whether it picks something up. If it doesn't, another
    * finger may try, and so may this one once it has moved on.
    */
-  take(from: Press, to: Point): boolean;
+  take(from: FingerPress, to: Point): boolean;
   move(to: Point): void;
   /**
    * The finger that was moving something has let go of it. `at` is null if the touch was cancelled or lost, or if the
    * view has moved under an idle finger. `tapped` is set if the finger has only trembled: the player meant to tap the
    * thing, not to move it.
    */
-  release(at: TouchData | null, tapped?: Press): void;
-  tap?(at: Press): void;
+  release(at: TouchData | null, tapped?: FingerPress): void;
+  tap?(at: FingerPress): void;
   /** The last finger has left. */
   rest?(): void;
 }
@@ -84,7 +84,7 @@ export const trackDistance = (from: Landing, { x, y }: Point) => {
 };
 
 /** Whether a finger that lifts now has tapped what it came down on, even if it has picked that up by now. */
-export const hasTapped = ({ strayed, at }: Landing): boolean => {
+export const isTap = ({ strayed, at }: Landing): boolean => {
   'worklet';
   return strayed < TAP_SLOP && Date.now() - at <= TAP_MS;
 };
@@ -96,9 +96,9 @@ export const hasTapped = ({ strayed, at }: Landing): boolean => {
  */
 export function useMovingFinger(testID: string, moveAfter: number, calls: FingerCallbacks) {
   /** The finger that is moving something. */
-  const mover = useSharedValue<Press | null>(null);
+  const mover = useSharedValue<FingerPress | null>(null);
   /** Fingers that haven't moved anything yet. Each may still tap or start a drag. */
-  const presses = useSharedValue<Press[]>([]);
+  const presses = useSharedValue<FingerPress[]>([]);
   const cameAt = useSharedValue(0);
   /** The view's top left corner in the window. */
   const corner = useSharedValue<Point>({ x: 0, y: 0 });
@@ -196,7 +196,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         if (touch.id !== mover.value?.finger) follow(touch, manager);
         const press = pressOf(touch);
         if (press) endPress(press, cameAt);
-        const tapped = press && hasTapped(press) ? press : undefined;
+        const tapped = press && isTap(press) ? press : undefined;
         if (press && press === mover.value) {
           mover.value = null;
           isCarrying.value = false;

@@ -41,7 +41,7 @@ export function useIsOverlayOpen(): boolean {
  * Whether to show something that is due and covers the whole screen. It appears only when no window or sheet is open,
  * and then stays for as long as it is due.
  */
-export function useAfterOverlays(isDue: boolean): boolean {
+export function useCanCoverScreen(isDue: boolean): boolean {
   const isBusy = useIsOverlayOpen();
   const [hasAppeared, setAppeared] = useState(false);
   const isShown = isDue && (hasAppeared || !isBusy);

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useAppStore } from '../core/store';
 import type { StoreState } from '../core/store/storeTypes';
 import { useAppSafeArea } from './insets';
-import { useWhileUncovered } from './useScreenFocus';
+import { useWhileUncovered } from './screenFocus';
 
 /** Where the pill above the other screens leads: to a match or a lobby. Null if the player has no seat. */
 export const screenToReturnTo = ({ game, lobbyTable }: StoreState): 'game' | 'lobby' | null => {

@@ -16,9 +16,9 @@ import Animated, {
 import Svg, { Circle, Defs, LinearGradient, Path, Stop } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useAmbientMotion } from './reducedMotion';
+import { useWhileFocused } from './screenFocus';
 import { withSpring } from './spring';
 import { blockBrowserPull } from './touchPan';
-import { useWhileFocused } from './useScreenFocus';
 
 /** Letting go refreshes the list if the header is open at least this far. */
 export const REFRESH_THRESHOLD = 72;

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { LEAGUES } from '../core/contentDefaults';
 import { ownValue } from '../core/lookup';
 import { useAppStore } from '../core/store';
-import type { LeagueRank } from '../core/store/storeTypes';
+import type { ServedLeague } from '../core/store/storeTypes';
 import { BUILT_IN_RANKS, rankTier } from './rankTones';
 import { colors } from './theme';
 
@@ -23,9 +23,9 @@ const builtInMeta = (code: string, index = rankTier(code)): RankMeta => ({
   index,
 });
 
-export function orderRanks(served: readonly LeagueRank[]): RankMeta[] {
+export function orderRanks(served: readonly ServedLeague[]): RankMeta[] {
   if (served.length === 0) return LEAGUES.map((code) => builtInMeta(code));
-  const sortKey = ({ sort = 0 }: LeagueRank) => sort;
+  const sortKey = ({ sort = 0 }: ServedLeague) => sort;
   return [...served]
     .sort((a, b) => sortKey(a) - sortKey(b))
     .map(({ code, label, color }, index) => {

@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react';
 import { AccessibilityInfo } from 'react-native';
 import { useReducedMotion as reducedMotionAtStart } from 'react-native-reanimated';
 import { getPerfMode, isFrameWatchOn, isLowEnd, type PerfMode, subscribeToLowEnd } from '../core/device';
-import { useScreenFocus } from './useScreenFocus';
+import { useIsScreenFocused } from './screenFocus';
 
 export const usePerfMode = (): PerfMode => useSyncExternalStore(subscribeToLowEnd, getPerfMode, getPerfMode);
 export const useLowEnd = (): boolean => useSyncExternalStore(subscribeToLowEnd, isLowEnd, isLowEnd);
@@ -64,11 +64,11 @@ export function useDecorReduced(): boolean {
  */
 export function useAmbientMotion(hasSome = true): boolean {
   const reduced = useDecorReduced();
-  return useScreenFocus(false, hasSome && !reduced);
+  return useIsScreenFocused(false, hasSome && !reduced);
 }
 
 /** Like `useAmbientMotion`, but for widgets that also appear outside of screens: in gates, dialogs and sheets. */
 export function useScreenActive(hasSome = true): boolean {
   const reduced = useDecorReduced();
-  return useScreenFocus(true, hasSome && !reduced);
+  return useIsScreenFocused(true, hasSome && !reduced);
 }

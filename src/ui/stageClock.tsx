@@ -12,7 +12,7 @@ import { type SharedValue, useFrameCallback, useSharedValue } from 'react-native
 import { scheduleOnRN } from 'react-native-worklets';
 import { noteSlowFrames } from '../core/device';
 import { useFrameWatchOn, useSystemReducedMotion } from './reducedMotion';
-import { runWhile, useWhileFocused } from './useScreenFocus';
+import { runWhile, useWhileFocused } from './screenFocus';
 
 /**
  * A phone is too slow for the stage if `slowWindows` windows of `windowMs` in a row have fewer than `minFps` frames per

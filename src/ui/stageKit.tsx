@@ -3,7 +3,7 @@ import { type ColorValue, type StyleProp, StyleSheet, View, type ViewProps, type
 import Svg, { Circle, Defs, Ellipse, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { groupDigits } from '../core/turkish';
 import { AppGradient } from './AppGradient';
-import { lerp, swell } from './cycle';
+import { lerp, riseAndFall } from './cycle';
 import { type Pose, StagePiece } from './StagePiece';
 
 // ---- Layout
@@ -70,19 +70,19 @@ const DEFAULT_AMP: Record<LoopKind, number> = { float: 8, bob: 5, sway: 8, twink
 
 const rising = (amp: number) => (p: number) => {
   'worklet';
-  return { transform: [{ translateY: -amp * swell(p) }] };
+  return { transform: [{ translateY: -amp * riseAndFall(p) }] };
 };
 const swaying = (amp: number) => (p: number) => {
   'worklet';
-  return { transform: [{ rotate: `${lerp(-amp, amp, swell(p))}deg` }] };
+  return { transform: [{ rotate: `${lerp(-amp, amp, riseAndFall(p))}deg` }] };
 };
 const twinkling = () => (p: number) => {
   'worklet';
-  return { opacity: lerp(0.1, 0.9, swell(p)), transform: [{ scale: lerp(0.5, 1.25, swell(p)) }] };
+  return { opacity: lerp(0.1, 0.9, riseAndFall(p)), transform: [{ scale: lerp(0.5, 1.25, riseAndFall(p)) }] };
 };
 const pulsing = () => (p: number) => {
   'worklet';
-  return { opacity: lerp(0.6, 1, swell(p)), transform: [{ scale: lerp(1, 1.045, swell(p)) }] };
+  return { opacity: lerp(0.6, 1, riseAndFall(p)), transform: [{ scale: lerp(1, 1.045, riseAndFall(p)) }] };
 };
 const LOOKS = { float: rising, bob: rising, sway: swaying, twinkle: twinkling, pulse: pulsing };
 const looksByName = new Map<string, (p: number) => Pose>();

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { draftOf, keepDraft, onAddedToDraft, readDrafts } from '../core/drafts';
+import { useIsScreenFocused } from './screenFocus';
 import { useLatest } from './useLatest';
-import { useScreenFocus } from './useScreenFocus';
 
 /**
  * Like `useDraft`, but discards the text when the player leaves the page. It is restored only if the app was closed on
@@ -9,7 +9,7 @@ import { useScreenFocus } from './useScreenFocus';
  */
 export function useDraftUntilLeft(playerId: string, field: string, start: string): [string, (newText: string) => void] {
   const draft = useDraft(playerId, field, start);
-  const isInFront = useLatest(useScreenFocus(true));
+  const isInFront = useLatest(useIsScreenFocused(true));
   useEffect(
     () => () => {
       if (isInFront.current) keepDraft(playerId, field, '');

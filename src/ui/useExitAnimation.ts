@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { useScreenFocus } from './useScreenFocus';
+import { useIsScreenFocused } from './screenFocus';
 
 /**
  * Lets a screen play its exit animation and then goes back. While another screen covers this one, it waits, because
@@ -9,7 +9,7 @@ export function useExitAnimation(
   navigation: { goBack(): void },
   playsMs: number,
 ): { leaving: boolean; leave: () => void } {
-  const focused = useScreenFocus(true);
+  const focused = useIsScreenFocused(true);
   const [leaving, setLeaving] = useState(false);
   useEffect(() => {
     if (!leaving || !focused) return;

@@ -3,8 +3,8 @@ import { useLayoutEffect } from 'react';
 import { act, create } from 'react-test-renderer';
 import { navigationRef } from '../core/navigation';
 import { useAppStore } from '../core/store';
+import { noteScreenSwitch } from './screenFocus';
 import { useOwnUser } from './useOwnUser';
-import { noteScreenSwitch } from './useScreenFocus';
 
 /** The balance in each render. */
 const renderedBalances: number[] = [];

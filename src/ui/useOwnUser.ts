@@ -4,7 +4,7 @@ import { isScreenFocused } from '../core/navigation';
 import { useAppStore } from '../core/store';
 import type { User } from '../core/store/records';
 import { sameData } from '../core/store/sameData';
-import { onScreenSwitch } from './useScreenFocus';
+import { onScreenSwitch } from './screenFocus';
 
 let lastShown = useAppStore.getState().user;
 

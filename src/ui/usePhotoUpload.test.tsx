@@ -1,5 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { usePhotoUpload } from './usePhotoUpload';
 
 jest.mock('../platform/secretStore');
@@ -18,7 +18,7 @@ function Page() {
 }
 
 test("an upload is still in progress when its page is opened again, and can't be started twice", async () => {
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   let page!: ReactTestRenderer;
   const open = () =>
     act(async () => {

@@ -4,16 +4,16 @@ import { getAccessToken } from '../core/service/http';
 import {
   applyServer,
   beat,
-  beginAttempt,
+  beginCallAttempt,
   closeNow,
   endInBackground,
   getCallState,
   ignoreError,
-  isStaleAttempt,
+  isStaleCallAttempt,
+  pollCall,
   resetCall,
   startPreview,
   update,
-  watchCall,
 } from './callControl';
 import { engineOfCall, startCallService } from './callMedia';
 import { endedForChips, startErrorMessage } from './callPhase';
@@ -33,7 +33,7 @@ async function dial(peer: CallPeer, kind: CallKind): Promise<boolean> {
   // Someone may have called while the phone asked for permissions.
   if (!mic || !isFree()) return false;
 
-  const attempt = beginAttempt();
+  const attempt = beginCallAttempt();
   const { id, name, avatarUrl } = peer;
   resetCall({ peer: { id, name, avatarUrl }, kind, speaker: video, cameraOn: camera });
   update({}, { type: 'dial' });
@@ -42,21 +42,21 @@ async function dial(peer: CallPeer, kind: CallKind): Promise<boolean> {
   const token = getAccessToken();
   try {
     const { call } = await callsApi.start(id, kind);
-    if (isStaleAttempt(attempt)) {
+    if (isStaleCallAttempt(attempt)) {
       // The player hung up before the service had assigned an id. The call must not keep ringing at the other end.
       if (call) await callsApi.end(call.id, false, token).catch(ignoreError);
       return false;
     }
     if (!call) throw new Error('no_call');
     applyServer(call);
-    if (getCallState().phase === 'outgoing') watchCall('outgoing', 1500);
+    if (getCallState().phase === 'outgoing') pollCall('outgoing', 1500);
     return true;
   } catch (error) {
     const code = refusalCode(error);
     // Someone may have called this player first, and that call should ring here now.
     const theirCall =
-      code === 'in_call' && !isStaleAttempt(attempt) ? (await callsApi.incoming().catch(ignoreError))?.call : null;
-    if (isStaleAttempt(attempt)) return false;
+      code === 'in_call' && !isStaleCallAttempt(attempt) ? (await callsApi.incoming().catch(ignoreError))?.call : null;
+    if (isStaleCallAttempt(attempt)) return false;
     closeNow();
     showIncoming(theirCall);
     if (getCallState().phase !== 'incoming') AppAlert.alert('Arama', startErrorMessage(code, name));

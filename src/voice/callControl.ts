@@ -6,7 +6,7 @@ import { startStopwatch, unstartedStopwatch } from '../core/stopwatch';
 import { isAppActive, onAppState } from '../platform/appState';
 import { nativeCall } from '../platform/nativeCall';
 import type { VoiceEvents } from '../platform/voiceEngine';
-import { applyEffects, engineOfCall, flushTeardown, joinChannel, openPreview, teardownMedia } from './callMedia';
+import { applyEffects, engineOfCall, flushTeardown, joinChannel, openCameraPreview, teardownMedia } from './callMedia';
 import { type CallEvent, endedForChips, endMessage, nextPhase, shouldOfferChips } from './callPhase';
 import { CALL_IDLE, type CallState, useCallStore } from './callStore';
 import { currentEngine, reserveForCall } from './engine';
@@ -43,19 +43,19 @@ function stopTimer(name: keyof typeof timers): void {
 export const getCallState = (): CallState => useCallStore.getState();
 export const ignoreError = (): undefined => undefined;
 
-export const currentAttempt = (): number => run.attempt;
-export const isStaleAttempt = (attempt: number): boolean => attempt !== run.attempt;
+export const currentCallAttempt = (): number => run.attempt;
+export const isStaleCallAttempt = (attempt: number): boolean => attempt !== run.attempt;
 
 /** Cleans up after the last attempt and reserves the voice engine. Returns the number of the new attempt. */
-export function beginAttempt(): number {
-  endAttempt();
+export function beginCallAttempt(): number {
+  endCallAttempt();
   stopTimer('end');
   flushTeardown();
   reserveForCall(true);
   return run.attempt;
 }
 
-function endAttempt(): void {
+function endCallAttempt(): void {
   run.attempt += 1;
   run.joined = false;
   run.failures = 0;
@@ -135,7 +135,7 @@ export function applyServer(call: CallRecord): void {
 }
 
 /** Polls the call while it rings, and then requests a ticket until the phone has joined the channel. */
-export function watchCall(ringing: 'outgoing' | 'incoming', everyMs: number): void {
+export function pollCall(ringing: 'outgoing' | 'incoming', everyMs: number): void {
   const attempt = run.attempt;
   stopTimer('status');
   timers.status = setInterval(async () => {
@@ -146,7 +146,7 @@ export function watchCall(ringing: 'outgoing' | 'incoming', everyMs: number): vo
     const answer = await callsApi.status(call.id).catch(ignoreError);
     // If the call has been answered during this request, the response is outdated, and a lost response must not end the
     // call as missed.
-    if (isStaleAttempt(attempt) || getCallState().phase !== ringing) return;
+    if (isStaleCallAttempt(attempt) || getCallState().phase !== ringing) return;
     if (answer?.call) applyServer(answer.call);
     else if (Date.now() > run.ringEndsAt) {
       finish(endMessage({ ...call, status: 'missed', reason: '', peerName: peer?.name }));
@@ -243,7 +243,7 @@ const callEvents: VoiceEvents = {
 export function startPreview(): void {
   const { kind, cameraOn } = getCallState();
   if (kind !== 'video' || !cameraOn || run.joined) return;
-  if (openPreview(useCallConfig.getState().appId, callEvents)) update({ previewOn: true });
+  if (openCameraPreview(useCallConfig.getState().appId, callEvents)) update({ previewOn: true });
 }
 
 // ---- Endings
@@ -251,21 +251,21 @@ export function startPreview(): void {
 /** Ends the call and shows the reason for `holdMs`. */
 export function finish(text: string, holdMs = END_HOLD_MS): void {
   rememberEnded(getCallState().call?.id);
-  endAttempt();
+  endCallAttempt();
   update({ endText: text, minimized: false, previewOn: false }, { type: 'end' });
-  clearEndScreenAfter(holdMs);
+  clearEndedCallAfter(holdMs);
   teardownMedia();
 }
 
-export function clearEndScreenAfter(holdMs: number): void {
+export function clearEndedCallAfter(holdMs: number): void {
   stopTimer('end');
   const elapsed = startStopwatch();
   timers.end = setTimeout(() => {
     const { phase, shopOpen } = getCallState();
     if (phase !== 'ended') return;
-    if (shopOpen) clearEndScreenAfter(holdMs);
+    if (shopOpen) clearEndedCallAfter(holdMs);
     // A player who returns from another app gets time to read why the call has ended.
-    else if (elapsed() > holdMs + MAX_TIMER_DELAY_MS) clearEndScreenAfter(Math.max(holdMs, END_HOLD_MS));
+    else if (elapsed() > holdMs + MAX_TIMER_DELAY_MS) clearEndedCallAfter(Math.max(holdMs, END_HOLD_MS));
     else resetCall();
   }, holdMs);
 }
@@ -273,7 +273,7 @@ export function clearEndScreenAfter(holdMs: number): void {
 /** Ends the call without an end screen. */
 export function closeNow(): void {
   rememberEnded(getCallState().call?.id);
-  endAttempt();
+  endCallAttempt();
   stopTimer('end');
   resetCall();
   teardownMedia();

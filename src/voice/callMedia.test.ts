@@ -5,10 +5,10 @@ import { GameSfx } from '../platform/sfx';
 import { applyEffects } from './callMedia';
 import { CALL_IDLE, type CallState } from './callStore';
 import { acquireEngine, releaseEngine } from './engine';
-import { nativeCallModule, phone, resetPhone } from './fakeVoice';
+import { fakeNativeCallModule, phone, resetPhone } from './fakeVoice';
 
-jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
-jest.mock('../platform/nativeCall', () => require('./fakeVoice').nativeCallModule);
+jest.mock('../platform/voiceEngine', () => require('./fakeVoice').fakeVoiceEngineModule);
+jest.mock('../platform/nativeCall', () => require('./fakeVoice').fakeNativeCallModule);
 
 /** Whether the app's sounds are audible on a phone in silent mode. */
 let mockIsLoud = true;
@@ -45,12 +45,12 @@ beforeEach(() => {
   jest.clearAllMocks();
 });
 afterEach(() => {
-  nativeCallModule.nativeCall.available = true;
+  fakeNativeCallModule.nativeCall.available = true;
   jest.useRealTimers();
 });
 
 test('rings on a phone without the native call module, and keeps the screen on during video calls and while an outgoing call rings', async () => {
-  nativeCallModule.nativeCall.available = false;
+  fakeNativeCallModule.nativeCall.available = false;
   // This setting affects only the sounds of buttons.
   useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, sound: false } }));
   applyCall({ phase: 'incoming', kind: 'video' });
@@ -74,7 +74,7 @@ test('rings on a phone without the native call module, and keeps the screen on d
 });
 
 test('without the native call module, an incoming call obeys silent mode and vibrates, and games are audible again however the ringing ends', async () => {
-  nativeCallModule.nativeCall.available = false;
+  fakeNativeCallModule.nativeCall.available = false;
   const loudness: boolean[] = [];
   playFx.mockImplementation(() => void loudness.push(mockIsLoud));
   for (const next of ['accepting', 'ended', 'idle'] as const) {
@@ -107,7 +107,7 @@ test('without the native call module, an incoming call obeys silent mode and vib
 });
 
 test("keeps a table's voices in the headset while a call rings", async () => {
-  nativeCallModule.nativeCall.available = false;
+  fakeNativeCallModule.nativeCall.available = false;
   acquireEngine('table', 'app', {});
   mockIsSpeakerForced = false;
   playFx.mockClear();

@@ -59,7 +59,7 @@ export function startCallService(video: boolean, cameraOn: boolean, peerName?: s
 /**
  * Shows the player's own camera before the call connects. Returns false if that fails; the call continues without it.
  */
-export function openPreview(appId: string, events: VoiceEvents): boolean {
+export function openCameraPreview(appId: string, events: VoiceEvents): boolean {
   // While an incoming call rings, a table's voice chat keeps the engine, so there is no preview.
   if (!appId || currentEngine('table')) return false;
   try {

@@ -1,6 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { plainStore } from '../platform/plainStore';
 import { sendPendingCallPrefs, useCallPrefs } from './callPrefs';
@@ -19,7 +19,7 @@ const settle = (ms = 0) => act(async () => void (await jest.advanceTimersByTimeA
 beforeEach(() => {
   jest.restoreAllMocks();
   jest.useFakeTimers();
-  signInAs({ id: 'ben' });
+  fakeSignIn({ id: 'ben' });
 });
 afterEach(() => act(() => page?.unmount()));
 
@@ -59,7 +59,7 @@ test("doesn't save a queued choice for the phone's next player", async () => {
   act(() => void prefs.setAccept('off'));
   act(() => void prefs.setAccept('following'));
   await settle(100);
-  signInAs({ id: 'sen' });
+  fakeSignIn({ id: 'sen' });
   await settle(2000);
   expect(sent.filter(({ call }) => call === SAVE).map(({ body }) => body)).toEqual([{ accept: 'off' }]);
 });
@@ -79,7 +79,7 @@ test("doesn't tell the phone's next player that the previous player's choice cou
   await open();
   act(() => void prefs.setAccept('off'));
   await settle(100);
-  signInAs({ id: 'sen' });
+  fakeSignIn({ id: 'sen' });
   await settle(2000);
   expect(alert).not.toHaveBeenCalled();
 });
@@ -87,7 +87,7 @@ test("doesn't tell the phone's next player that the previous player's choice cou
 test('saves a choice at the next start if the phone ended the app too early, but never for another player', async () => {
   await plainStore.set('@pavra/call_accept_v1', JSON.stringify([{ userId: 'ben', accept: 'off' }]));
   const startApp = async (player: string, answer: FakeAnswer) => {
-    signInAs({ id: player });
+    fakeSignIn({ id: player });
     const sent = fakeService({ [SAVE]: answer });
     await sendPendingCallPrefs().catch(() => undefined);
     return sent.map(({ body }) => body);

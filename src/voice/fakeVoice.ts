@@ -1,4 +1,4 @@
-import { pauseInBackground } from '../../scripts/test/pauseInBackground';
+import { simulateBackgroundPause } from '../../scripts/test/simulateBackgroundPause';
 import type { UncheckedRecord } from '../core/lookup';
 import { setTokens } from '../core/service/http';
 import type { PermissionAnswer } from '../platform/permissions';
@@ -7,10 +7,10 @@ import type { VoiceEngine, VoiceEvents, VoiceUse } from '../platform/voiceEngine
 /**
  * Simulates the phone, the voice engine and the connection to the service. A test file installs them with
  *
- *   jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
- *   jest.mock('../platform/permissions', () => require('./fakeVoice').permissionsModule);
- *   jest.mock('../platform/appState', () => require('./fakeVoice').appStateModule);
- *   jest.mock('../platform/nativeCall', () => require('./fakeVoice').nativeCallModule);
+ *   jest.mock('../platform/voiceEngine', () => require('./fakeVoice').fakeVoiceEngineModule);
+ *   jest.mock('../platform/permissions', () => require('./fakeVoice').fakePermissionsModule);
+ *   jest.mock('../platform/appState', () => require('./fakeVoice').fakeAppStateModule);
+ *   jest.mock('../platform/nativeCall', () => require('./fakeVoice').fakeNativeCallModule);
  */
 
 export interface FakeEngine {
@@ -30,7 +30,7 @@ export interface FakeEngine {
 export const engines = new Set<FakeEngine>();
 
 /** Whether anyone could hear the player now. */
-export const isMicrophoneOpen = (): boolean =>
+export const isFakeMicOpen = (): boolean =>
   [...engines].some(({ channel, talks, muted }) => channel !== null && talks && !muted);
 
 function createVoiceEngine(_appId: string, use: VoiceUse): VoiceEngine {
@@ -65,7 +65,7 @@ function createVoiceEngine(_appId: string, use: VoiceUse): VoiceEngine {
   };
 }
 
-export const voiceEngineModule = { createVoiceEngine };
+export const fakeVoiceEngineModule = { createVoiceEngine };
 
 /** State of the simulated phone. */
 export const phone = {
@@ -88,13 +88,13 @@ const appListeners = new Set<(active: boolean) => void>();
  * Moves the app to the foreground or background. In the background the voice engine continues, but timers and responses
  * wait until the player returns.
  */
-export function bringApp(where: 'front' | 'back'): void {
+export function moveAppTo(where: 'front' | 'back'): void {
   phone.inFront = where === 'front';
   for (const listener of [...appListeners]) listener(phone.inFront);
   putAppAway(!phone.inFront);
 }
 
-export const appStateModule = {
+export const fakeAppStateModule = {
   isAppActive: () => phone.inFront,
   isAppAway: () => !phone.inFront,
   onAppState(listener: (active: boolean) => void) {
@@ -103,7 +103,7 @@ export const appStateModule = {
   },
 };
 
-export const permissionsModule = {
+export const fakePermissionsModule = {
   permissions: {
     check: async () => phone.permission === null,
     request: () => phone.permission,
@@ -118,7 +118,7 @@ const switchNotice = (on: boolean) => () => {
   phone.notice = on;
 };
 
-export const nativeCallModule = {
+export const fakeNativeCallModule = {
   nativeCall: {
     available: true,
     startService: switchNotice(true),
@@ -157,7 +157,7 @@ let pausableTimeout: typeof setTimeout;
 function pauseTimersInBackground(): void {
   if (globalThis.setTimeout === pausableTimeout) return;
   globalThis.fetch = (...request) => fakeFetch(...request);
-  pauseInBackground();
+  simulateBackgroundPause();
   pausableTimeout = globalThis.setTimeout;
 }
 

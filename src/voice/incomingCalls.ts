@@ -6,24 +6,24 @@ import { sessionGuard } from '../core/store/staleResponses';
 import { nativeCall } from '../platform/nativeCall';
 import {
   applyServer,
-  beginAttempt,
-  clearEndScreenAfter,
+  beginCallAttempt,
+  clearEndedCallAfter,
   clockOffset,
   closeNow,
-  currentAttempt,
+  currentCallAttempt,
   declineInBackground,
   finish,
   getCallState,
   ignoreError,
-  isStaleAttempt,
+  isStaleCallAttempt,
   joinAgora,
   peerOf,
+  pollCall,
   recentlyEnded,
   rememberEnded,
   resetCall,
   startPreview,
   update,
-  watchCall,
 } from './callControl';
 import { endMessage } from './callPhase';
 import { ensureCallPermissions, hasCameraPermission } from './mediaPermissions';
@@ -62,14 +62,14 @@ export async function checkIncoming(): Promise<void> {
 export function showIncoming(found?: CallRecord | null): void {
   const call = answerableCall(found);
   if (!call) return;
-  const attempt = beginAttempt();
+  const attempt = beginCallAttempt();
   const video = call.kind === 'video';
   resetCall({ call, peer: peerOf(call), kind: call.kind, speaker: video, clockOffset: clockOffset(call) });
   applyServer(call);
-  watchCall('incoming', 2000);
+  pollCall('incoming', 2000);
   if (!video) return;
   void hasCameraPermission().then((granted) => {
-    if (!granted || isStaleAttempt(attempt) || getCallState().phase !== 'incoming') return;
+    if (!granted || isStaleCallAttempt(attempt) || getCallState().phase !== 'incoming') return;
     update({ cameraOn: true });
     startPreview();
   });
@@ -78,7 +78,7 @@ export function showIncoming(found?: CallRecord | null): void {
 function showGone(call: CallRecord): void {
   const endText = endMessage({ ...call, peerName: call.peer.name });
   resetCall({ call, kind: call.kind, peer: peerOf(call), phase: 'ended', endText });
-  clearEndScreenAfter(GONE_HOLD_MS);
+  clearEndedCallAfter(GONE_HOLD_MS);
 }
 
 /** Shows the call of a notification, or answers it if the player has already chosen that in the notification. */
@@ -100,7 +100,7 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
 
   const thisAnswer = { callId };
   pendingAnswer = thisAnswer;
-  const attempt = beginAttempt();
+  const attempt = beginCallAttempt();
   const kind = hints.kind === 'video' ? 'video' : 'voice';
   if (!recentlyEnded(callId)) {
     const peer = { id: '', name: hints.name ?? '', avatarUrl: '' };
@@ -108,7 +108,7 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
   }
   // While the record loads, the player may decline the call. If the call has recently ended, the app doesn't show it
   // meanwhile, so the player may even call someone else.
-  const isStale = () => pendingAnswer !== thisAnswer || isStaleAttempt(attempt);
+  const isStale = () => pendingAnswer !== thisAnswer || isStaleCallAttempt(attempt);
   try {
     await whenSessionReady();
     if (isStale()) return;
@@ -149,8 +149,8 @@ export async function accept(): Promise<void> {
 }
 
 async function runAccept(callId: string): Promise<void> {
-  const attempt = currentAttempt();
-  const isStale = () => isStaleAttempt(attempt) || getCallState().phase !== 'accepting';
+  const attempt = currentCallAttempt();
+  const isStale = () => isStaleCallAttempt(attempt) || getCallState().phase !== 'accepting';
   const video = getCallState().kind === 'video';
   const { mic, camera } = await ensureCallPermissions(video);
   if (isStale()) return;
@@ -165,7 +165,7 @@ async function runAccept(callId: string): Promise<void> {
   const token = getAccessToken();
   try {
     const { call, agora } = await callsApi.accept(callId);
-    if (isStaleAttempt(attempt)) {
+    if (isStaleCallAttempt(attempt)) {
       // Otherwise the caller would be connected to nobody.
       await callsApi.end(callId, false, token).catch(ignoreError);
       return;
@@ -174,10 +174,10 @@ async function runAccept(callId: string): Promise<void> {
     applyServer(call);
     if (getCallState().phase !== 'connecting') return;
     if (agora) joinAgora(agora);
-    else watchCall('incoming', 2000);
+    else pollCall('incoming', 2000);
   } catch (error) {
     const isRefused = refusalOf(error) !== null;
-    if (isStaleAttempt(attempt)) {
+    if (isStaleCallAttempt(attempt)) {
       if (!isRefused) await callsApi.decline(callId, token).catch(ignoreError);
       return;
     }
@@ -211,10 +211,10 @@ export async function decline(): Promise<void> {
 /** Handles the notification that a call is over or no longer rings here. */
 export async function pushEnded(callId: string): Promise<void> {
   if (!callId) return;
-  const attempt = currentAttempt();
+  const attempt = currentCallAttempt();
   if (getCallState().call?.id !== callId || getCallState().phase === 'ended') return rememberEnded(callId);
   const answer = await callsApi.status(callId).catch(ignoreError);
-  if (!answer?.call || isStaleAttempt(attempt)) return;
+  if (!answer?.call || isStaleCallAttempt(attempt)) return;
   // While this phone is answering, "accepted" can mean this phone or another one of the player. Only the response to
   // the request in `runAccept` shows which.
   if (answer.call.status !== 'accepted' || getCallState().phase !== 'accepting') applyServer(answer.call);

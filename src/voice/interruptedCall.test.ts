@@ -1,4 +1,4 @@
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { endInterruptedCall, rememberCall } from './interruptedCall';
 
@@ -17,13 +17,13 @@ test.each([
   ['ends a call that this phone has answered', 'callee', 'accepted', ['', '/decline']],
   ['lets a call ring on if nobody has answered it yet', 'callee', 'ringing', ['']],
 ])('after the phone has ended the app, the next start %s', async (_fate, role, status, expected) => {
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   rememberCall('c1');
-  signInAs({ id: 'u2' });
+  fakeSignIn({ id: 'u2' });
   const record = { json: { call: { id: 'c1', role, status } } };
   expect(await restartApp(record)).toEqual([]);
 
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   expect(await restartApp('offline')).toEqual(['']);
   expect(await restartApp(record)).toEqual(expected);
   expect(await restartApp(record)).toEqual(expected.length > 1 ? [] : ['']);

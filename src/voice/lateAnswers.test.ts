@@ -1,18 +1,18 @@
-import { currentAlert, mountAlertHost } from '../core/alert';
+import { currentAlert, registerAlertHost } from '../core/alert';
 import { parseCallConfig, useCallConfig } from '../core/callConfig';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { markSessionReady } from '../core/service/session';
 import { useAppStore } from '../core/store';
 import { callActions } from './callActions';
 import './CallHost';
 import { useCallStore } from './callStore';
 import {
-  bringApp,
   engines,
   flushMicrotasks,
   type HeldRequest,
   holdRequests,
-  isMicrophoneOpen,
+  isFakeMicOpen,
+  moveAppTo,
   pendingRequest,
   phone,
   resetPhone,
@@ -22,10 +22,10 @@ import { joinTableVoice } from './tableVoice';
 import { holdTableVoice } from './tableVoiceHolds';
 import type { CallRecord } from './voiceApi';
 
-jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
-jest.mock('../platform/permissions', () => require('./fakeVoice').permissionsModule);
-jest.mock('../platform/appState', () => require('./fakeVoice').appStateModule);
-jest.mock('../platform/nativeCall', () => require('./fakeVoice').nativeCallModule);
+jest.mock('../platform/voiceEngine', () => require('./fakeVoice').fakeVoiceEngineModule);
+jest.mock('../platform/permissions', () => require('./fakeVoice').fakePermissionsModule);
+jest.mock('../platform/appState', () => require('./fakeVoice').fakeAppStateModule);
+jest.mock('../platform/nativeCall', () => require('./fakeVoice').fakeNativeCallModule);
 
 const APP_ID = '0'.repeat(32);
 const MERT = { id: 'mert', name: 'Mert', avatarUrl: '' };
@@ -35,13 +35,13 @@ let requests: HeldRequest[];
 let lastId = 0;
 const cleanups: (() => void)[] = [];
 
-beforeAll(() => void mountAlertHost());
+beforeAll(() => void registerAlertHost());
 
 beforeEach(() => {
   jest.useFakeTimers();
   resetPhone();
   markSessionReady();
-  signInAs({ id: 'ben' });
+  fakeSignIn({ id: 'ben' });
   useCallConfig.setState(parseCallConfig({ ready: true, appId: APP_ID, table: { ready: true, speakers: 'all' } }));
   requests = holdRequests();
 });
@@ -91,7 +91,7 @@ async function talk() {
   await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
   await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
   for (const { events } of engines) events?.onJoined?.(2);
-  expect([phase(), isMicrophoneOpen()]).toEqual(['active', true]);
+  expect([phase(), isFakeMicOpen()]).toEqual(['active', true]);
   return id;
 }
 
@@ -201,7 +201,7 @@ describe('a call', () => {
     const id = newId();
     await sent('GET /v1/calls/incoming').answer({ call: record(id, 'ringing', 'callee') });
     await sent(`POST /v1/calls/${id}/accept`).answer({ call: record(id, 'accepted', 'callee'), agora: ticket(id) });
-    expect([phase(), isMicrophoneOpen(), currentAlert()]).toEqual(['connecting', true, undefined]);
+    expect([phase(), isFakeMicOpen(), currentAlert()]).toEqual(['connecting', true, undefined]);
   });
 
   test.each<[string, object, string]>([
@@ -265,7 +265,7 @@ describe('a call', () => {
     await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted') });
     await pass(1500);
     await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
-    expect(isMicrophoneOpen()).toBe(true);
+    expect(isFakeMicOpen()).toBe(true);
   });
 
   test('connects in a hidden browser window too, where responses still arrive', async () => {
@@ -274,7 +274,7 @@ describe('a call', () => {
     await pass(1500);
     await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
     await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
-    expect([isMicrophoneOpen(), requests]).toEqual([true, []]);
+    expect([isFakeMicOpen(), requests]).toEqual([true, []]);
   });
 
   test("is ended if the player declines while answering, so that the caller isn't connected to nobody", async () => {
@@ -351,7 +351,7 @@ describe('a call', () => {
     await flushMicrotasks();
     expect(sent(`POST /v1/calls/${id}/end`).token).toBe('Bearer anahtar');
 
-    signInAs({ id: 'ben' });
+    fakeSignIn({ id: 'ben' });
     void callActions.dial(MERT, 'voice');
     await flushMicrotasks();
     const start = sent('POST /v1/calls');
@@ -370,7 +370,7 @@ describe('in the background, where timers and responses are paused,', () => {
     const id = await talk();
     const beat = `POST /v1/calls/${id}/beat`;
     await sent(beat).answer({ call: record(id, 'accepted') });
-    bringApp('back');
+    moveAppTo('back');
     const sentAt: number[] = [];
     for (let second = 0; second < 600; second += 2) {
       await pass(2000);
@@ -383,9 +383,9 @@ describe('in the background, where timers and responses are paused,', () => {
     }
     const pauses = sentAt.map((second, index) => second - (sentAt[index - 1] ?? 0));
     expect(Math.max(...pauses)).toBeLessThan(10);
-    bringApp('front');
+    moveAppTo('front');
     await flushMicrotasks();
-    expect([phase(), isMicrophoneOpen()]).toEqual(['active', true]);
+    expect([phase(), isFakeMicOpen()]).toEqual(['active', true]);
     expect(useAppStore.getState().user.chips).toBe(9000 - sentAt.at(-1)!);
     expect(requests.filter(({ call }) => call === 'GET /v1/me')).toEqual([]);
   });
@@ -393,20 +393,20 @@ describe('in the background, where timers and responses are paused,', () => {
   test('calls make no sound, but one that still rings is audible again when the player returns', async () => {
     const tones = () => [phone.ringing, phone.ringback];
     await ringHere();
-    bringApp('back');
+    moveAppTo('back');
     expect(tones()).toEqual([false, false]);
-    bringApp('front');
+    moveAppTo('front');
     expect(tones()).toEqual([true, false]);
     void callActions.decline();
     await ringAt();
     expect(tones()).toEqual([false, true]);
-    bringApp('back');
+    moveAppTo('back');
     expect(tones()).toEqual([false, false]);
   });
 
   test('the service learns at once that the other player has dropped out, even before it has answered the last heartbeat', async () => {
     const id = await talk();
-    bringApp('back');
+    moveAppTo('back');
     sendEvent('onLeft', 2, false);
     expect(requests.filter(({ call }) => call === `POST /v1/calls/${id}/beat`).map(({ body }) => body)).toEqual([
       { connected: true },
@@ -416,12 +416,12 @@ describe('in the background, where timers and responses are paused,', () => {
 
   test('the microphone closes when the other player hangs up, and the returning player can read why', async () => {
     await talk();
-    bringApp('back');
+    moveAppTo('back');
     sendEvent('onLeft', 2, true);
     await flushMicrotasks();
     expect([engines.size, phone.notice]).toEqual([0, false]);
     await pass(600_000);
-    bringApp('front');
+    moveAppTo('front');
     await pass(2000);
     expect(useCallStore.getState()).toMatchObject({ phase: 'ended', endText: 'Arama sona erdi' });
     await pass(1000);
@@ -430,13 +430,13 @@ describe('in the background, where timers and responses are paused,', () => {
 
   test('an outgoing call that is answered in the meantime connects when the player returns', async () => {
     const id = await ringAt();
-    bringApp('back');
+    moveAppTo('back');
     await pass(60_000);
-    bringApp('front');
+    moveAppTo('front');
     await flushMicrotasks();
     await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
     await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
-    expect(isMicrophoneOpen()).toBe(true);
+    expect(isFakeMicOpen()).toBe(true);
   });
 });
 
@@ -465,13 +465,13 @@ describe('the voice chat of a table', () => {
     expect([status(), engines.size]).toEqual(['joining', 0]);
     expect(sent('POST /v1/tables/masa/voice/leave').body).toEqual({ session: 1 });
     await second.answer(session(2));
-    expect([status(), isMicrophoneOpen()]).toEqual(['on', true]);
+    expect([status(), isFakeMicOpen()]).toEqual(['on', true]);
     void leaveTableVoice();
     expect(engines.size).toBe(0);
   });
 
   test.each<[string, () => unknown]>([
-    ['switches to another app', () => bringApp('back')],
+    ['switches to another app', () => moveAppTo('back')],
     ['calls someone', () => callActions.dial(MERT, 'voice')],
     ['gets a call', ringHere],
     ['signs out', () => useAppStore.getState().logout()],
@@ -480,9 +480,9 @@ describe('the voice chat of a table', () => {
     void action();
     for (let turn = 0; turn < 3; turn += 1) await flushMicrotasks();
     await joining.answer(session(7));
-    bringApp('front');
+    moveAppTo('front');
     await flushMicrotasks();
-    expect([status(), isMicrophoneOpen()]).toEqual(['off', false]);
+    expect([status(), isFakeMicOpen()]).toEqual(['off', false]);
     expect(sent('POST /v1/tables/masa/voice/leave')).toMatchObject({ body: { session: 7 }, token: 'Bearer anahtar' });
   });
 

@@ -1,7 +1,7 @@
-import { closeAlert, currentAlert, mountAlertHost } from '../core/alert';
+import { closeAlert, currentAlert, registerAlertHost } from '../core/alert';
 import { parseCallConfig, useCallConfig } from '../core/callConfig';
 import type { UncheckedRecord } from '../core/lookup';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { setTokens } from '../core/service/http';
 import { useAppStore } from '../core/store';
 import { type Rng, seededRng } from '../games/random';
@@ -13,12 +13,12 @@ import type { CallPhase } from './callPhase';
 import { useCallStore } from './callStore';
 import { engineOwner } from './engine';
 import {
-  bringApp,
   engines,
   flushMicrotasks,
   type HeldRequest,
   holdRequests,
-  isMicrophoneOpen,
+  isFakeMicOpen,
+  moveAppTo,
   phone,
   resetPhone,
 } from './fakeVoice';
@@ -26,10 +26,10 @@ import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './t
 import { joinTableVoice } from './tableVoice';
 import { holdTableVoice, setTableAutoListen } from './tableVoiceHolds';
 
-jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
-jest.mock('../platform/permissions', () => require('./fakeVoice').permissionsModule);
-jest.mock('../platform/appState', () => require('./fakeVoice').appStateModule);
-jest.mock('../platform/nativeCall', () => require('./fakeVoice').nativeCallModule);
+jest.mock('../platform/voiceEngine', () => require('./fakeVoice').fakeVoiceEngineModule);
+jest.mock('../platform/permissions', () => require('./fakeVoice').fakePermissionsModule);
+jest.mock('../platform/appState', () => require('./fakeVoice').fakeAppStateModule);
+jest.mock('../platform/nativeCall', () => require('./fakeVoice').fakeNativeCallModule);
 
 const EVENINGS = 400;
 const STEPS = 70;
@@ -239,12 +239,12 @@ class Evening {
       this.permission?.(this.chance() < 0.8 ? 'granted' : 'denied');
       phone.permission = null;
     },
-    'look at another app': () => bringApp('back'),
-    'come back': () => bringApp('front'),
+    'look at another app': () => moveAppTo('back'),
+    'come back': () => moveAppTo('front'),
     'sign out': () => {
       useAppStore.getState().logout();
       const player = `oyuncu-${this.log.length}`;
-      signInAs({ id: player });
+      fakeSignIn({ id: player });
       setTokens({ access_token: player });
     },
     'somebody calls': () => {
@@ -321,11 +321,11 @@ class Evening {
     for (const { channel, use } of engines) {
       const expectedChannel = use === 'call' ? inCall && call?.id : voice.status === 'on' && voice.tableId;
       // A channel that has just ended is muted at once and closed in a microtask.
-      if (channel && channel !== expectedChannel && isMicrophoneOpen()) throw new Error(`still heard in ${channel}`);
+      if (channel && channel !== expectedChannel && isFakeMicOpen()) throw new Error(`still heard in ${channel}`);
     }
     const joined = [...engines].some(({ channel }) => channel !== null);
     const isShownOpen = inCall ? joined && !muted : voice.micOn;
-    if (isMicrophoneOpen() !== isShownOpen) throw new Error(`the microphone is ${isShownOpen ? 'closed' : 'open'}`);
+    if (isFakeMicOpen() !== isShownOpen) throw new Error(`the microphone is ${isShownOpen ? 'closed' : 'open'}`);
     if (phone.ringing !== (phase === 'incoming' && phone.inFront)) throw new Error('ringing');
     if (phone.ringing && recentlyEnded(String(call?.id))) throw new Error('an ended call rings again');
     if (voice.status === 'on' && !phone.inFront) throw new Error('the table is on behind another app');
@@ -342,14 +342,14 @@ class Evening {
     await flushMicrotasks();
     while (currentAlert()) closeAlert(currentAlert()!);
     for (const { close } of this.shown) close();
-    this.pick([() => void leaveTableVoice(), () => bringApp('back'), () => undefined])();
+    this.pick([() => void leaveTableVoice(), () => moveAppTo('back'), () => undefined])();
     void callActions.hangup();
     for (const call of this.town.running()) if (call.role === 'callee' && !call.owner) call.status = 'missed';
     this.log.push('home');
     await this.letTimePass();
     this.checkPhone();
     if (!phone.inFront) {
-      bringApp('front');
+      moveAppTo('front');
       await this.letTimePass();
       this.checkPhone();
     }
@@ -382,14 +382,14 @@ class Evening {
 
 beforeAll(() => {
   jest.useFakeTimers();
-  mountAlertHost();
+  registerAlertHost();
 });
 
 test('leaves no microphone open and always releases the engine, whatever the player taps and however late responses arrive', async () => {
   const table = { ready: true, speakers: 'all', perMin: 10, autoListen: true };
   for (let seed = 1; seed <= EVENINGS; seed += 1) {
     resetPhone();
-    signInAs({ id: `ben-${seed}` });
+    fakeSignIn({ id: `ben-${seed}` });
     setTokens({ access_token: 'ben' });
     useCallConfig.setState(parseCallConfig({ ready: true, appId: APP_ID, table }));
     const evening = new Evening(seed);

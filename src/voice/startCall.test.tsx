@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
 import { parseCallConfig, useCallConfig } from '../core/callConfig';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { useStartCall } from './startCall';
@@ -23,7 +23,7 @@ test.each([
   ['asks nothing if the player has moved on to another screen, such as a match', 'the screen', 0],
 ])('%s', async (_case, leaves, questions) => {
   navigation.isFocused.mockReturnValue(true);
-  signInAs({ id: 'elif', isVip: true });
+  fakeSignIn({ id: 'elif', isVip: true });
   useCallConfig.setState(parseCallConfig({ ready: true, appId: '0'.repeat(32) }));
   fakeService({ 'GET /v1/users/mert/call-status': { json: { accepts: true }, afterMs: 30 } });
   const alerts = jest

@@ -31,7 +31,7 @@ function readGate(kind: CallKind): CallGate {
  * Returns whether the player may call, or why not. If calls seem to be unavailable, it first reloads the configuration,
  * which may be outdated.
  */
-export async function freshCallGate(kind: CallKind): Promise<CallGate> {
+export async function refreshCallGate(kind: CallKind): Promise<CallGate> {
   const gate = readGate(kind);
   if (gate !== 'soon' && gate !== 'off') return gate;
   await refreshServerConfig(useAppStore, { force: true });
@@ -69,7 +69,7 @@ export function useStartCall(navigation: CallNavigation) {
       const isStillSignedIn = sessionGuard();
       // The player may be in a match by now, which no dialog may cover.
       const isStillHere = () => isStillSignedIn() && navigation.isFocused();
-      const freshGate = await freshCallGate(kind);
+      const freshGate = await refreshCallGate(kind);
       if (!isStillHere()) return;
       if (freshGate === 'soon') return AppAlert.alert('Yakında', 'Sesli ve görüntülü arama çok yakında.');
       if (freshGate === 'off') {

@@ -1,35 +1,35 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { closeAlert, currentAlert, mountAlertHost } from '../core/alert';
+import { closeAlert, currentAlert, registerAlertHost } from '../core/alert';
 import { parseCallConfig, useCallConfig } from '../core/callConfig';
-import { signInAs } from '../core/service/fakePlayer';
+import { fakeSignIn } from '../core/service/fakePlayer';
 import { initialGameSession, useGameSession } from '../core/service/gameSession';
 import { useAppStore } from '../core/store';
 import type { Table, User } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
 import './CallHost';
 import {
-  bringApp,
   engines,
+  fakePermissionsModule,
   flushMicrotasks,
   type HeldRequest,
   holdRequests,
-  isMicrophoneOpen,
+  isFakeMicOpen,
+  moveAppTo,
   pendingRequest,
-  permissionsModule,
   phone,
   resetPhone,
 } from './fakeVoice';
 import { speakingFromVolumes } from './speaking';
 import { TableVoiceButton } from './TableVoiceButton';
 import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
-import { joinTableVoice, restoreVoiceOnReconnect, resumeTableVoice, useSeatSpeaking } from './tableVoice';
+import { joinTableVoice, restoreVoiceOnReconnect, resumeTableVoice, useSeatVoiceState } from './tableVoice';
 import { holdTableVoice, setTableAutoListen } from './tableVoiceHolds';
 import { clearVoiceSettings, saveVoiceSettings } from './voiceSettings';
 
-jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
-jest.mock('../platform/permissions', () => require('./fakeVoice').permissionsModule);
-jest.mock('../platform/appState', () => require('./fakeVoice').appStateModule);
-jest.mock('../platform/nativeCall', () => require('./fakeVoice').nativeCallModule);
+jest.mock('../platform/voiceEngine', () => require('./fakeVoice').fakeVoiceEngineModule);
+jest.mock('../platform/permissions', () => require('./fakeVoice').fakePermissionsModule);
+jest.mock('../platform/appState', () => require('./fakeVoice').fakeAppStateModule);
+jest.mock('../platform/nativeCall', () => require('./fakeVoice').fakeNativeCallModule);
 
 const JOIN = 'POST /v1/tables/masa/voice';
 const BEAT = `${JOIN}/beat`;
@@ -46,7 +46,7 @@ const cleanups: (() => void)[] = [];
 function start(table: object = {}, user: Partial<User> = {}) {
   resetPhone();
   player += 1;
-  signInAs({ id: `ben-${player}`, ...user });
+  fakeSignIn({ id: `ben-${player}`, ...user });
   const settings = { ready: true, speakers: 'all', perMin: 0, autoListen: true, ...table };
   useCallConfig.setState(parseCallConfig({ ready: true, appId: '0'.repeat(32), table: settings }));
   useTableVoice.setState(useTableVoice.getInitialState(), true);
@@ -95,12 +95,12 @@ async function listen() {
   await pass(600);
   await sent(STATUS).answer({ pollSeconds: 8, autoListen: true, speakers: 1 });
   await sent(JOIN).answer(session(1, AS_LISTENER));
-  expect([voice().status, voice().mode, isMicrophoneOpen()]).toEqual(['on', 'listen', false]);
+  expect([voice().status, voice().mode, isFakeMicOpen()]).toEqual(['on', 'listen', false]);
 }
 
 beforeAll(() => {
   jest.useFakeTimers();
-  mountAlertHost();
+  registerAlertHost();
 });
 beforeEach(() => start());
 afterEach(async () => {
@@ -136,7 +136,7 @@ describe('joining', () => {
   });
 
   test('repeats a refused permission dialog only after a tap, not each time the table opens', async () => {
-    const request = jest.spyOn(permissionsModule.permissions, 'request');
+    const request = jest.spyOn(fakePermissionsModule.permissions, 'request');
     phone.permission = Promise.resolve('denied');
     hold();
     for (const join of [resumeTableVoice, resumeTableVoice, joinTableVoice, resumeTableVoice]) await join('masa');
@@ -146,7 +146,7 @@ describe('joining', () => {
     void resumeTableVoice('masa');
     await flushMicrotasks();
     await sent(JOIN).answer(session(1));
-    expect(isMicrophoneOpen()).toBe(true);
+    expect(isFakeMicOpen()).toBe(true);
   });
 
   test('points to the settings after a permanent refusal of the microphone, but only after a tap', async () => {
@@ -174,15 +174,15 @@ describe('joining', () => {
 
   test('opens the microphone only for players who may speak', async () => {
     await talk();
-    expect([voice().status, voice().micOn, isMicrophoneOpen()]).toEqual(['on', true, true]);
+    expect([voice().status, voice().micOn, isFakeMicOpen()]).toEqual(['on', true, true]);
     void leaveTableVoice();
     await pass(0);
     start({ speakers: 'vip' });
     await talk({ canSpeak: false, mayTalk: false });
-    expect([voice().status, isMicrophoneOpen()]).toEqual(['on', false]);
+    expect([voice().status, isFakeMicOpen()]).toEqual(['on', false]);
     expect(await dialog()).toBe('Bu masada yalnız VIP oyuncular konuşabiliyor. Sen dinleyebilirsin.');
     setTableMic(true);
-    expect([isMicrophoneOpen(), calls()]).toEqual([false, []]);
+    expect([isFakeMicOpen(), calls()]).toEqual([false, []]);
   });
 
   test.each([
@@ -192,7 +192,7 @@ describe('joining', () => {
     useAppStore.setState({ lobbyTable });
     saveVoiceSettings('masa', { ptt: true });
     await talk();
-    expect([voice().status, isMicrophoneOpen()]).toEqual(['on', isOpen]);
+    expect([voice().status, isFakeMicOpen()]).toEqual(['on', isOpen]);
     void leaveTableVoice('sign-out');
     useAppStore.setState({ lobbyTable: null });
   });
@@ -230,7 +230,7 @@ describe('a listener', () => {
     await flushMicrotasks();
     await sent(JOIN).answer(session(2));
     expect(voice()).toMatchObject({ mode: 'talk', sessionId: 2, micOn: true, listenOn: true, busy: false });
-    expect([[...engines], engine.othersMuted, isMicrophoneOpen()]).toEqual([[engine], false, true]);
+    expect([[...engines], engine.othersMuted, isFakeMicOpen()]).toEqual([[engine], false, true]);
   });
 
   test('rejoins as a listener if the response to becoming a talker is lost', async () => {
@@ -241,7 +241,7 @@ describe('a listener', () => {
     expect(await dialog()).toBe('Sesli sohbete bağlanılamadı. Tekrar dene.');
     expect(sent(JOIN).body).toEqual({ listen: true });
     await sent(JOIN).answer(session(3, AS_LISTENER));
-    expect([voice().status, voice().mode, isMicrophoneOpen()]).toEqual(['on', 'listen', false]);
+    expect([voice().status, voice().mode, isFakeMicOpen()]).toEqual(['on', 'listen', false]);
   });
 
   test('becomes a talker in the next match as soon as there is a connection, without an error message', async () => {
@@ -253,7 +253,7 @@ describe('a listener', () => {
     await sent(JOIN).lose();
     expect(await dialog()).toBe(null);
     await sent(JOIN).answer(session(2));
-    expect([voice().mode, isMicrophoneOpen()]).toEqual(['talk', true]);
+    expect([voice().mode, isFakeMicOpen()]).toEqual(['talk', true]);
   });
 
   test('can start to talk although the phone treats its own dialog as leaving the app', async () => {
@@ -264,13 +264,13 @@ describe('a listener', () => {
     });
     void joinTableVoice('masa');
     await flushMicrotasks();
-    bringApp('back');
+    moveAppTo('back');
     expect(voice().status).toBe('off');
     allow('granted');
     await flushMicrotasks();
-    bringApp('front');
+    moveAppTo('front');
     await sent(JOIN).answer(session(2));
-    expect([voice().mode, isMicrophoneOpen()]).toEqual(['talk', true]);
+    expect([voice().mode, isFakeMicOpen()]).toEqual(['talk', true]);
   });
 
   test('leaves when nobody has talked for a while', async () => {
@@ -330,7 +330,7 @@ describe('a voice session', () => {
     await talk();
     await pass(5000);
     await sent(BEAT).answer({ session: { id: 1, active: false, reason: 'elsewhere' } });
-    expect([await dialog(), voice().status, isMicrophoneOpen()]).toEqual([null, 'off', false]);
+    expect([await dialog(), voice().status, isFakeMicOpen()]).toEqual([null, 'off', false]);
     await pass(5000);
     expect(calls()).toEqual([]);
   });
@@ -349,7 +349,7 @@ describe('a voice session', () => {
     await talk();
     await pass(5000);
     await sent(BEAT).answer(session(1, { canSpeak: false }));
-    expect([voice().micOn, isMicrophoneOpen()]).toEqual([false, false]);
+    expect([voice().micOn, isFakeMicOpen()]).toEqual([false, false]);
   });
 
   test('continues from one screen of the table to the next, and ends if none follows', async () => {
@@ -369,14 +369,14 @@ describe('a voice session', () => {
     await pass(2499);
     expect(voice().status).toBe('on');
     await pass(1);
-    expect([voice().status, isMicrophoneOpen()]).toEqual(['off', false]);
+    expect([voice().status, isFakeMicOpen()]).toEqual(['off', false]);
   });
 
   test('ends at once when another table opens', async () => {
     await talk();
     cleanups[0]();
     hold('baska');
-    expect([voice().status, isMicrophoneOpen()]).toEqual(['off', false]);
+    expect([voice().status, isFakeMicOpen()]).toEqual(['off', false]);
   });
 });
 
@@ -386,7 +386,7 @@ describe('a network that blocks voice', () => {
     for (const { events } of engines) events?.onReached?.(isReachable);
     await flushMicrotasks();
   };
-  const microphoneAndDialog = async () => [isMicrophoneOpen(), voice().micOn, await dialog()];
+  const microphoneAndDialog = async () => [isFakeMicOpen(), voice().micOn, await dialog()];
 
   test('closes the microphone until the channel can be reached and the player taps again', async () => {
     await talk();
@@ -523,7 +523,7 @@ describe('a match that is played by talking', () => {
       await pass(1);
     }
     await sent(JOIN).answer(session(2));
-    expect(isMicrophoneOpen()).toBe(true);
+    expect(isFakeMicOpen()).toBe(true);
   });
 
   test("doesn't open the microphone later if a tap has failed to open it", async () => {
@@ -568,7 +568,7 @@ describe('a match that is played by talking', () => {
 const seatStates: string[] = [];
 
 function Seat() {
-  seatStates.push(useSeatSpeaking('mert'));
+  seatStates.push(useSeatVoiceState('mert'));
   return null;
 }
 
@@ -678,7 +678,7 @@ test('the button joins the voice chat, opens its settings and reflects their cha
   await tap('Sesli sohbet ayarları');
   expect(find('Mikrofon').props).toMatchObject({ disabled: false, 'aria-checked': true });
   await tap('Mikrofon');
-  expect([find('Mikrofon').props['aria-checked'], isMicrophoneOpen()]).toEqual([false, false]);
+  expect([find('Mikrofon').props['aria-checked'], isFakeMicOpen()]).toEqual([false, false]);
   await tap('Sesli sohbetten çık');
   expect([find('Masada sesli sohbete katıl') !== null, engines.size]).toEqual([true, 0]);
   act(() => tree.unmount());

@@ -20,16 +20,16 @@ import {
   useTableVoice,
   whyVoiceEnded,
 } from './tableSession';
-import { isTableVoiceHeld } from './tableVoiceHolds';
+import { isTableVoiceNeeded } from './tableVoiceHolds';
 import { refusalCode } from './voiceApi';
 
-export type SeatSpeaking = 'off' | 'listening' | 'speaking';
+export type SeatVoiceState = 'off' | 'listening' | 'speaking';
 
 /** Returns what a player is doing in the table's voice chat. */
-export const useSeatSpeaking = (playerId: string): SeatSpeaking =>
-  useTableVoice((voice) => seatSpeaking(voice, playerId));
+export const useSeatVoiceState = (playerId: string): SeatVoiceState =>
+  useTableVoice((voice) => seatVoiceState(voice, playerId));
 
-function seatSpeaking({ status, speaking, inVoice }: TableVoiceState, playerId: string): SeatSpeaking {
+function seatVoiceState({ status, speaking, inVoice }: TableVoiceState, playerId: string): SeatVoiceState {
   if (!playerId || status !== 'on') return 'off';
   if (ownValue(speaking, playerId)) return 'speaking';
   return ownValue(inVoice, playerId) ? 'listening' : 'off';
@@ -173,7 +173,7 @@ export function restoreVoiceOnReconnect(tableId: string): () => void {
 
 async function joinToTalk(tableId: string, byHand: boolean): Promise<void> {
   // The table may have closed while the phone asked for permission, and nothing would show the open microphone.
-  if (!isTableVoiceHeld(tableId)) return;
+  if (!isTableVoiceNeeded(tableId)) return;
   allowAutoListening();
   try {
     const isOn = await openVoiceSession(tableId, 'talk', byHand);

@@ -62,7 +62,7 @@ export function holdTableVoice(tableId: string): () => void {
 }
 
 /** Whether a screen shows the table, or did a moment ago. */
-export const isTableVoiceHeld = (tableId: string): boolean => holders.has(tableId) || graceTimers.has(tableId);
+export const isTableVoiceNeeded = (tableId: string): boolean => holders.has(tableId) || graceTimers.has(tableId);
 
 function release(tableId: string): void {
   const remaining = (holders.get(tableId) ?? 1) - 1;
@@ -132,7 +132,7 @@ function leaveIfQuiet(allowed: boolean, speakers = 1): void {
 /** Starts listening if everything allows it, and shows no error otherwise. Resolves to whether it has started. */
 export async function autoListenTable(tableId: string): Promise<boolean> {
   const isAllowed = () =>
-    isTableVoiceHeld(tableId) &&
+    isTableVoiceNeeded(tableId) &&
     now().status === 'off' &&
     mayAutoListen(tableId) &&
     engineOwner() !== 'call' &&

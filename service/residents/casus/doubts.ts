@@ -2,13 +2,19 @@ import { isActive } from '../../../src/games/casus/rules/match';
 import type { CasusView } from '../../../src/games/casus/rules/view';
 import type { Rng } from '../../../src/games/random';
 import type { Talk } from '../talk';
-import type { Verdict } from './lines';
+import type { AnswerVerdict } from './lines';
 import { type Line, type ParsedLine, parseLine } from './parseLine';
 
 /** How many of the latest answers a spy uses to work out the place. */
 const SPY_HINTS = 2;
 /** How much each verdict speaks against a player. */
-export const DOUBT_WEIGHTS: Readonly<Record<Verdict, number>> = { odd: 4, fits: 3, vague: 2, unclear: 2, silent: 2 };
+export const DOUBT_WEIGHTS: Readonly<Record<AnswerVerdict, number>> = {
+  odd: 4,
+  fits: 3,
+  vague: 2,
+  unclear: 2,
+  silent: 2,
+};
 
 /** What a resident knows: their view of the match, and everything said at the table. */
 export interface Mind {
@@ -23,7 +29,7 @@ export function mindOf(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): Mind 
   const said = talk.said as Line[];
   const topicFor = (line: Line) => {
     const question = talk.asked.find(({ seat, step }) => seat === line.seat && step === line.step);
-    return question && questionOf(said, question)?.means.topic;
+    return question && questionBy(said, question)?.means.topic;
   };
   for (const line of said) line.means ??= parseLine(line, view, topicFor(line));
   return { view, talk, rng, said };
@@ -33,7 +39,7 @@ export function mindOf(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): Mind 
  * Returns the question that the asker has written in this step, before or after choosing whom to ask; undefined if they
  * have written nothing.
  */
-export function questionOf(said: readonly Line[], { asker, step }: { asker: number; step: number }) {
+export function questionBy(said: readonly Line[], { asker, step }: { asker: number; step: number }) {
   const lines = said.filter((line) => line.seat === asker && (line.step === step || line.step === step - 1));
   return lines.findLast(({ means }) => means?.topic ?? means?.reply) ?? lines.at(-1);
 }
@@ -53,12 +59,12 @@ export function possiblePlaces({ view, said }: Mind): string[] {
 /** A reason to suspect a player: an answer, a silence, or an objection to an answer that fits. */
 export interface Doubt {
   seat: number;
-  verdict: Verdict;
+  verdict: AnswerVerdict;
   answer?: Line;
 }
 
 /** Returns how an answer sounds. To a spy, who doesn't know the place, none fits. */
-function verdictOn({ place }: CasusView, { line, means: { places } }: Line): Verdict | undefined {
+function verdictOn({ place }: CasusView, { line, means: { places } }: Line): AnswerVerdict | undefined {
   // Nobody is blamed for their answer to a question that residents don't understand.
   if (!places) return undefined;
   if (place && places.has(place.id)) return 'fits';
@@ -67,7 +73,7 @@ function verdictOn({ place }: CasusView, { line, means: { places } }: Line): Ver
 }
 
 /** Returns the reasons to suspect the others, strongest first. */
-export function doubtsIn({ view, talk, said }: Mind): Doubt[] {
+export function doubtsOf({ view, talk, said }: Mind): Doubt[] {
   const answers = talk.asked.flatMap(({ seat, step }): Doubt[] => {
     const lines = said.filter((line) => line.seat === seat && line.step === step);
     const [answer] = lines.sort((one, other) => other.text.length - one.text.length);

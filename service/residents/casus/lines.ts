@@ -769,13 +769,13 @@ export const EVASIVE_ANSWERS = [
 ];
 
 /** How an answer sounds. */
-export type Verdict = 'odd' | 'vague' | 'unclear' | 'silent' | 'fits';
+export type AnswerVerdict = 'odd' | 'vague' | 'unclear' | 'silent' | 'fits';
 
 /**
  * Accusations by verdict. "{who}" is the player's first name, "{words}" their answer. Neither can have a suffix,
  * because its form would depend on the name or the answer.
  */
-export const ACCUSATION_LINES: Readonly<Record<Verdict, readonly string[]>> = {
+export const ACCUSATION_LINES: Readonly<Record<AnswerVerdict, readonly string[]>> = {
   odd: [
     '{who} “{words}” dedi, burada ne alaka?',
     'Bence {who}. “{words}” buraya hiç uymuyor',

@@ -4,7 +4,7 @@ import { casusViewFor } from '../../../src/games/casus/rules/view';
 import { seededRng } from '../../../src/games/random';
 import { simulateMatch } from '../simulateMatch';
 import { type SpokenLine, Talk } from '../talk';
-import { doubtsIn, mindOf } from './doubts';
+import { doubtsOf, mindOf } from './doubts';
 import { AGREEMENT_LINES, EVASIVE_ANSWERS, OTHER_TOPICS, placesOf, REPLIES, TOPICS } from './lines';
 import { casusMove } from './moves';
 import type { Line, ParsedLine } from './parseLine';
@@ -183,7 +183,7 @@ test.each<[string, [number, string][], [number, string][], number]>([
 
 /** Returns the verdicts on the others in a vote, as seat 2 sees them. */
 const verdictsOf = (talk: Talk<ParsedLine>, changes: Partial<CasusMatch> = {}) =>
-  doubtsIn(mindOf(casusViewFor(matchWith({ phase: 'vote', target: null, ...changes }), 2), talk, Math.random)).map(
+  doubtsOf(mindOf(casusViewFor(matchWith({ phase: 'vote', target: null, ...changes }), 2), talk, Math.random)).map(
     ({ verdict }) => verdict,
   );
 

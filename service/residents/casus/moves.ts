@@ -3,7 +3,7 @@ import { type CasusView, legalFromView } from '../../../src/games/casus/rules/vi
 import { type Rng, shuffleWith } from '../../../src/games/random';
 import { answersTo, isDistress } from '../smallTalk';
 import { type Move, pick, type Talk } from '../talk';
-import { DOUBT_WEIGHTS, type Doubt, doubtsIn, type Mind, mindOf, possiblePlaces, questionOf } from './doubts';
+import { DOUBT_WEIGHTS, type Doubt, doubtsOf, type Mind, mindOf, possiblePlaces, questionBy } from './doubts';
 import { ACCUSATION_LINES, AGREEMENT_LINES, EVASIVE_ANSWERS, placesOf, REPLIES, TOPICS, type Topic } from './lines';
 import type { Line, ParsedLine } from './parseLine';
 
@@ -65,7 +65,7 @@ function askPlayer(me: Mind): Move<ParsedLine> {
   const [seat] = shuffleWith(askTargets(view, view.mySeat), rng).sort(
     (one, other) => timesAsked(one) - timesAsked(other),
   );
-  const askedTopics = talk.asked.map((one) => questionOf(said, one)?.means.topic);
+  const askedTopics = talk.asked.map((one) => questionBy(said, one)?.means.topic);
   const newTopics = TOPICS.filter((topic) => !askedTopics.includes(topic));
   const topic = pick(newTopics.length > 0 ? newTopics : TOPICS, rng)!;
   const line = talk.newLine(topic.questions, rng) ?? topic.questions[0];
@@ -75,7 +75,7 @@ function askPlayer(me: Mind): Move<ParsedLine> {
 
 function answerAsker(me: Mind): Move<ParsedLine> | null {
   const { view, talk, said } = me;
-  const question = questionOf(said, { asker: view.asker!, step: talk.step });
+  const question = questionBy(said, { asker: view.asker!, step: talk.step });
   const { topic, reply: replyKind, by } = question?.means ?? {};
   // Whether the question is about the spy instead of the place, such as "Sence kim casus?"
   const isAboutSpy = replyKind && (by?.includes(view.mySeat) ?? true);
@@ -127,7 +127,7 @@ function replyTo(me: Mind, line: Line): Move<ParsedLine> | null {
   if (replyKind !== 'suspected' && replyKind !== 'cleared') return sayLine(me, REPLIES[replyKind], { answers: line });
   if (about === me.view.mySeat) return sayLine(me, REPLIES.denied, { answers: line });
   const suspect =
-    about === undefined ? suspectOf(me) : { seat: about, doubts: doubtsIn(me).filter(({ seat }) => seat === about) };
+    about === undefined ? suspectOf(me) : { seat: about, doubts: doubtsOf(me).filter(({ seat }) => seat === about) };
   if (suspect.doubts.length > 0) return blame(me, suspect, line);
   const against = replyKind === 'suspected' ? [suspect.seat] : [];
   return sayLine(me, REPLIES[replyKind], { answers: line, against }, suspect.seat);
@@ -179,7 +179,7 @@ interface Suspect {
 function suspectOf(me: Mind): Suspect {
   const { view, rng } = me;
   const accused = accusationsIn(me).flatMap(({ means }) => means.against!);
-  const remembered = doubtsIn(me).filter(({ seat }) => accused.includes(seat) || rng() < RECALL_CHANCE);
+  const remembered = doubtsOf(me).filter(({ seat }) => accused.includes(seat) || rng() < RECALL_CHANCE);
   const suspects = view.players.flatMap((player, seat) => {
     if (seat === view.mySeat || !isActive(player)) return [];
     const doubts = remembered.filter((one) => one.seat === seat);

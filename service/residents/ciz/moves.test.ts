@@ -9,7 +9,7 @@ import { isKindness } from '../smallTalk';
 import { Talk } from '../talk';
 import { clarityOf } from './clarity';
 import { DRAWABLE_WORDS, strokePieces } from './drawings';
-import { answersWhileDrawing, GUESSER_ANSWERS } from './lines';
+import { ANSWERS_BY_GUESSER, answersByGuesser } from './lines';
 import { isWordPart, lookalikesOf } from './lookalikes';
 import { cizMove, withDrawableWord } from './moves';
 
@@ -186,7 +186,7 @@ test.each([
 });
 
 test('understands the examples of what people say during a drawing', () => {
-  expect(GUESSER_ANSWERS.filter(([, example, answers]) => answersWhileDrawing(example) !== answers)).toEqual([]);
+  expect(ANSWERS_BY_GUESSER.filter(([, example, answers]) => answersByGuesser(example) !== answers)).toEqual([]);
 });
 
 test.each([
@@ -210,7 +210,7 @@ test('a person who draws and insults others gets no answer', () => {
 });
 
 test('a person who draws and mourns gets the same answer as everywhere else', () => {
-  expect(answersWhileDrawing('babam vefat etti')).toContain('Ne desem az, çok üzüldüm');
+  expect(answersByGuesser('babam vefat etti')).toContain('Ne desem az, çok üzüldüm');
 });
 
 test('residents mistake the first lines of a drawing for one thing, and more of them for another', () => {

@@ -10,7 +10,7 @@ import { clarityOf } from './clarity';
 import { DRAWABLE_WORDS, strokePieces } from './drawings';
 import {
   ALMOST_RIGHT_REPLIES,
-  answersWhileDrawing,
+  answersByGuesser,
   CLUELESS_REMARKS,
   DRAWER_REMARKS,
   EMPTY_CANVAS_REMARKS,
@@ -213,7 +213,7 @@ function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, 
  * mention their name, and lines by the player who draws.
  */
 function answersToTalk({ me, drawer, players }: CizView, { seat, text }: CizChatEntry): Lines {
-  return seat === drawer || isGreeting(text) || mentionsFirstName(text, players[me]) ? answersWhileDrawing(text) : [];
+  return seat === drawer || isGreeting(text) || mentionsFirstName(text, players[me]) ? answersByGuesser(text) : [];
 }
 
 /** Returns a drawing resident's possible answers to a guess. */

@@ -27,16 +27,16 @@ export const isAccusation = ({ means }: Line) => Object.values(means.against ?? 
 export const othersAlive = ({ view: { seats, mySeat } }: Mind) =>
   seats.filter(({ alive, seat }) => alive && seat !== mySeat).map(({ seat }) => seat);
 
-export const linesOf = ({ said }: Mind, speaker: number, day?: number) =>
+export const linesBy = ({ said }: Mind, speaker: number, day?: number) =>
   said.filter(({ seat, round }) => seat === speaker && (day === undefined || round === day));
 
 /** Returns the seats that a player has accused on this day, in the order of the seats. */
 export const suspectedBy = (me: Mind, speaker: number, day = me.view.round) =>
-  me.view.seats.map(({ seat }) => seat).filter((seat) => linesOf(me, speaker, day).some((line) => accuses(line, seat)));
+  me.view.seats.map(({ seat }) => seat).filter((seat) => linesBy(me, speaker, day).some((line) => accuses(line, seat)));
 
 /** Returns the role that a player has claimed last, if it was the seer or the doctor. */
-export const claimOf = (me: Mind, speaker: number): SpecialRole | undefined =>
-  linesOf(me, speaker).findLast(({ means }) => means.claims)?.means.claims;
+export const claimedRole = (me: Mind, speaker: number): SpecialRole | undefined =>
+  linesBy(me, speaker).findLast(({ means }) => means.claims)?.means.claims;
 
 /**
  * Returns the proof that a player has lied about their role, if there is any: somebody else is known to have that role,
@@ -44,7 +44,7 @@ export const claimOf = (me: Mind, speaker: number): SpecialRole | undefined =>
  */
 export function proofOfLie(me: Mind, speaker: number) {
   const { seats } = me.view;
-  const lines = linesOf(me, speaker);
+  const lines = linesBy(me, speaker);
   for (const line of lines) {
     const { claims: role } = line.means;
     const holder = role && seats.find((one) => one.role === role && one.seat !== speaker);
@@ -70,17 +70,17 @@ export const saysToHaveSaved = ({ view }: Mind, { means, round }: Line) =>
  */
 export const isBelieved = (me: Mind, speaker: number) =>
   !me.view.pack &&
-  linesOf(me, speaker).some((line) => line.means.claims && (line.step < me.talk.step || saysToHaveSaved(me, line))) &&
-  !hasRival(me, speaker) &&
+  linesBy(me, speaker).some((line) => line.means.claims && (line.step < me.talk.step || saysToHaveSaved(me, line))) &&
+  !hasRivalClaim(me, speaker) &&
   !proofOfLie(me, speaker);
 
 /** Whether another living player claims the same role. The claims of this resident don't count. */
-export const hasRival = (me: Mind, speaker: number) =>
-  othersAlive(me).some((seat) => seat !== speaker && claimOf(me, seat) === claimOf(me, speaker));
+export const hasRivalClaim = (me: Mind, speaker: number) =>
+  othersAlive(me).some((seat) => seat !== speaker && claimedRole(me, seat) === claimedRole(me, speaker));
 
 /** Whether a player is known or believed to be the seer. */
 const isSeer = (me: Mind, speaker: number) =>
-  geceSeatRole(me.view, speaker) === 'seer' || (claimOf(me, speaker) === 'seer' && isBelieved(me, speaker));
+  geceSeatRole(me.view, speaker) === 'seer' || (claimedRole(me, speaker) === 'seer' && isBelieved(me, speaker));
 
 /**
  * Whether this resident protected the player last night and nobody died, which shows that the player would have died
@@ -121,12 +121,12 @@ const FOUND_VAMPIRE_BLAME = -8;
  */
 function voiceAgainst(me: Mind, speaker: number, suspect: number): number {
   if (speaker === suspect || proofOfLie(me, speaker)) return 0;
-  const lines = linesOf(me, speaker).filter((line) => weightOn(line, suspect) !== 0);
+  const lines = linesBy(me, speaker).filter((line) => weightOn(line, suspect) !== 0);
   const last = lines.findLast(
     (line) => line.round === me.view.round || (weightOn(line, suspect) !== 1 && isSeer(me, speaker)),
   );
   if (!last) return 0;
-  const isOwn = speaker === me.view.mySeat && last === linesOf(me, speaker).findLast(isAccusation);
+  const isOwn = speaker === me.view.mySeat && last === linesBy(me, speaker).findLast(isAccusation);
   // A resident may change their mind if the suspect has claimed a role since.
   const hasAnswered = me.said.slice(me.said.indexOf(last)).some(({ seat, means }) => seat === suspect && means.claims);
   return weightOn(last, suspect) * (isOwn && !hasAnswered ? OWN_WORDS_FACTOR : 1);
@@ -135,9 +135,9 @@ function voiceAgainst(me: Mind, speaker: number, suspect: number): number {
 /** Returns how much speaks against a player from this resident's view: what was said, and what the cards have shown. */
 export function blameOf(me: Mind, suspect: number): number {
   const { seats } = me.view;
-  const claimBlame = claimOf(me, suspect) && (hasRival(me, suspect) ? RIVAL_BLAME : CLAIM_BLAME);
+  const claimBlame = claimedRole(me, suspect) && (hasRivalClaim(me, suspect) ? RIVAL_BLAME : CLAIM_BLAME);
   const hasFound = seats.some(
-    ({ dead, role, seat }) => dead && role === 'vampire' && linesOf(me, suspect).some((line) => accuses(line, seat)),
+    ({ dead, role, seat }) => dead && role === 'vampire' && linesBy(me, suspect).some((line) => accuses(line, seat)),
   );
   return seats.reduce(
     (sum, { seat }) => sum + voiceAgainst(me, seat, suspect),

@@ -446,7 +446,7 @@ export const GECE_LINES = {
     '{who} bir şey yazıp köşesine çekildi',
     '{who} az yazıyor, açık vermemek için mi?',
   ],
-  /** The lists from here to `thrifty` answer those above. `MEANINGS` says which one answers which. */
+  /** The lists from here to `thrifty` answer those above. `MEANINGS_BY_KIND` says which one answers which. */
   framed: [
     'Onu ben göndersem herkes bana bakardı, deli miyim 😅',
     'Biri suçu bana atmak istemiş, belli',
@@ -830,7 +830,7 @@ interface Meaning {
 }
 
 /** What the lines of each kind mean to the game. Other kinds neither speak for or against anybody, nor claim a role. */
-export const MEANINGS: { readonly [Kind in GeceLineKind]?: Meaning } = {
+export const MEANINGS_BY_KIND: { readonly [Kind in GeceLineKind]?: Meaning } = {
   found: { weight: SEER_WEIGHT, claims: 'seer' },
   foundNext: { weight: SEER_WEIGHT, claims: 'seer' },
   foundStill: { weight: SEER_WEIGHT, claims: 'seer' },

@@ -6,7 +6,7 @@ import { sampleMoves, simulateMatch } from '../simulateMatch';
 import { type SpokenLine, Talk } from '../talk';
 import { accuses } from './beliefs';
 import { GECE_LINES, type GeceLineKind } from './lines';
-import { meaningOf, type ParsedLine } from './parseLine';
+import { meaningOfKind, type ParsedLine } from './parseLine';
 
 const VILLAGE: [name: string, role: GeceRole][] = [
   ['Elif', 'vampire'],
@@ -31,7 +31,11 @@ function residentLine(text: string): Pick<SpokenLine<ParsedLine>, 'line' | 'mean
       if (found && (!facts.includes('who') || seatOf(fact('who')) >= 0))
         return {
           line,
-          means: meaningOf(kind as GeceLineKind, seatOf(fact('who')), fact('role') === 'doktor' ? 'doctor' : 'seer'),
+          means: meaningOfKind(
+            kind as GeceLineKind,
+            seatOf(fact('who')),
+            fact('role') === 'doktor' ? 'doctor' : 'seer',
+          ),
         };
     }
   }
@@ -489,7 +493,7 @@ test.each<[string, string, RegExp | null]>([
   const say = (name: string, line: string) => talk.said.push({ seat: seatOf(name), text: line, round: 2, step: 0 });
   say('Kaan', 'Bence Elif');
   say(speaker, text);
-  const means = meaningOf('suspected', seatOf('Elif'));
+  const means = meaningOfKind('suspected', seatOf('Elif'));
   talk.said.push({ seat: seatOf('Umut'), text: 'Bana sorarsanız Elif', means, round: 2, step: 0 });
   const answer = moveOf('gece', day, seatOf('Kaan'), talk, () => 0)?.say;
   if (!reply) return expect(answer).toBeUndefined();

@@ -1,9 +1,9 @@
 import { type GeceView, geceSeatRole, geceVoteLeaders, legalFromView } from '../../../src/games/gece/rules/view';
 import type { Rng } from '../../../src/games/random';
 import { type Move, type Talk, weightedPick } from '../talk';
-import { accuses, claimOf, linesOf, type Mind, mindOf, pickSuspect, suspectsOf } from './beliefs';
+import { accuses, claimedRole, linesBy, type Mind, mindOf, pickSuspect, suspectsOf } from './beliefs';
 import type { ParsedLine } from './parseLine';
-import { asClaimedRole, daySpeech, voteSpeech } from './speech';
+import { daySpeech, pretendedMind, voteSpeech } from './speech';
 
 /**
  * Relative odds of choosing a player at night if that player seems to know something. For most players, the odds are 1.
@@ -45,9 +45,9 @@ export function geceMove(view: GeceView, talk: Talk<ParsedLine>, rng: Rng): Move
     case 'target':
       return atNight(me, legal.seats);
     case 'ready':
-      return byDay(asClaimedRole(me), legal.on);
+      return byDay(pretendedMind(me), legal.on);
     case 'vote':
-      return inVote(asClaimedRole(me));
+      return inVote(pretendedMind(me));
     case 'hunt':
       return { action: { type: 'hunt', seat: pickSuspect(me) } };
   }
@@ -64,7 +64,7 @@ function atNight(me: Mind, seats: readonly number[]): Move<ParsedLine> | null {
   if (view.myTarget !== null) return null;
   const oddsOf = (seat: number) => {
     if (view.pack && view.round === 1 && talk.guests.includes(seat)) return NEWCOMER_ODDS;
-    if (claimOf(me, seat) || linesOf(me, seat).some(({ means }) => means.kind === 'cleared')) return KNOWING_ODDS;
+    if (claimedRole(me, seat) || linesBy(me, seat).some(({ means }) => means.kind === 'cleared')) return KNOWING_ODDS;
     // Vampires mostly spare players who were accused, because the village may vote them out anyway.
     const isAccused = me.said.some((line) => line.round === view.round - 1 && accuses(line, seat));
     return view.pack && isAccused ? ACCUSED_ODDS : 1;
@@ -79,7 +79,7 @@ function byDay(me: Mind, canBeReady: boolean): Move<ParsedLine> | null {
   const speech = daySpeech(me);
   if (speech) return speech;
   const isAwaited = view.ready!.count > 0;
-  const hasAgreed = linesOf(me, view.mySeat, view.round).some(({ means }) => means.kind === 'hurried');
+  const hasAgreed = linesBy(me, view.mySeat, view.round).some(({ means }) => means.kind === 'hurried');
   const isQuiet = Math.min(talk.pause, talk.lasted) >= (isAwaited ? AGREED_QUIET_S : QUIET_S);
   return canBeReady && (isQuiet || hasAgreed) ? { action: { type: 'ready', on: true }, isAwaited } : null;
 }

@@ -2,7 +2,7 @@ import type { GeceView } from '../../../src/games/gece/rules/view';
 import { shortNames, splitClauses } from '../clauses';
 import { isDistress } from '../smallTalk';
 import type { SpokenLine } from '../talk';
-import { DEFENCE_WEIGHT, type GeceLineKind, MEANINGS, SEER_WEIGHT, type SpecialRole } from './lines';
+import { DEFENCE_WEIGHT, type GeceLineKind, MEANINGS_BY_KIND, SEER_WEIGHT, type SpecialRole } from './lines';
 
 /** What a line means to the game. */
 export interface ParsedLine {
@@ -22,8 +22,8 @@ export interface ParsedLine {
 }
 
 /** Returns the meaning of a line of this kind that is about this player. */
-export function meaningOf(kind: GeceLineKind, who: number, role?: SpecialRole): ParsedLine {
-  const { weight, answer, claims } = MEANINGS[kind] ?? {};
+export function meaningOfKind(kind: GeceLineKind, who: number, role?: SpecialRole): ParsedLine {
+  const { weight, answer, claims } = MEANINGS_BY_KIND[kind] ?? {};
   return {
     kind,
     answer,

@@ -1,16 +1,16 @@
-import { accuses, isAccusation, type Line, linesOf, type Mind, othersAlive, proofOfLie, suspectedBy } from './beliefs';
+import { accuses, isAccusation, type Line, linesBy, type Mind, othersAlive, proofOfLie, suspectedBy } from './beliefs';
 import type { GeceLineKind, SpecialRole } from './lines';
 import { isShortLine } from './parseLine';
 
 /** What a line mentions besides "{who}". */
-export interface Facts {
+export interface LineDetails {
   /** The player's own words. */
   quoted?: string;
   dead?: number;
   role?: SpecialRole;
 }
 
-export interface Reason extends Facts {
+export interface Reason extends LineDetails {
   kind: GeceLineKind;
 }
 
@@ -24,7 +24,7 @@ const isOfKind =
 /** Whether a line accuses somebody without a reason. Any accusation by a person counts, too. */
 const isUnfounded = (line: Line) =>
   isAccusation(line) && (!line.line || isOfKind('suspected', 'agreed', 'found')(line));
-const quote = (line?: Line): Facts | undefined =>
+const quote = (line?: Line): LineDetails | undefined =>
   line && line.text.length <= MAX_QUOTE_LENGTH ? { quoted: line.text } : undefined;
 
 interface Case {
@@ -44,7 +44,7 @@ interface Case {
  * For each kind of accusation, whether it is true of a player. Few of them prove anything, but they give the village
  * something to talk about before any card is known.
  */
-const REASONS: { readonly [Kind in GeceLineKind]?: (about: Case) => Facts | boolean | undefined } = {
+const REASONS: { readonly [Kind in GeceLineKind]?: (about: Case) => LineDetails | boolean | undefined } = {
   exposed: ({ me, who }) => {
     const { line, role, holder } = proofOfLie(me, who) ?? {};
     return holder?.dead && quote(line) && { ...quote(line), role, dead: holder.seat };
@@ -102,8 +102,8 @@ function noticedReasons(me: Mind, who: number): Reason[] {
   const about: Case = {
     me,
     who,
-    lines: linesOf(me, who),
-    linesToday: linesOf(me, who, round),
+    lines: linesBy(me, who),
+    linesToday: linesBy(me, who, round),
     today: me.said.filter((line) => line.round === round),
     victim: lastNight?.victim ?? undefined,
     isLate: phase === 'day' && me.talk.lasted >= LATE_AFTER_S,

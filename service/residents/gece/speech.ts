@@ -7,14 +7,14 @@ import { answersTo } from '../smallTalk';
 import { type Move, pick, weightedPick } from '../talk';
 import {
   accuses,
-  claimOf,
+  claimedRole,
   hasRescued,
-  hasRival,
+  hasRivalClaim,
   isAccusation,
   isBelieved,
   isTrusted,
   type Line,
-  linesOf,
+  linesBy,
   type Mind,
   othersAlive,
   pickSuspect,
@@ -24,9 +24,9 @@ import {
   suspectsOf,
   weightOn,
 } from './beliefs';
-import { GECE_LINES, type GeceLineKind, MEANINGS, SEER_WEIGHT, type SpecialRole } from './lines';
-import { isShortLine, meaningOf, type ParsedLine } from './parseLine';
-import { type Facts, LATE_AFTER_S, reasonsAgainst } from './reasons';
+import { GECE_LINES, type GeceLineKind, MEANINGS_BY_KIND, SEER_WEIGHT, type SpecialRole } from './lines';
+import { isShortLine, meaningOfKind, type ParsedLine } from './parseLine';
+import { LATE_AFTER_S, type LineDetails, reasonsAgainst } from './reasons';
 
 /** A line and its meaning; undefined if the resident has nothing to say. */
 type Speech = Move<ParsedLine> | undefined;
@@ -97,7 +97,7 @@ export function daySpeech(me: Mind): Speech {
   const opinion = firstOf(OPINIONS, me);
   if (opinion) return opinion;
   const isThought = (line: Line) => isAccusation(line) || tellsOfNight(line) || line.means.claims;
-  const thoughts = linesOf(me, me.view.mySeat, me.view.round).filter(isThought).length;
+  const thoughts = linesBy(me, me.view.mySeat, me.view.round).filter(isThought).length;
   if (thoughts === 0) return firstOf(THOUGHTS, me);
   // Once somebody wants to vote, nobody adds an afterthought.
   const isQuiet = me.talk.lasted >= LATE_AFTER_S && me.talk.silence >= SILENCE_S && me.view.ready!.count === 0;
@@ -117,7 +117,7 @@ export function voteSpeech(me: Mind, isInDanger: boolean): Speech {
  * Returns a line of this kind with its meaning. Returns undefined if all of them were used in this match or said
  * recently at another table.
  */
-function say(me: Mind, kind: GeceLineKind, who = me.view.mySeat, about: Facts = {}): Speech {
+function say(me: Mind, kind: GeceLineKind, who = me.view.mySeat, about: LineDetails = {}): Speech {
   const { view, talk, rng } = me;
   const { quoted = '', dead = who, role = 'seer' } = about;
   const template = talk.newLine(GECE_LINES[kind], rng);
@@ -133,7 +133,7 @@ function say(me: Mind, kind: GeceLineKind, who = me.view.mySeat, about: Facts = 
   return {
     say: template.replace(/\{\w+\}/g, (fact) => facts[fact as keyof typeof facts]),
     line: template,
-    means: meaningOf(kind, who, role),
+    means: meaningOfKind(kind, who, role),
   };
 }
 
@@ -164,7 +164,7 @@ const ownRole = ({ view: { myRole } }: Mind): SpecialRole | undefined =>
   myRole === 'seer' || myRole === 'doctor' ? myRole : undefined;
 
 /** The role that this resident has claimed. */
-const ownClaim = (me: Mind) => claimOf(me, me.view.mySeat);
+const ownClaim = (me: Mind) => claimedRole(me, me.view.mySeat);
 
 /**
  * Whether the vampires may win after one wrong vote and one more night, as with four players and one vampire, or with
@@ -174,7 +174,7 @@ const isCritical = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLe
 
 /** Whether a vampire can claim this role: no vampire has claimed a role yet, and the role's card hasn't been shown. */
 const canClaim = (me: Mind, role: SpecialRole) =>
-  me.view.pack?.every(({ seat }) => !claimOf(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
+  me.view.pack?.every(({ seat }) => !claimedRole(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
 
 /** Reveals the role of a seer or doctor whom somebody has asked to come forward. */
 function comeForward(me: Mind): Speech {
@@ -188,15 +188,17 @@ function comeForward(me: Mind): Speech {
  * contradict a real seer or doctor.
  */
 function contradict(me: Mind): Speech {
-  if (linesOf(me, me.view.mySeat).some(({ means }) => means.kind === 'countered')) return;
+  if (linesBy(me, me.view.mySeat).some(({ means }) => means.kind === 'countered')) return;
   const isMine = (role?: SpecialRole) => role && (role === ownRole(me) || (isCritical(me) && canClaim(me, role)));
-  const rival = othersAlive(me).find((seat) => isMine(claimOf(me, seat)));
-  return rival === undefined ? undefined : say(me, 'countered', rival, { role: claimOf(me, rival) });
+  const rival = othersAlive(me).find((seat) => isMine(claimedRole(me, seat)));
+  return rival === undefined ? undefined : say(me, 'countered', rival, { role: claimedRole(me, rival) });
 }
 
 /** The answers to accusations. `slept` is left out, because it is also said unasked. */
 const REPLIES = new Set<GeceLineKind>(
-  Object.values(MEANINGS).flatMap(({ weight, answer }) => (weight && answer && answer !== 'slept' ? answer : [])),
+  Object.values(MEANINGS_BY_KIND).flatMap(({ weight, answer }) =>
+    weight && answer && answer !== 'slept' ? answer : [],
+  ),
 );
 
 /**
@@ -211,7 +213,7 @@ function answerAccusation(me: Mind): Speech {
   if (claims && canClaim(me, claims)) return say(me, 'countered', accusation.seat, { role: claims });
   // After claiming a role, a player can't say that they are a villager or have slept.
   const reply = ownClaim(me) && ['denied', 'slept', 'shrugged'].includes(answer) ? 'insisted' : answer;
-  const said = linesOf(me, mySeat, round).flatMap(({ means }) => means.kind ?? []);
+  const said = linesBy(me, mySeat, round).flatMap(({ means }) => means.kind ?? []);
   if (said.includes(reply) || (reply === 'denied' && said.some((kind) => REPLIES.has(kind)))) return;
   return reply === 'explained' ? explain(me) : say(me, reply);
 }
@@ -268,7 +270,7 @@ function answerTo(me: Mind, question: Line): Speech {
       return explain(me, about[0] ?? question.seat);
     case 'slept':
       if (ownClaim(me)) return reportNight(me, about);
-      return say(me, linesOf(me, mySeat, round).some(tellsOfNight) ? 'sleptStill' : 'slept');
+      return say(me, linesBy(me, mySeat, round).some(tellsOfNight) ? 'sleptStill' : 'slept');
     case 'covered':
       return ownClaim(me) ? reportNight(me, about) : say(me, 'introduced');
     case 'introduced':
@@ -325,7 +327,7 @@ function explain(me: Mind, about?: number): Speech {
   if (suspect !== undefined) return accuse(me, suspect, fallback);
   const { seats, mySeat, vote } = me.view;
   const isWrong = ({ dead, role, seat }: (typeof seats)[number]) =>
-    dead && role !== 'vampire' && linesOf(me, mySeat).some((line) => accuses(line, seat));
+    dead && role !== 'vampire' && linesBy(me, mySeat).some((line) => accuses(line, seat));
   if (seats.some(isWrong)) return say(me, 'regretted');
   const hasVoted = typeof vote?.mine === 'number';
   return say(me, hasVoted || ownClaim(me) ? fallback : 'unaccusing');
@@ -351,7 +353,7 @@ const knowsVampire = (me: Mind) =>
  * and whether they have already claimed their role.
  */
 function foundKindOf(me: Mind, vampire: number): GeceLineKind {
-  if (linesOf(me, me.view.mySeat).some((line) => weightOn(line, vampire) === SEER_WEIGHT)) return 'foundStill';
+  if (linesBy(me, me.view.mySeat).some((line) => weightOn(line, vampire) === SEER_WEIGHT)) return 'foundStill';
   return ownClaim(me) ? 'foundNext' : 'found';
 }
 
@@ -394,11 +396,11 @@ function plead(me: Mind): Speech {
  * Returns what a vampire would know if the role they have claimed were real. It lets them go on like a real seer or
  * doctor, with the nights they have talked about and something new each morning. For other players, nothing changes.
  */
-export function asClaimedRole(me: Mind): Mind {
+export function pretendedMind(me: Mind): Mind {
   const { mySeat, round, seats, pack } = me.view;
   const role = pack && ownClaim(me);
   if (!role || seats.some((one) => one.dead && one.role === role)) return me;
-  const claims = linesOf(me, mySeat).filter(({ means }) => means.claims || means.kind === 'cleared');
+  const claims = linesBy(me, mySeat).filter(({ means }) => means.claims || means.kind === 'cleared');
   const nights = claims.flatMap(({ round: night, means }) =>
     Object.entries(means.against ?? {}).map(
       ([seat, weight]): SeerEntry => ({ round: night, seat: Number(seat), role: weight > 0 ? 'vampire' : 'villager' }),
@@ -436,10 +438,10 @@ function replyToClaim(me: Mind): Speech {
   if (since.length > 2 * RECENT_COUNT || since.some(isOpinion)) return;
   if (proofOfLie(me, claimant))
     return suspectsOf(me).includes(claimant) ? accuse(me, claimant, 'suspected') : undefined;
-  if (ownRole(me) === role || hasRival(me, claimant)) return;
+  if (ownRole(me) === role || hasRivalClaim(me, claimant)) return;
   if (saysToHaveSaved(me, lines[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
   // If the claimant has spoken in defence of this resident, the resident leaves the comment to others.
-  if (linesOf(me, claimant).some((line) => weightOn(line, mySeat) < 0)) return;
+  if (linesBy(me, claimant).some((line) => weightOn(line, mySeat) < 0)) return;
   const accused = othersAlive(me).find((seat) => accuses(lines[at], seat));
   // In a vote, anybody would accuse somebody else to save themselves, so residents doubt a claim that comes with an
   // accusation. They also doubt a player for whom they have just voted.
@@ -498,7 +500,7 @@ function tellFinding(me: Mind): Speech {
   const { mySeat, round } = me.view;
   if (!ownClaim(me) && !chance(me, isCritical(me) ? 1 : TELL_CHANCE)) return;
   // A vampire is named again each day.
-  const linesFor = (kind: GeceLineKind) => linesOf(me, mySeat, kind.startsWith('found') ? round : undefined);
+  const linesFor = (kind: GeceLineKind) => linesBy(me, mySeat, kind.startsWith('found') ? round : undefined);
   const finding = findingsOf(me).find(({ kind, who }) => linesFor(kind).every((line) => weightOn(line, who) === 0));
   return finding && say(me, finding.kind, finding.who);
 }
@@ -548,14 +550,14 @@ function mentionSleep(me: Mind): Speech {
   const { round, aliveCount, mySeat, pack, nightAction } = me.view;
   const areMentions = me.said.filter((line) => line.round === round).map(tellsOfNight);
   const isCommon = areMentions.at(-1) || areMentions.filter(Boolean).length > aliveCount / 3;
-  const hasMentioned = ownClaim(me) || linesOf(me, mySeat).some(tellsOfNight);
+  const hasMentioned = ownClaim(me) || linesBy(me, mySeat).some(tellsOfNight);
   if (isCommon || hasMentioned || me.talk.lasted >= LATE_AFTER_S || !chance(me, NIGHT_CHANCE)) return;
   return say(me, chance(me, SLIP_CHANCES[pack?.length ?? Number(nightAction !== null)]) ? 'awake' : 'slept');
 }
 
 /** Accuses a player with a reason, if there is one, or else with a line of the given kind. */
 function accuse(me: Mind, who: number, fallback: GeceLineKind): Speech {
-  const reason = weightedPick(reasonsAgainst(me, who), ({ kind }) => MEANINGS[kind]?.weight ?? 1, me.rng);
+  const reason = weightedPick(reasonsAgainst(me, who), ({ kind }) => MEANINGS_BY_KIND[kind]?.weight ?? 1, me.rng);
   return (reason && say(me, reason.kind, who, reason)) ?? say(me, fallback, who);
 }
 

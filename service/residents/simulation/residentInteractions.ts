@@ -8,7 +8,7 @@ import { follow } from '../../profiles';
 import type { Service } from '../../service';
 import type { Account, HostedMatch, Message, Table, Thread } from '../../state';
 import { linesSince, type TableChat, tellsOfGift } from '../../tableChat';
-import { isBegun, isHeard, seatOf, type Tables } from '../../tables';
+import { isHeard, isStartingOrPlaying, seatOf, type Tables } from '../../tables';
 import { recordProfileView } from '../../visits';
 import { RecentLines } from '../recentLines';
 import { answersTo, asksToPlay, fillInLines, greets, inTypingStyle, isDistress, mentionsFirstName } from '../smallTalk';
@@ -264,7 +264,7 @@ export class ResidentInteractions {
    */
   notice(guest: Account) {
     const table = this.tables.of(guest.id);
-    if (table && isBegun(table)) return;
+    if (table && isStartingOrPlaying(table)) return;
     const today = guest.viewers.filter(({ at }) => Date.now() - at < DAY).length;
     if (!this.chance(0.015 / (1 + 2 * today))) return;
     const strangers = this.present().filter(

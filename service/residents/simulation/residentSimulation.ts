@@ -6,20 +6,20 @@ import { type Rng, seededRng } from '../../../src/games/random';
 import type { Calls } from '../../calls';
 import type { Chats } from '../../chats';
 import { credit } from '../../chips';
-import type { LastClickGame } from '../../economy';
+import type { LastClickContest } from '../../economy';
 import { avatarUrlOf } from '../../faces';
 import { everybody, isOnline, isProfileIncomplete } from '../../players';
-import { attempt } from '../../refusal';
+import { tryResidentAction } from '../../refusal';
 import { newSecret } from '../../secrets';
 import type { Service } from '../../service';
 import type { Account, Table } from '../../state';
-import { deferrableWrites } from '../../store';
+import { deferredWriteScope } from '../../store';
 import type { TableChat } from '../../tableChat';
-import { isBegun, isPlaying, type Tables } from '../../tables';
+import { isPlaying, isStartingOrPlaying, type Tables } from '../../tables';
 import { RecentLines } from '../recentLines';
 import { ARRIVAL_LINES, GREETINGS, PARTINGS } from './lines';
 import { ResidentInteractions } from './residentInteractions';
-import { newResidents, simulateElapsedTime } from './residents';
+import { catchUpResidentMatches, newResidents } from './residents';
 
 /** Fraction of the residents who are online at the start. */
 const ONLINE_FRACTION = 0.75;
@@ -61,7 +61,7 @@ export class ResidentSimulation {
     private readonly tables: Tables,
     tableChat: TableChat,
     chats: Chats,
-    private readonly click: LastClickGame,
+    private readonly click: LastClickContest,
     calls: Calls,
   ) {
     const { settings, state } = service;
@@ -73,7 +73,7 @@ export class ResidentSimulation {
       }
       service.changed();
     }
-    simulateElapsedTime(service, this.residents(), this.rng);
+    catchUpResidentMatches(service, this.residents(), this.rng);
     this.out = new Set(
       this.residents()
         // A resident with a seat is online, even after a restart.
@@ -87,7 +87,7 @@ export class ResidentSimulation {
     this.beats.push(
       setInterval(() => {
         this.keepPresent();
-        deferrableWrites.run(true, () => simulateElapsedTime(service, this.residents(), this.rng));
+        deferredWriteScope.run(true, () => catchUpResidentMatches(service, this.residents(), this.rng));
       }, PRESENCE_MS),
     );
     this.tablesWanted = Math.floor(settings.residents / RESIDENTS_PER_TABLE);
@@ -127,7 +127,9 @@ export class ResidentSimulation {
   free = () =>
     this.residents().filter((one) => {
       const table = this.tables.of(one.id);
-      return this.out.has(one.id) && (!table || (!isBegun(table) && this.tables.realPeople(table).length === 0));
+      return (
+        this.out.has(one.id) && (!table || (!isStartingOrPlaying(table) && this.tables.realPeople(table).length === 0))
+      );
     });
 
   private keepPresent() {
@@ -139,7 +141,7 @@ export class ResidentSimulation {
     const timer = setTimeout(
       () => {
         this.timers.delete(timer);
-        attempt(act);
+        tryResidentAction(act);
       },
       (seconds * 1000) / this.service.settings.pace,
     );
@@ -150,18 +152,20 @@ export class ResidentSimulation {
   private pass() {
     this.comeAndGo();
     for (const table of [...this.service.state.tables.values()]) {
-      deferrableWrites.run(this.tables.realPeople(table).length === 0, () => attempt(() => this.attend(table)));
+      deferredWriteScope.run(this.tables.realPeople(table).length === 0, () =>
+        tryResidentAction(() => this.attend(table)),
+      );
     }
     if (this.residentTables() < this.tablesWanted && this.chance(0.25))
-      deferrableWrites.run(true, () => this.openTable());
+      deferredWriteScope.run(true, () => this.openTable());
     if (this.chance(0.01)) {
       const tapper = this.pick(this.idle());
-      if (tapper) attempt(() => this.click.tap(tapper));
+      if (tapper) tryResidentAction(() => this.click.tap(tapper));
     }
     for (const guest of everybody(this.service)) {
       if (guest.resident || !isOnline(guest) || isProfileIncomplete(guest)) continue;
-      attempt(() => this.company.notice(guest));
-      attempt(() => this.company.invite(guest));
+      tryResidentAction(() => this.company.notice(guest));
+      tryResidentAction(() => this.company.invite(guest));
     }
   }
 
@@ -194,7 +198,7 @@ export class ResidentSimulation {
     // Residents can't take part in a voice chat. So their tables of voice games are private, as if only friends played
     // there. The drawing game needs no voice.
     const isPrivate = (GAMES[gameType].voice && gameType !== 'ciz') || this.chance(0.08);
-    return attempt(() =>
+    return tryResidentAction(() =>
       this.tables.create(owner, {
         gameType,
         options: normalizeOptions(gameType, options),
@@ -213,7 +217,7 @@ export class ResidentSimulation {
   private sitDown(table: Table, probability: number) {
     const isFull =
       table.seats.length >= Math.min(enoughPlayersAt(table), table.seatTotal - this.company.keptSeats(table));
-    if (isBegun(table) || isPlaying(table) || isFull || !this.chance(probability)) return;
+    if (isStartingOrPlaying(table) || isPlaying(table) || isFull || !this.chance(probability)) return;
     const isAmongFriends = table.isPrivate && this.tables.realPeople(table).length === 0;
     if (table.isPrivate && !isAmongFriends) return;
     // Keeps some residents free to open the next tables, unless a guest is waiting for company.
@@ -232,7 +236,7 @@ export class ResidentSimulation {
     const previous = this.tables.of(resident.id);
     if (previous) this.tables.leave(resident, previous.id, false);
     if (isAmongFriends) table.invited.push(resident.id);
-    attempt(() => this.tables.join(resident, table.id, '', [table.gameType]));
+    tryResidentAction(() => this.tables.join(resident, table.id, '', [table.gameType]));
     if (this.chance(0.5)) this.company.greet(table, resident, GREETINGS);
   }
 
@@ -306,7 +310,7 @@ export class ResidentSimulation {
     if (!guest.resident) return;
     this.later(3 + this.rng() * 5, () => {
       const previous = this.tables.of(guest.id);
-      if (previous && isBegun(previous)) return;
+      if (previous && isStartingOrPlaying(previous)) return;
       if (previous) this.tables.leave(guest, previous.id, false);
       if (guest.chips < table.stake * 2) credit(this.service, guest, table.stake * 2);
       this.tables.join(guest, table.id, '', [table.gameType]);

@@ -5,7 +5,7 @@ import { TERMS_VERSION } from '../../config';
 import { portraitNumbers, portraitPath, randomAgeFor } from '../../faces';
 import { weekResults } from '../../league';
 import { newAccount } from '../../players';
-import { addMatchProgress } from '../../progress';
+import { addXpAndPoints } from '../../progress';
 import type { Service } from '../../service';
 import type { Account } from '../../state';
 
@@ -116,12 +116,12 @@ export function newResidents(count: number, rng: Rng): Account[] {
  * least one match a day. Matches among residents don't count: there are so many that newcomers would soon meet only
  * players far above their level.
  */
-export function simulateElapsedTime(service: Service, residents: readonly Account[], rng: Rng) {
+export function catchUpResidentMatches(service: Service, residents: readonly Account[], rng: Rng) {
   for (const resident of residents) {
     const standing = standingOf(resident.id);
     const { from, games } = weekResults(resident);
     const due = Math.floor((1 + standing) * (1 + (Date.now() - from) / DAY));
-    for (let left = due - games; left > 0; left--) addMatchProgress(service, resident, rng() < 1 / 3 ? 'win' : 'lose');
+    for (let left = due - games; left > 0; left--) addXpAndPoints(service, resident, rng() < 1 / 3 ? 'win' : 'lose');
 
     // This keeps residents in their league, and lets them start every week with the same points.
     const league = Math.floor(standing);

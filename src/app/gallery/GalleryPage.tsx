@@ -8,7 +8,7 @@ import { getPerfMode, type PerfMode, setPerfMode } from '../../core/device';
 import { TAB_NAMES } from '../../core/routes';
 import { type GameSound, playGameSfx, playUiSfx, setMenuMusic } from '../../core/sounds';
 import { RenkGallery } from '../../games/renk/RenkGallery';
-import { SocialGallery } from '../../games/social/SocialGallery';
+import { SocialWidgetGallery } from '../../games/social/SocialWidgetGallery';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar, BlurredAvatar } from '../../ui/Avatar';
@@ -81,7 +81,7 @@ export function GalleryPage() {
           <RenkGallery />
         </Section>
         <Section title="Tables where people talk">
-          <SocialGallery />
+          <SocialWidgetGallery />
         </Section>
         <Section title="Tile tables">
           <TileGallery />

@@ -7,7 +7,7 @@ import { GiftSheet } from '../../table/gifts/GiftSheet';
 import { findGift, TABLE_GIFTS } from '../../table/gifts/gifts';
 import { SeatGiftBadge } from '../../table/gifts/SeatGiftBadge';
 import { recordSeatGift } from '../../table/gifts/seatGifts';
-import { type TableFx, TableFxLayer } from '../../table/gifts/TableEffects';
+import { type TableFxHandle, TableFxLayer } from '../../table/gifts/TableEffects';
 import { AppModal } from '../../ui/AppModal';
 import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
@@ -59,12 +59,12 @@ export function TableFxGallery() {
 /** A table with nothing but its effects, and a tile to drag while they play. */
 function FxTable({ onClose }: { onClose: () => void }) {
   const table = useRef<View>(null);
-  const fx = useRef<TableFx>(null);
+  const fx = useRef<TableFxHandle>(null);
   const [open, setOpen] = useState(false);
   const [chips, setChips] = useState(120_000);
 
   /** Plays an effect with the positions of the seats: the player's own at the bottom, the others around the table. */
-  const play = (effect: (layer: TableFx, at: { x: number; y: number }[]) => void) =>
+  const play = (effect: (layer: TableFxHandle, at: { x: number; y: number }[]) => void) =>
     table.current?.measureInWindow((x, y, width, height) => {
       const positions = [
         [0.5, 0.9],

@@ -4,7 +4,7 @@ import { GAME_KEYS, GAMES, type GameKey, isNewGame } from '../../core/catalog';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import type { SeatView } from '../../games/engine';
 import { GAME_THEME } from '../../table/gameLooks';
-import { MatchEndCard, type MatchEndRow } from '../../table/match/MatchEndCard';
+import { MatchEndCard, type MatchEndRowData } from '../../table/match/MatchEndCard';
 import { PrimaryButton } from '../../ui/Buttons';
 import { galleryParams } from './galleryAddress';
 
@@ -66,7 +66,7 @@ export function MatchEndGallery() {
 }
 
 /** Creates the card's rows. After a loss, the player's own seat comes last. */
-function rowsOf({ outcome, people, winners }: Ending): MatchEndRow[] {
+function rowsOf({ outcome, people, winners }: Ending): MatchEndRowData[] {
   const seats = Array.from({ length: people }, (_, seat) => seat);
   if (outcome === 'lose') seats.push(seats.shift()!);
   return seats.map((seat, index) => ({

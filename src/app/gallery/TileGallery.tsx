@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import type { MatchProgress } from '../../core/progression';
+import type { EarnedProgress } from '../../core/progression';
 import { OkeyRackGallery, TileTableGallery } from '../../games/okey101/TileTableGallery';
 import { MatchProgressCard } from '../../games/tilekit/MatchProgress';
 import { StampIn, WinFireworks, WinnerOrbit, WinRays } from '../../games/tilekit/resultFit';
@@ -25,7 +25,7 @@ export function TileGallery() {
   );
 }
 
-const GAINS: MatchProgress = {
+const GAINS: EarnedProgress = {
   xp: {
     before: 920,
     after: 1040,

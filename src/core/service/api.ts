@@ -1,6 +1,6 @@
 import type { GameKey, TableOptions } from '../catalog';
 import type { UncheckedRecord } from '../lookup';
-import type { MatchProgress, MatchResult } from '../progression';
+import type { EarnedProgress, MatchResult } from '../progression';
 import type { NotifyPref, PrivacyPref } from '../store/prefsRecord';
 import type { MessageType, TableMode } from '../store/records';
 import {
@@ -136,7 +136,7 @@ export interface SupportTicket {
   body: string;
 }
 
-export interface LastClickAnswer {
+export interface LastClickStatus {
   secsLeft?: number;
   roundSecs?: number;
   prizeChips?: number;
@@ -248,7 +248,7 @@ export const api = {
   tableChat: (tableId: string) => get<{ messages?: TableChatMessage[] }>(`${tablePath(tableId)}/chat`),
   sendTableChat: (tableId: string, text: string) => post<Nothing>(`${tablePath(tableId)}/chat`, { text }),
   reportGame: (match: PhoneMatchResult, token?: string) =>
-    postForReply<ChipsAnswer & { ok?: boolean; progress?: MatchProgress; table?: UncheckedRecord }>(
+    postForReply<ChipsAnswer & { ok?: boolean; progress?: EarnedProgress; table?: UncheckedRecord }>(
       '/v1/games/result',
       match,
       {
@@ -280,8 +280,8 @@ export const api = {
   dailyClaim: () => postForContent<ChipsAnswer & { streak?: number }>('/v1/daily/claim'),
   wheelStatus: () => get<{ spunToday?: boolean; prizeChips?: number; prizeLabel?: string }>('/v1/wheel/status'),
   wheelSpin: () => postForContent<ChipsAnswer & { prizeIndex?: number; prizeChips?: number }>('/v1/wheel/spin'),
-  lastClickStatus: () => get<LastClickAnswer>('/v1/last-click/status'),
-  lastClickClaim: () => postForContent<LastClickAnswer>('/v1/last-click/claim'),
+  lastClickStatus: () => get<LastClickStatus>('/v1/last-click/status'),
+  lastClickClaim: () => postForContent<LastClickStatus>('/v1/last-click/claim'),
   /**
    * The shop repeats this request until it succeeds. The short timeout keeps a request that was sent in a tunnel from
    * delaying the next one for long.

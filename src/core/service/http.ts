@@ -242,12 +242,12 @@ const PICTURE_NAME = /\.(jpg|jpeg|png|webp|gif)$/i;
 
 async function sendPhoto<Answer>(path: string, field: string, photo: PickedPhoto, name: string): Promise<Answer> {
   const form = new FormData();
-  await appendFile(form, field, { uri: fileAddress(photo.uri), type: photo.type || 'image/jpeg', name });
+  await appendFile(form, field, { uri: addFileScheme(photo.uri), type: photo.type || 'image/jpeg', name });
   return apiRequest<Answer>(path, { method: 'POST', body: form, json: false, needs: 'content' });
 }
 
 /** Adds the `file://` that some galleries leave out. */
-export function fileAddress(uri: string): string {
+export function addFileScheme(uri: string): string {
   return !uri || /^(file:\/\/|content:\/\/|http|blob:|data:)/.test(uri) ? uri : `file://${uri}`;
 }
 

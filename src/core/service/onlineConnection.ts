@@ -2,7 +2,7 @@ import type { GameEvent, SeatView } from '../../games/engine';
 import { isAppAway, onAppActive } from '../../platform/appState';
 import type { GameKey } from '../catalog';
 import { isRecord, numberOf, seatsOf, textOf, type UncheckedRecord } from '../lookup';
-import type { MatchProgress, MatchResult } from '../progression';
+import type { EarnedProgress, MatchResult } from '../progression';
 import type { ActionResult } from '../store/storeTypes';
 import { closeSocket } from './closeSocket';
 import { getAccessToken } from './http';
@@ -19,7 +19,7 @@ export interface EndRecord {
 /** The result of the match, as settled by the service. */
 export interface ResultRecord {
   ok: boolean;
-  progress: MatchProgress | null;
+  progress: EarnedProgress | null;
   table: { payout?: number; extra?: number; [field: string]: unknown } | null;
   /** The player's new balance, not the difference. */
   chips: number | null;
@@ -37,8 +37,8 @@ export interface ConnectionListener<View = SeatView> {
   onRemoved?(why: string): void;
 }
 
-export type Credentials = { token: string };
-type CredentialsSource = Credentials | null | (() => Credentials | null);
+export type SocketAuth = { token: string };
+type SocketAuthSource = SocketAuth | null | (() => SocketAuth | null);
 
 /** How long the socket stays open after the player has left, so that `og_leave` still reaches the server. */
 const LEAVE_MS = 300;
@@ -79,7 +79,7 @@ export const setServerRematch = (offered: boolean): void => {
 };
 
 /** Returns the credentials for the greeting: the token of the player who is signed in when the socket opens. */
-export function onlineAuth(): Credentials | null {
+export function onlineAuth(): SocketAuth | null {
   const token = getAccessToken();
   return token ? { token } : null;
 }
@@ -136,7 +136,7 @@ export class OnlineConnection<View = SeatView> {
 
   constructor(
     private readonly url: string,
-    private readonly auth: CredentialsSource,
+    private readonly auth: SocketAuthSource,
     private readonly tableId: string,
     private readonly listener: ConnectionListener<View>,
     private readonly joinExtra: UncheckedRecord = {},
@@ -238,7 +238,7 @@ export class OnlineConnection<View = SeatView> {
     }, RENEWAL_POLL_MS);
   }
 
-  private credentials(): Credentials | null {
+  private credentials(): SocketAuth | null {
     return typeof this.auth === 'function' ? this.auth() : this.auth;
   }
 
@@ -455,7 +455,7 @@ export class OnlineConnection<View = SeatView> {
         const chips = numberOf(message.chips);
         listener.onResult?.({
           ok: Boolean(message.ok),
-          progress: isRecord(message.progress) ? (message.progress as unknown as MatchProgress) : null,
+          progress: isRecord(message.progress) ? (message.progress as unknown as EarnedProgress) : null,
           table: isRecord(table)
             ? { ...table, payout: Number(table.payout) || 0, extra: Number(table.extra) || 0 }
             : null,

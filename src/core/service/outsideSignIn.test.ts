@@ -1,4 +1,4 @@
-import { googleSignIn } from '../../platform/googleSignIn';
+import { googleAuth } from '../../platform/googleAuth';
 import {
   facebookAccessToken,
   googleIdToken,
@@ -8,8 +8,8 @@ import {
 } from './outsideSignIn';
 
 jest.mock('../buildConfig', () => ({ GOOGLE_WEB_CLIENT_ID: 'web-client', FACEBOOK_APP_ID: '' }));
-jest.mock('../../platform/googleSignIn', () => ({
-  googleSignIn: {
+jest.mock('../../platform/googleAuth', () => ({
+  googleAuth: {
     configure: jest.fn(),
     checkPlayServices: jest.fn(async () => undefined),
     signIn: jest.fn(),
@@ -18,7 +18,7 @@ jest.mock('../../platform/googleSignIn', () => ({
   },
 }));
 
-const google = jest.mocked(googleSignIn);
+const google = jest.mocked(googleAuth);
 
 /** How Google responds to each attempt, and after how many milliseconds. */
 type Attempt = [afterMs: number, outcome: 'token' | 'no token' | 'closed' | 'in progress' | 'cancelled' | 'broken'];

@@ -1,5 +1,5 @@
-import { facebookSignIn } from '../../platform/facebookSignIn';
-import { type GoogleAnswer, googleSignIn } from '../../platform/googleSignIn';
+import { facebookAuth } from '../../platform/facebookAuth';
+import { type GoogleAnswer, googleAuth } from '../../platform/googleAuth';
 import { FACEBOOK_APP_ID, GOOGLE_WEB_CLIENT_ID } from '../buildConfig';
 
 /** Thrown if the sign-in is cancelled, usually by the player. */
@@ -24,13 +24,13 @@ let isFacebookReady = false;
 
 function setUpGoogle() {
   if (isGoogleReady) return;
-  googleSignIn.configure(GOOGLE_WEB_CLIENT_ID);
+  googleAuth.configure(GOOGLE_WEB_CLIENT_ID);
   isGoogleReady = true;
 }
 
 function setUpFacebook() {
   if (isFacebookReady) return;
-  facebookSignIn.initialise(FACEBOOK_APP_ID);
+  facebookAuth.initialise(FACEBOOK_APP_ID);
   isFacebookReady = true;
 }
 
@@ -48,43 +48,43 @@ export async function googleIdToken(): Promise<string> {
   if (!GOOGLE_WEB_CLIENT_ID) throw new SocialNotConfigured('google');
   setUpGoogle();
   try {
-    await googleSignIn.checkPlayServices();
+    await googleAuth.checkPlayServices();
     // Otherwise Google continues with its last account, and the player can't choose another. Signing out of the app
     // clears that account only if Google was configured in the same run of the app.
-    await googleSignIn.signOut().catch(() => undefined);
+    await googleAuth.signOut().catch(() => undefined);
     const answer = await chooseGoogleAccount();
     if (!answer.success) throw new SocialCancelled('google');
     if (!answer.idToken) throw new Error('google_no_id_token');
     return answer.idToken;
   } catch (error) {
-    throw googleSignIn.troubleOf(error) === 'other' ? error : new SocialCancelled('google');
+    throw googleAuth.troubleOf(error) === 'other' ? error : new SocialCancelled('google');
   }
 }
 
 async function chooseGoogleAccount(): Promise<GoogleAnswer> {
   const startedAt = Date.now();
   const isUnseen = () => Date.now() - startedAt < MIN_SEEN_MS;
-  const answer = await googleSignIn.signIn().catch(async (error) => {
-    if (googleSignIn.troubleOf(error) !== 'in progress' || !isUnseen()) {
+  const answer = await googleAuth.signIn().catch(async (error) => {
+    if (googleAuth.troubleOf(error) !== 'in progress' || !isUnseen()) {
       console.warn('[google] giriş hatası', error?.code ?? String(error));
       throw error;
     }
     console.warn('[google] giriş sürüyor görünüyordu, yeniden deneniyor');
     await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
-    return googleSignIn.signIn();
+    return googleAuth.signIn();
   });
   if (answer.success || !isUnseen()) return answer;
   console.warn('[google] seçici açılmadan vazgeçildi döndü, yeniden deneniyor');
-  return googleSignIn.signIn();
+  return googleAuth.signIn();
 }
 
 export async function facebookAccessToken(): Promise<string> {
   if (!FACEBOOK_APP_ID) throw new SocialNotConfigured('facebook');
   setUpFacebook();
   // Otherwise Facebook continues with its last account, and the player can't choose another.
-  facebookSignIn.logOut();
-  if (!(await facebookSignIn.logIn(['public_profile', 'email']))) throw new SocialCancelled('facebook');
-  const token = await facebookSignIn.accessToken();
+  facebookAuth.logOut();
+  if (!(await facebookAuth.logIn(['public_profile', 'email']))) throw new SocialCancelled('facebook');
+  const token = await facebookAuth.accessToken();
   if (!token) throw new Error('facebook_no_token');
   return token;
 }
@@ -92,9 +92,9 @@ export async function facebookAccessToken(): Promise<string> {
 /** Signs out of both providers. Ignores their errors, which must not keep the player signed in here. */
 export async function signOutSocial(): Promise<void> {
   try {
-    if (GOOGLE_WEB_CLIENT_ID) await googleSignIn.signOut();
+    if (GOOGLE_WEB_CLIENT_ID) await googleAuth.signOut();
   } catch {}
   try {
-    if (FACEBOOK_APP_ID) facebookSignIn.logOut();
+    if (FACEBOOK_APP_ID) facebookAuth.logOut();
   } catch {}
 }

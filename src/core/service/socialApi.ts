@@ -109,7 +109,7 @@ export interface SameAnswerEvent {
   matches?: SameAnswerMatch[];
 }
 
-export interface SameAnswerResponse {
+export interface TodaysEvents {
   sameAnswer?: SameAnswerEvent;
 }
 
@@ -136,8 +136,8 @@ export const socialApi = {
     return { ...list, users: withFaces(list.users) };
   },
   invite: (tableId: string, userId: string) => post(`${tablePath(tableId)}/invite`, { userId }),
-  eventsToday: () => apiRequest<SameAnswerResponse>('/v1/events/today'),
-  answer: (questionId: string, option: number) => post<SameAnswerResponse>('/v1/events/answer', { questionId, option }),
+  eventsToday: () => apiRequest<TodaysEvents>('/v1/events/today'),
+  answer: (questionId: string, option: number) => post<TodaysEvents>('/v1/events/answer', { questionId, option }),
   /** Requests one of the players who gave the same answer. */
-  pickMatch: () => post<SameAnswerResponse & { match?: SameAnswerMatch }>('/v1/events/match'),
+  pickMatch: () => post<TodaysEvents & { match?: SameAnswerMatch }>('/v1/events/match'),
 };

@@ -120,7 +120,7 @@ test("a league keeps the app's own name, colour and image if the service doesn't
 });
 
 describe('with a signed-in player', () => {
-  let { api, bootstrapFromApi, catchUp, refreshOwnUser, setTokens, signInAs, useAppStore } = startApp();
+  let { api, bootstrapFromApi, fetchMissingData, refreshOwnUser, setTokens, fakeSignIn, useAppStore } = startApp();
   const state = () => useAppStore.getState();
   const boot = (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
     fakeService({ 'GET /v1/me': json({ user: ME }), ...answers });
@@ -129,8 +129,8 @@ describe('with a signed-in player', () => {
 
   beforeEach(async () => {
     await AsyncStorage.clear();
-    ({ api, bootstrapFromApi, catchUp, refreshOwnUser, setTokens, signInAs, useAppStore } = startApp());
-    signInAs({ id: 'u1', chips: 500 });
+    ({ api, bootstrapFromApi, fetchMissingData, refreshOwnUser, setTokens, fakeSignIn, useAppStore } = startApp());
+    fakeSignIn({ id: 'u1', chips: 500 });
   });
   afterEach(() => jest.useRealTimers());
 
@@ -146,11 +146,11 @@ describe('with a signed-in player', () => {
   ])('fetches the balance as soon as the service responds if %s', async (_which, act, answers) => {
     fakeService(answers);
     await act();
-    await catchUp(useAppStore, false);
+    await fetchMissingData(useAppStore, false);
     await settle();
     const sent = fakeService({ 'GET /v1/me': json({ user: ME }) });
     for (const _look of ['first', 'second']) {
-      await catchUp(useAppStore, false);
+      await fetchMissingData(useAppStore, false);
       await settle();
     }
     expect(state().user.chips).toBe(700);
@@ -164,10 +164,10 @@ describe('with a signed-in player', () => {
     };
     setClocks(0, 0);
     await boot({ 'GET /v1/config': 'offline' });
-    await catchUp(useAppStore, false);
+    await fetchMissingData(useAppStore, false);
     setClocks(20_000, 3_600_000);
     const sent = fakeService({ 'GET /v1/me': json({ user: ME }), 'GET /v1/config': json({ games: ['okey101'] }) });
-    await catchUp(useAppStore, false);
+    await fetchMissingData(useAppStore, false);
     jest.restoreAllMocks();
     expect(sent.some(({ call }) => call === 'GET /v1/config')).toBe(true);
   });
@@ -182,7 +182,7 @@ describe('with a signed-in player', () => {
     });
     for (const passed of [20_000, 40_000]) {
       monotonicMs.mockReturnValue(2_000_000 + passed);
-      await catchUp(useAppStore, false);
+      await fetchMissingData(useAppStore, false);
     }
     jest.restoreAllMocks();
     expect([state().users.map(({ id }) => id), state().blockedUserIds]).toEqual([['u2'], ['u3']]);
@@ -360,7 +360,7 @@ describe('with a signed-in player', () => {
     await booting;
     expect(state()).toMatchObject({ isAuthenticated: false, threads: [] });
 
-    signInAs({ id: 'u1' });
+    fakeSignIn({ id: 'u1' });
     let respond = () => {};
     const after = new Promise<void>((resolve) => {
       respond = resolve;

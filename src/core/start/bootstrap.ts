@@ -21,7 +21,7 @@ import { sendPendingPrefs } from '../store/servedPrefs';
 import { shop } from '../store/shop';
 import { ownUserReceiver, refreshOwnUser, sessionGuard } from '../store/staleResponses';
 import { signInGuard, storeGuards } from '../store/storeGuards';
-import type { FeatureRule, LeagueRank, Store } from '../store/storeTypes';
+import type { FeatureRule, ServedLeague, Store } from '../store/storeTypes';
 import { openTablesOf } from '../store/tables/openTables';
 import { explainLostUploads } from '../store/uploads';
 import { waitAtMost } from '../waitAtMost';
@@ -44,7 +44,7 @@ const textOrUndefined = (value: unknown) => (isNonBlank(value) ? value : undefin
  * Converts a league sent by the service. A name or colour that isn't text would crash the app on rendering, so the
  * app's own is used instead.
  */
-const rankOf = ({ code, label, color, sort, imageUrl }: UncheckedRecord): LeagueRank => ({
+const rankOf = ({ code, label, color, sort, imageUrl }: UncheckedRecord): ServedLeague => ({
   code: textOf(code),
   label: textOrUndefined(label),
   color: textOrUndefined(color),
@@ -162,7 +162,7 @@ async function refreshStaleBalance(store: Store): Promise<void> {
  * refused the player's token. Everything is then fetched again, which renews the token or signs the player out. Except
  * for the balance, this happens every 15 seconds at most.
  */
-export async function catchUp(store: Store, isRefused: boolean): Promise<void> {
+export async function fetchMissingData(store: Store, isRefused: boolean): Promise<void> {
   if (!isRefused) void refreshStaleBalance(store);
   const needsBootstrap = missing.config || missing.player || isRefused;
   if (!(needsBootstrap || missing.people) || sinceCatchUp() < MIN_CATCH_UP_INTERVAL_MS) return;

@@ -6,7 +6,7 @@ import { navigationRef } from '../navigation';
 import { api } from '../service/api';
 
 /** A JavaScript error as stored on the phone and sent to the service. */
-export interface ScriptError {
+export interface JsError {
   at: number;
   message: string;
   stack: string;
@@ -85,7 +85,7 @@ function survives(error: unknown): boolean {
 /** Reports an error after which the app continued. */
 export async function reportNow(kind: 'fatal' | 'render', error: unknown, componentStack?: string): Promise<boolean> {
   if (!ExitReporter) return false;
-  const record: ScriptError = {
+  const record: JsError = {
     ...describeError(error),
     ...(componentStack && { componentStack: componentStack.slice(0, MAX_COMPONENT_STACK_LENGTH) }),
     recovered: true,
@@ -126,7 +126,7 @@ const clientLog = (kind: ClientLog['kind'], report: ExitReport, exits: unknown[]
   breadcrumb: report.breadcrumb,
 });
 
-function describeError(error: unknown): ScriptError {
+function describeError(error: unknown): JsError {
   const { message, stack } = (error ?? {}) as { message?: unknown; stack?: unknown };
   return {
     at: Date.now(),
@@ -147,7 +147,7 @@ function parseOrText(text: string | undefined): unknown {
 
 const currentRoute = (): string => (navigationRef.isReady() ? (navigationRef.getCurrentRoute()?.name ?? '') : '');
 
-const storeError = (record: ScriptError) => quietly(() => ExitReporter?.recordJsError(JSON.stringify(record)));
+const storeError = (record: JsError) => quietly(() => ExitReporter?.recordJsError(JSON.stringify(record)));
 const markReported = (at: number) => quietly(() => ExitReporter?.markReported(at));
 const leaveBreadcrumb = () =>
   quietly(() => ExitReporter?.breadcrumb(`${lastRoute || currentRoute() || 'boot'}${isLowEnd() ? ' (hafif)' : ''}`));

@@ -1,4 +1,4 @@
-import { signInAs } from '../service/fakePlayer';
+import { fakeSignIn } from '../service/fakePlayer';
 import { useAppStore } from '../store';
 import { dropUnsent, unsentMessages } from '../store/chats/unsent';
 import { mapUser } from '../store/records';
@@ -11,7 +11,7 @@ test('deletes picked photos once no unsent message of any player needs them', as
   const photo = { uri: 'file:///a.jpg', type: 'image/jpeg', fileName: 'a.jpg' };
   const message = { id: 'm', senderId: 'me', text: '', createdAt: '', type: 'image' as const, read: false };
   void unsentMessages.change(() => [{ userId: 'ben', peer: mapUser({ id: 'o' }), message, photo }]);
-  signInAs({ id: 'sen' });
+  fakeSignIn({ id: 'sen' });
   await clearPickedPhotos();
   expect(mockDrop).not.toHaveBeenCalled();
 

@@ -35,7 +35,7 @@ const mockPhone = {
   opened: (_message: PushMessage) => {},
 };
 jest.mock('../../platform/push', () => ({
-  pushClient: () => ({
+  getPushClient: () => ({
     token: async () => mockPhone.token,
     dropToken: () => mockPhone.drop(),
     onToken: (listener: typeof mockPhone.fresh) => {
@@ -64,7 +64,7 @@ function startApp() {
     alerts: require('../alert') as typeof Alerts,
     signIn: () => (require('../service/http') as typeof Http).setTokens({ access_token: 'erişim' }),
   };
-  phone.alerts.mountAlertHost();
+  phone.alerts.registerAlertHost();
   phone.permissions.check.mockResolvedValue(true);
   phone.links.openNotificationSettings.mockResolvedValue(undefined);
   return phone;

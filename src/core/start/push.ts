@@ -2,7 +2,7 @@ import { androidLevel, DeviceProfile } from '../../platform/deviceProfile';
 import { openAppSettings, openNotificationSettings } from '../../platform/links';
 import { permissions } from '../../platform/permissions';
 import { plainStore } from '../../platform/plainStore';
-import { type PushClient, type PushMessage, pushClient } from '../../platform/push';
+import { getPushClient, type PushClient, type PushMessage } from '../../platform/push';
 import { appCallbacks } from '../appCallbacks';
 import { explainDeniedPermission } from '../permissionHint';
 import { api } from '../service/api';
@@ -55,7 +55,7 @@ export function initFcm(): Promise<string | null> {
 
 async function setUp(): Promise<string | null> {
   if (!(await mayNotify())) return null;
-  const client = pushClient();
+  const client = getPushClient();
   if (!isListening) {
     isListening = true;
     listen(client);
@@ -102,7 +102,7 @@ export function disablePush(): Promise<unknown> {
   tokenRemoval = tokenRemoval
     .then(async () => {
       await plainStore.set(LEFT_KEY, 'yes');
-      await dropFormerToken(pushClient());
+      await dropFormerToken(getPushClient());
     })
     .catch(() => undefined);
   return tokenRemoval;

@@ -5,10 +5,10 @@ import { api } from '../service/api';
 import { useGameSession } from '../service/gameSession';
 import { isRetryable } from '../service/refusal';
 import { useAppStore } from '../store';
-import { isPhoneBotMatch, isServerTable, matchOf } from '../store/currentGame';
+import { activeMatchOf, isPhoneBotMatch, isServerTable } from '../store/currentGame';
 import { mapTable } from '../store/records';
 import type { StoreState } from '../store/storeTypes';
-import { isOpenElsewhere } from '../store/tables/openElsewhere';
+import { isOpenInOtherWindow } from '../store/tables/openInOtherWindow';
 import { isLeaving, settleLeave } from '../store/tables/pendingReports';
 import { type ResumeRecord, readResumeRecord, saveResumeRecord } from '../store/tables/resumeRecord';
 
@@ -27,7 +27,7 @@ type TableState = Pick<StoreState, 'lobbyTable' | 'game'>;
  */
 function unfinishedMatch(state: TableState) {
   const { view, end } = useGameSession.getState();
-  return view?.matchOver && !end ? state.game : matchOf(state);
+  return view?.matchOver && !end ? state.game : activeMatchOf(state);
 }
 
 export function activeTableIdOf(state: TableState): string | null {
@@ -100,7 +100,7 @@ async function writeRecord(record: ResumeRecord): Promise<void> {
   const previousRecord = lastRecord;
   lastRecord = record;
   if (record.tableId === null) {
-    if (!previousRecord?.tableId || (await isOpenElsewhere(previousRecord.tableId)) || lastRecord.tableId) return;
+    if (!previousRecord?.tableId || (await isOpenInOtherWindow(previousRecord.tableId)) || lastRecord.tableId) return;
     record.leftId = previousRecord.tableId;
   }
   await saveResumeRecord(record);
@@ -174,7 +174,8 @@ async function returnToTable(tableId: string, userId: string, isLongAgo: boolean
       // Don't return to a saved 101 match, because `ResumePrompt` offers to resume it, or to a match against bots that
       // is open in another window.
       const saved = await useAppStore.getState().loadSavedGame();
-      const isElsewhere = saved?.tableId === table.id || (isPhoneBotMatch(table) && (await isOpenElsewhere(table.id)));
+      const isElsewhere =
+        saved?.tableId === table.id || (isPhoneBotMatch(table) && (await isOpenInOtherWindow(table.id)));
       if (isStillLeaving()) return 'later';
       if (isElsewhere || !isFree(userId)) return 'elsewhere';
       useAppStore.getState().restoreLobby(table);

@@ -2,7 +2,8 @@ import { type GameKey, isNewGame } from '../catalog';
 import type { EndRecord, ResultRecord } from '../service/onlineConnection';
 import { isBot, type Table, type TableMode, type User } from './records';
 
-// `lobbyTable` and `game` of the app store together say where the player is. `isMatchRunning` and `matchOf` read them.
+// `lobbyTable` and `game` of the app store together say where the player is. `isMatchRunning` and `activeMatchOf` read
+// them.
 //
 //   lobbyTable   game                     the player is
 //   null         null                     at no table
@@ -82,7 +83,7 @@ export interface SavedGameInfo {
  * Returns the store's `game` for a player who is waiting in this table's lobby. The match will start with these
  * settings.
  */
-export const gameInLobby = (table: Table, maxRounds: number): CurrentGame => ({
+export const createLobbyGame = (table: Table, maxRounds: number): CurrentGame => ({
   tableId: table.id,
   gameType: table.gameType,
   phase: 'lobby',
@@ -118,7 +119,7 @@ export const isMatchRunning = (game: CurrentGame | null): game is CurrentGame =>
 /**
  * Returns the match that the player has entered or resumed, until it is over. The phone may still be connecting to it.
  */
-export const matchOf = ({ game, lobbyTable }: { game: CurrentGame | null; lobbyTable: Table | null }) =>
+export const activeMatchOf = ({ game, lobbyTable }: { game: CurrentGame | null; lobbyTable: Table | null }) =>
   lobbyTable || game?.matchOver ? null : game;
 
 /** Whether the player has a table to return to: a running match, or results that are still open. */

@@ -1,5 +1,5 @@
 import { dateKey, resolveDailyStatus } from '../dailyStreak';
-import { fakeTable, signInAs } from '../service/fakePlayer';
+import { fakeSignIn, fakeTable } from '../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { getAccessToken } from '../service/http';
 import { loadSession } from '../service/session';
@@ -16,7 +16,7 @@ const state = () => useAppStore.getState();
 const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
 const yesterday = () => dateKey(new Date(Date.now() - 86_400_000));
 
-beforeEach(() => signInAs({ id: 'u1', chips: 5000, xp: 40, level: 4, rank: 'GUMUS' }));
+beforeEach(() => fakeSignIn({ id: 'u1', chips: 5000, xp: 40, level: 4, rank: 'GUMUS' }));
 
 test.each([
   ['without a balance keeps the old one', { id: 'u1' }, { chips: 5000, xp: 40, name: 'Oyuncu', level: 1 }],
@@ -100,7 +100,7 @@ describe('the daily reward', () => {
     dailyStatusReceiver(useAppStore)({ streak: 0, claimedToday: false });
     expect(status()).toMatchObject({ activeDay: 1, streakBroken: true });
     state().logout();
-    signInAs({ id: 'u2' });
+    fakeSignIn({ id: 'u2' });
     dailyStatusReceiver(useAppStore)({ streak: 0, claimedToday: false });
     expect(status()).toMatchObject({ activeDay: 1, streakBroken: false });
   });
@@ -119,7 +119,7 @@ describe('the daily reward', () => {
   test("isn't credited to the next player", async () => {
     fakeService({ 'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } } });
     state().claimDailyBonus();
-    signInAs({ id: 'u2', chips: 10 });
+    fakeSignIn({ id: 'u2', chips: 10 });
     await settle();
     expect(state().user).toMatchObject({ id: 'u2', chips: 10 });
   });
@@ -177,7 +177,7 @@ test("sends a block that the service didn't receive at the next start, but not a
     ['first', [BLOCK]],
     ['second', []],
   ]) {
-    signInAs({ id: 'u1' });
+    fakeSignIn({ id: 'u1' });
     const sent = fakeService({ [BLOCK]: {} });
     blocksReceiver(useAppStore)([]);
     await sendPendingBlocks(useAppStore);
@@ -200,7 +200,7 @@ test("doesn't apply the pending changes of a player who signs out to the next on
   void markAllNoticesRead(useAppStore);
   state().logout();
 
-  signInAs({ id: 'u2' });
+  fakeSignIn({ id: 'u2' });
   blocksReceiver(useAppStore)([]);
   chatsReceiver(useAppStore)([support]);
   noticesReceiver(useAppStore)([{ id: 'n1', read: false }]);
@@ -211,7 +211,7 @@ test("doesn't apply the pending changes of a player who signs out to the next on
 });
 
 test('reduces the number of followed players after a block', async () => {
-  signInAs({ id: 'u1', following: 3 });
+  fakeSignIn({ id: 'u1', following: 3 });
   fakeService({ 'POST /v1/users/u6/block': {}, 'GET /v1/me': { json: { user: { id: 'u1', following: 2 } } } });
   state().blockUser('u6');
   await settle();
@@ -219,7 +219,7 @@ test('reduces the number of followed players after a block', async () => {
 });
 
 test("a guest can't buy anything", async () => {
-  signInAs({ id: 'g1', isGuest: true });
+  fakeSignIn({ id: 'g1', isGuest: true });
   await expect(state().purchasePackage('p1')).resolves.toBe('failed');
 });
 

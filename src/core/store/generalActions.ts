@@ -1,6 +1,6 @@
 import { LEAGUES } from '../contentDefaults';
 import { dateKey, resolveDailyStatus } from '../dailyStreak';
-import { isGiven, isYes, numberOf, ownValue, textOf, type UncheckedRecord } from '../lookup';
+import { isNonNullish, isYes, numberOf, ownValue, textOf, type UncheckedRecord } from '../lookup';
 import { api } from '../service/api';
 import { signOutSocial } from '../service/outsideSignIn';
 import { clearSession } from '../service/session';
@@ -9,7 +9,7 @@ import { serviceToday } from './dailyStatus';
 import type { AuthProvider, Gender, User } from './records';
 import { sameData } from './sameData';
 import { shop } from './shop';
-import { broadcastSignedInPlayer, signOutHere } from './signInSync';
+import { broadcastSignedInPlayer, signOutThisWindow } from './signInSync';
 import { balanceReceiver, ownUserReceiver, refreshOwnUser, sessionGuard } from './staleResponses';
 import { storeGuards } from './storeGuards';
 import type { GeneralActions, Store } from './storeTypes';
@@ -50,7 +50,7 @@ export function createGeneralActions(store: Store): GeneralActions {
     },
 
     logout() {
-      signOutHere(store);
+      signOutThisWindow(store);
       clearSession().catch(ignore);
       signOutSocial().catch(ignore);
       broadcastSignedInPlayer();
@@ -128,17 +128,17 @@ const list = (value: unknown): string[] => (Array.isArray(value) ? value : []);
  * keep their values if the record belongs to the current player. The balance keeps its value whenever it is missing.
  */
 function toOwnUser(from: UncheckedRecord, currentUser: User): User {
-  const before: Partial<User> = isGiven(from.id) && from.id === currentUser.id ? currentUser : {};
+  const before: Partial<User> = isNonNullish(from.id) && from.id === currentUser.id ? currentUser : {};
   const count = (field: 'gamesPlayed' | 'wins' | 'xp' | 'leaguePoints'): number =>
-    isGiven(from[field]) ? Number(from[field]) || 0 : (before[field] ?? 0);
+    isNonNullish(from[field]) ? Number(from[field]) || 0 : (before[field] ?? 0);
   const flag = (field: 'isGuest' | 'linkedGoogle' | 'linkedFacebook' | 'profileIncomplete'): boolean =>
-    isGiven(from[field]) ? Boolean(from[field]) : (before[field] ?? false);
-  const chips = isGiven(from.chips) && from.chips !== '' ? Number(from.chips) : Number.NaN;
+    isNonNullish(from[field]) ? Boolean(from[field]) : (before[field] ?? false);
+  const chips = isNonNullish(from.chips) && from.chips !== '' ? Number(from.chips) : Number.NaN;
   const authProvider = (from.authProvider as AuthProvider | undefined) ?? before.authProvider;
   return {
     id: textOf(from.id, 'me'),
     name: textOf(from.name, 'Oyuncu'),
-    age: isGiven(from.age) ? Number(from.age) : 25,
+    age: isNonNullish(from.age) ? Number(from.age) : 25,
     city: textOf(from.city),
     gender: textOf(from.gender, 'M') as Gender,
     avatarUrl: textOf(from.avatarUrl),

@@ -1,7 +1,7 @@
 import { resolveAvatarUrl } from '../avatarAddress';
 import { API_HOST } from '../buildConfig';
 import { type GameKey, normalizeGameKey, normalizeOptions, seatCount, type TableOptions } from '../catalog';
-import { isGiven, isRecord, isYes, seatsOf, textOf, type UncheckedRecord } from '../lookup';
+import { isNonNullish, isRecord, isYes, seatsOf, textOf, type UncheckedRecord } from '../lookup';
 
 export type Gender = 'M' | 'F';
 export type AuthProvider = 'guest' | 'google' | 'facebook' | 'email';
@@ -162,7 +162,7 @@ export interface VipPlan {
   appStoreProductId?: string;
 }
 
-const number = (value: unknown, standard = 0): number => (isGiven(value) ? Number(value) || 0 : standard);
+const number = (value: unknown, standard = 0): number => (isNonNullish(value) ? Number(value) || 0 : standard);
 const list = (value: unknown): string[] => (Array.isArray(value) ? value.filter(Boolean).map(String) : []);
 
 const PROVIDERS: readonly unknown[] = ['guest', 'google', 'facebook', 'email'];
@@ -205,7 +205,7 @@ export function mapUser(record: unknown): User {
     leaguePoints: number(from.leaguePoints ?? from.league_points),
     isGuest: from.isGuest === true || from.authProvider === 'guest',
   };
-  if (!isGiven(from.authProvider)) return user;
+  if (!isNonNullish(from.authProvider)) return user;
   return {
     ...user,
     authProvider: PROVIDERS.includes(from.authProvider) ? (from.authProvider as AuthProvider) : 'email',
@@ -220,7 +220,7 @@ function seatedUser(entry: unknown): UncheckedRecord | null {
   if (!isRecord(entry)) return null;
   if (isRecord(entry.user)) return entry.user;
   if (isRecord(entry.player)) return entry.player;
-  return isGiven(entry.id) && entry.id !== '' ? entry : null;
+  return isNonNullish(entry.id) && entry.id !== '' ? entry : null;
 }
 
 const tableStatus = (status: unknown): TableStatus => {
@@ -237,7 +237,7 @@ export function mapTable(record: unknown): Table {
     if (!seated) return;
     const user = mapUser(seated);
     players.push(user);
-    const seat = isGiven(entry?.seat) ? Number(entry?.seat) : Number.NaN;
+    const seat = isNonNullish(entry?.seat) ? Number(entry?.seat) : Number.NaN;
     if (user.id) seatOf.push([user.id, Number.isFinite(seat) ? seat : position]);
   });
   const gameType = normalizeGameKey(from.gameType);
@@ -260,7 +260,7 @@ export function mapTable(record: unknown): Table {
     maxPlayers: number(from.maxPlayers, options ? seatCount(gameType, options) : 4),
     ...(rounds !== 0 && { rounds }),
     status: tableStatus(from.status),
-    ...(isGiven(from.startsAt) && { isStarting: true }),
+    ...(isNonNullish(from.startsAt) && { isStarting: true }),
     ...(playId !== 0 && { playId }),
     ...(from.begunElsewhere === true && { begunElsewhere: true }),
     ...(ownerId && { ownerId }),
@@ -270,7 +270,7 @@ export function mapTable(record: unknown): Table {
 }
 
 /** Returns each player's ready flag from a table record of the service. */
-export function readyFlags(
+export function readyFlagsOf(
   record: UncheckedRecord,
   isReady: (flag: unknown) => boolean = isYes,
 ): Record<string, boolean> {
@@ -288,8 +288,8 @@ export function mapNotice(record: UncheckedRecord): Notice {
     id: textOf(record.id),
     title: textOf(record.title),
     body: textOf(record.body),
-    ...(isGiven(record.createdAt) && { createdAt: String(record.createdAt) }),
-    ...(isGiven(record.kind) && { kind: String(record.kind) }),
+    ...(isNonNullish(record.createdAt) && { createdAt: String(record.createdAt) }),
+    ...(isNonNullish(record.kind) && { kind: String(record.kind) }),
     read: [record.read, record.isRead, record.is_read].some(isYes),
     refId: textOf(record.refId),
     screen: textOf(record.screen),

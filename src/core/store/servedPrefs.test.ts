@@ -1,9 +1,9 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { plainStore } from '../../platform/plainStore';
 import { secretStore } from '../../platform/secretStore';
-import { AppAlert, currentAlert, mountAlertHost } from '../alert';
+import { AppAlert, currentAlert, registerAlertHost } from '../alert';
 import { api } from '../service/api';
-import { signInAs } from '../service/fakePlayer';
+import { fakeSignIn } from '../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { syncFromOtherPhones } from '../start/otherPhones';
 import { useAppStore } from '../store';
@@ -32,7 +32,7 @@ async function pollOnce(answers: Record<string, FakeAnswer>) {
 }
 
 test('keeps a switch that was changed offline, and sends it once there is a connection', async () => {
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   fakeService({});
   for (const on of [false, true, false]) saveNotifyPref('followNotif', on);
   await settle();
@@ -42,11 +42,11 @@ test('keeps a switch that was changed offline, and sends it once there is a conn
   expect(isOn()).toBe(false);
 
   // Another player of this phone has their own switches.
-  signInAs({ id: 'u2' });
+  fakeSignIn({ id: 'u2' });
   expect(await pollOnce({ 'GET /v1/me': { json: { user: { id: 'u2' } } }, [LOAD]: old, [SAVE]: {} })).toEqual([]);
   expect(isOn()).toBe(true);
 
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   const changed = { json: { followNotif: false } };
   expect(await pollOnce({ [LOAD]: changed, [SAVE]: {} })).toEqual([{ followNotif: false }]);
   expect(isOn()).toBe(false);
@@ -61,13 +61,13 @@ test('hides a player after a restart if the app was closed while it saved the sw
   const store = AsyncStorage;
   jest.isolateModules(() => {
     jest.doMock('@react-native-async-storage/async-storage', () => store);
-    require('../service/fakePlayer').signInAs({ id: 'u1' });
+    require('../service/fakePlayer').fakeSignIn({ id: 'u1' });
     jest.spyOn(require('../service/api').api, 'updateMe').mockReturnValue(new Promise(() => {}));
     void require('./servedPrefs').savePrivacyPref('hideOnline', true);
   });
   await settle();
 
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   await saveAppPrefs({});
   const start = async (answers: Record<string, FakeAnswer>) => {
     const sent = fakeService(answers);
@@ -90,7 +90,7 @@ test('sends a privacy switch that was stored only on this phone, then applies ch
   await saveAppPrefs({ hideAge: true });
   const HIDE = 'PATCH /v1/me';
   const start = async (id: string, answer: FakeAnswer) => {
-    signInAs({ id });
+    fakeSignIn({ id });
     await saveAppPrefs({});
     const sent = fakeService({ 'GET /v1/me': { json: { user: { id, hideAge: false } } }, [HIDE]: answer });
     await syncFromOtherPhones(useAppStore);
@@ -109,7 +109,7 @@ test('ignores a privacy switch that was stored only on this phone if somebody ha
   await plainStore.remove('prefs:privacy-told:v1');
   // Signing in gives the phone an id.
   await secretStore.set('@pavra/phone_v1', 'telefon');
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   await saveAppPrefs({ hideAge: true });
   const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', hideAge: false } } } });
   await syncFromOtherPhones(useAppStore);
@@ -135,8 +135,8 @@ describe('a privacy switch', () => {
   }
 
   beforeEach(async () => {
-    mountAlertHost();
-    signInAs({ id: 'u1' });
+    registerAlertHost();
+    fakeSignIn({ id: 'u1' });
     await saveAppPrefs({ hideAge: false });
   });
 

@@ -1,6 +1,6 @@
 import { onWindowMessage, tellWindows } from '../../platform/browserWindows';
-import { AppAlert, currentAlert, mountAlertHost } from '../alert';
-import { signInAs } from '../service/fakePlayer';
+import { AppAlert, currentAlert, registerAlertHost } from '../alert';
+import { fakeSignIn } from '../service/fakePlayer';
 import { fakeService } from '../service/fakeService';
 import { getAccessToken, setTokens } from '../service/http';
 import { openReport, useReportSheet } from '../service/report';
@@ -30,9 +30,9 @@ function elsewhere(act: () => void) {
 beforeEach(() => fakeService({}));
 
 test('signs a player out of all windows, but keeps the session of the next one', async () => {
-  signInAs({ id: 'elif' });
+  fakeSignIn({ id: 'elif' });
   const deliver = elsewhere(() => useAppStore.getState().logout());
-  signInAs({ id: 'elif' });
+  fakeSignIn({ id: 'elif' });
   const mert = { tokens: { access_token: 'mert' }, user: { id: 'mert' } };
   await saveSession(mert);
   setTokens({ access_token: 'elif' });
@@ -45,14 +45,14 @@ test.each([
   ['elif', true],
   ['mert', false],
 ])('when %s signs in elsewhere, Elif stays signed in here: %s', (player, stays) => {
-  signInAs({ id: 'elif' });
+  fakeSignIn({ id: 'elif' });
   elsewhere(() => broadcastSignedInPlayer(player))();
   expect(useAppStore.getState().isAuthenticated).toBe(stays);
 });
 
 test('closes dialogs and an unfinished report when the player signs out', () => {
-  mountAlertHost();
-  signInAs({ id: 'elif' });
+  registerAlertHost();
+  fakeSignIn({ id: 'elif' });
   const [yes, no] = [jest.fn(), jest.fn()];
   AppAlert.alert('Kaydedildi', 'Profilin güncellendi.');
   AppAlert.alert('Masaya geç', '', [{ onPress: yes }, { style: 'cancel', onPress: no }]);

@@ -34,7 +34,7 @@ export const initialPlayerState = () =>
 /**
  * Signs the player out of this window only. The stored session stays, because it may already belong to another player.
  */
-export function signOutHere({ getState, setState }: Store): void {
+export function signOutThisWindow({ getState, setState }: Store): void {
   // Leave the table before the token is cleared below, because the service accepts the leave only with the token.
   getState().endPlaySession();
   storeGuards.signIns += 1;
@@ -60,6 +60,6 @@ export function syncSignInAcrossWindows(store: Store): void {
   onWindowMessage((message) => {
     const { isAuthenticated, user } = store.getState();
     if (isAuthenticated && message.startsWith(SIGNED_IN_PREFIX) && message !== SIGNED_IN_PREFIX + user.id)
-      signOutHere(store);
+      signOutThisWindow(store);
   });
 }

@@ -1,4 +1,4 @@
-import { signInAs } from '../service/fakePlayer';
+import { fakeSignIn } from '../service/fakePlayer';
 import { fakeService } from '../service/fakeService';
 import { useAppStore } from '../store';
 import { balanceReceiver, refreshOwnUser } from './staleResponses';
@@ -7,7 +7,7 @@ jest.mock('../../platform/secretStore');
 
 const state = () => useAppStore.getState();
 
-beforeEach(() => signInAs({ id: 'u1', chips: 5000 }));
+beforeEach(() => fakeSignIn({ id: 'u1', chips: 5000 }));
 
 test('loads the record again if the balance has changed since the request', async () => {
   const sent = fakeService({

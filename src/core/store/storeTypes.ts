@@ -34,7 +34,7 @@ export interface FeatureRule {
   minRank: string;
 }
 
-export interface LeagueRank {
+export interface ServedLeague {
   code: string;
   label?: string;
   color?: string;
@@ -70,7 +70,7 @@ export interface StoreState {
   featureFlags: Record<string, boolean>;
   featureRules: Record<string, FeatureRule>;
   /** The leagues, lowest first. */
-  ranks: LeagueRank[];
+  ranks: ServedLeague[];
   appSettings: Record<string, string | number>;
   notifications: Notice[];
   /** Whether the service has sent the notices. */

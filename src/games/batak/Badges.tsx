@@ -9,8 +9,8 @@ import { TableText } from '../../table/match/tableText';
 import { SuitIcon } from '../cards/suits';
 import type { Suit } from '../cards/suitsAndRanks';
 import type { BatakGeometry } from './geometry';
-import { CAPSULE_FILL, centredStyle, DIM_TEXT, GOLD, LOSS_COLOR, PALE_GOLD, RIM_COLOR, VIOLET } from './look';
-import { type ScoreLine, scoreText } from './tableTexts';
+import { CAPSULE_FILL, centredContentStyle, DIM_TEXT, GOLD, LOSS_COLOR, PALE_GOLD, RIM_COLOR, VIOLET } from './look';
+import { type ScoreLineData, scoreText } from './tableTexts';
 
 interface CoinBgProps {
   size: number;
@@ -44,7 +44,7 @@ export function CoinBg({ size, rim = 0, children }: CoinBgProps) {
         ) : null}
       </Svg>
       {/* Browsers draw positioned elements above others. If this view had no position, the Svg would cover it. */}
-      <View style={[StyleSheet.absoluteFill, centredStyle]}>{children}</View>
+      <View style={[StyleSheet.absoluteFill, centredContentStyle]}>{children}</View>
     </View>
   );
 }
@@ -197,7 +197,7 @@ interface ScoreTableProps {
   geo: BatakGeometry;
   round: number;
   deals: number;
-  rows: readonly ScoreLine[];
+  rows: readonly ScoreLineData[];
 }
 
 /** Width of everything in a row except the name, in design units. */
@@ -262,7 +262,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   shrinks: { flexShrink: 1 },
   place: { position: 'absolute' },
-  row: { position: 'absolute', ...centredStyle },
+  row: { position: 'absolute', ...centredContentStyle },
   muted: { color: DIM_TEXT, fontWeight: '700' },
   gold: { color: GOLD },
   pale: { color: PALE_GOLD },
@@ -270,10 +270,15 @@ const styles = StyleSheet.create({
   spaced: { letterSpacing: 0.8, color: DIM_TEXT },
   digits: { fontWeight: '900', fontVariant: ['tabular-nums'] },
 
-  chip: { position: 'absolute', ...centredStyle, borderRadius: 999, boxShadow: '0px 8px 18px rgba(6, 2, 16, 0.5)' },
+  chip: {
+    position: 'absolute',
+    ...centredContentStyle,
+    borderRadius: 999,
+    boxShadow: '0px 8px 18px rgba(6, 2, 16, 0.5)',
+  },
   chipWord: { color: VIOLET, letterSpacing: 0.8 },
   chipValue: { color: '#4C1D95', fontWeight: '900' },
-  capsule: { ...centredStyle, backgroundColor: CAPSULE_FILL, borderWidth: 1, borderColor: RIM_COLOR },
+  capsule: { ...centredContentStyle, backgroundColor: CAPSULE_FILL, borderWidth: 1, borderColor: RIM_COLOR },
 
   trump: {
     flex: 1,
@@ -294,5 +299,5 @@ const styles = StyleSheet.create({
   scores: { position: 'absolute', backgroundColor: CAPSULE_FILL, borderWidth: 1, borderColor: RIM_COLOR },
   line: { flexDirection: 'row', alignItems: 'center' },
   myLine: { backgroundColor: 'rgba(245, 197, 66, 0.14)' },
-  dealNo: { ...centredStyle, backgroundColor: 'rgba(139, 92, 246, 0.5)' },
+  dealNo: { ...centredContentStyle, backgroundColor: 'rgba(139, 92, 246, 0.5)' },
 });

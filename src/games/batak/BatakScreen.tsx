@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { useGameSession } from '../../core/service/gameSession';
 import { GAME_THEME } from '../../table/gameLooks';
 import { MatchEndCard } from '../../table/match/MatchEndCard';
-import { type MatchExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
+import { type MatchEndExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
 import { BatakTableView } from './BatakTable';
 import { BatakBackdrop } from './Felt';
 import { RULES } from './rules/rulesText';
@@ -14,7 +14,7 @@ export const BatakScreen = () => (
   <MatchScreen game="batak" rules={RULES} sounds={BATAK_SOUNDS} background={<BatakBackdrop />} Match={Match} />
 );
 
-function Match(exits: MatchExits) {
+function Match(exits: MatchEndExits) {
   const view = useMatchView<BatakView>('batak');
   const roster = useGameSession((session) => session.roster);
   const end = useGameSession((session) => session.end);

@@ -2,15 +2,15 @@ import type { GestureResponderEvent } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
-import { namesUnderFinger } from '../../ui/exploringFinger';
+import { labelsFoundByTouch } from '../../ui/exploringFinger';
 import { appTouchHandlers } from '../../ui/fingers';
 import { BatakTableView } from './BatakTable';
 import { batakGeo } from './geometry';
 import { MySide } from './MySide';
 import type { BatakState } from './rules/match';
 import { batakViewFor } from './rules/view';
-import { initialDisplay, type TrickAnimation } from './scene';
-import { newTestMatch, tableState } from './testTable';
+import { type CardPlayAnimation, initialDisplay } from './scene';
+import { matchWithHands, newTestMatch } from './testTable';
 
 const mockSent: object[] = [];
 jest.mock('../../core/service/gameSession', () => ({
@@ -52,7 +52,7 @@ test('exploring by touch finds each player with their bid and tricks', async () 
     await act(async () => {
       table = create(<BatakTableView view={view} roster={{}} />);
     });
-    const names = namesUnderFinger(table.root);
+    const names = labelsFoundByTouch(table.root);
     await act(async () => table.unmount());
     return names;
   };
@@ -63,7 +63,7 @@ test('exploring by touch finds each player with their bid and tricks', async () 
   expect(await find({ ...newTestMatch(), bids, bid: 6, bidder: 1, turn: 3 })).toEqual(
     expect.arrayContaining(['Burak, 6 dedi, 0 el aldı, 13 kart', 'Cem, Pas, 0 el aldı, 13 kart']),
   );
-  expect(await find(tableState(['SA', 'H2', 'H3', 'H4']))).toEqual(
+  expect(await find(matchWithHands(['SA', 'H2', 'H3', 'H4']))).toEqual(
     expect.arrayContaining(['Aldığın el: 0, ihalen 5', 'Burak, 0 el aldı, 1 kart']),
   );
 });
@@ -72,8 +72,8 @@ test('a new trick counts for the player and for both partners only after it has 
   const table = newTestMatch({ pairs: 1 });
   const players = table.players.map((player, seat) => ({ ...player, tricks: [1, 0, 2, 0][seat] }));
   const view = batakViewFor({ ...table, stage: 'play', players }, 0);
-  const counts = async (scene: Partial<TrickAnimation> | null) => {
-    const shown = { ...initialDisplay(0, view), scene: scene as TrickAnimation | null };
+  const counts = async (scene: Partial<CardPlayAnimation> | null) => {
+    const shown = { ...initialDisplay(0, view), scene: scene as CardPlayAnimation | null };
     let side!: ReactTestRenderer;
     await act(async () => {
       side = create(<MySide view={view} roster={{}} geo={batakGeo(390, 708)} shown={shown} />);

@@ -4,7 +4,7 @@ import Animated from 'react-native-reanimated';
 import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
 import type { Roster } from '../../table/match/seatNames';
-import { useEventState, useItemTimeout } from '../../table/match/tableEvents';
+import { useItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
@@ -26,19 +26,19 @@ import { batakTurnMs } from './rules/steps';
 import { type BatakLegal, type BatakView, leadingSeat, legalFromView } from './rules/view';
 import {
   advanceScene,
-  buildScene,
+  buildPlayAnimation,
+  type CardPlayAnimation,
   initialDisplay,
   shownTrick,
   shownTrickCounts,
   stageMs,
   sweepFlights,
   type TableDisplay,
-  type TrickAnimation,
   updateDisplay,
 } from './scene';
 import { EmptySlot, TrickCardView } from './TrickCards';
 import {
-  bidChipText,
+  bidChipSubtitle,
   bidLabel,
   dealNote,
   dealRows,
@@ -74,11 +74,11 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
   const warn = useCallback((text: string) => showWarning.current(text), [showWarning]);
   const hand = useHand(view, warn, geo.area.p(7));
   const { droppedId, pressedId, dragId, selectedId } = hand;
-  const [shown, setShown] = useEventState(view, initialDisplay, (before, events) =>
+  const [shown, setShown] = useStateFromEvents(view, initialDisplay, (before, events) =>
     updateDisplay(before, events, view, {
       nameOf: (seat) => nameOf(view, roster, seat),
       sceneOf: (list, last) =>
-        buildScene(list, last, geo.area, { droppedId: droppedId.current, raisedId: pressedId, still: reduced }),
+        buildPlayAnimation(list, last, geo.area, { droppedId: droppedId.current, raisedId: pressedId, still: reduced }),
     }),
   );
   const { scene, notice } = shown;
@@ -274,7 +274,7 @@ function Trick({ view, roster, geo, shown, mustPlay, decor }: PartProps & { must
 /** The chip in the middle of the table while another player bids or chooses the trump. */
 function Chip({ view, roster, geo, legal }: PartProps) {
   if (view.phase !== 'playing' || legal.myTurn) return null;
-  return <BidChip geo={geo} value={view.bid} sub={bidChipText(view, roster)} />;
+  return <BidChip geo={geo} value={view.bid} sub={bidChipSubtitle(view, roster)} />;
 }
 
 function Bubbles({ view, geo, legal }: PartProps) {
@@ -296,7 +296,7 @@ function StatusLine({ roster, geo, shown, legal, decor }: PartProps) {
 
 interface FlightsProps {
   geo: BatakGeometry;
-  scene: TrickAnimation;
+  scene: CardPlayAnimation;
   mySeat: number;
   dragId: string | null;
   still: boolean;

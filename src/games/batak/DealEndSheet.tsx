@@ -17,15 +17,15 @@ import { Avatar } from '../../ui/Avatar';
 import { useReadOut } from '../../ui/useReadOut';
 import { SuitIcon } from '../cards/suits';
 import type { DealEndLayout } from './geometry';
-import { centredStyle, DIM_TEXT, GOLD, LOSS_COLOR, PALE_GOLD } from './look';
-import type { DealSummary } from './rules/match';
-import { type DealRow, deltaText } from './tableTexts';
+import { centredContentStyle, DIM_TEXT, GOLD, LOSS_COLOR, PALE_GOLD } from './look';
+import type { DealResult } from './rules/match';
+import { type DealRowData, deltaText } from './tableTexts';
 
 interface BatakDealEndProps {
   layout: DealEndLayout;
-  summary: DealSummary;
+  summary: DealResult;
   bidderName: string;
-  rows: readonly DealRow[];
+  rows: readonly DealRowData[];
   /** How the contract was scored. */
   note: string;
   deals: number;
@@ -106,7 +106,7 @@ const MAX_STAMPED_NAME_LENGTH = 16;
 
 interface ResultRowProps {
   p(u: number): number;
-  row: DealRow;
+  row: DealRowData;
   width?: number;
 }
 
@@ -160,7 +160,7 @@ const styles = StyleSheet.create({
   contract: { flexShrink: 1, backgroundColor: 'rgba(10, 4, 24, 0.5)', borderWidth: 1, borderColor: GOLD },
   gold: { color: GOLD },
   pale: { color: PALE_GOLD },
-  suit: { ...centredStyle, backgroundColor: '#FFFFFF' },
+  suit: { ...centredContentStyle, backgroundColor: '#FFFFFF' },
   rows: { flexDirection: 'row', flexWrap: 'wrap' },
   line: { backgroundColor: 'rgba(237, 233, 254, 0.08)', borderWidth: 1, borderColor: 'rgba(237, 233, 254, 0.1)' },
   mine: { backgroundColor: 'rgba(245, 197, 66, 0.14)', borderColor: 'rgba(245, 197, 66, 0.5)' },

@@ -3,10 +3,10 @@ import { DealIn } from '../cards/layers';
 import { batakGeo } from './geometry';
 import { HandFan, useHandPlaces } from './Hand';
 import { batakViewFor } from './rules/view';
-import { tableState } from './testTable';
+import { matchWithHands } from './testTable';
 import { type HandControls, useHand } from './useHand';
 
-const view = batakViewFor(tableState(['SA S5 H2']), 0);
+const view = batakViewFor(matchWithHands(['SA S5 H2']), 0);
 const geo = batakGeo(390, 708);
 const warn = () => {};
 

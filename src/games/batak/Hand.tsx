@@ -9,11 +9,11 @@ import { Pressable } from '../../ui/Pressable';
 import { cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
 import { type CardPlace, useCardDrag } from '../cards/cardDrag';
-import type { CardRing } from '../cards/cardShadow';
+import type { CardRingKind } from '../cards/cardShadow';
 import { DealIn, poseAroundOrigin } from '../cards/layers';
 import type { Suit } from '../cards/suitsAndRanks';
 import { type BatakGeometry, HAND_W, SELECT_LIFT } from './geometry';
-import { centredStyle, GOLD_RAMP, INK_ON_GOLD } from './look';
+import { centredContentStyle, GOLD_RAMP, INK_ON_GOLD } from './look';
 import type { BatakCard } from './rules/cards';
 import type { BatakView } from './rules/view';
 import { handCardLabel } from './tableTexts';
@@ -161,7 +161,7 @@ interface HandCardProps {
   card: BatakCard;
   width: number;
   trump: Suit | null;
-  ring?: CardRing;
+  ring?: CardRingKind;
   dim: boolean;
   disabled: boolean;
   label: string;
@@ -245,7 +245,7 @@ const styles = StyleSheet.create({
   card: { position: 'absolute' },
   wrong: {
     position: 'absolute',
-    ...centredStyle,
+    ...centredContentStyle,
     backgroundColor: '#DC2626',
     borderWidth: 1.5,
     borderColor: '#FFFFFF',
@@ -253,7 +253,7 @@ const styles = StyleSheet.create({
   },
   button: { position: 'absolute' },
   noTouch: { pointerEvents: 'none' },
-  fill: { flex: 1, flexDirection: 'row', ...centredStyle },
+  fill: { flex: 1, flexDirection: 'row', ...centredContentStyle },
   tag: { backgroundColor: 'rgba(30, 14, 62, 0.94)', borderWidth: 1, borderColor: 'rgba(196, 181, 253, 0.6)' },
   throw: { boxShadow: '0px 4px 12px rgba(6, 2, 16, 0.5)' },
   onGold: { color: INK_ON_GOLD, fontWeight: '900' },

@@ -5,7 +5,7 @@ import { SeatAvatar } from '../../table/match/SeatAvatar';
 import type { Roster } from '../../table/match/seatNames';
 import { TableText } from '../../table/match/tableText';
 import type { BatakGeometry } from './geometry';
-import { CAPSULE_FILL, centredStyle, DIM_TEXT, GOLD, PALE_GOLD, RIM_COLOR } from './look';
+import { CAPSULE_FILL, centredContentStyle, DIM_TEXT, GOLD, PALE_GOLD, RIM_COLOR } from './look';
 import { GavelDisc, TricksIcon } from './OppSeat';
 import { partnerOf } from './rules/cards';
 import { batakTurnMs } from './rules/steps';
@@ -186,7 +186,7 @@ const styles = StyleSheet.create({
   seat: { position: 'absolute', alignItems: 'center' },
   count: {
     position: 'absolute',
-    ...centredStyle,
+    ...centredContentStyle,
     backgroundColor: '#3B1D6E',
     borderWidth: 1.5,
     borderColor: '#C4B5FD',
@@ -212,7 +212,7 @@ const styles = StyleSheet.create({
   tricks: { position: 'absolute' },
   box: {
     position: 'absolute',
-    ...centredStyle,
+    ...centredContentStyle,
     backgroundColor: CAPSULE_FILL,
     borderWidth: 1,
     borderColor: RIM_COLOR,

@@ -14,8 +14,8 @@ import { Avatar } from '../../ui/Avatar';
 import { useReadOut } from '../../ui/useReadOut';
 import { SuitIcon } from '../cards/suits';
 import type { BatakGeometry, BubblePlace } from './geometry';
-import { centredStyle, GOLD_RAMP, INK_ON_GOLD, PALE_GOLD, RIM_COLOR } from './look';
-import { bidLabel, type Status } from './tableTexts';
+import { centredContentStyle, GOLD_RAMP, INK_ON_GOLD, PALE_GOLD, RIM_COLOR } from './look';
+import { bidLabel, type StatusLineContent } from './tableTexts';
 
 interface BidBubbleProps {
   p(u: number): number;
@@ -81,7 +81,7 @@ export const BidBubble = memo(function BidBubble({ p, place, value, high }: BidB
 
 interface StatusPillProps {
   geo: BatakGeometry;
-  status: Status | null;
+  status: StatusLineContent | null;
   decor: boolean;
 }
 
@@ -95,7 +95,7 @@ export const StatusPill = memo(function StatusPill({ geo, status, decor }: Statu
   );
 });
 
-function Pill({ p, status, decor }: { p: BatakGeometry['p']; status: Status; decor: boolean }) {
+function Pill({ p, status, decor }: { p: BatakGeometry['p']; status: StatusLineContent; decor: boolean }) {
   const shape = { height: p(28), borderRadius: p(14), paddingHorizontal: p(12), gap: p(7) };
   const size = p(12);
   const line = (text: ReactNode, style?: object) => (
@@ -142,7 +142,7 @@ function Pill({ p, status, decor }: { p: BatakGeometry['p']; status: Status; dec
 
 const styles = StyleSheet.create({
   bubble: { position: 'absolute', pointerEvents: 'none' },
-  word: { ...centredStyle, boxShadow: '0px 4px 10px rgba(6, 2, 16, 0.4)' },
+  word: { ...centredContentStyle, boxShadow: '0px 4px 10px rgba(6, 2, 16, 0.4)' },
   bidGround: { backgroundColor: '#FFFDF7' },
   passGround: { backgroundColor: '#E2E8F0' },
   high: { boxShadow: '0px 0px 14px rgba(253, 230, 138, 0.55)' },
@@ -152,10 +152,10 @@ const styles = StyleSheet.create({
   shrinks: { flexShrink: 1 },
   pale: { color: PALE_GOLD },
 
-  statusRow: { position: 'absolute', ...centredStyle, pointerEvents: 'none' },
-  pill: { flexDirection: 'row', ...centredStyle, maxWidth: '96%' },
+  statusRow: { position: 'absolute', ...centredContentStyle, pointerEvents: 'none' },
+  pill: { flexDirection: 'row', ...centredContentStyle, maxWidth: '96%' },
   dark: { backgroundColor: 'rgba(20, 9, 42, 0.9)', borderWidth: 1, borderColor: RIM_COLOR },
-  suit: { ...centredStyle, backgroundColor: '#FFFFFF' },
+  suit: { ...centredContentStyle, backgroundColor: '#FFFFFF' },
   divider: { width: 1, backgroundColor: 'rgba(237, 233, 254, 0.3)' },
   warn: { backgroundColor: '#FEE2E2', borderWidth: 1, borderColor: '#FCA5A5' },
   warnText: { color: '#B91C1C' },

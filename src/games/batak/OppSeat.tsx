@@ -8,7 +8,7 @@ import { TableText } from '../../table/match/tableText';
 import { CardBack } from '../cards/CardFace';
 import { FlatLayer, poseAroundOrigin } from '../cards/layers';
 import { AVATAR_SIZE, type BatakGeometry, RING_SPACE } from './geometry';
-import { CAPSULE_FILL, centredStyle, GOLD, PALE_GOLD, RIM_COLOR, VIOLET } from './look';
+import { CAPSULE_FILL, centredContentStyle, GOLD, PALE_GOLD, RIM_COLOR, VIOLET } from './look';
 
 type Scale = (u: number) => number;
 
@@ -178,19 +178,19 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
   stacked: { alignItems: 'center' },
   fromLeft: { alignItems: 'flex-start' },
-  sideBySide: { flexDirection: 'row', ...centredStyle },
+  sideBySide: { flexDirection: 'row', ...centredContentStyle },
   back: { position: 'absolute' },
   digits: { fontWeight: '900', fontVariant: ['tabular-nums'] },
   pale: { color: PALE_GOLD },
   pill: {
     flexDirection: 'row',
-    ...centredStyle,
+    ...centredContentStyle,
     backgroundColor: CAPSULE_FILL,
     borderWidth: 1,
     borderColor: RIM_COLOR,
   },
   contract: { backgroundColor: 'rgba(245, 197, 66, 0.16)', borderColor: GOLD },
   mark: { position: 'absolute' },
-  partner: { ...centredStyle, backgroundColor: VIOLET, borderWidth: 1, borderColor: 'rgba(255, 255, 255, 0.6)' },
-  disc: { ...centredStyle, backgroundColor: GOLD, boxShadow: '0px 2px 5px rgba(10, 4, 24, 0.5)' },
+  partner: { ...centredContentStyle, backgroundColor: VIOLET, borderWidth: 1, borderColor: 'rgba(255, 255, 255, 0.6)' },
+  disc: { ...centredContentStyle, backgroundColor: GOLD, boxShadow: '0px 2px 5px rgba(10, 4, 24, 0.5)' },
 });

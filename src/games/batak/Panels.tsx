@@ -2,14 +2,14 @@ import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { briefName, SEAT_NAME_MAX } from '../../table/match/seatNames';
 import { TableText } from '../../table/match/tableText';
-import { useEarlyTap } from '../../ui/doubleTap';
+import { useEarlyTapCheck } from '../../ui/doubleTap';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 import { SuitIcon } from '../cards/suits';
 import { SUIT_NAME, type Suit } from '../cards/suitsAndRanks';
 import { CoinBg } from './Badges';
 import type { BatakGeometry } from './geometry';
-import { centredStyle, DIM_TEXT, PALE_GOLD } from './look';
+import { centredContentStyle, DIM_TEXT, PALE_GOLD } from './look';
 import { DEALER_MUST_BID_TEXT, MAX_BID, MIN_BID } from './rules/cards';
 
 interface PanelProps {
@@ -58,7 +58,7 @@ interface BidPanelProps {
 export const BidPanel = memo(function BidPanel(props: BidPanelProps) {
   const { geo, values, canPass, current, disabled, onBid, onPass } = props;
   const { p, panel } = geo;
-  const isEarlyTap = useEarlyTap();
+  const isEarlyTap = useEarlyTapCheck();
   const sub = current
     ? `En yüksek: ${briefName(current.name, SEAT_NAME_MAX)} ${current.bid} · daha büyüğünü söyle ya da pas de`
     : `Kaç el alacağını söyle (${MIN_BID}–${MAX_BID})`;
@@ -134,7 +134,7 @@ interface TrumpPanelProps {
 
 export const TrumpPanel = memo(function TrumpPanel({ geo, bid, disabled, onPick }: TrumpPanelProps) {
   const { p, panel } = geo;
-  const isEarlyTap = useEarlyTap();
+  const isEarlyTap = useEarlyTapCheck();
   const coinSize = Math.max(48, p(54));
   return (
     <Panel geo={geo} box={panel} title="Kozu seç" sub={`İhale sende: ${bid} el almalısın`}>
@@ -180,7 +180,7 @@ const styles = StyleSheet.create({
   warm: { color: PALE_GOLD },
   grid: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },
   bid: {
-    ...centredStyle,
+    ...centredContentStyle,
     backgroundColor: '#6D28D9',
     borderWidth: 1,
     borderColor: 'rgba(221, 214, 254, 0.45)',
@@ -193,5 +193,5 @@ const styles = StyleSheet.create({
   trumps: { flexDirection: 'row', justifyContent: 'space-evenly' },
   trump: { alignItems: 'center' },
   coin: { boxShadow: '0px 5px 12px rgba(6, 2, 16, 0.45)' },
-  foot: { flexDirection: 'row', ...centredStyle },
+  foot: { flexDirection: 'row', ...centredContentStyle },
 });

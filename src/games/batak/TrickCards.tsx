@@ -10,7 +10,7 @@ import { cardHeight } from '../cards/cardDesigns';
 import type { Pose } from '../cards/layers';
 import { Crown } from './Badges';
 import { TRICK_W } from './geometry';
-import { centredStyle, GOLD_RAMP, INK_ON_GOLD, PALE_GOLD, VIOLET_RAMP } from './look';
+import { centredContentStyle, GOLD_RAMP, INK_ON_GOLD, PALE_GOLD, VIOLET_RAMP } from './look';
 import type { BatakCard } from './rules/cards';
 
 type Scale = (u: number) => number;
@@ -151,7 +151,7 @@ function Halo({ p, decor }: { p: Scale; decor: boolean }) {
 const styles = StyleSheet.create({
   slot: {
     position: 'absolute',
-    ...centredStyle,
+    ...centredContentStyle,
     borderWidth: 1.5,
     borderStyle: 'dashed',
     borderColor: 'rgba(237, 233, 254, 0.28)',
@@ -168,7 +168,7 @@ const styles = StyleSheet.create({
   tag: {
     position: 'absolute',
     flexDirection: 'row',
-    ...centredStyle,
+    ...centredContentStyle,
     boxShadow: '0px 2px 5px rgba(10, 4, 24, 0.45)',
   },
   opened: { backgroundColor: '#1E1038', borderWidth: 1, borderColor: 'rgba(196, 181, 253, 0.5)' },

@@ -12,4 +12,4 @@ export const DIM_TEXT = 'rgba(237, 233, 254, 0.72)';
 export const CAPSULE_FILL = 'rgba(20, 9, 42, 0.78)';
 export const RIM_COLOR = 'rgba(196, 181, 253, 0.28)';
 
-export const centredStyle: ViewStyle = { alignItems: 'center', justifyContent: 'center' };
+export const centredContentStyle: ViewStyle = { alignItems: 'center', justifyContent: 'center' };

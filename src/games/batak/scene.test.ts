@@ -7,7 +7,7 @@ import type { BatakAction } from './rules/steps';
 import { batakViewFor } from './rules/view';
 import {
   advanceScene,
-  buildScene,
+  buildPlayAnimation,
   initialDisplay,
   shownTrick,
   shownTrickCounts,
@@ -15,7 +15,7 @@ import {
   sweepFlights,
   updateDisplay,
 } from './scene';
-import { newTestMatch, tableState } from './testTable';
+import { matchWithHands, newTestMatch } from './testTable';
 
 const geo = batakGeo(390, 708);
 const NAMES = ['Sen', 'Burak', 'Cem', 'Derya'];
@@ -27,7 +27,7 @@ function watch(state: BatakState) {
   const update = (list: readonly GameEvent[], own = { droppedId: null as string | null, still: false }) => {
     shown = updateDisplay(shown, { seq: shown.seq + 1, list }, batakViewFor(match, 0), {
       nameOf: (seat) => NAMES[seat],
-      sceneOf: (events, before) => buildScene(events, before, geo, { raisedId: null, ...own }),
+      sceneOf: (events, before) => buildPlayAnimation(events, before, geo, { raisedId: null, ...own }),
     });
   };
   return {
@@ -63,7 +63,7 @@ function watch(state: BatakState) {
 }
 
 const play = (cardId: string): BatakAction => ({ type: 'play', cardId });
-const lastCard = () => tableState(['S9 C2', 'C3', 'C4', 'SA C5'], 'SK S3 S4', { turn: 3 });
+const lastCard = () => matchWithHands(['S9 C2', 'C3', 'C4', 'SA C5'], 'SK S3 S4', { turn: 3 });
 
 test('a full trick counts only after it has been shown and swept up', () => {
   const table = watch(lastCard());
@@ -83,7 +83,7 @@ test('with reduced motion, no card flies, but a full trick stays for a while', (
 });
 
 test('a dragged card is already in place, and a tapped one hops out of the hand', () => {
-  const state = tableState(['S9 S2 C2', 'S3', 'S4', 'S5']);
+  const state = matchWithHands(['S9 S2 C2', 'S3', 'S4', 'S5']);
   const [dragged, tapped] = [watch(state), watch(state)];
   dragged.act(play('S2'), { droppedId: 'S2', still: false });
   tapped.act(play('S2'));

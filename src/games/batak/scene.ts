@@ -1,4 +1,4 @@
-import type { EventList } from '../../table/match/tableEvents';
+import type { EventBatch } from '../../table/match/tableEvents';
 import { cardHeight } from '../cards/cardDesigns';
 import type { Pose } from '../cards/layers';
 import { SUIT_NAME } from '../cards/suitsAndRanks';
@@ -6,10 +6,10 @@ import { type BatakGeometry, relSeat, SELECT_LIFT } from './geometry';
 import type { TrickEntry } from './rules/cards';
 import type { BatakEvent } from './rules/steps';
 import type { BatakView } from './rules/view';
-import { FLY_MS, HOLD_MS, SWEEP_GAP_MS, SWEEP_MS } from './timing';
+import { FLY_MS, HOLD_MS, SWEEP_MS, SWEPT_CARD_GAP_MS } from './timing';
 
 /** The animation of one played card. When it starts, the view already shows the match after the play. */
-export interface TrickAnimation {
+export interface CardPlayAnimation {
   /** `seq` of the event list that reported the play. */
   id: number;
   stage: 'fly' | 'hold' | 'sweep';
@@ -43,12 +43,12 @@ export interface TableDisplay {
   /** A new value makes the trump badge pop. */
   trumpKey: number | null;
   notice: StatusNotice | null;
-  scene: TrickAnimation | null;
+  scene: CardPlayAnimation | null;
 }
 
 type EventOf<Kind extends BatakEvent['kind']> = Extract<BatakEvent, { kind: Kind }>;
 
-const firstOf = <Kind extends BatakEvent['kind']>({ list }: EventList, kind: Kind) =>
+const firstOf = <Kind extends BatakEvent['kind']>({ list }: EventBatch, kind: Kind) =>
   list.find((event) => event.kind === kind) as EventOf<Kind> | undefined;
 
 /** Returns what the table shows when it opens. Events up to `seq` aren't replayed. */
@@ -63,13 +63,13 @@ export const initialDisplay = (seq: number, view: BatakView): TableDisplay => ({
 
 interface DisplayContext {
   nameOf(seat: number): string;
-  sceneOf(events: EventList, before: BatakView): TrickAnimation | null;
+  sceneOf(events: EventBatch, before: BatakView): CardPlayAnimation | null;
 }
 
 /** Applies a new view, and the event list unless it has been applied before. */
 export function updateDisplay(
   shown: TableDisplay,
-  events: EventList,
+  events: EventBatch,
   view: BatakView,
   { nameOf, sceneOf }: DisplayContext,
 ): TableDisplay {
@@ -93,7 +93,7 @@ export function updateDisplay(
  * Returns the text that announces a new contract or trump; empty if there is neither. If spades are always trump, the
  * text announces both at once.
  */
-function announcementOf(events: EventList, view: BatakView, nameOf: DisplayContext['nameOf']): string {
+function announcementOf(events: EventBatch, view: BatakView, nameOf: DisplayContext['nameOf']): string {
   const contract = firstOf(events, 'contract');
   const trump = firstOf(events, 'trump');
   const parts: string[] = [];
@@ -114,12 +114,12 @@ interface OwnPlay {
   still: boolean;
 }
 
-export function buildScene(
-  events: EventList,
+export function buildPlayAnimation(
+  events: EventBatch,
   before: BatakView,
   geo: BatakGeometry,
   { droppedId, raisedId, still }: OwnPlay,
-): TrickAnimation | null {
+): CardPlayAnimation | null {
   const play = firstOf(events, 'play');
   const trick = firstOf(events, 'trick');
   if (!play || (still && !trick)) return null;
@@ -144,10 +144,10 @@ export function buildScene(
 }
 
 const STAGE_MS = { fly: FLY_MS, hold: HOLD_MS, sweep: SWEEP_MS };
-export const stageMs = ({ stage }: TrickAnimation) => STAGE_MS[stage];
+export const stageMs = ({ stage }: CardPlayAnimation) => STAGE_MS[stage];
 
 /** Moves `scene` on to its next stage or ends it, unless another scene has replaced it. */
-export function advanceScene(shown: TableDisplay, scene: TrickAnimation): TableDisplay {
+export function advanceScene(shown: TableDisplay, scene: CardPlayAnimation): TableDisplay {
   if (shown.scene !== scene) return shown;
   if (scene.stage === 'hold') return { ...shown, scene: { ...scene, stage: 'sweep' } };
   return { ...shown, scene: scene.stage === 'fly' && scene.full ? { ...scene, stage: 'hold' } : null };
@@ -189,6 +189,6 @@ export function sweepFlights(
     ...entry,
     from: geo.trick(relSeat(entry.seat, mySeat)),
     to,
-    delay: k * SWEEP_GAP_MS,
+    delay: k * SWEPT_CARD_GAP_MS,
   }));
 }

@@ -3,10 +3,10 @@ import type { GameEvent } from '../engine';
 import type { BatakState } from './rules/match';
 import { scoreDeal } from './rules/steps';
 import { type BatakView, batakViewFor, legalFromView } from './rules/view';
-import { initialDisplay, type TrickAnimation } from './scene';
+import { type CardPlayAnimation, initialDisplay } from './scene';
 import { batakCues } from './sounds';
 import {
-  bidChipText,
+  bidChipSubtitle,
   dealNote,
   dealRows,
   endCardContent,
@@ -17,7 +17,7 @@ import {
   trumpLine,
   turnLabel,
 } from './tableTexts';
-import { cardsOf, newTestMatch, tableState } from './testTable';
+import { matchWithHands, newTestMatch, parseCards } from './testTable';
 
 const roster: Roster = { p1: { name: 'Işıl' } };
 const viewOf = (state: BatakState, seat = 0) => batakViewFor(state, seat);
@@ -34,13 +34,17 @@ test.each<[string, BatakView, object | null]>([
   ],
   [
     'the player leads before trumps are broken',
-    viewOf(tableState(['S2 H3'])),
+    viewOf(matchWithHands(['S2 H3'])),
     { left: 'Eli sen açıyorsun', right: 'Koz çıkmadı: kozla açamazsın' },
   ],
-  ['the player may lead any card', viewOf(tableState(['S2'])), { left: 'Eli sen açıyorsun', right: null, suit: null }],
+  [
+    'the player may lead any card',
+    viewOf(matchWithHands(['S2'])),
+    { left: 'Eli sen açıyorsun', right: null, suit: null },
+  ],
   [
     'the player has to follow suit',
-    viewOf(tableState(['SA S2'], 'SK', { turn: 0 })),
+    viewOf(matchWithHands(['SA S2'], 'SK', { turn: 0 })),
     { left: 'Maça açıldı', right: 'Papazdan büyüğünü at', suit: 'S' },
   ],
 ])('shows the right status line, if any, when %s', (_situation, view, expected) => {
@@ -51,7 +55,7 @@ test.each<[string, BatakView, object | null]>([
 test('the contract is shown above the hand, but not read out while the trump panel is open', () => {
   const won = { ...newTestMatch({}, 0), stage: 'trump' as const, bidder: 0, bid: 6 };
   const notice = { id: 1, kind: 'info' as const, text: 'İhale sende · 6 el' };
-  const statuses = [won, tableState(['S2'])].map((state) => {
+  const statuses = [won, matchWithHands(['S2'])].map((state) => {
     const view = viewOf(state);
     return statusOf({ ...initialDisplay(1, view), notice }, roster, legalFromView(view));
   });
@@ -59,9 +63,9 @@ test('the contract is shown above the hand, but not read out while the trump pan
 });
 
 test('the next turn is announced after the winner of the trick', () => {
-  const view = viewOf(tableState(['S2 H3', 'S3'], '', { turn: 1 }));
+  const view = viewOf(matchWithHands(['S2 H3', 'S3'], '', { turn: 1 }));
   const statuses = (['fly', 'hold', 'sweep'] as const).map((stage) => {
-    const scene = { stage, full: [], winner: 1 } as unknown as TrickAnimation;
+    const scene = { stage, full: [], winner: 1 } as unknown as CardPlayAnimation;
     return statusOf({ ...initialDisplay(1, view), scene }, roster, legalFromView(view));
   });
   expect(statuses).toMatchObject([null, { text: 'Eli Işıl aldı' }, { text: 'Işıl düşünüyor' }]);
@@ -73,7 +77,7 @@ test('names get Turkish suffixes and capitals', () => {
   const long = { ...roster, [viewOf(newTestMatch({}, 1)).players[1].id]: { name: 'Muhammet Karaosmanoğlu' } };
   expect(turnLabel(viewOf(newTestMatch({}, 1)), long)).toBe("SIRA MUHAMMET'TE");
   const won = { ...newTestMatch({}, 1), stage: 'trump' as const, bidder: 1, bid: 6 };
-  expect([bidChipText(viewOf(won), roster), bidChipText(viewOf(won, 1), roster)]).toEqual([
+  expect([bidChipSubtitle(viewOf(won), roster), bidChipSubtitle(viewOf(won, 1), roster)]).toEqual([
     "İhale Işıl'da · 6 el",
     'İhale sende · 6 el',
   ]);
@@ -82,13 +86,13 @@ test('names get Turkish suffixes and capitals', () => {
 test.each([
   ['is still to be chosen', newTestMatch(), [null, 'İhale sürüyor']],
   ['is always spades', newTestMatch({ kozMaca: 1 }), ['S', 'Hep maça']],
-  ['has been chosen', tableState([]), ['H', 'Kupa · açılmadı']],
+  ['has been chosen', matchWithHands([]), ['H', 'Kupa · açılmadı']],
 ])('the badge describes a trump that %s', (_trump, state, expected) => {
   expect([knownTrump(viewOf(state)), trumpLine(viewOf(state))]).toEqual(expected);
 });
 
 test('the label of a card says what can be done with it', () => {
-  const [card] = cardsOf('HK');
+  const [card] = parseCards('HK');
   const state = { trump: 'H' as const, selected: false, mustPlay: true, playable: true };
   expect([
     handCardLabel(card, state),
@@ -164,7 +168,7 @@ test('a match without pairs can have several winners, and a tie between pairs ha
   expect(level).toMatchObject({ subtitle: 'Takımlar berabere', rows: [{ rank: 1 }, { rank: 1 }] });
 });
 
-const played = (cut: boolean) => ({ kind: 'play', seat: 1, card: cardsOf('S2')[0], cut });
+const played = (cut: boolean) => ({ kind: 'play', seat: 1, card: parseCards('S2')[0], cut });
 const dealEnd = (delta: number, matchOver = false) => ({ kind: 'deal_end', summary: { deltas: [delta] }, matchOver });
 const DEAL_SOUNDS = Array.from({ length: 8 }, (_, i) => `cardSlide ${55 * i}`);
 

@@ -1,12 +1,12 @@
 import type { GameSessionState } from '../../core/service/gameSession';
 import { upperTr, withLocative } from '../../core/turkish';
-import type { MatchEndRow } from '../../table/match/MatchEndCard';
+import type { MatchEndRowData } from '../../table/match/MatchEndCard';
 import { outcomeOf, rankOfScore, scoreRows } from '../../table/match/scoreRows';
 import { briefName, type Roster, SEAT_NAME_MAX, seatFace, seatName } from '../../table/match/seatNames';
 import { cardSpeech } from '../cards/CardFace';
 import { SUIT_NAME, type Suit } from '../cards/suitsAndRanks';
 import { type BatakCard, MAX_BID, MIN_BID, SEATS, teamOf } from './rules/cards';
-import type { BatakBid, DealSummary } from './rules/match';
+import type { BatakBid, DealResult } from './rules/match';
 import { type BatakLegal, type BatakView, hintFromView } from './rules/view';
 import type { TableDisplay } from './scene';
 
@@ -22,13 +22,13 @@ const teamName = (view: BatakView, roster: Roster, team: number) =>
 
 // --- the table
 
-export interface ScoreLine {
+export interface ScoreLineData {
   name: string;
   score: number;
   me: boolean;
 }
 
-export function scoreLines(view: BatakView, roster: Roster): ScoreLine[] {
+export function scoreLines(view: BatakView, roster: Roster): ScoreLineData[] {
   const { teamScores, players, mySeat } = view;
   const myTeam = teamOf(mySeat);
   const lines = teamScores
@@ -56,7 +56,7 @@ export function trumpLine({ trump, trumpBroken, stage, kozMaca }: BatakView): st
 }
 
 /** Returns the text below the bid chip. */
-export function bidChipText(view: BatakView, roster: Roster): string {
+export function bidChipSubtitle(view: BatakView, roster: Roster): string {
   const { stage, bidder, bid, mySeat } = view;
   if (bidder === null) return `${MIN_BID} ile ${MAX_BID} arası ya da pas`;
   const name = nameOf(view, roster, bidder);
@@ -74,14 +74,14 @@ export function turnLabel(view: BatakView, roster: Roster): string {
  * Screen readers read out `spokenText`. A status of the kind `wait` has none, because opponents' plays are announced as
  * they happen.
  */
-export type Status = { spokenText?: string } & (
+export type StatusLineContent = { spokenText?: string } & (
   | { kind: 'hint'; left: string; right: string | null; suit: Suit | null }
   | { kind: 'wait'; text: string; uri?: string | null; gender?: string | null }
   | { kind: 'warn' | 'info'; text: string }
 );
 
 /** Returns what the status line shows, or null if it is hidden. */
-export function statusOf(shown: TableDisplay, roster: Roster, legal: BatakLegal): Status | null {
+export function statusOf(shown: TableDisplay, roster: Roster, legal: BatakLegal): StatusLineContent | null {
   const { view, notice, scene } = shown;
   if (notice) {
     // The trump panel itself announces that the player has the contract.
@@ -103,7 +103,7 @@ export function statusOf(shown: TableDisplay, roster: Roster, legal: BatakLegal)
 
 const LEAD_TEXT = 'Eli sen açıyorsun';
 
-function hintOf(view: BatakView): Status | null {
+function hintOf(view: BatakView): StatusLineContent | null {
   const hint = hintFromView(view)?.replace(/\.$/, '');
   if (!hint) return null;
   const splitAt = hint.startsWith(LEAD_TEXT) ? LEAD_TEXT.length : hint.indexOf(': ');
@@ -133,7 +133,7 @@ export function handCardLabel(card: BatakCard, { trump, selected, mustPlay, play
 
 // --- the end of a deal
 
-export interface DealRow {
+export interface DealRowData {
   key: string;
   name: string;
   uri?: string | null;
@@ -146,7 +146,7 @@ export interface DealRow {
 }
 
 /** Returns the rows of the deal's result, starting with the player or pair that had the contract. */
-export function dealRows(view: BatakView, roster: Roster, result: DealSummary): DealRow[] {
+export function dealRows(view: BatakView, roster: Roster, result: DealResult): DealRowData[] {
   const { teamTricks, teamDeltas, bidder, bid, made } = result;
   const { mySeat, teamScores, players } = view;
   if (teamTricks && teamDeltas) {
@@ -192,7 +192,7 @@ export function dealRows(view: BatakView, roster: Roster, result: DealSummary): 
 }
 
 /** Explains how the contract was scored. */
-export function dealNote(view: BatakView, roster: Roster, result: DealSummary): string {
+export function dealNote(view: BatakView, roster: Roster, result: DealResult): string {
   const { bidder, bid, made, tricks, teamTricks } = result;
   if (teamTricks) {
     const taken = teamTricks[teamOf(bidder)];
@@ -213,7 +213,7 @@ export function endCardContent(view: BatakView, roster: Roster, end: GameSession
     const rows = scoreRows(view, roster, end).map((row) => ({ ...row, value: `${scoreText(row.score)} puan` }));
     return { rows, subtitle: `${deals} el oynandı` };
   }
-  const rows: (MatchEndRow & { score: number })[] = TEAMS.map((team) => {
+  const rows: (MatchEndRowData & { score: number })[] = TEAMS.map((team) => {
     const outcome = outcomeOf(end, team);
     const score = teamScores[team];
     return {

@@ -5,17 +5,17 @@ import { ENGINE } from './rules/engine';
 import type { BatakState } from './rules/match';
 
 /** Returns the cards with these ids, for example "SA H10". */
-export const cardsOf = (ids: string) =>
+export const parseCards = (ids: string) =>
   ids
     .split(' ')
     .filter(Boolean)
     .map((id) => cardOf(id) as BatakCard);
 
 /** Returns the cards as a trick that seat `leader` led. */
-export const trickOf = (ids: string, leader = 0): TrickEntry[] =>
-  cardsOf(ids).map((card, index) => ({ seat: (leader + index) % 4, card }));
+export const parseTrick = (ids: string, leader = 0): TrickEntry[] =>
+  parseCards(ids).map((card, index) => ({ seat: (leader + index) % 4, card }));
 
-export const matchSetup = (options: MatchSetup['options'] = {}, starter?: number): MatchSetup => ({
+export const testMatchSetup = (options: MatchSetup['options'] = {}, starter?: number): MatchSetup => ({
   seats: ['Ayşe', 'Burak', 'Cem', 'Derya'].map((name, seat) => ({
     id: `p${seat}`,
     name,
@@ -33,15 +33,15 @@ export const matchSetup = (options: MatchSetup['options'] = {}, starter?: number
 });
 
 export const newTestMatch = (options: MatchSetup['options'] = {}, starter = 0, seed = 1) =>
-  ENGINE.newMatch(matchSetup(options, starter), seededRng(seed));
+  ENGINE.newMatch(testMatchSetup(options, starter), seededRng(seed));
 
 /**
  * Returns a deal in which the cards are being played: seat 0 has a contract of 5, and hearts are trump. There are no
  * earlier tricks. `changes` can override all of this.
  */
-export function tableState(hands: readonly string[], trick = '', changes: Partial<BatakState> = {}): BatakState {
+export function matchWithHands(hands: readonly string[], trick = '', changes: Partial<BatakState> = {}): BatakState {
   const match = newTestMatch();
-  const entries = trickOf(trick);
+  const entries = parseTrick(trick);
   return {
     ...match,
     stage: 'play',
@@ -50,7 +50,7 @@ export function tableState(hands: readonly string[], trick = '', changes: Partia
     trump: 'H',
     trick: entries,
     turn: entries.length % 4,
-    players: match.players.map((player, seat) => ({ ...player, hand: cardsOf(hands[seat] ?? '') })),
+    players: match.players.map((player, seat) => ({ ...player, hand: parseCards(hands[seat] ?? '') })),
     ...changes,
   };
 }

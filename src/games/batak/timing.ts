@@ -6,6 +6,6 @@ export const FLY_MS = 260;
 export const HOLD_MS = 950;
 export const SWEEP_FLIGHT_MS = 380;
 /** Delay between the cards that fly to the winner. */
-export const SWEEP_GAP_MS = 30;
+export const SWEPT_CARD_GAP_MS = 30;
 /** Duration of the whole stage in which the trick is swept up. */
 export const SWEEP_MS = 440;

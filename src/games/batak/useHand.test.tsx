@@ -3,7 +3,7 @@ import { initialGameSession, useGameSession } from '../../core/service/gameSessi
 import type { ActionResult } from '../../core/store/storeTypes';
 import type { BatakState } from './rules/match';
 import { type BatakView, batakViewFor } from './rules/view';
-import { cardsOf, tableState } from './testTable';
+import { matchWithHands, parseCards } from './testTable';
 import { type HandControls, useHand } from './useHand';
 
 /** Moves sent to the service. The test responds through `answer`. */
@@ -23,9 +23,9 @@ function Table() {
 
 const show = (state: BatakState) => act(async () => useGameSession.setState({ view: batakViewFor(state, 0) }));
 const tap = (card: typeof ace | undefined) => act(async () => hand.tap(card));
-const [ace, five, heart] = cardsOf('SA S5 H2');
+const [ace, five, heart] = parseCards('SA S5 H2');
 /** Somebody has led the king of spades, so only the ace may follow. */
-const myTurn = tableState(['SA S5 H2'], 'SK', { turn: 0 });
+const myTurn = matchWithHands(['SA S5 H2'], 'SK', { turn: 0 });
 const theirTurn = { ...myTurn, turn: 3 };
 
 let table: ReactTestRenderer;
@@ -54,7 +54,7 @@ test('the first tap selects a card, the second plays it, and it stays raised unt
   expect(warnings).toEqual([]);
   await act(async () => sent[0].answer({ ok: true }));
   expect(hand.pressedId).toBe('SA');
-  await show(tableState(['S5 H2'], 'SK SA', { turn: 2, seq: 9 }));
+  await show(matchWithHands(['S5 H2'], 'SK SA', { turn: 2, seq: 9 }));
   expect(hand.pressedId).toBeNull();
 });
 

@@ -15,13 +15,13 @@ import { useLowEnd } from '../../ui/reducedMotion';
 import {
   CARD_DESIGNS,
   type CardDesign,
-  type CardShadow,
+  type CardShadowKind,
   type CardVariant,
   cardHeight,
   courtCardLayout,
   isCourt,
 } from './cardDesigns';
-import { CARD_RINGS, type CardRing, cardShadows, shadowPad } from './cardShadow';
+import { CARD_RINGS, type CardRingKind, cardShadows, shadowPad } from './cardShadow';
 import { FlatLayer } from './layers';
 import { isRedSuit, SuitAt, SuitGlyph, suitColor } from './suits';
 import { RANK_NAME, type Rank, SUIT_NAME, type Suit } from './suitsAndRanks';
@@ -54,13 +54,13 @@ export interface PlayingCardProps {
   faceDown?: boolean;
   /** Darkens the card. A number sets the strength, from 0 to 1. */
   dim?: boolean | number;
-  ring?: CardRing;
+  ring?: CardRingKind;
   trump?: boolean;
   /** Draws only the rank and the suit in the upper corner, for a card whose other parts are covered. */
   cornerOnly?: boolean;
   /** Leaves out the upside-down rank and suit in the lower corner, which would show only partly in a fan. */
   oneIndex?: boolean;
-  shadow?: CardShadow;
+  shadow?: CardShadowKind;
   backGlow?: string;
   style?: StyleProp<ViewStyle>;
 }
@@ -123,7 +123,7 @@ const CardDrawing = memo(function CardDrawing({
   );
 });
 
-function edgeOf(design: CardDesign, s: number, ring: CardRing | undefined, trump: boolean) {
+function edgeOf(design: CardDesign, s: number, ring: CardRingKind | undefined, trump: boolean) {
   // The ring is a `boxShadow`, which Android 7 and 8 don't draw. So the card gets a border of the same colour too.
   if (ring) return { borderWidth: CARD_RINGS[ring].width * Math.max(0.7, s), borderColor: CARD_RINGS[ring].color };
   if (trump) return { borderWidth: 4 * s, borderColor: 'rgba(124, 58, 237, 0.55)' };

@@ -2,7 +2,7 @@ import type { Rank } from './suitsAndRanks';
 
 /** `guide` is for most cards in the guides. Its marks stay legible on small cards. */
 export type CardVariant = 'pisti' | 'batak' | 'guide';
-export type CardShadow = 'small' | 'normal' | 'strong' | 'none';
+export type CardShadowKind = 'small' | 'normal' | 'strong' | 'none';
 
 type Size = readonly [width: number, height: number];
 
@@ -37,7 +37,7 @@ export interface CardDesign {
   courtIcon: Record<'K' | 'Q' | 'J', Size>;
   uprightSword: boolean;
   blackTint: string;
-  shadow: Record<Exclude<CardShadow, 'none'>, string>;
+  shadow: Record<Exclude<CardShadowKind, 'none'>, string>;
   veil: { color: string; opacity: number };
   /** Colour of the glow behind the logo on the back. Without it, `CardBack` uses its own. */
   backGlow?: string;

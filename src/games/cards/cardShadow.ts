@@ -1,9 +1,9 @@
 import type { EdgePadding } from './layers';
 
-export type CardRing = 'take' | 'gold' | 'play' | 'lead' | 'wrong';
+export type CardRingKind = 'take' | 'gold' | 'play' | 'lead' | 'wrong';
 
 /** Each ring is a hard outline of the given `width` with a soft glow. Low-end phones don't draw the glow. */
-export const CARD_RINGS: Record<CardRing, { width: number; color: string; glow: string }> = {
+export const CARD_RINGS: Record<CardRingKind, { width: number; color: string; glow: string }> = {
   take: { width: 2.5, color: '#6EE7B7', glow: '0px 0px 26px rgba(52, 211, 153, 0.75)' },
   gold: { width: 2, color: 'rgba(255, 236, 170, 0.85)', glow: '0px 0px 22px rgba(245, 197, 66, 0.55)' },
   play: { width: 3.5, color: 'rgba(255, 226, 140, 0.95)', glow: '0px 0px 24px rgba(196, 181, 253, 0.95)' },
@@ -17,7 +17,7 @@ const scaled = (shadow: string, factor: number) =>
   shadow.replace(LENGTH, (_, length) => `${Math.round(Number(length) * factor * 10) / 10}px`);
 
 /** Returns the shadow of a card and its ring, if it has one. `s` is the card's size relative to its design. */
-export function cardShadows(s: number, cast: string | null, ring: CardRing | undefined, lowEnd: boolean): string[] {
+export function cardShadows(s: number, cast: string | null, ring: CardRingKind | undefined, lowEnd: boolean): string[] {
   const list: string[] = [];
   if (ring) {
     // On a small card, the ring keeps at least 70% of its width, so that it stays visible.

@@ -199,7 +199,7 @@ export interface StageScale {
   px(u: number): number;
 }
 
-export interface StageBands {
+export interface StageBounds {
   top: number;
   midTop: number;
   midBottom: number;
@@ -208,7 +208,7 @@ export interface StageBands {
 
 export const DESIGN_W = 390;
 
-export function makeStage(W: number, H: number, { top, midTop, midBottom, bottom }: StageBands): StageScale {
+export function makeStage(W: number, H: number, { top, midTop, midBottom, bottom }: StageBounds): StageScale {
   const s = Math.max(0.6, Math.min(W / DESIGN_W, H / (bottom - top)));
   const left = (W - DESIGN_W * s) / 2;
   const middle = ((midTop - top) * s + H - (bottom - midBottom) * s) / 2;

@@ -11,7 +11,7 @@ import { ArrowRightIcon, EyeIcon, PinIcon, RefreshIcon, SearchIcon } from '../so
 import { LineText } from '../social/LineText';
 import type { RingGeometry } from '../social/ringLayout';
 import type { CasusView } from './rules/view';
-import type { StepMessage } from './useCasusMoves';
+import type { CentreMessageContent } from './useCasusMoves';
 import { centreTexts, nameOf, suggestedQuestion } from './viewTexts';
 
 const INDIGO = '#4F46E5';
@@ -27,7 +27,7 @@ interface CardProps extends PartProps {
   /** Width between the pictures at the sides, at scale 1; infinite for a low card */
   room: number;
   /** The written message to show, if there is one */
-  words?: StepMessage;
+  words?: CentreMessageContent;
 }
 
 /** Maximum widths of the question card, at scale 1 */

@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { useGameSession } from '../../core/service/gameSession';
 import { GAME_THEME } from '../../table/gameLooks';
-import { MatchEndCard, type MatchEndRow } from '../../table/match/MatchEndCard';
-import { type MatchExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
+import { MatchEndCard, type MatchEndRowData } from '../../table/match/MatchEndCard';
+import { type MatchEndExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
 import { CasusTable } from './CasusTable';
 import { CASUS_RULES } from './rules/rulesText';
 import { type CasusView, casusResultText } from './rules/view';
@@ -25,7 +25,7 @@ export function CasusKimScreen() {
   );
 }
 
-function Match(exits: MatchExits) {
+function Match(exits: MatchEndExits) {
   const view = useMatchView<CasusView>('casus');
   const rows = useMemo(() => (view ? endRows(view) : undefined), [view]);
   return (
@@ -43,7 +43,7 @@ function Match(exits: MatchExits) {
 }
 
 /** Returns the rows of the end card: the winners first, each player with their role. */
-function endRows({ result, players, mySeat }: CasusView): MatchEndRow[] | undefined {
+function endRows({ result, players, mySeat }: CasusView): MatchEndRowData[] | undefined {
   if (!result) return undefined;
   return players
     .map(({ name, left, score }, seat) => ({

@@ -13,20 +13,20 @@ import { PlayerRing } from '../social/PlayerRing';
 import { contentCentreY, maxContentWidth, type RingGeometry } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
-import { sendStepRequest } from '../social/sendStepRequest';
+import { sendStepAction } from '../social/sendStepAction';
 import { useChatPanel, useSocialChat } from '../social/socialChat';
 import {
   frameStyle,
-  portraitScale,
-  ringScale,
+  portraitSeatScale,
+  portraitTableScale,
   socialLandscapeLayout,
-  type TableFrame,
-  useTableFrame,
+  type TableMeasures,
+  useTableMeasures,
 } from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { LIGHT_TONE as TONE } from '../social/tones';
 import { usePrivateMarks } from '../social/usePrivateMarks';
-import { ListenButton, MicButton, PttModeSwitch } from '../social/VoiceControls';
+import { MicButton, MuteOthersButton, PttModeSwitch } from '../social/VoiceControls';
 import { CasusCard } from './CasusCard';
 import { AskArrow, CasusCenter, QUESTION_W } from './CasusCenter';
 import { CasusPlaces } from './CasusPlaces';
@@ -34,7 +34,7 @@ import { GuessSheet } from './GuessSheet';
 import { CASUS_STEP_MS } from './rules/limits';
 import type { CasusView } from './rules/view';
 import { casusClock } from './sounds';
-import { useCasusMoves, useGuessSheet, useStepMessage } from './useCasusMoves';
+import { useCasusMoves, useCentreMessage, useGuessSheet } from './useCasusMoves';
 import {
   actionTexts,
   isActiveSeat,
@@ -65,7 +65,7 @@ const MUTED_TEXT = 'Oyundan çıktın, dinliyorsun';
 
 /** The table as one seat sees it: a single column in portrait, three columns in landscape. */
 export function CasusTable({ view }: { view: CasusView }) {
-  const { root, landscape, ...frame } = useTableFrame();
+  const { root, landscape, ...frame } = useTableMeasures();
   const table = useTable(view, landscape, frame.keyboard.open);
   const { sheet, own } = table;
   const players = useNamedPlayers(view.players);
@@ -119,7 +119,7 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
     canTalk,
     voice,
     chat,
-    words: useStepMessage(view, chat),
+    words: useCentreMessage(view, chat),
     write,
     chatOpen,
     wasOpened,
@@ -133,15 +133,15 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
 
 type Table = ReturnType<typeof useTable>;
 
-interface LayoutProps extends Omit<TableFrame, 'root' | 'landscape'> {
+interface LayoutProps extends Omit<TableMeasures, 'root' | 'landscape'> {
   view: CasusView;
   table: Table;
 }
 
 function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
   const { voice, chat, chatOpen, toggleChat } = table;
-  const s = portraitScale(area);
-  const r = ringScale(s, area);
+  const s = portraitTableScale(area);
+  const r = portraitSeatScale(s, area);
   const { card, places, mic } = HEIGHTS.find(({ from }) => area.h - insets.bottom >= from) ?? HEIGHTS[0];
   const bottom = (mic + VOICE_H) * s + insets.bottom;
   // The keyboard covers the table. Only the chat moves up.
@@ -166,7 +166,7 @@ function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
             style={StyleSheet.absoluteFill}
           />
           <View style={[styles.spot, { left: 16 * s, top: 14 * s }]}>
-            <ListenButton voice={table.voice} tone={TONE} scale={s} />
+            <MuteOthersButton voice={table.voice} tone={TONE} scale={s} />
           </View>
           <View style={[styles.spot, { left: 66 * s, top: 10 * s }]}>
             <PttModeSwitch voice={table.voice} tone={TONE} scale={s} stacked />
@@ -431,9 +431,9 @@ function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?
   useReadOut(asker === mySeat && !table.words && `Öneri: ${suggestedQuestion(view, table.tip)}`);
   // If only the title fits, the number of players who want a vote is the most useful text.
   const showsRequests = narrow && voteRequests > 0 && (button === 'call' || button === 'takeBack');
-  const callVote = (on: boolean) => () => sendStepRequest({ type: 'callVote', on });
+  const callVote = (on: boolean) => () => sendStepAction({ type: 'callVote', on });
   const buttons: Record<NonNullable<typeof button>, ActionBarButton> = {
-    answered: { label: 'Cevapladım', onPress: () => sendStepRequest({ type: 'answered' }) },
+    answered: { label: 'Cevapladım', onPress: () => sendStepAction({ type: 'answered' }) },
     call: { label: 'Casusu oyla', icon: <SearchIcon size={15 * scale} />, onPress: callVote(true) },
     takeBack: { label: 'Vazgeç', kind: 'ghost', aria: 'Oylama isteğini geri al', onPress: callVote(false) },
     guess: { label: 'Yeri tahmin et', icon: <PinIcon size={15 * scale} color="#FFFFFF" />, onPress: table.sheet.open },

@@ -1,12 +1,12 @@
 import { act, create } from 'react-test-renderer';
 import type { ActionResult } from '../../core/store/storeTypes';
-import type { ChatLine } from '../../table/match/tableChat';
+import type { ChatLineData } from '../../table/match/tableChat';
 import { seededRng } from '../random';
 import { type CasusMatch, newCasusMatch } from './rules/match';
 import type { CasusEvent } from './rules/steps';
 import { type CasusView, casusViewFor } from './rules/view';
 import { CASUS_SOUNDS, casusClock, casusCues } from './sounds';
-import { useCasusMoves, useGuessSheet, useStepMessage } from './useCasusMoves';
+import { useCasusMoves, useCentreMessage, useGuessSheet } from './useCasusMoves';
 import { actionTexts, phaseTag, phaseTitle, QUESTION_TIPS, seatSub } from './viewTexts';
 
 const sent: { action: object; answer: (result: ActionResult) => void }[] = [];
@@ -163,14 +163,14 @@ test('a vote is shown immediately and undone if it never arrived, and a caught s
 });
 
 let words: string | undefined;
-function Words({ view, lines, loaded = true }: { view: CasusView; lines: ChatLine[]; loaded?: boolean }) {
-  const written = useStepMessage(view, { lines, loaded });
+function Words({ view, lines, loaded = true }: { view: CasusView; lines: ChatLineData[]; loaded?: boolean }) {
+  const written = useCentreMessage(view, { lines, loaded });
   words = written?.isAnswer ? `(${written.text})` : written?.text;
   return null;
 }
 
 test('shows the written question, or else what the player who was asked writes, and any message during a vote', async () => {
-  const written: ChatLine[] = [{ id: '0', text: 'Ayşe: selam' }];
+  const written: ChatLineData[] = [{ id: '0', text: 'Ayşe: selam' }];
   let table!: ReturnType<typeof create>;
   await act(async () => {
     table = create(<Words view={see(2)} lines={[]} loaded={false} />);
@@ -226,7 +226,7 @@ test("an answer isn't shown as a question, even if both players share a name and
   const view = see(2, { target: 2 });
   const players = view.players.map((player) => ({ ...player, name: 'Can' }));
   let table!: ReturnType<typeof create>;
-  const show = (...lines: ChatLine[]) =>
+  const show = (...lines: ChatLineData[]) =>
     act(async () => table.update(<Words view={{ ...view, players }} lines={lines} />));
   await act(async () => {
     table = create(<Words view={{ ...view, players }} lines={[]} />);

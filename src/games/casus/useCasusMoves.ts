@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { isLocalMessage } from '../../core/localMessages';
 import { sendGameAction } from '../../core/service/gameSession';
-import type { ChatLine } from '../../table/match/tableChat';
+import type { ChatLineData } from '../../table/match/tableChat';
 import { type CasusView, legalFromView } from './rules/view';
 import { canGuess, seatAction } from './viewTexts';
 
@@ -57,7 +57,7 @@ export function useGuessSheet({ phase, lastChanceSeat, mySeat }: CasusView, mayG
   return { isOpen: open && mayGuess, caught, open: () => setOpen(true), close: () => setOpen(false), guess };
 }
 
-export interface StepMessage {
+export interface CentreMessageContent {
   text: string;
   /** Written by the player who was asked */
   isAnswer?: boolean;
@@ -71,24 +71,24 @@ export interface StepMessage {
  * - If the asker hasn't written anything, the latest message of the player who was asked. They may have written that
  *   they didn't hear the question.
  */
-export function useStepMessage(
+export function useCentreMessage(
   { phase, players, mySeat, asker, target }: CasusView,
-  { lines, loaded }: { lines: readonly ChatLine[]; loaded: boolean },
-): StepMessage | undefined {
+  { lines, loaded }: { lines: readonly ChatLineData[]; loaded: boolean },
+): CentreMessageContent | undefined {
   /**
    * `answered` is the seat that was asked in the previous step. `before` contains the older messages, which don't
    * belong to the current step.
    */
   const [step, setStep] = useState({ phase, target, answered: target, before: lines, loaded });
   // The player's own messages come back from the service under other ids.
-  const isKnown = ({ id, text }: ChatLine) =>
+  const isKnown = ({ id, text }: ChatLineData) =>
     step.before.some((line) => line.id === id || (isLocalMessage(line) && line.text === text));
   const newLines = lines.filter((line) => !isKnown(line));
   const linesOf = (seat: number | null) => {
     if (seat === null) return [];
     const { id, name } = players[seat];
     // Compares ids, because two players may have the same name.
-    const isTheirs = ({ userId }: ChatLine) => (userId === undefined ? seat === mySeat : userId === id);
+    const isTheirs = ({ userId }: ChatLineData) => (userId === undefined ? seat === mySeat : userId === id);
     return newLines.filter((line) => isTheirs(line) && line.text.startsWith(`${name}: `));
   };
   const byAsker = linesOf(asker);

@@ -122,13 +122,13 @@ const GREEN = '#16A34A';
 const AMBER = '#B45309';
 const INDIGO = '#4F46E5';
 
-export interface SeatCaption {
+export interface SeatCaptionLook {
   sub: string | null;
   color?: string;
 }
 
 /** Returns the line under a seat. `pick` is the seat that the player votes for, as shown on the table. */
-export function seatSub(view: CasusView, seat: number, pick: number | null): SeatCaption {
+export function seatSub(view: CasusView, seat: number, pick: number | null): SeatCaptionLook {
   const { phase, players, mySeat, revealed, asker, target, lastAsker } = view;
   const { left, out, role } = players[seat];
   if (left) return { sub: 'ayrıldı', color: GREY };

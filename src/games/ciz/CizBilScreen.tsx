@@ -2,13 +2,13 @@ import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
 import { GAME_THEME } from '../../table/gameLooks';
-import { MatchEndCard, type MatchEndRow } from '../../table/match/MatchEndCard';
-import { type MatchExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
+import { MatchEndCard, type MatchEndRowData } from '../../table/match/MatchEndCard';
+import { type MatchEndExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
 import { TableText } from '../../table/match/tableText';
 import { CizIcon } from './CizIcon';
 import { BackdropView, CizTable } from './CizTable';
-import { TABLE_COLORS, tableStyles } from './look';
-import { useSeatNames } from './names';
+import { CIZ_TABLE_COLORS, cizTableStyles } from './look';
+import { useSeatNameLookup } from './names';
 import { rankPlayers } from './rules/ranking';
 import { RULES } from './rules/rulesText';
 import type { CizView } from './rules/view';
@@ -31,9 +31,9 @@ export function CizBilScreen() {
   );
 }
 
-function Match(exits: MatchExits) {
+function Match(exits: MatchEndExits) {
   const view = useMatchView<CizView>('ciz');
-  const nameOf = useSeatNames(view ?? NOBODY);
+  const nameOf = useSeatNameLookup(view ?? NOBODY);
   const end = useMemo(() => (view ? endCardContent(view, nameOf) : undefined), [view, nameOf]);
   return (
     <>
@@ -48,7 +48,7 @@ const NOBODY = { players: [], me: -1 };
 export function endCardContent(
   view: CizView,
   nameOf: (seat: number) => string,
-): { rows: MatchEndRow[]; subtitle?: string } {
+): { rows: MatchEndRowData[]; subtitle?: string } {
   const winners = view.winners ?? [];
   const names = winners.map(nameOf).join(', ');
   return {
@@ -68,9 +68,9 @@ function RoundPill() {
   if (!view) return null;
   const { round, totalRounds } = view;
   return (
-    <View accessible accessibilityLabel={`Tur ${round} / ${totalRounds}`} style={[tableStyles.row, styles.round]}>
-      <CizIcon name="trophy" size={14} color={TABLE_COLORS.deep} />
-      <TableText size={11.5} style={[tableStyles.digits, styles.roundText]}>
+    <View accessible accessibilityLabel={`Tur ${round} / ${totalRounds}`} style={[cizTableStyles.row, styles.round]}>
+      <CizIcon name="trophy" size={14} color={CIZ_TABLE_COLORS.deep} />
+      <TableText size={11.5} style={[cizTableStyles.digits, styles.roundText]}>
         Tur {Math.min(round, totalRounds)}/{totalRounds}
       </TableText>
     </View>
@@ -82,6 +82,6 @@ const BACKDROP = <BackdropView />;
 const ROUND_PILL = <RoundPill />;
 
 const styles = StyleSheet.create({
-  round: { height: 28, gap: 4, paddingHorizontal: 9, borderRadius: 14, backgroundColor: TABLE_COLORS.pale },
-  roundText: { color: TABLE_COLORS.deep },
+  round: { height: 28, gap: 4, paddingHorizontal: 9, borderRadius: 14, backgroundColor: CIZ_TABLE_COLORS.pale },
+  roundText: { color: CIZ_TABLE_COLORS.deep },
 });

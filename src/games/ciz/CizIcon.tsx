@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { GameIcon } from '../../ui/GameIcon';
 import { LineIcon, type LineIconProps } from '../../ui/LineIcon';
 import { EyeIcon, PeopleIcon } from '../social/icons';
-import { TABLE_COLORS } from './look';
+import { CIZ_TABLE_COLORS } from './look';
 
 /** Line paths in a 24 × 24 view box */
 const PATHS = {
@@ -30,7 +30,7 @@ const isSharedIcon = (name: CizIconName): name is (typeof SHARED_ICONS)[number] 
 export const CizIcon = memo(function CizIcon({
   name,
   size = 16,
-  color = TABLE_COLORS.navy,
+  color = CIZ_TABLE_COLORS.navy,
   strokeWidth = 2,
 }: CizIconProps) {
   const line = { size, color, strokeWidth };

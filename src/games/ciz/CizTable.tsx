@@ -13,8 +13,8 @@ import { useCizVoice } from './cizVoice';
 import { CizFeed } from './Feed';
 import { CizGuessBar, GUESS_BAR_H } from './GuessBar';
 import { CANVAS_FRAME_WIDTH, cizLandscapeLayout, MIN_CANVAS_SIDE, type ToolsKind, tableLayout } from './layout';
-import { TABLE_COLORS } from './look';
-import { shortName, useNameAndPicture, useSeatNames } from './names';
+import { CIZ_TABLE_COLORS } from './look';
+import { shortName, useNameAndPicture, useSeatNameLookup } from './names';
 import {
   ChooseCards,
   ChoosingWait,
@@ -182,7 +182,7 @@ function useParts(view: CizView) {
   const { phase, isDrawer, players, me, drawer, drawNo } = view;
   const store = useCizCanvasStore(view);
   const [tool, setTool] = useState(INITIAL_TOOL);
-  const nameOf = useSeatNames(view);
+  const nameOf = useSeatNameLookup(view);
   const tableId = useGameSession((session) => session.tableId) || view.tableId;
   const voice = useCizVoice(tableId);
   const { legal, pick, hint, hintBusy, write, notice, mode, drawing, found } = useCizMoves(view, store);
@@ -295,7 +295,7 @@ export const BackdropView = memo(function BackdropView() {
   const reduced = useDecorReduced();
   return (
     <AppGradient
-      colors={[TABLE_COLORS.ground, '#D5F5F0', TABLE_COLORS.ground]}
+      colors={[CIZ_TABLE_COLORS.ground, '#D5F5F0', CIZ_TABLE_COLORS.ground]}
       locations={[0, 0.1, 1]}
       style={styles.backdrop}
     >
@@ -307,7 +307,7 @@ export const BackdropView = memo(function BackdropView() {
               <Stop offset="1" stopColor="#5EEAD4" stopOpacity={0} />
             </RadialGradient>
             <Pattern id="ciz-paper" width={18} height={18} patternUnits="userSpaceOnUse">
-              <Circle cx={9} cy={9} r={1} fill={TABLE_COLORS.teal} fillOpacity={0.12} />
+              <Circle cx={9} cy={9} r={1} fill={CIZ_TABLE_COLORS.teal} fillOpacity={0.12} />
             </Pattern>
           </Defs>
           <Rect width="100%" height="100%" fill="url(#ciz-glow)" />

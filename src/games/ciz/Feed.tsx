@@ -5,7 +5,7 @@ import { TableText } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
-import { TABLE_COLORS, tableStyles } from './look';
+import { CIZ_TABLE_COLORS, cizTableStyles } from './look';
 import { shortName, useNameAndPicture } from './names';
 import type { CizChatEntry } from './rules/match';
 import { type CizViewPlayer, chatLabel, isChatLineVisible } from './rules/view';
@@ -27,10 +27,10 @@ export const CizFeed = memo(function CizFeed({ chat, players, me, upcoming, empt
     [chat, players, blocked],
   );
   return (
-    <View style={[tableStyles.card, styles.feed]}>
-      <View style={[tableStyles.row, styles.head]}>
+    <View style={[cizTableStyles.card, styles.feed]}>
+      <View style={[cizTableStyles.row, styles.head]}>
         <View style={styles.live} />
-        <TableText size={12} style={[tableStyles.heavy, styles.navy]}>
+        <TableText size={12} style={[cizTableStyles.heavy, styles.navy]}>
           Tahminler
         </TableText>
         <LineText size={10.5} style={styles.note}>
@@ -38,7 +38,7 @@ export const CizFeed = memo(function CizFeed({ chat, players, me, upcoming, empt
         </LineText>
       </View>
       {newestFirst.length === 0 ? (
-        <View style={[tableStyles.centred, styles.list]}>
+        <View style={[cizTableStyles.centred, styles.list]}>
           <TableText size={12} style={styles.grey}>
             {emptyText}
           </TableText>
@@ -59,10 +59,10 @@ export const CizFeed = memo(function CizFeed({ chat, players, me, upcoming, empt
 });
 
 const TONES = {
-  correct: { ground: '#DCFCE7', name: TABLE_COLORS.green },
-  near: { ground: '#FEF3C7', name: TABLE_COLORS.navy },
-  chat: { ground: TABLE_COLORS.pale, name: TABLE_COLORS.deep },
-  guess: { ground: TABLE_COLORS.ground, name: TABLE_COLORS.navy },
+  correct: { ground: '#DCFCE7', name: CIZ_TABLE_COLORS.green },
+  near: { ground: '#FEF3C7', name: CIZ_TABLE_COLORS.navy },
+  chat: { ground: CIZ_TABLE_COLORS.pale, name: CIZ_TABLE_COLORS.deep },
+  guess: { ground: CIZ_TABLE_COLORS.ground, name: CIZ_TABLE_COLORS.navy },
 };
 
 type FeedRowProps = CizChatEntry & { player?: CizViewPlayer; me: boolean };
@@ -85,29 +85,29 @@ const FeedRow = memo(function FeedRow({ player, me, ...line }: FeedRowProps) {
     <View
       accessible
       accessibilityLabel={label}
-      style={[tableStyles.row, styles.line, { backgroundColor: tone.ground }]}
+      style={[cizTableStyles.row, styles.line, { backgroundColor: tone.ground }]}
     >
       <Avatar uri={face.uri} gender={face.gender} size={20} />
-      <LineText size={11.5} style={[tableStyles.heavy, styles.name, { color: tone.name }]}>
+      <LineText size={11.5} style={[cizTableStyles.heavy, styles.name, { color: tone.name }]}>
         {shortName(name)}
       </LineText>
       {kind === 'correct' ? null : (
         <CizIcon
           name={kind === 'chat' ? 'pencil' : 'keyboard'}
           size={13}
-          color={kind === 'chat' ? TABLE_COLORS.teal : TABLE_COLORS.faint}
+          color={kind === 'chat' ? CIZ_TABLE_COLORS.teal : CIZ_TABLE_COLORS.faint}
         />
       )}
       <LineText size={12} style={[styles.text, kind === 'correct' && styles.found]}>
         {text}
       </LineText>
       {points > 0 ? (
-        <TableText size={11} style={[tableStyles.heavy, tableStyles.digits, styles.gold]}>
+        <TableText size={11} style={[cizTableStyles.heavy, cizTableStyles.digits, styles.gold]}>
           +{points}
         </TableText>
       ) : null}
       {near ? (
-        <TableText size={10.5} style={[tableStyles.heavy, styles.near]}>
+        <TableText size={10.5} style={[cizTableStyles.heavy, styles.near]}>
           Çok yakın!
         </TableText>
       ) : null}
@@ -119,14 +119,14 @@ const styles = StyleSheet.create({
   feed: { flex: 1, gap: 4, paddingHorizontal: 8, paddingTop: 6, paddingBottom: 4 },
   head: { gap: 6 },
   live: { width: 7, height: 7, borderRadius: 3.5, backgroundColor: '#22C55E', boxShadow: '0 0 6px #22C55E' },
-  navy: { color: TABLE_COLORS.navy },
-  grey: { color: TABLE_COLORS.grey },
-  note: { flex: 1, textAlign: 'right', color: TABLE_COLORS.grey, fontWeight: '600' },
+  navy: { color: CIZ_TABLE_COLORS.navy },
+  grey: { color: CIZ_TABLE_COLORS.grey },
+  note: { flex: 1, textAlign: 'right', color: CIZ_TABLE_COLORS.grey, fontWeight: '600' },
   list: { flex: 1 },
   line: { height: 26, gap: 6, marginBottom: 4, paddingHorizontal: 4, borderRadius: 9, pointerEvents: 'none' },
   name: { maxWidth: 96 },
-  text: { flex: 1, color: TABLE_COLORS.navy, fontWeight: '600' },
-  found: { color: TABLE_COLORS.green, fontWeight: '800' },
-  gold: { color: TABLE_COLORS.gold },
-  near: { color: TABLE_COLORS.amber },
+  text: { flex: 1, color: CIZ_TABLE_COLORS.navy, fontWeight: '600' },
+  found: { color: CIZ_TABLE_COLORS.green, fontWeight: '800' },
+  gold: { color: CIZ_TABLE_COLORS.gold },
+  near: { color: CIZ_TABLE_COLORS.amber },
 });

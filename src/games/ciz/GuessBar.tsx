@@ -2,7 +2,7 @@ import { memo, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { toggleButtonProps } from '../../ui/aria';
-import { KEEP_FIELD_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
+import { KEEP_FIELD_FOCUS, KEEP_KEYBOARD_ON_SUBMIT } from '../../ui/keyboard';
 import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 import { useTextInput } from '../../ui/useTextInput';
@@ -10,7 +10,7 @@ import { LineText } from '../social/LineText';
 import { VOICE_GREEN } from '../social/tones';
 import { CizIcon } from './CizIcon';
 import type { CizVoiceState } from './cizVoice';
-import { TABLE_COLORS, TEAL_FILL, tableStyles } from './look';
+import { CIZ_TABLE_COLORS, cizTableStyles, TEAL_FILL } from './look';
 import { CIZ_GUESS_MAX } from './rules/match';
 
 /** Height that the table reserves for the bar */
@@ -19,7 +19,7 @@ export const GUESS_BAR_H = 52;
 /** The kind of text the player may write now, or the reason why they may not write */
 export type GuessBarMode = { kind: 'guess' | 'chat' } | { kind: 'off'; reason: string };
 
-export interface GuessNotice {
+export interface GuessFeedback {
   tone: 'near' | 'warn';
   text: string;
 }
@@ -30,7 +30,7 @@ interface CizGuessBarProps {
   onMic: () => void;
   /** Resolves to whether the text was accepted. */
   onSend: (text: string) => Promise<boolean>;
-  notice: GuessNotice | null;
+  notice: GuessFeedback | null;
 }
 
 export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSend, notice }: CizGuessBarProps) {
@@ -60,9 +60,9 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
   };
 
   return (
-    <View style={[tableStyles.row, styles.bar]}>
+    <View style={[cizTableStyles.row, styles.bar]}>
       <MicButton state={voice} onPress={onMic} />
-      <View style={[tableStyles.row, styles.box, isOff && styles.off]}>
+      <View style={[cizTableStyles.row, styles.box, isOff && styles.off]}>
         <TextInput
           ref={field}
           accessibilityLabel={mode.kind === 'chat' ? 'Mesaj yaz' : 'Tahminini yaz'}
@@ -70,11 +70,11 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           onChangeText={type}
           onSubmitEditing={() => void submit()}
           // The keyboard stays open, because players often send one guess right after another.
-          {...KEYBOARD_STAYS}
+          {...KEEP_KEYBOARD_ON_SUBMIT}
           editable={!isOff}
           maxLength={CIZ_GUESS_MAX}
           placeholder={placeholder}
-          placeholderTextColor={TABLE_COLORS.grey}
+          placeholderTextColor={CIZ_TABLE_COLORS.grey}
           autoCorrect={false}
           autoCapitalize="none"
           autoComplete="off"
@@ -93,19 +93,19 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           hitSlop={5}
           quick
           onPress={() => void submit()}
-          style={({ pressed }) => (canSend ? pressed && tableStyles.pressed : styles.dim)}
+          style={({ pressed }) => (canSend ? pressed && cizTableStyles.pressed : styles.dim)}
         >
-          <AppGradient colors={TEAL_FILL} style={[tableStyles.centred, styles.send]}>
+          <AppGradient colors={TEAL_FILL} style={[cizTableStyles.centred, styles.send]}>
             {sending ? (
-              <ActivityIndicator size="small" color={TABLE_COLORS.white} />
+              <ActivityIndicator size="small" color={CIZ_TABLE_COLORS.white} />
             ) : (
-              <CizIcon name="send" size={18} color={TABLE_COLORS.white} strokeWidth={2.2} />
+              <CizIcon name="send" size={18} color={CIZ_TABLE_COLORS.white} strokeWidth={2.2} />
             )}
           </AppGradient>
         </MultiTouchButton>
         {notice ? (
-          <View style={[tableStyles.centred, styles.notice, NOTICES[notice.tone]]}>
-            <LineText size={12} style={{ color: notice.tone === 'near' ? TABLE_COLORS.gold : '#B91C1C' }}>
+          <View style={[cizTableStyles.centred, styles.notice, NOTICES[notice.tone]]}>
+            <LineText size={12} style={{ color: notice.tone === 'near' ? CIZ_TABLE_COLORS.gold : '#B91C1C' }}>
               {notice.text}
             </LineText>
           </View>
@@ -149,15 +149,20 @@ function MicButton({ state, onPress }: { state: CizVoiceState; onPress: () => vo
       aria-disabled={joining}
       disabled={joining}
       onPress={onPress}
-      style={({ pressed }) => [tableStyles.centred, styles.mic, live && styles.live, pressed && tableStyles.pressed]}
+      style={({ pressed }) => [
+        cizTableStyles.centred,
+        styles.mic,
+        live && styles.live,
+        pressed && cizTableStyles.pressed,
+      ]}
     >
       {joining ? (
-        <ActivityIndicator color={TABLE_COLORS.teal} />
+        <ActivityIndicator color={CIZ_TABLE_COLORS.teal} />
       ) : (
         <CizIcon
           name={live ? 'mic' : 'micOff'}
           size={22}
-          color={live ? '#0B2A18' : TABLE_COLORS.grey}
+          color={live ? '#0B2A18' : CIZ_TABLE_COLORS.grey}
           strokeWidth={2.2}
         />
       )}
@@ -190,7 +195,7 @@ const styles = StyleSheet.create({
     borderRadius: 26,
     borderWidth: 2,
     borderColor: '#CBD5E1',
-    backgroundColor: TABLE_COLORS.white,
+    backgroundColor: CIZ_TABLE_COLORS.white,
   },
   live: {
     borderColor: '#7EF5B4',
@@ -204,10 +209,10 @@ const styles = StyleSheet.create({
     paddingRight: 5,
     borderRadius: 24,
     borderWidth: 1.5,
-    borderColor: TABLE_COLORS.teal,
-    backgroundColor: TABLE_COLORS.white,
+    borderColor: CIZ_TABLE_COLORS.teal,
+    backgroundColor: CIZ_TABLE_COLORS.white,
   },
-  off: { borderColor: TABLE_COLORS.line, backgroundColor: TABLE_COLORS.ground },
+  off: { borderColor: CIZ_TABLE_COLORS.line, backgroundColor: CIZ_TABLE_COLORS.ground },
   field: {
     flex: 1,
     minWidth: 0,
@@ -216,7 +221,7 @@ const styles = StyleSheet.create({
     borderWidth: 0,
     fontSize: 15,
     fontWeight: '600',
-    color: TABLE_COLORS.navy,
+    color: CIZ_TABLE_COLORS.navy,
   },
   send: { width: 38, height: 38, borderRadius: 19 },
   dim: { opacity: 0.45 },

@@ -9,13 +9,13 @@ import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { toggleButtonProps } from '../../ui/aria';
 import { swing } from '../../ui/bakedAnimation';
-import { useEarlyTap } from '../../ui/doubleTap';
+import { useEarlyTapCheck } from '../../ui/doubleTap';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useReadOut } from '../../ui/useReadOut';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
-import { GOLD_FILL, TABLE_COLORS, TEAL_FILL, tableStyles } from './look';
+import { CIZ_TABLE_COLORS, cizTableStyles, GOLD_FILL, TEAL_FILL } from './look';
 import { shortName } from './names';
 import { letterCount } from './rules/guess';
 import type { CizView } from './rules/view';
@@ -42,7 +42,7 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
   const card = { width, height: Math.round(1.34 * width) };
   // Ignore a tap right after the cards have appeared. The finger may have been busy with something else, and the player
   // hasn't read the words yet.
-  const isEarlyTap = useEarlyTap();
+  const isEarlyTap = useEarlyTapCheck();
   const pick = async (index: number) => {
     if (isEarlyTap()) return;
     setChosen(index);
@@ -50,14 +50,14 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
     if (!(await onPick(index))) setChosen(null);
   };
   return (
-    <View style={[tableStyles.centred, styles.wash]}>
-      <View style={[tableStyles.row, styles.secret]}>
-        <CizIcon name="eye" size={13} color={TABLE_COLORS.deep} />
+    <View style={[cizTableStyles.centred, styles.wash]}>
+      <View style={[cizTableStyles.row, styles.secret]}>
+        <CizIcon name="eye" size={13} color={CIZ_TABLE_COLORS.deep} />
         <TableText size={10.5} style={styles.teal}>
           Yalnız sen görürsün
         </TableText>
       </View>
-      <LineText size={15} style={[tableStyles.heavy, styles.navy]}>
+      <LineText size={15} style={[cizTableStyles.heavy, styles.navy]}>
         Çizeceğin kelimeyi seç
       </LineText>
       <View style={styles.cards}>
@@ -75,20 +75,20 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
                 card,
                 chosen === index && styles.chosen,
                 chosen !== null && chosen !== index && styles.other,
-                pressed && tableStyles.pressed,
+                pressed && cizTableStyles.pressed,
               ]}
             >
-              <AppGradient colors={TEAL_FILL} style={[tableStyles.centred, { paddingVertical: small ? 1 : 4 }]}>
+              <AppGradient colors={TEAL_FILL} style={[cizTableStyles.centred, { paddingVertical: small ? 1 : 4 }]}>
                 <TableText size={small ? 8 : 10} style={styles.spaced}>
                   KELİME
                 </TableText>
               </AppGradient>
-              <View style={[tableStyles.centred, styles.cardBody, { gap: small ? 1 : 4 }]}>
+              <View style={[cizTableStyles.centred, styles.cardBody, { gap: small ? 1 : 4 }]}>
                 <TableText
                   size={fontSize}
                   // Allows one line per word, so that a small card cuts off none
                   numberOfLines={Math.max(2, word.split(' ').length)}
-                  style={[tableStyles.heavy, styles.cardWord]}
+                  style={[cizTableStyles.heavy, styles.cardWord]}
                 >
                   {upperTr(word[0]) + word.slice(1)}
                 </TableText>
@@ -117,31 +117,31 @@ function cardFontSize(word: string, width: number) {
 const CheckBadge = ({ size, place }: { size: number; place?: object }) => (
   <View
     style={[
-      tableStyles.centred,
-      { width: size, height: size, borderRadius: size / 2, backgroundColor: TABLE_COLORS.green },
+      cizTableStyles.centred,
+      { width: size, height: size, borderRadius: size / 2, backgroundColor: CIZ_TABLE_COLORS.green },
       place,
     ]}
   >
-    <CizIcon name="check" size={0.62 * size} color={TABLE_COLORS.white} strokeWidth={3.4} />
+    <CizIcon name="check" size={0.62 * size} color={CIZ_TABLE_COLORS.white} strokeWidth={3.4} />
   </View>
 );
 
 /** Tells the others who is picking a word. `upcoming` contains the names of the next drawers. */
 export const ChoosingWait = ({ name, upcoming }: { name: string; upcoming: readonly string[] }) => (
-  <View style={[tableStyles.centred, tableStyles.through, styles.wash]}>
-    <View style={[tableStyles.card, styles.wait]}>
-      <View style={[tableStyles.row, styles.waitHead]}>
-        <CizIcon name="users" size={14} color={TABLE_COLORS.teal} />
+  <View style={[cizTableStyles.centred, cizTableStyles.through, styles.wash]}>
+    <View style={[cizTableStyles.card, styles.wait]}>
+      <View style={[cizTableStyles.row, styles.waitHead]}>
+        <CizIcon name="users" size={14} color={CIZ_TABLE_COLORS.teal} />
         <TableText size={10.5} style={[styles.teal, styles.spaced]}>
           SIRADAKİ ÇİZİM
         </TableText>
       </View>
-      <View style={[tableStyles.row, styles.waitLine]}>
+      <View style={[cizTableStyles.row, styles.waitLine]}>
         <LineText
           size={15}
           adjustsFontSizeToFit
           minimumFontScale={0.75}
-          style={[tableStyles.heavy, styles.navy, styles.shrinks]}
+          style={[cizTableStyles.heavy, styles.navy, styles.shrinks]}
         >
           {`${shortName(name)} kelime seçiyor`}
         </LineText>
@@ -163,7 +163,7 @@ const HOPS = [0, 300, 600].map((delay) =>
 function Dots() {
   const reduced = useDecorReduced();
   return (
-    <View style={[tableStyles.row, styles.dots]}>
+    <View style={[cizTableStyles.row, styles.dots]}>
       {HOPS.map((hop, i) => (
         <Animated.View key={i} style={[styles.dot, reduced ? styles.stillDot : hop]} />
       ))}
@@ -187,13 +187,13 @@ export const DrawerPill = memo(function DrawerPill({ name, avatarUrl, gender, mi
     <View
       accessible
       accessibilityLabel={text}
-      style={[tableStyles.row, tableStyles.through, styles.pill, styles.drawer, faceless && { paddingLeft: 10 }]}
+      style={[cizTableStyles.row, cizTableStyles.through, styles.pill, styles.drawer, faceless && { paddingLeft: 10 }]}
     >
       {faceless ? null : (
         <View>
           <Avatar uri={avatarUrl} gender={gender} size={22} />
-          <View style={[tableStyles.centred, styles.pencil]}>
-            <CizIcon name="pencil" size={8} color={TABLE_COLORS.white} strokeWidth={3} />
+          <View style={[cizTableStyles.centred, styles.pencil]}>
+            <CizIcon name="pencil" size={8} color={CIZ_TABLE_COLORS.white} strokeWidth={3} />
           </View>
         </View>
       )}
@@ -209,10 +209,10 @@ export const GuessedPill = memo(function GuessedPill({ count, total }: { count: 
     <View
       accessible
       accessibilityLabel={`${total} kişiden ${count} kişi bildi`}
-      style={[tableStyles.row, tableStyles.through, styles.pill, styles.guessed]}
+      style={[cizTableStyles.row, cizTableStyles.through, styles.pill, styles.guessed]}
     >
       <CheckBadge size={16} />
-      <TableText size={11.5} style={[styles.navy, tableStyles.digits]}>
+      <TableText size={11.5} style={[styles.navy, cizTableStyles.digits]}>
         {count}/{total} bildi
       </TableText>
     </View>
@@ -221,8 +221,8 @@ export const GuessedPill = memo(function GuessedPill({ count, total }: { count: 
 
 export const NoLettersChip = memo(function NoLettersChip() {
   return (
-    <View style={[tableStyles.row, tableStyles.through, styles.noLetters]}>
-      <CizIcon name="noSign" size={12} color={TABLE_COLORS.red} strokeWidth={2.6} />
+    <View style={[cizTableStyles.row, cizTableStyles.through, styles.noLetters]}>
+      <CizIcon name="noSign" size={12} color={CIZ_TABLE_COLORS.red} strokeWidth={2.6} />
       <TableText size={10} style={styles.grey}>
         Harf, rakam yok
       </TableText>
@@ -237,15 +237,15 @@ export function GuessedBanner({ points, high }: { points: number; high: boolean 
   const reduced = useDecorReduced();
   useReadOut(points > 0 ? `Bildin! ${points} puan` : 'Bildin!');
   return (
-    <View style={[tableStyles.through, styles.bannerPlace, high && { top: 10 }]}>
-      <Animated.View entering={reduced ? undefined : ZoomIn.duration(240)} style={[tableStyles.row, styles.banner]}>
+    <View style={[cizTableStyles.through, styles.bannerPlace, high && { top: 10 }]}>
+      <Animated.View entering={reduced ? undefined : ZoomIn.duration(240)} style={[cizTableStyles.row, styles.banner]}>
         <CheckBadge size={20} />
-        <TableText size={15} style={tableStyles.heavy}>
+        <TableText size={15} style={cizTableStyles.heavy}>
           Bildin!
         </TableText>
         {points > 0 ? (
           <AppGradient colors={GOLD_FILL} style={styles.points}>
-            <TableText size={13} style={[tableStyles.heavy, tableStyles.digits, styles.navy]}>
+            <TableText size={13} style={[cizTableStyles.heavy, cizTableStyles.digits, styles.navy]}>
               +{points}
             </TableText>
           </AppGradient>
@@ -286,13 +286,18 @@ export const RevealCard = memo(function RevealCard({ view, nameOf, size }: Revea
   return (
     <Animated.View
       entering={reduced ? undefined : FadeIn.duration(220)}
-      style={[tableStyles.card, tableStyles.through, styles.reveal]}
+      style={[cizTableStyles.card, cizTableStyles.through, styles.reveal]}
     >
-      <View style={[tableStyles.row, styles.revealHead]}>
+      <View style={[cizTableStyles.row, styles.revealHead]}>
         <TableText size={9.5} style={[styles.teal, styles.spaced]}>
           KELİME
         </TableText>
-        <TableText size={22} adjustsFontSizeToFit minimumFontScale={0.6} style={[tableStyles.heavy, styles.revealWord]}>
+        <TableText
+          size={22}
+          adjustsFontSizeToFit
+          minimumFontScale={0.6}
+          style={[cizTableStyles.heavy, styles.revealWord]}
+        >
           {upperTr(word || mask.join(''))}
         </TableText>
       </View>
@@ -301,7 +306,7 @@ export const RevealCard = memo(function RevealCard({ view, nameOf, size }: Revea
           Kimse bilemedi
         </TableText>
       ) : null}
-      <View style={[tableStyles.row, styles.gains]}>
+      <View style={[cizTableStyles.row, styles.gains]}>
         {rows.map((seat, index) => (
           <GainRow
             key={seat}
@@ -310,7 +315,7 @@ export const RevealCard = memo(function RevealCard({ view, nameOf, size }: Revea
             gain={gainOf(seat)}
             alone={!inTwoColumns}
           >
-            <TableText size={10.5} style={[tableStyles.heavy, styles.navy]}>
+            <TableText size={10.5} style={[cizTableStyles.heavy, styles.navy]}>
               {index + 1}
             </TableText>
           </GainRow>
@@ -321,8 +326,13 @@ export const RevealCard = memo(function RevealCard({ view, nameOf, size }: Revea
           </TableText>
         ) : null}
         {rows.length > 0 && players[drawer] ? (
-          <GainRow color={TABLE_COLORS.teal} name={`${shortName(nameOf(drawer))} (çizen)`} gain={gainOf(drawer)} alone>
-            <CizIcon name="pencil" size={10} color={TABLE_COLORS.white} strokeWidth={2.6} />
+          <GainRow
+            color={CIZ_TABLE_COLORS.teal}
+            name={`${shortName(nameOf(drawer))} (çizen)`}
+            gain={gainOf(drawer)}
+            alone
+          >
+            <CizIcon name="pencil" size={10} color={CIZ_TABLE_COLORS.white} strokeWidth={2.6} />
           </GainRow>
         ) : null}
       </View>
@@ -340,8 +350,8 @@ interface GainRowProps {
 }
 
 const GainRow = ({ color, name, gain, alone, children }: GainRowProps) => (
-  <View style={[tableStyles.row, styles.gainRow, alone && styles.ownLine]}>
-    <View style={[tableStyles.centred, styles.medal, { backgroundColor: color }]}>{children}</View>
+  <View style={[cizTableStyles.row, styles.gainRow, alone && styles.ownLine]}>
+    <View style={[cizTableStyles.centred, styles.medal, { backgroundColor: color }]}>{children}</View>
     <LineText
       size={GAINER_SIZE}
       adjustsFontSizeToFit
@@ -350,7 +360,7 @@ const GainRow = ({ color, name, gain, alone, children }: GainRowProps) => (
     >
       {name}
     </LineText>
-    <TableText size={GAINER_SIZE} style={[tableStyles.heavy, tableStyles.digits, styles.gain]}>
+    <TableText size={GAINER_SIZE} style={[cizTableStyles.heavy, cizTableStyles.digits, styles.gain]}>
       +{gain}
     </TableText>
   </View>
@@ -366,11 +376,11 @@ const styles = StyleSheet.create({
     gap: 4,
     paddingHorizontal: 8,
     borderRadius: 11,
-    backgroundColor: TABLE_COLORS.pale,
+    backgroundColor: CIZ_TABLE_COLORS.pale,
   },
-  teal: { color: TABLE_COLORS.deep },
-  navy: { color: TABLE_COLORS.navy },
-  grey: { color: TABLE_COLORS.grey },
+  teal: { color: CIZ_TABLE_COLORS.deep },
+  navy: { color: CIZ_TABLE_COLORS.navy },
+  grey: { color: CIZ_TABLE_COLORS.grey },
   spaced: { letterSpacing: 0.8 },
   shrinks: { flexShrink: 1 },
   grows: { flex: 1 },
@@ -379,27 +389,27 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     borderRadius: 14,
     borderWidth: 2,
-    borderColor: TABLE_COLORS.white,
-    backgroundColor: TABLE_COLORS.white,
+    borderColor: CIZ_TABLE_COLORS.white,
+    backgroundColor: CIZ_TABLE_COLORS.white,
     boxShadow: '0 4px 12px rgba(15,118,110,0.2)',
   },
-  chosen: { borderColor: TABLE_COLORS.teal, transform: [{ scale: 1.05 }] },
+  chosen: { borderColor: CIZ_TABLE_COLORS.teal, transform: [{ scale: 1.05 }] },
   other: { opacity: 0.45 },
   cardBody: { flex: 1, paddingHorizontal: 4 },
-  cardWord: { maxWidth: '100%', textAlign: 'center', color: TABLE_COLORS.navy },
+  cardWord: { maxWidth: '100%', textAlign: 'center', color: CIZ_TABLE_COLORS.navy },
   cardCheck: { position: 'absolute', right: 5, bottom: 5 },
   wait: { width: '78%', maxWidth: 280, alignItems: 'center', gap: 6, padding: 14 },
   waitHead: { gap: 6 },
   waitLine: { maxWidth: '100%', gap: 6 },
   dots: { gap: 4 },
-  dot: { width: 5, height: 5, borderRadius: 2.5, backgroundColor: TABLE_COLORS.teal },
+  dot: { width: 5, height: 5, borderRadius: 2.5, backgroundColor: CIZ_TABLE_COLORS.teal },
   stillDot: { opacity: 0.5 },
   pill: {
     height: 30,
     gap: 6,
     borderRadius: 15,
     borderWidth: 1,
-    borderColor: TABLE_COLORS.line,
+    borderColor: CIZ_TABLE_COLORS.line,
     backgroundColor: 'rgba(255,255,255,0.92)',
   },
   drawer: { flexShrink: 1, maxWidth: '62%', paddingLeft: 4, paddingRight: 10 },
@@ -411,7 +421,7 @@ const styles = StyleSheet.create({
     width: 13,
     height: 13,
     borderRadius: 6.5,
-    backgroundColor: TABLE_COLORS.teal,
+    backgroundColor: CIZ_TABLE_COLORS.teal,
   },
   noLetters: {
     position: 'absolute',
@@ -429,7 +439,7 @@ const styles = StyleSheet.create({
     gap: 8,
     paddingHorizontal: 12,
     borderRadius: 18,
-    backgroundColor: TABLE_COLORS.deep,
+    backgroundColor: CIZ_TABLE_COLORS.deep,
     boxShadow: '0 6px 16px rgba(15,118,110,0.35)',
   },
   points: { paddingHorizontal: 8, paddingVertical: 2, borderRadius: 9 },
@@ -445,10 +455,10 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255,255,255,0.96)',
   },
   revealHead: { maxWidth: '100%', gap: 8 },
-  revealWord: { flexShrink: 1, lineHeight: 30, color: TABLE_COLORS.navy, letterSpacing: 1 },
+  revealWord: { flexShrink: 1, lineHeight: 30, color: CIZ_TABLE_COLORS.navy, letterSpacing: 1 },
   gains: { alignSelf: 'stretch', flexWrap: 'wrap', columnGap: 14, rowGap: 3 },
   gainRow: { flexBasis: '45%', flexGrow: 1, height: 21, gap: 6 },
   ownLine: { flexBasis: '100%' },
   medal: { width: 18, height: 18, borderRadius: 9 },
-  gain: { color: TABLE_COLORS.green },
+  gain: { color: CIZ_TABLE_COLORS.green },
 });

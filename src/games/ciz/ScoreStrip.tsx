@@ -7,11 +7,11 @@ import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { bakedAnimation, LOOP_FOREVER } from '../../ui/bakedAnimation';
 import { useDecorReduced } from '../../ui/reducedMotion';
-import { useSeatSpeaking } from '../../voice/tableVoice';
+import { useSeatVoiceState } from '../../voice/tableVoice';
 import { LineText } from '../social/LineText';
 import { GOLD_FRAME, VOICE_GREEN } from '../social/tones';
 import { CizIcon, type CizIconName } from './CizIcon';
-import { TABLE_COLORS, TEAL_FILL, tableStyles } from './look';
+import { CIZ_TABLE_COLORS, cizTableStyles, TEAL_FILL } from './look';
 import { narrowName, useNameAndPicture } from './names';
 import type { CizViewPlayer } from './rules/view';
 
@@ -63,7 +63,7 @@ export const CizScoreStrip = memo(function CizScoreStrip({ players, me, voiceOn,
 });
 
 const FRAMES = { drawer: TEAL_FILL, me: GOLD_FRAME, other: ['#F1F5F9', '#CBD5E1'] } as const;
-const INKS = { drawer: TABLE_COLORS.deep, me: TABLE_COLORS.gold, other: TABLE_COLORS.navy };
+const INKS = { drawer: CIZ_TABLE_COLORS.deep, me: CIZ_TABLE_COLORS.gold, other: CIZ_TABLE_COLORS.navy };
 
 type StripCellProps = CizViewPlayer & { me: boolean; voiceOn: boolean; micOn: boolean; crowded: boolean; room: number };
 
@@ -75,7 +75,7 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
   const { id, score, rank, left, guessed, drawing, gain, me, voiceOn, micOn, crowded, room } = props;
   const face = useNameAndPicture(props);
   const anchor = useSeatAnchor(id);
-  const voice = useSeatSpeaking(id);
+  const voice = useSeatVoiceState(id);
   const speaking = voiceOn && voice === 'speaking';
   // The viewer's own `voice` is 'off' whenever they are silent, so their icon also depends on `micOn`.
   const isMuted = voice === 'off' && !micOn;
@@ -97,29 +97,31 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
     >
       <View ref={anchor} collapsable={false} style={styles.face}>
         {speaking ? <Speaking /> : null}
-        <AppGradient colors={FRAMES[role]} style={[tableStyles.centred, styles.frame]}>
+        <AppGradient colors={FRAMES[role]} style={[cizTableStyles.centred, styles.frame]}>
           <Avatar uri={face.uri} gender={face.gender} size={36} />
         </AppGradient>
         {voiceOn && !left ? (
           <Badge
             name={isMuted ? 'micOff' : 'mic'}
             place={styles.topLeft}
-            background={speaking ? VOICE_GREEN : isMuted ? '#CBD5E1' : TABLE_COLORS.white}
-            ink={TABLE_COLORS.navy}
+            background={speaking ? VOICE_GREEN : isMuted ? '#CBD5E1' : CIZ_TABLE_COLORS.white}
+            ink={CIZ_TABLE_COLORS.navy}
           />
         ) : null}
-        {drawing ? <Badge name="pencil" place={styles.topRight} background={TABLE_COLORS.teal} /> : null}
-        {guessed && !drawing ? <Badge name="check" place={styles.topRight} background={TABLE_COLORS.green} /> : null}
+        {drawing ? <Badge name="pencil" place={styles.topRight} background={CIZ_TABLE_COLORS.teal} /> : null}
+        {guessed && !drawing ? (
+          <Badge name="check" place={styles.topRight} background={CIZ_TABLE_COLORS.green} />
+        ) : null}
         <View style={[styles.rank, showsGain && styles.won]}>
           <TableText
             size={9}
-            style={[tableStyles.digits, { color: showsGain ? TABLE_COLORS.white : TABLE_COLORS.navy }]}
+            style={[cizTableStyles.digits, { color: showsGain ? CIZ_TABLE_COLORS.white : CIZ_TABLE_COLORS.navy }]}
           >
             {badgeText}
           </TableText>
         </View>
       </View>
-      <View style={[tableStyles.centred, styles.name, hasTwoLines && styles.highName]}>
+      <View style={[cizTableStyles.centred, styles.name, hasTwoLines && styles.highName]}>
         {hasTwoLines ? (
           <TableText size={8.5} numberOfLines={2} style={[styles.twoLines, { color: INKS[role] }]}>
             {shownName}
@@ -130,12 +132,15 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
           </LineText>
         )}
       </View>
-      <View style={[tableStyles.row, styles.score]}>
-        <LineText size={10.5} style={[tableStyles.digits, { color: left ? TABLE_COLORS.grey : TABLE_COLORS.navy }]}>
+      <View style={[cizTableStyles.row, styles.score]}>
+        <LineText
+          size={10.5}
+          style={[cizTableStyles.digits, { color: left ? CIZ_TABLE_COLORS.grey : CIZ_TABLE_COLORS.navy }]}
+        >
           {left ? 'ayrıldı' : `${score}`}
         </LineText>
         {gainText && !crowded ? (
-          <TableText size={9} style={{ color: TABLE_COLORS.green }}>
+          <TableText size={9} style={{ color: CIZ_TABLE_COLORS.green }}>
             {gainText}
           </TableText>
         ) : null}
@@ -151,8 +156,8 @@ interface BadgeProps {
   ink?: string;
 }
 
-const Badge = ({ name, place, background, ink = TABLE_COLORS.white }: BadgeProps) => (
-  <View style={[tableStyles.centred, styles.badge, place, { backgroundColor: background }]}>
+const Badge = ({ name, place, background, ink = CIZ_TABLE_COLORS.white }: BadgeProps) => (
+  <View style={[cizTableStyles.centred, styles.badge, place, { backgroundColor: background }]}>
     <CizIcon name={name} size={10} color={ink} strokeWidth={3} />
   </View>
 );
@@ -185,7 +190,7 @@ const styles = StyleSheet.create({
     height: 16,
     borderRadius: 8,
     borderWidth: 1,
-    borderColor: TABLE_COLORS.white,
+    borderColor: CIZ_TABLE_COLORS.white,
   },
   topLeft: { left: -2 },
   topRight: { right: -2 },
@@ -198,10 +203,10 @@ const styles = StyleSheet.create({
     paddingHorizontal: 4,
     borderRadius: 7,
     borderWidth: 1,
-    borderColor: TABLE_COLORS.line,
-    backgroundColor: TABLE_COLORS.white,
+    borderColor: CIZ_TABLE_COLORS.line,
+    backgroundColor: CIZ_TABLE_COLORS.white,
   },
-  won: { borderColor: TABLE_COLORS.white, backgroundColor: TABLE_COLORS.green },
+  won: { borderColor: CIZ_TABLE_COLORS.white, backgroundColor: CIZ_TABLE_COLORS.green },
   name: { width: '100%', height: 14, marginTop: 4, paddingHorizontal: NAME_PADDING },
   // A name with two lines needs more height. It overlaps the top of the score's line, which is empty.
   highName: { height: 18, marginTop: 3, marginBottom: -3 },

@@ -5,7 +5,7 @@ import { toggleButtonProps } from '../../ui/aria';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { Pressable } from '../../ui/Pressable';
 import { CizIcon } from './CizIcon';
-import { TABLE_COLORS, tableStyles } from './look';
+import { CIZ_TABLE_COLORS, cizTableStyles } from './look';
 import { CIZ_COLORS } from './rules/match';
 import type { CizTool } from './strokes';
 
@@ -39,7 +39,7 @@ interface CizToolbarProps {
 export const CizToolbar = memo(function CizToolbar(props: CizToolbarProps) {
   const { tool, onTool, canUndo, canClear, onUndo, onClear } = props;
   return (
-    <View style={[tableStyles.card, styles.bar]}>
+    <View style={[cizTableStyles.card, styles.bar]}>
       <View style={styles.row}>
         {CIZ_COLORS.map((color, c) => {
           const isChosen = !tool.e && tool.c === c;
@@ -51,7 +51,7 @@ export const CizToolbar = memo(function CizToolbar(props: CizToolbarProps) {
               chosen={isChosen}
               onPress={() => onTool({ ...tool, c, e: false })}
             >
-              <View style={[tableStyles.centred, disc(32), styles.ring, isChosen && styles.chosen]}>
+              <View style={[cizTableStyles.centred, disc(32), styles.ring, isChosen && styles.chosen]}>
                 <View style={disc(22, color)} />
               </View>
             </Tool>
@@ -64,23 +64,23 @@ export const CizToolbar = memo(function CizToolbar(props: CizToolbarProps) {
           const isChosen = tool.w === w;
           return (
             <Tool key={name} label={`${name} çizgi`} chosen={isChosen} onPress={() => onTool({ ...tool, w })}>
-              <View style={[tableStyles.centred, disc(32), styles.ring, isChosen && styles.chosen]}>
-                <View style={disc(dot, isChosen ? TABLE_COLORS.navy : TABLE_COLORS.faint)} />
+              <View style={[cizTableStyles.centred, disc(32), styles.ring, isChosen && styles.chosen]}>
+                <View style={disc(dot, isChosen ? CIZ_TABLE_COLORS.navy : CIZ_TABLE_COLORS.faint)} />
               </View>
             </Tool>
           );
         })}
         <View style={styles.divider} />
         <Tool label="Silgi" chosen={tool.e} onPress={() => onTool({ ...tool, e: !tool.e })}>
-          <View style={[tableStyles.centred, styles.box, tool.e && styles.chosen]}>
-            <CizIcon name="eraser" size={21} color={tool.e ? TABLE_COLORS.deep : TABLE_COLORS.navy} />
+          <View style={[cizTableStyles.centred, styles.box, tool.e && styles.chosen]}>
+            <CizIcon name="eraser" size={21} color={tool.e ? CIZ_TABLE_COLORS.deep : CIZ_TABLE_COLORS.navy} />
           </View>
         </Tool>
         <Tool label="Geri al" disabled={!canUndo} quick onPress={onUndo}>
           <CizIcon name="undo" size={21} />
         </Tool>
         <Tool label="Tuvali temizle" disabled={!canClear} onPress={onClear}>
-          <CizIcon name="trash" size={21} color={TABLE_COLORS.red} />
+          <CizIcon name="trash" size={21} color={CIZ_TABLE_COLORS.red} />
         </Tool>
       </View>
     </View>
@@ -111,10 +111,10 @@ function Tool({ label, chosen, disabled = false, quick, onPress, children }: Too
       quick={quick}
       onPress={onPress}
       style={({ pressed }) => [
-        tableStyles.centred,
+        cizTableStyles.centred,
         styles.tool,
         disabled && styles.disabled,
-        pressed && tableStyles.pressed,
+        pressed && cizTableStyles.pressed,
       ]}
     >
       {children}
@@ -126,7 +126,7 @@ function Tool({ label, chosen, disabled = false, quick, onPress, children }: Too
 export const CizToolbarLocked = memo(function CizToolbarLocked() {
   return (
     <View accessible accessibilityLabel="Çizim araçları yalnız çizende açık" style={styles.locked}>
-      <CizIcon name="lock" size={14} color={TABLE_COLORS.grey} />
+      <CizIcon name="lock" size={14} color={CIZ_TABLE_COLORS.grey} />
       <TableText size={11.5} style={styles.lockedText}>
         Yalnız çizen
       </TableText>
@@ -136,11 +136,11 @@ export const CizToolbarLocked = memo(function CizToolbarLocked() {
         ))}
         <View style={styles.shortRule} />
         {WIDTHS.map(({ dot }) => (
-          <View key={dot} style={disc((2 * dot) / 3, TABLE_COLORS.grey)} />
+          <View key={dot} style={disc((2 * dot) / 3, CIZ_TABLE_COLORS.grey)} />
         ))}
         <View style={styles.shortRule} />
         {(['eraser', 'undo', 'trash'] as const).map((name) => (
-          <CizIcon key={name} name={name} size={15} color={TABLE_COLORS.grey} />
+          <CizIcon key={name} name={name} size={15} color={CIZ_TABLE_COLORS.grey} />
         ))}
       </View>
     </View>
@@ -150,12 +150,12 @@ export const CizToolbarLocked = memo(function CizToolbarLocked() {
 const styles = StyleSheet.create({
   bar: { height: TOOLBAR_DRAW_H, paddingHorizontal: 4, justifyContent: 'center' },
   row: { height: 44, flexDirection: 'row', alignItems: 'center' },
-  rule: { height: 1, marginHorizontal: 8, backgroundColor: TABLE_COLORS.line },
-  divider: { width: 1, height: 24, backgroundColor: TABLE_COLORS.line },
+  rule: { height: 1, marginHorizontal: 8, backgroundColor: CIZ_TABLE_COLORS.line },
+  divider: { width: 1, height: 24, backgroundColor: CIZ_TABLE_COLORS.line },
   tool: { flex: 1, height: 44 },
   disabled: { opacity: 0.35 },
   ring: { borderWidth: 2, borderColor: 'transparent' },
-  chosen: { borderWidth: 2, borderColor: TABLE_COLORS.teal, backgroundColor: TABLE_COLORS.pale },
+  chosen: { borderWidth: 2, borderColor: CIZ_TABLE_COLORS.teal, backgroundColor: CIZ_TABLE_COLORS.pale },
   box: { width: 34, height: 34, borderRadius: 11, borderWidth: 2, borderColor: 'transparent' },
   locked: {
     height: TOOLBAR_LOCKED_H,
@@ -170,7 +170,7 @@ const styles = StyleSheet.create({
     borderColor: '#CBD5E1',
     backgroundColor: 'rgba(255,255,255,0.6)',
   },
-  lockedText: { color: TABLE_COLORS.grey },
+  lockedText: { color: CIZ_TABLE_COLORS.grey },
   faded: {
     flex: 1,
     flexDirection: 'row',
@@ -180,5 +180,5 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     opacity: 0.38,
   },
-  shortRule: { width: 1, height: 16, backgroundColor: TABLE_COLORS.grey },
+  shortRule: { width: 1, height: 16, backgroundColor: CIZ_TABLE_COLORS.grey },
 });

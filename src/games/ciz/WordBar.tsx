@@ -10,7 +10,7 @@ import { useReadOut } from '../../ui/useReadOut';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
 import { maskLayout } from './layout';
-import { TABLE_COLORS, tableStyles } from './look';
+import { CIZ_TABLE_COLORS, cizTableStyles } from './look';
 import { CIZ_CHOOSE_MS, CIZ_REVEAL_MS } from './rules/match';
 import type { CizView } from './rules/view';
 
@@ -35,15 +35,15 @@ export const CizTimer = memo(function CizTimer({ view }: { view: CizView }) {
     <View
       accessible
       accessibilityLabel={left === null ? 'Süre yok' : spokenTime(left)}
-      style={[tableStyles.centred, styles.ring]}
+      style={[cizTableStyles.centred, styles.ring]}
     >
       <Svg width={RING_SIZE} height={RING_SIZE} style={styles.arc}>
         <Circle
           cx={RING_SIZE / 2}
           cy={RING_SIZE / 2}
           r={RADIUS}
-          fill={TABLE_COLORS.mist}
-          stroke={TABLE_COLORS.line}
+          fill={CIZ_TABLE_COLORS.mist}
+          stroke={CIZ_TABLE_COLORS.line}
           strokeWidth={4}
         />
         {fraction > 0 ? (
@@ -52,7 +52,7 @@ export const CizTimer = memo(function CizTimer({ view }: { view: CizView }) {
             cy={RING_SIZE / 2}
             r={RADIUS}
             fill="none"
-            stroke={isLate ? TABLE_COLORS.red : TABLE_COLORS.teal}
+            stroke={isLate ? CIZ_TABLE_COLORS.red : CIZ_TABLE_COLORS.teal}
             strokeWidth={4}
             strokeLinecap="round"
             strokeDasharray={[CIRCUMFERENCE * fraction, CIRCUMFERENCE]}
@@ -61,7 +61,11 @@ export const CizTimer = memo(function CizTimer({ view }: { view: CizView }) {
       </Svg>
       <TableText
         size={14}
-        style={[tableStyles.heavy, tableStyles.digits, { color: isLate ? TABLE_COLORS.red : TABLE_COLORS.navy }]}
+        style={[
+          cizTableStyles.heavy,
+          cizTableStyles.digits,
+          { color: isLate ? CIZ_TABLE_COLORS.red : CIZ_TABLE_COLORS.navy },
+        ]}
       >
         {left === null ? '–' : `${seconds}`}
       </TableText>
@@ -97,7 +101,7 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
   const isCountBeside = lines.length === 1 && lineWidth(lines[0], tile, gap) + COUNT_W <= maxWidth;
   const isCountAbove = !isCountBeside && letters > 0 && word === null && mask.length > 0;
   return (
-    <View style={[tableStyles.card, styles.bar]}>
+    <View style={[cizTableStyles.card, styles.bar]}>
       <CizTimer view={view} />
       <View style={styles.middle}>
         <LineText size={10} style={[styles.label, me?.guessed && phase === 'draw' && styles.found]}>
@@ -111,9 +115,9 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
             style={styles.lines}
           >
             {lines.map((line, i) => (
-              <View key={i} style={[tableStyles.row, { gap }]}>
+              <View key={i} style={[cizTableStyles.row, { gap }]}>
                 {line.map((letterTiles, j) => (
-                  <View key={j} style={[tableStyles.row, { gap, marginLeft: j > 0 ? tile / 2 + gap : 0 }]}>
+                  <View key={j} style={[cizTableStyles.row, { gap, marginLeft: j > 0 ? tile / 2 + gap : 0 }]}>
                     {letterTiles.map((char, k) => (
                       <Tile key={k} char={char} size={tile} known={word !== null} />
                     ))}
@@ -142,16 +146,16 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
           disabled={!canHint || hintBusy}
           onPress={onHint}
           style={({ pressed }) => [
-            tableStyles.centred,
+            cizTableStyles.centred,
             styles.hint,
             !canHint && styles.spent,
-            pressed && tableStyles.pressed,
+            pressed && cizTableStyles.pressed,
           ]}
         >
           {hintBusy ? (
-            <ActivityIndicator size="small" color={TABLE_COLORS.gold} />
+            <ActivityIndicator size="small" color={CIZ_TABLE_COLORS.gold} />
           ) : (
-            <CizIcon name="bulb" size={17} color={TABLE_COLORS.gold} />
+            <CizIcon name="bulb" size={17} color={CIZ_TABLE_COLORS.gold} />
           )}
           <View>
             <TableText size={12.5} style={styles.hintText}>
@@ -212,11 +216,11 @@ const Tile = memo(function Tile({ char, size, known }: { char: string; size: num
   const box = { width: size, height: size + 2, borderBottomWidth: size < 16 ? 2 : 3 };
   const fontSize = Math.round(0.66 * size);
   return (
-    <View style={[tableStyles.centred, styles.tile, box, known && styles.known]}>
+    <View style={[cizTableStyles.centred, styles.tile, box, known && styles.known]}>
       {char === '_' ? null : (
         <TableText
           size={fontSize}
-          style={[tableStyles.heavy, { color: TABLE_COLORS.navy, lineHeight: Math.ceil(1.3 * fontSize) }]}
+          style={[cizTableStyles.heavy, { color: CIZ_TABLE_COLORS.navy, lineHeight: Math.ceil(1.3 * fontSize) }]}
         >
           {upperTr(char)}
         </TableText>
@@ -238,13 +242,13 @@ const styles = StyleSheet.create({
   // The arc starts at twelve o'clock.
   arc: { position: 'absolute', transform: [{ rotate: '-90deg' }] },
   middle: { flex: 1, gap: 3 },
-  label: { color: TABLE_COLORS.teal, letterSpacing: 0.5 },
-  found: { color: TABLE_COLORS.green },
+  label: { color: CIZ_TABLE_COLORS.teal, letterSpacing: 0.5 },
+  found: { color: CIZ_TABLE_COLORS.green },
   lines: { gap: 3 },
-  count: { marginLeft: 2, color: TABLE_COLORS.grey },
-  news: { color: TABLE_COLORS.navy },
-  tile: { borderRadius: 4, borderColor: TABLE_COLORS.faint, backgroundColor: TABLE_COLORS.ground },
-  known: { borderColor: TABLE_COLORS.teal, backgroundColor: TABLE_COLORS.pale },
+  count: { marginLeft: 2, color: CIZ_TABLE_COLORS.grey },
+  news: { color: CIZ_TABLE_COLORS.navy },
+  tile: { borderRadius: 4, borderColor: CIZ_TABLE_COLORS.faint, backgroundColor: CIZ_TABLE_COLORS.ground },
+  known: { borderColor: CIZ_TABLE_COLORS.teal, backgroundColor: CIZ_TABLE_COLORS.pale },
   hint: {
     minWidth: HINT_W,
     height: 44,
@@ -257,5 +261,5 @@ const styles = StyleSheet.create({
     backgroundColor: '#FEF3C7',
   },
   spent: { opacity: 0.5 },
-  hintText: { color: TABLE_COLORS.gold },
+  hintText: { color: CIZ_TABLE_COLORS.gold },
 });

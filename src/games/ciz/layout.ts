@@ -122,17 +122,20 @@ const MIN_TILE_SIZE = 11;
 /** If the tiles are at least this large, the word stays on one line. */
 const MIN_ONE_LINE_TILE_SIZE = 15;
 
-export type LetterRow = string[][];
+export type LettersByWord = string[][];
 
 /** Returns the size of a word's letter tiles, and its parts on one line or two. */
-export function maskLayout(mask: readonly string[], width: number): { tile: number; gap: number; lines: LetterRow[] } {
+export function maskLayout(
+  mask: readonly string[],
+  width: number,
+): { tile: number; gap: number; lines: LettersByWord[] } {
   const words = mask
     .join('')
     .split(' ')
     .flatMap((word) => (word ? [[...word]] : []));
   if (words.length === 0 || width <= 0) return { tile: MAX_TILE_SIZE, gap: TILE_GAP, lines: [] };
 
-  const tileFor = (line: LetterRow) => {
+  const tileFor = (line: LettersByWord) => {
     const letters = line.flat().length;
     const breaks = line.length - 1;
     return Math.floor((width - (letters - 1 + breaks) * TILE_GAP) / (letters + breaks / 2));

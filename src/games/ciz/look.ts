@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 
 /** Colours of the table, which looks like ink on paper */
-export const TABLE_COLORS = {
+export const CIZ_TABLE_COLORS = {
   teal: '#0D9488',
   deep: '#0F766E',
   pale: '#CCFBF1',
@@ -18,15 +18,15 @@ export const TABLE_COLORS = {
   white: '#FFFFFF',
 } as const;
 
-export const TEAL_FILL = ['#2DD4BF', TABLE_COLORS.teal] as const;
+export const TEAL_FILL = ['#2DD4BF', CIZ_TABLE_COLORS.teal] as const;
 export const GOLD_FILL = ['#FFE08A', '#F5C542'] as const;
 
-export const tableStyles = StyleSheet.create({
+export const cizTableStyles = StyleSheet.create({
   card: {
     borderRadius: 16,
     borderWidth: 1,
-    borderColor: TABLE_COLORS.line,
-    backgroundColor: TABLE_COLORS.white,
+    borderColor: CIZ_TABLE_COLORS.line,
+    backgroundColor: CIZ_TABLE_COLORS.white,
     boxShadow: '0 2px 8px rgba(27,42,74,0.07)',
   },
   row: { flexDirection: 'row', alignItems: 'center' },

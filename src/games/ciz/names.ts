@@ -32,7 +32,7 @@ export function narrowName(name: string, maxWidth: number): string {
  * Returns a function that returns the name of a seat's player, or “Sen” for the viewer. The app's current name for the
  * player takes precedence over the name from the start of the match.
  */
-export function useSeatNames({ players, me }: Pick<CizView, 'players' | 'me'>): (seat: number) => string {
+export function useSeatNameLookup({ players, me }: Pick<CizView, 'players' | 'me'>): (seat: number) => string {
   const roster = useGameSession((session) => session.roster);
   return useCallback(
     (seat) => {

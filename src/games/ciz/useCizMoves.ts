@@ -3,7 +3,7 @@ import { sendGameAction, useGameSession } from '../../core/service/gameSession';
 import { serviceNow } from '../../table/match/serviceClock';
 import type { CizCanvasStore } from './canvasStore';
 import { DrawingSender } from './drawingSender';
-import type { GuessBarMode, GuessNotice } from './GuessBar';
+import type { GuessBarMode, GuessFeedback } from './GuessBar';
 import { cleanText, containsWord, isCorrectGuess, isNearGuess, normalizeGuess } from './rules/guess';
 import { type CizView, legalFromView } from './rules/view';
 
@@ -52,7 +52,7 @@ export function useCizMoves(view: CizView, store: CizCanvasStore) {
   );
 
   const near = legal.guess ? view.myFeedback : null;
-  const notice = useMemo((): GuessNotice | null => {
+  const notice = useMemo((): GuessFeedback | null => {
     if (warning) return { tone: 'warn', text: warning.text };
     return near ? { tone: 'near', text: `“${near.text}” çok yakın!` } : null;
   }, [warning, near]);

@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { useGameSession } from '../../core/service/gameSession';
 import { GAME_THEME } from '../../table/gameLooks';
-import { MatchEndCard, type MatchEndRow } from '../../table/match/MatchEndCard';
-import { type MatchExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
+import { MatchEndCard, type MatchEndRowData } from '../../table/match/MatchEndCard';
+import { type MatchEndExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
 import { GeceTable } from './GeceTable';
 import { GECE_WINNER_NAMES, geceRoleName } from './rules/roles';
 import { GECE_RULES } from './rules/rulesText';
@@ -25,7 +25,7 @@ export function GeceKoyuScreen() {
   );
 }
 
-function Match(exits: MatchExits) {
+function Match(exits: MatchEndExits) {
   const view = useMatchView<GeceView>('gece');
   const rows = useMemo(() => (view?.matchOver ? endRows(view) : undefined), [view]);
   return (
@@ -43,7 +43,7 @@ function Match(exits: MatchExits) {
 }
 
 /** Returns the rows of the end card: the winners first, each player with their role. */
-const endRows = (view: GeceView): MatchEndRow[] =>
+const endRows = (view: GeceView): MatchEndRowData[] =>
   [...view.seats]
     .sort((a, b) => b.score - a.score)
     .map(({ seat, role, left, score }) => ({

@@ -5,12 +5,12 @@ import { Countdown } from '../../table/match/countdown';
 import { AppGradient } from '../../ui/AppGradient';
 import { ActionBar } from '../social/ActionBar';
 import {
+  CHAT_PREVIEW_SIZE,
   ChatButton,
   ChatOverlay,
   ChatPanel,
   type ChatPanelProps,
-  RECENT_MESSAGES_SIZE,
-  RecentMessages,
+  ChatPreview,
 } from '../social/ChatPanel';
 import { InfoPill } from '../social/InfoPill';
 import { MoonIcon, PeopleIcon, SunIcon, VoteIcon } from '../social/icons';
@@ -20,27 +20,27 @@ import { PlayerRing } from '../social/PlayerRing';
 import { contentCentreY, maxContentWidth, type RingGeometry } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
-import { sendStepRequest } from '../social/sendStepRequest';
+import { sendStepAction } from '../social/sendStepAction';
 import { useChatPanel, useSocialChat } from '../social/socialChat';
 import {
   frameStyle,
-  portraitScale,
-  ringScale,
+  portraitSeatScale,
+  portraitTableScale,
   socialLandscapeLayout,
-  type TableFrame,
-  useTableFrame,
+  type TableMeasures,
+  useTableMeasures,
 } from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { DARK_TONE as TONE } from '../social/tones';
 import { usePrivateMarks } from '../social/usePrivateMarks';
-import { ListenButton, MicButton, PttModeSwitch } from '../social/VoiceControls';
+import { MicButton, MuteOthersButton, PttModeSwitch } from '../social/VoiceControls';
 import { GeceCenter } from './GeceCenter';
 import { BatIcon, RoleIcon } from './RoleArt';
 import { GeceRoleCard, ROLE_CARD_H, ROLE_CARD_W } from './RoleCard';
 import { type GeceView, geceVampiresLeft, geceVoteLeaders } from './rules/view';
 import { GeceSky, GeceVillage } from './Scenery';
-import { useDelayedReveal } from './useDelayedReveal';
 import { useGeceMoves } from './useGeceMoves';
+import { useSpoilerFreeView } from './useSpoilerFreeView';
 import {
   actionTexts,
   briefActionTexts,
@@ -66,8 +66,8 @@ const TOOLS_TOP = 22;
 
 /** The table as one seat sees it, with a single column in portrait and three columns in landscape. */
 export function GeceTable({ view: latestView }: { view: GeceView }) {
-  const view = useDelayedReveal(latestView);
-  const { root, landscape, ...frame } = useTableFrame();
+  const view = useSpoilerFreeView(latestView);
+  const { root, landscape, ...frame } = useTableMeasures();
   const table = useTable(view, landscape, frame.keyboard.open);
   const seats = useNamedPlayers(view.seats);
   const namedView = useMemo(() => ({ ...view, seats }), [view, seats]);
@@ -106,15 +106,15 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
 
 type Table = ReturnType<typeof useTable>;
 
-interface LayoutProps extends Omit<TableFrame, 'root' | 'landscape'> {
+interface LayoutProps extends Omit<TableMeasures, 'root' | 'landscape'> {
   view: GeceView;
   table: Table;
 }
 
 function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
   const { voice, chat, chatOpen, toggleChat } = table;
-  const s = portraitScale(area);
-  const r = ringScale(s, area);
+  const s = portraitTableScale(area);
+  const r = portraitSeatScale(s, area);
   const bottom = BOTTOM_H * s + insets.bottom;
   // The keyboard covers the lower part of the table, and only the chat moves above it.
   const chatBottom = keyboard.open ? keyboard.overlap + KEYBOARD_GAP : bottom + 66 * s;
@@ -137,8 +137,8 @@ function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
           avatar={58 * r}
           maxRx={140 * r}
           maxRy={165 * r}
-          middleH={RECENT_MESSAGES_SIZE.height * r}
-          middleW={RECENT_MESSAGES_SIZE.width * r}
+          middleH={CHAT_PREVIEW_SIZE.height * r}
+          middleW={CHAT_PREVIEW_SIZE.width * r}
         />
         <View style={{ minHeight: BAR_H * s, marginHorizontal: 12 * s, marginBottom: 4 * s }}>
           <Bar view={view} table={table} scale={s} />
@@ -160,7 +160,7 @@ function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
           <View style={[styles.tools, { right: 16 * s, top: TOOLS_TOP * s, width: 124 * s, gap: 10 * s }]}>
             <View style={[styles.row, { gap: 10 * s }]}>
               <ChatButton tone={TONE} scale={s} open={chatOpen} unread={chat.unread} onPress={toggleChat} />
-              <ListenButton voice={table.voice} tone={TONE} scale={s} />
+              <MuteOthersButton voice={table.voice} tone={TONE} scale={s} />
             </View>
             <PttModeSwitch voice={table.voice} tone={TONE} scale={s} />
           </View>
@@ -349,12 +349,12 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
     </View>
   );
   const messages = (ring: RingGeometry) => {
-    const height = RECENT_MESSAGES_SIZE.height * scale;
-    const width = Math.min(RECENT_MESSAGES_SIZE.width * scale, maxContentWidth(ring, scale, height));
+    const height = CHAT_PREVIEW_SIZE.height * scale;
+    const width = Math.min(CHAT_PREVIEW_SIZE.width * scale, maxContentWidth(ring, scale, height));
     const top = contentCentreY(ring, scale, height) - height / 2;
     return (
       <View style={[styles.words, { left: ring.cx - width / 2, top, width, height }]}>
-        <RecentMessages tone={TONE} scale={scale} lines={lastWords} />
+        <ChatPreview tone={TONE} scale={scale} lines={lastWords} />
       </View>
     );
   };
@@ -402,7 +402,7 @@ function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?
   const texts = briefActionTexts(view, table.pick, narrow ? 40 : 60);
   if (!texts) return null;
   const { asks, ...barTexts } = texts;
-  const sendReady = (on: boolean) => () => sendStepRequest({ type: 'ready', on });
+  const sendReady = (on: boolean) => () => sendStepAction({ type: 'ready', on });
   const button = {
     none: null,
     ask: { label: 'Oylamaya geç', icon: <VoteIcon size={16 * scale} />, onPress: sendReady(true) },

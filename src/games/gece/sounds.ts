@@ -1,4 +1,4 @@
-import type { SoundCue, SoundDeadline, TableSoundSet } from '../../table/match/tableSounds';
+import type { SoundCue, TableSoundSet, TickingDeadline } from '../../table/match/tableSounds';
 import type { GameEvent, SeatView } from '../engine';
 import type { GecePhase } from './rules/roles';
 import type { GeceEvent } from './rules/steps';
@@ -51,7 +51,7 @@ export function geceCues(before: SeatView | null, view: SeatView, events: readon
 }
 
 /** Returns the deadline before which the clock ticks, or null unless the player still has to choose somebody. */
-export function geceClock(view: SeatView): SoundDeadline | null {
+export function geceClock(view: SeatView): TickingDeadline | null {
   const { phase, myAlive, nightAction, myTarget, vote, hunter, deadline, serverNow } = view as GeceView;
   const hasToChoose =
     (phase === 'night' && myAlive && nightAction !== null && myTarget === null) ||

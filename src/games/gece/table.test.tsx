@@ -10,8 +10,8 @@ import { type GeceState, newGeceMatch } from './rules/match';
 import type { GeceRole } from './rules/roles';
 import { type GeceView, geceVampiresLeft, geceViewFor, legalFromView } from './rules/view';
 import { geceClock, geceCues } from './sounds';
-import { useDelayedReveal } from './useDelayedReveal';
 import { useGeceMoves } from './useGeceMoves';
+import { useSpoilerFreeView } from './useSpoilerFreeView';
 import {
   actionTexts,
   briefActionTexts,
@@ -166,7 +166,7 @@ test('a phase is heard before its events, and the clock ticks only for players w
 
 let revealedView!: GeceView;
 function RevealedTable({ view }: { view: GeceView }) {
-  revealedView = useDelayedReveal(view);
+  revealedView = useSpoilerFreeView(view);
   return null;
 }
 

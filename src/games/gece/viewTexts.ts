@@ -197,13 +197,13 @@ const ROSE = '#FDA4AF';
 const FAINT = 'rgba(222,232,250,0.5)';
 const PICK_TEXTS = { kill: 'senin seçimin', protect: 'koruyorsun', look: 'bakıyorsun' };
 
-export interface SeatCaption {
+export interface SeatCaptionLook {
   sub: string | null;
   color?: string;
 }
 
 /** Returns the line under a seat. `pick` is the seat that the player has chosen, as shown on the table. */
-export function seatSub(view: GeceView, seat: number, pick: number | null = chosenSeat(view)): SeatCaption {
+export function seatSub(view: GeceView, seat: number, pick: number | null = chosenSeat(view)): SeatCaptionLook {
   const { phase, mySeat, matchOver, nightAction, pack } = view;
   const { left, dead, role } = view.seats[seat];
   if (left) return { sub: 'ayrıldı', color: FAINT };

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useAnimatedReaction } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
-import type { RackDrag } from '../tilekit/RackGhost';
+import type { DragPosition } from '../tilekit/RackGhost';
 import { abs, DiscardSlot } from '../tilekit/TableControls';
 import type { TileTableState } from '../tilekit/useTileTable';
 import type { OkeyLayout } from './layout';
@@ -55,7 +55,7 @@ const HOVER_MARGIN_BELOW = 20;
  * Whether a tile from the rack hovers over the zone. Tracked on the UI thread, which notifies the JS thread only of
  * changes.
  */
-function useHover({ x, y, held }: RackDrag, { rack, finish }: OkeyLayout): boolean {
+function useHover({ x, y, held }: DragPosition, { rack, finish }: OkeyLayout): boolean {
   const [isHovered, setIsHovered] = useState(false);
   useAnimatedReaction(
     () => {

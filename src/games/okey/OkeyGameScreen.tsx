@@ -22,8 +22,8 @@ import {
   TileTable,
 } from '../tilekit/TileTable';
 import { turnDeadline } from '../tilekit/turnClock';
-import { type TileTableState, useTileLayout, useTileTable } from '../tilekit/useTileTable';
-import { relativeSeat, seatsFrom, wasLate } from '../tilekit/viewSeats';
+import { type TileTableState, useTableLayout, useTileTable } from '../tilekit/useTileTable';
+import { relativeSeat, seatOrderFrom, wasLate } from '../tilekit/viewSeats';
 import { FinishZone } from './FinishZone';
 import { computeOkeyLayout, type OkeyLayout } from './layout';
 import { OkeyResults, winnerText } from './OkeyResults';
@@ -47,7 +47,7 @@ export function OkeyGameScreen() {
   const game = useAppStore((state) => (state.game?.gameType === 'okey' ? state.game : null));
   const table = useTileTable(game, { bannerPosition: 'rack', backLeaves: true, runsOnPhone: playsHere, isDrawing });
   const { stage, exit } = table;
-  const layout = useTileLayout(computeOkeyLayout);
+  const layout = useTableLayout(computeOkeyLayout);
   const moves = useOkeyMoves(stage, layout.sizes);
   const celebration = useHandEnd(stage, view?.phase, CELEBRATE_MS, handResult);
   useOkeyPlayback(stage, layout.sizes, moves.clear);
@@ -226,7 +226,7 @@ interface PieceProps extends Omit<PartProps, 'game'> {
 
 function Scores({ view, facts, layout, names }: PieceProps & { names: readonly string[] }) {
   if (facts.isSingle) return null;
-  return seatsFrom(0).map((seat) => (
+  return seatOrderFrom(0).map((seat) => (
     <OkeyScore
       key={seat}
       name={names[seat]}

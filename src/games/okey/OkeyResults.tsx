@@ -8,10 +8,10 @@ import { Text } from '../../ui/boxedText';
 import { LobbyCountdown } from '../tilekit/MatchProgress';
 import {
   formatSigned,
-  leaveAction,
+  type HeroContent,
+  leaveButtonProps,
   type ResultAction,
-  type ResultHero,
-  type ResultRow,
+  type ResultEntry,
   ResultsPage,
 } from '../tilekit/ResultsPage';
 import type { Tile } from '../tilekit/rules/tiles';
@@ -78,7 +78,7 @@ export function OkeyResults(props: OkeyResultsProps) {
       }
       progress={matchOver ? progress : null}
       chips={chips}
-      leave={leaveAction(matchOver, onLeave)}
+      leave={leaveButtonProps(matchOver, onLeave)}
       forward={matchOver ? lobby : next}
     />
   );
@@ -104,7 +104,11 @@ export function resultFacts(view: OkeySeatView): { order: number[]; winner: numb
   return { order: seats.sort((a, b) => scores[b] - scores[a] || a - b), winner: matchOver ? matchWinner : winnerSeat };
 }
 
-function heroOf(view: OkeySeatView, seats: readonly ResultPlayer[], { winner }: { winner: number | null }): ResultHero {
+function heroOf(
+  view: OkeySeatView,
+  seats: readonly ResultPlayer[],
+  { winner }: { winner: number | null },
+): HeroContent {
   const { mySeat, matchOver, finishKind, format, shownBy } = view;
   const isMine = winner === mySeat;
   const ending = matchOver ? 'MAÇ BİTTİ' : 'EL BİTTİ';
@@ -143,7 +147,7 @@ function subtitleOf({ format, matchOver, mySeat }: OkeySeatView, winner: number 
   return isMine ? 'Güzel oyun! Bu eli sen bitirdin.' : `${name} bu eli bitirdi.`;
 }
 
-function rowOf(view: OkeySeatView, seats: readonly ResultPlayer[], seat: number, index: number): ResultRow {
+function rowOf(view: OkeySeatView, seats: readonly ResultPlayer[], seat: number, index: number): ResultEntry {
   const { mySeat, winnerSeat, roundDeltas, players } = view;
   const { name, isBot } = seats[seat];
   const { score } = players[seat];

@@ -1,12 +1,12 @@
 import type { Tile } from '../tilekit/rules/tiles';
-import { othersTurnLabel, relativeSeat, seatsFrom } from '../tilekit/viewSeats';
+import { othersTurnLabel, relativeSeat, seatOrderFrom } from '../tilekit/viewSeats';
 import { indicatorTwin, OKEY_HAND_MAX } from './rules/finish';
 import type { OkeySeatView } from './rules/view';
 
 /** Derives from the view what the player sees and may do now. Seats are counted from the player's own. */
 export function okeyFacts(view: OkeySeatView) {
   const { mySeat, myHand, phase, turn, drawn, format, shownBy, indicator } = view;
-  const seats = seatsFrom(mySeat).map((seat) => view.players[seat]);
+  const seats = seatOrderFrom(mySeat).map((seat) => view.players[seat]);
   const myTurn = phase === 'playing' && turn === mySeat;
   const canShow = myTurn && format !== 'tek' && !view.firstTurnDone[mySeat] && shownBy === null;
   return {

@@ -4,8 +4,8 @@ import { buzz } from '../../core/store/prefs';
 import { useIsScreenVisible } from '../../ui/useIsScreenVisible';
 import type { GameEvent } from '../engine';
 import { prevSeat } from '../tilekit/rules/deal';
-import { animateDiscard, animateDraw } from '../tilekit/seatFlights';
-import type { TableStage } from '../tilekit/tableStage';
+import { animateOthersDiscard, animateOthersDraw } from '../tilekit/seatFlights';
+import type { TableFeedback } from '../tilekit/tableFeedback';
 import { relativeSeat } from '../tilekit/viewSeats';
 import type { OkeyLayout } from './layout';
 import { holdNextHand } from './play/okeyGame';
@@ -26,7 +26,7 @@ const shownView = () => useOkeyStore.getState().view;
  * Shows the events since the last render: the tiles that other players draw and discard fly, and a shown indicator is
  * announced.
  */
-export function useOkeyPlayback(stage: TableStage, sizes: OkeyLayout['sizes'], onDeal: () => void): void {
+export function useOkeyPlayback(stage: TableFeedback, sizes: OkeyLayout['sizes'], onDeal: () => void): void {
   const seq = useOkeyStore((state) => state.events.seq);
   const unplayed = useRef<ViewChange[]>([]);
   const latestOnDeal = useRef(onDeal);
@@ -58,7 +58,7 @@ function playEvent(
   gameEvent: GameEvent,
   before: OkeySeatView | null,
   view: OkeySeatView,
-  stage: TableStage,
+  stage: TableFeedback,
   sizes: OkeyLayout['sizes'],
   onDeal: () => void,
 ): void {
@@ -81,11 +81,11 @@ function playEvent(
   if (event.kind === 'discard') {
     const tile = topTile(view.players[viewSeat].discards);
     const isLatest = () => topTile(shownView()?.players[viewSeat].discards ?? [])?.id === tile?.id;
-    if (tile) animateDiscard(stage, seat, tile, sizes, isLatest);
+    if (tile) animateOthersDiscard(stage, seat, tile, sizes, isLatest);
   }
   if (event.kind === 'draw') {
     const tile = event.from === 'discard' ? topTile(before?.players[prevSeat(viewSeat)].discards ?? []) : null;
-    void animateDraw(stage, seat, tile, sizes, () => shownView()?.turnSeq === view.turnSeq);
+    void animateOthersDraw(stage, seat, tile, sizes, () => shownView()?.turnSeq === view.turnSeq);
   }
 }
 

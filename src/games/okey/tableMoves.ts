@@ -7,7 +7,7 @@ import { measureWindowBox } from '../tilekit/measureWindowBox';
 import { type PileRules, usePileDraws } from '../tilekit/pileDraws';
 import type { Tile } from '../tilekit/rules/tiles';
 import { flyFromFinger, flyFromRack } from '../tilekit/seatFlights';
-import { holdsPoint, type TableStage } from '../tilekit/tableStage';
+import { holdsPoint, type TableFeedback } from '../tilekit/tableFeedback';
 import type { OkeyLayout } from './layout';
 import { okeyDiscard, okeyDraw, okeyFinish, okeyShow } from './play/okeyGame';
 import { useOkeyStore } from './play/okeyStore';
@@ -53,12 +53,12 @@ const PILE_RULES: Omit<PileRules, 'sizeOf'> = {
 };
 
 /** Handles draws from the stock and from the left neighbour's pile. */
-export function useOkeyDraws(stage: TableStage, { drawW: w, drawH: h }: OkeyLayout['sizes']) {
+export function useOkeyDraws(stage: TableFeedback, { drawW: w, drawH: h }: OkeyLayout['sizes']) {
   return usePileDraws(stage, { ...PILE_RULES, sizeOf: () => ({ w, h }) });
 }
 
 /** Handles discards, finishes and showing the indicator, and tells the player why a move isn't possible. */
-export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
+export function useOkeyMoves(stage: TableFeedback, sizes: OkeyLayout['sizes']) {
   const { selected, keep, clear, toggle, chosen } = useChosenTiles(stage, 1);
   const isOnRack = useOkeyStore(({ rack }) => rack.some((tile) => tile?.id === selected[0]));
   keep(() => isOnRack);

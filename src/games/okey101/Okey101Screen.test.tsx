@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
 import { applyCallConfig } from '../../core/callConfig';
-import { signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { TOO_LATE_TEXT } from '../../core/service/onlineConnection';
 import { useReportSheet } from '../../core/service/report';
@@ -10,13 +10,13 @@ import { useAppStore } from '../../core/store';
 import { GameSfx } from '../../platform/sfx';
 import { GiftSheet } from '../../table/gifts/GiftSheet';
 import { fakeTap } from '../../ui/fakeTap';
-import { HOLD_GRACE_MS, isTableVoiceHeld } from '../../voice/tableVoiceHolds';
+import { HOLD_GRACE_MS, isTableVoiceNeeded } from '../../voice/tableVoiceHolds';
 import { MessageModal } from '../tilekit/MessageModal';
 import { Okey101Screen } from './Okey101Screen';
 import { get101Game } from './play/record';
-import { gameOnMyTurn, namedTiles, testMeld } from './play/testTable';
+import { gameOnMyTurn, parseNamedTiles, testMeld } from './play/testTable';
 import { RoundResults } from './Results';
-import { statusLabel, tableFacts } from './tableFacts';
+import { okey101Facts, okey101StatusLabel } from './tableFacts';
 
 const mockNavigation = {
   addListener: jest.fn((_event: string, _listener: (event: object) => void) => () => {}),
@@ -45,7 +45,7 @@ const button = (label: string) =>
 beforeEach(async () => {
   jest.useFakeTimers();
   fakeService({});
-  signInAs({ id: 'ben' });
+  fakeSignIn({ id: 'ben' });
   jest.clearAllMocks();
   useAppStore.setState({ game: gameOnMyTurn(RACK), online: null });
   await act(async () => {
@@ -134,10 +134,10 @@ test.each([
   ['the player has thrown a tile and the stock is empty', 'r5 r6', { stockCount: 0 }, ''],
   ["the player's discard from the previous round is on top again", 'r5 r6', {}, 'TAŞ AT'],
 ])('shows the right prompt when %s', async (_when, rack, changes, prompt) => {
-  const [mine] = namedTiles('k9');
+  const [mine] = parseNamedTiles('k9');
   const discard = { discard: [mine], lastDiscardBySeat: [mine, null, null, null] };
   const game = gameOnMyTurn(rack, { online: true, ...discard, ...changes }, { opened: true });
-  expect(statusLabel(game, tableFacts(game))).toBe(prompt);
+  expect(okey101StatusLabel(game, okey101Facts(game))).toBe(prompt);
 });
 
 test.each([
@@ -202,10 +202,10 @@ test('people at the table can keep talking during the results of a hand', async 
   expect(page.root.findAllByType(RoundResults)).toHaveLength(1);
   // The table's voice button isn't shown during the results. Wait until its hold on the call has expired.
   await act(async () => jest.advanceTimersByTimeAsync(HOLD_GRACE_MS));
-  expect(isTableVoiceHeld('t1')).toBe(true);
+  expect(isTableVoiceNeeded('t1')).toBe(true);
   await act(async () => page.unmount());
   await jest.advanceTimersByTimeAsync(HOLD_GRACE_MS);
-  expect(isTableVoiceHeld('t1')).toBe(false);
+  expect(isTableVoiceNeeded('t1')).toBe(false);
   applyCallConfig(null);
 });
 

@@ -15,18 +15,18 @@ import {
   TileTable,
 } from '../tilekit/TileTable';
 import { turnDeadline } from '../tilekit/turnClock';
-import { type TileTableState, useTileLayout, useTileTable } from '../tilekit/useTileTable';
+import { type TileTableState, useTableLayout, useTileTable } from '../tilekit/useTileTable';
 import { HandEndCard } from './HandEndCard';
 import { MeldArea } from './MeldArea';
 import { useHandEndCard, useMatchGains } from './matchEnd';
-import { useOkey101Playback, useSeatPoll } from './opponentMoves';
+import { useOkey101Playback, useReplaceLeavers } from './opponentMoves';
 import { type GameRecord, get101Game } from './play/record';
 import { RoundResults } from './Results';
 import { Rules101Sheet } from './Rules101Sheet';
-import { Clock, MoveButtons, MyRack, Piles } from './TableParts';
-import { useTableDraws } from './tableDraws';
-import { acceptingMeldIds, tableFacts } from './tableFacts';
-import { type TableMoves, useTableMoves } from './tableMoves';
+import { MoveButtons, MyRack, Okey101Clock, Piles } from './TableParts';
+import { useOkey101Draws } from './tableDraws';
+import { acceptingMeldIds, okey101Facts } from './tableFacts';
+import { type Okey101Moves, useOkey101Moves } from './tableMoves';
 
 const getState = () => useAppStore.getState();
 const playsHere = () => !get101Game(getState())?.online;
@@ -38,11 +38,11 @@ export function Okey101Screen() {
   const online = useAppStore((state) => state.online);
   const table = useTileTable(game, { bannerPosition: 'middle', runsOnPhone: playsHere, isDrawing });
   const { stage, exit } = table;
-  const layout = useTileLayout(computeTableLayout);
+  const layout = useTableLayout(computeTableLayout);
   const handEnd = useHandEndCard(game, stage);
-  const moves = useTableMoves(stage, layout, game);
+  const moves = useOkey101Moves(stage, layout, game);
   useOkey101Playback(game, stage, layout.sizes);
-  useSeatPoll(game);
+  useReplaceLeavers(game);
   useBotsAwake();
 
   if (exit.leaving) return <LeavingBackground />;
@@ -107,17 +107,17 @@ interface TableProps {
   connectionText: string | null;
   table: TileTableState;
   layout: TableLayout;
-  moves: TableMoves;
+  moves: Okey101Moves;
 }
 
 function Table({ game, connectionText, table, layout, moves }: TableProps) {
   const { stage, gifts } = table;
-  const draws = useTableDraws(stage, layout.sizes);
+  const draws = useOkey101Draws(stage, layout.sizes);
   const [draggedTile, setDraggedTile] = useState<string | null>(null);
   const [rulesOpen, setRulesOpen] = useState(false);
   const hotMelds = useMemo(() => acceptingMeldIds(game, draggedTile ? [draggedTile] : []), [game, draggedTile]);
   const openMelds = useMemo(() => acceptingMeldIds(game, moves.selected), [game, moves.selected]);
-  const partProps = { game, facts: tableFacts(game), table, layout, moves };
+  const partProps = { game, facts: okey101Facts(game), table, layout, moves };
   return (
     <TileTable
       table={table}
@@ -158,7 +158,7 @@ function Table({ game, connectionText, table, layout, moves }: TableProps) {
         bar={layout.chatBar}
       />
       <Piles {...partProps} draws={draws} />
-      <Clock {...partProps} />
+      <Okey101Clock {...partProps} />
       <MyRack {...partProps} onDragTile={setDraggedTile} />
       <MoveButtons {...partProps} />
       <RackSortButtons layout={layout} onSort={(mode) => getState().sortMyRack(mode)} />

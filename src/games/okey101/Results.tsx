@@ -2,15 +2,15 @@ import type { MatchGains } from '../../core/store/tables/matchResults';
 import { LobbyCountdown } from '../tilekit/MatchProgress';
 import {
   formatSigned,
-  leaveAction,
+  type HeroContent,
+  leaveButtonProps,
   type ResultAction,
-  type ResultHero,
-  type ResultRow,
+  type ResultEntry,
   ResultsPage,
 } from '../tilekit/ResultsPage';
 import type { GameRecord } from './play/record';
 import { FINISH_LABEL } from './rules/penalties';
-import { finisherSeat, handWinnerSeat, isMatchOver, settledOutcome } from './rules/results';
+import { finisherSeat, handWinnerSeat, isMatchOver, outcomeForChips } from './rules/results';
 
 interface RoundResultsProps {
   game: GameRecord;
@@ -43,7 +43,7 @@ export function RoundResults({ game, chips, progress, onNextRound, onLobby, onLe
       }}
       progress={over ? progress : null}
       chips={chips}
-      leave={leaveAction(over, onLeave)}
+      leave={leaveButtonProps(over, onLeave)}
       forward={forward}
     />
   );
@@ -66,7 +66,7 @@ function resultFacts(game: GameRecord) {
     rounds,
     over: isOver,
     matchResult,
-    outcome: settledOutcome(game),
+    outcome: outcomeForChips(game),
     ranking,
     featured: matchResult ? ranking[0] : players[handWinnerSeat(game)],
     place: 1 + ranking.findIndex(({ seat }) => seat === 0),
@@ -76,7 +76,7 @@ function resultFacts(game: GameRecord) {
   };
 }
 
-function heroOf(game: GameRecord, facts: Facts): ResultHero {
+function heroOf(game: GameRecord, facts: Facts): HeroContent {
   const { outcome, matchResult, featured, stockOut, tied, ranking } = facts;
   const titles = { draw: 'BERABERE', win: 'KAZANDIN', lose: matchResult ? 'MAÇ BİTTİ' : 'EL BİTTİ' };
   const names = { draw: 'Kazanan yok', win: 'Sen', lose: featured?.user.name || 'Sonuçlar' };
@@ -104,7 +104,7 @@ function subtitleOf({ outcome, matchResult, anyOpened, stockOut, featured, place
   return place > 0 ? `Bu ${matchResult ? 'maçı' : 'eli'} ${place}. sırada tamamladın.` : 'Masanın sonuçları aşağıda.';
 }
 
-function rowOf({ user, isBot, seat, score, delta }: Facts['ranking'][number], at: number, rounds: number): ResultRow {
+function rowOf({ user, isBot, seat, score, delta }: Facts['ranking'][number], at: number, rounds: number): ResultEntry {
   const first = at === 0;
   const who = seat === 0 ? 'Sen' : isBot ? 'Bot oyuncu' : 'Oyuncu';
   // The non-breaking spaces keep a line from ending in the middle of this text.

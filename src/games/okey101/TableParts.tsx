@@ -12,15 +12,15 @@ import { turnDeadline } from '../tilekit/turnClock';
 import type { TileTableState } from '../tilekit/useTileTable';
 import type { GameRecord } from './play/record';
 import { OPEN_POINTS } from './rules/melds';
-import { attachableTileIds, statusLabel, type TableFacts } from './tableFacts';
-import { actionButtons, type TableMoves } from './tableMoves';
+import { attachableTileIds, type Okey101Facts, okey101StatusLabel } from './tableFacts';
+import { actionButtons, type Okey101Moves } from './tableMoves';
 
 interface PartProps {
   game: GameRecord;
-  facts: TableFacts;
+  facts: Okey101Facts;
   table: TileTableState;
   layout: TableLayout;
-  moves: TableMoves;
+  moves: Okey101Moves;
 }
 
 const getState = () => useAppStore.getState();
@@ -73,7 +73,7 @@ export function Piles({ game, facts, table, layout, moves, draws }: PartProps & 
   );
 }
 
-export function Clock({ game, facts, layout }: PartProps) {
+export function Okey101Clock({ game, facts, layout }: PartProps) {
   return (
     <TableClock
       layout={layout}
@@ -83,7 +83,7 @@ export function Clock({ game, facts, layout }: PartProps) {
       deadline={turnDeadline(game)}
       onTimeout={getState().forceTimeoutTurn}
       warn={facts.owes}
-      label={statusLabel(game, facts)}
+      label={okey101StatusLabel(game, facts)}
     />
   );
 }

@@ -1,7 +1,7 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { findGift } from '../../table/gifts/gifts';
-import { type TableFx, TableFxLayer } from '../../table/gifts/TableEffects';
+import { type TableFxHandle, TableFxLayer } from '../../table/gifts/TableEffects';
 import { IconButton } from '../../ui/IconButton';
 import { useAppSafeArea } from '../../ui/insets';
 import { Pressable } from '../../ui/Pressable';
@@ -12,7 +12,7 @@ import { computeTableLayout, type LayoutFrame, SERIES_COLS, seriesBlockRows } fr
 import { MessageModal, type ModalNotice } from '../tilekit/MessageModal';
 import { measureWindowBox } from '../tilekit/measureWindowBox';
 import { Rack, type RackHandle } from '../tilekit/Rack';
-import { type GhostHandle, GhostLayer, ghostBox, useRackDrag } from '../tilekit/RackGhost';
+import { type GhostHandle, GhostLayer, ghostBox, useDragPosition } from '../tilekit/RackGhost';
 import { moveSlot } from '../tilekit/rules/moveSlot';
 import type { Tile } from '../tilekit/rules/tiles';
 import { SeatPlayer } from '../tilekit/SeatPlayer';
@@ -70,11 +70,11 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
   const [seen] = useState(() => new Set<string>());
   const [deadline, setDeadline] = useState(() => performance.now() + 60_000);
 
-  const drag = useRackDrag();
+  const drag = useDragPosition();
   const rackRef = useRef<RackHandle>(null);
   const ghost = useRef<GhostHandle>(null);
   const flights = useRef<TileFlightHandle>(null);
-  const fx = useRef<TableFx>(null);
+  const fx = useRef<TableFxHandle>(null);
   const stockRef = useRef<View>(null);
   const slotRef = useRef<View>(null);
 
@@ -326,7 +326,7 @@ export function OkeyRackGallery() {
       .map((_, slot) => (slot % 10 === 4 ? null : (hand[slot] ?? null)));
   });
   const [selected, setSelected] = useState<string[]>([]);
-  const drag = useRackDrag();
+  const drag = useDragPosition();
   const ghost = useRef<GhostHandle>(null);
   return (
     <View style={styles.okeyRack}>

@@ -1,11 +1,11 @@
 import { useAppStore } from '../../core/store';
 import type { MatchGains } from '../../core/store/tables/matchResults';
 import { useHandEnd } from '../tilekit/handEnd';
-import type { TableStage } from '../tilekit/tableStage';
+import type { TableFeedback } from '../tilekit/tableFeedback';
 import { handEndText } from './HandEndCard';
 import { type GameRecord, get101Game } from './play/record';
 import { matchKey, useLastMatch } from './play/settle';
-import { handWinnerSeat, isMatchOver, settledOutcome } from './rules/results';
+import { handWinnerSeat, isMatchOver, outcomeForChips } from './rules/results';
 
 const CARD_MS = 3800;
 
@@ -13,13 +13,13 @@ const CARD_MS = 3800;
  * Shows the card for the end of a hand, but only if the hand ended while the player was at the table. With the phone's
  * reduced motion, the results follow without it.
  */
-export const useHandEndCard = (game: GameRecord | null, stage: TableStage) =>
+export const useHandEndCard = (game: GameRecord | null, stage: TableFeedback) =>
   useHandEnd(stage, game?.phase, CARD_MS, () => {
     const ended = get101Game(useAppStore.getState());
     if (!ended) return { winner: -1, outcome: 'lose', spokenText: '', hand: '' };
     const hand = `${matchKey(ended)}|${ended.round}`;
     const winner = handWinnerSeat(ended);
-    return { winner, outcome: settledOutcome(ended), spokenText: handEndText(ended, winner), hand };
+    return { winner, outcome: outcomeForChips(ended), spokenText: handEndText(ended, winner), hand };
   });
 
 /** Returns the player's gains once the match on the table is over, or null if there are none to show. */

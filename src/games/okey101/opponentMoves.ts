@@ -7,8 +7,8 @@ import { useAppStore } from '../../core/store';
 import { isServerTable } from '../../core/store/currentGame';
 import { buzz } from '../../core/store/prefs';
 import type { TableSizes } from '../tilekit/layout';
-import { animateDiscard, animateDraw } from '../tilekit/seatFlights';
-import type { TableStage } from '../tilekit/tableStage';
+import { animateOthersDiscard, animateOthersDraw } from '../tilekit/seatFlights';
+import type { TableFeedback } from '../tilekit/tableFeedback';
 import { type GameRecord, get101Game } from './play/record';
 
 const SEAT_POLL_MS = 2000;
@@ -21,7 +21,7 @@ interface Remembered {
 }
 
 /** Shows what the other seats do: animates their draws and throws, and announces their openings. */
-export function useOkey101Playback(game: GameRecord | null, stage: TableStage, sizes: TableSizes): void {
+export function useOkey101Playback(game: GameRecord | null, stage: TableFeedback, sizes: TableSizes): void {
   const lastSeen = useRef<Remembered>({ turn: null, drawn: false, melds: null });
   const playing = game?.phase === 'playing';
 
@@ -47,23 +47,23 @@ export function useOkey101Playback(game: GameRecord | null, stage: TableStage, s
   }, [game, playing, stage, sizes]);
 }
 
-function showThrow(game: GameRecord, seat: number, stage: TableStage, sizes: TableSizes): void {
+function showThrow(game: GameRecord, seat: number, stage: TableFeedback, sizes: TableSizes): void {
   const tile = game.lastDiscardBySeat[seat];
   const isLatest = () => get101Game(useAppStore.getState())?.turnSeq === game.turnSeq;
-  if (tile) animateDiscard(stage, seat, tile, sizes, isLatest);
+  if (tile) animateOthersDiscard(stage, seat, tile, sizes, isLatest);
 }
 
-function showDraw(game: GameRecord, stage: TableStage, sizes: TableSizes): void {
+function showDraw(game: GameRecord, stage: TableFeedback, sizes: TableSizes): void {
   const { turnIndex: seat, turnSeq, discardDrawTileId: takenId } = game;
   const tile = takenId ? game.players[seat]?.rack.find((held) => held?.id === takenId) : null;
   const isLatest = () => {
     const now = get101Game(useAppStore.getState());
     return now?.turnSeq === turnSeq && now.drawnThisTurn;
   };
-  void animateDraw(stage, seat, tile ?? null, sizes, isLatest);
+  void animateOthersDraw(stage, seat, tile ?? null, sizes, isLatest);
 }
 
-function announceMelds(game: GameRecord, before: Map<string, number>, turn: number | null, stage: TableStage): void {
+function announceMelds(game: GameRecord, before: Map<string, number>, turn: number | null, stage: TableFeedback): void {
   const melds = [...game.tableMelds, ...game.pendingMelds];
   const newMelds = melds.filter((meld) => meld.ownerIndex !== 0 && !before.has(meld.id));
   const openers = new Set(newMelds.map((meld) => meld.ownerIndex));
@@ -79,7 +79,7 @@ function announceMelds(game: GameRecord, before: Map<string, number>, turn: numb
 }
 
 /** In a match on the phone, replaces players who left the service's table with the bots that took their seats there. */
-export function useSeatPoll(game: GameRecord | null): void {
+export function useReplaceLeavers(game: GameRecord | null): void {
   const tableId = game?.tableId;
   const isPolling = isServerTable(tableId) && !game?.online && game?.phase === 'playing';
   useEffect(() => {

@@ -11,9 +11,9 @@ import { useReadOut } from '../../ui/useReadOut';
 import { CardTag } from '../cards/CardFace';
 import type { StageScale } from '../cards/layers';
 import { HAND_W } from './geometry';
-import { CAPSULE_FILL, centredStyle, DIM_TEXT, GOLD, GOLD_RAMP, GREEN_RAMP, MINT, textStyles } from './look';
+import { CAPSULE_FILL, centredContentStyle, DIM_TEXT, GOLD, GOLD_RAMP, GREEN_RAMP, MINT, textStyles } from './look';
 import { Star } from './Twinkle';
-import type { PlayTexts } from './tableTexts';
+import type { PlayedCardTexts } from './tableTexts';
 
 interface ScoreBarProps {
   st: StageScale;
@@ -133,7 +133,7 @@ function pillFit(px: StageScale['px'], width: number | undefined, name: string, 
   return { size: Math.max(9, sizeFor(named ? letters : text.length, named ? 58 : 53)), face: false, named };
 }
 
-interface EventPillProps extends Face, PlayTexts {
+interface EventPillProps extends Face, PlayedCardTexts {
   st: StageScale;
   row?: { x: number; w: number };
 }
@@ -278,7 +278,7 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(245, 197, 66, 0.45)',
     boxShadow: '0px 4px 12px rgba(0, 0, 0, 0.3)',
   },
-  half: { flex: 1, flexDirection: 'row', ...centredStyle },
+  half: { flex: 1, flexDirection: 'row', ...centredContentStyle },
   faint: { backgroundColor: 'rgba(255, 255, 255, 0.08)' },
   dash: { textAlign: 'center', color: DIM_TEXT },
   scoreGlow: {
@@ -292,11 +292,11 @@ const styles = StyleSheet.create({
     boxShadow: '0px 0px 18px rgba(245, 197, 66, 0.9)',
     pointerEvents: 'none',
   },
-  targetPill: { position: 'absolute', flexDirection: 'row', ...centredStyle },
+  targetPill: { position: 'absolute', flexDirection: 'row', ...centredContentStyle },
   target: { color: GOLD, letterSpacing: 0.6 },
   lastTaker: { position: 'absolute', alignItems: 'center' },
-  ring: { ...centredStyle, boxShadow: '0px 0px 12px rgba(52, 211, 153, 0.55)' },
-  eventBand: { position: 'absolute', ...centredStyle, pointerEvents: 'none' },
+  ring: { ...centredContentStyle, boxShadow: '0px 0px 12px rgba(52, 211, 153, 0.55)' },
+  eventBand: { position: 'absolute', ...centredContentStyle, pointerEvents: 'none' },
   pill: { flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
   goldPill: { backgroundColor: 'rgba(74, 42, 5, 0.88)', borderColor: 'rgba(245, 197, 66, 0.7)' },
   greenPill: { backgroundColor: CAPSULE_FILL, borderColor: 'rgba(110, 231, 183, 0.3)' },
@@ -306,6 +306,6 @@ const styles = StyleSheet.create({
   dot: { backgroundColor: '#94A3B8' },
   liveDot: { backgroundColor: MINT, boxShadow: '0px 0px 8px #6EE7B7' },
   tag: { position: 'absolute', alignItems: 'center', pointerEvents: 'none' },
-  tagFill: { flex: 1, ...centredStyle, boxShadow: '0px 3px 8px rgba(0, 0, 0, 0.35)' },
+  tagFill: { flex: 1, ...centredContentStyle, boxShadow: '0px 3px 8px rgba(0, 0, 0, 0.35)' },
   tagText: { fontWeight: '900', letterSpacing: 0.3 },
 });

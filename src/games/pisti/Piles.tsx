@@ -10,7 +10,7 @@ import { CardBack, cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
 import { FlatLayer, poseAroundOrigin, type StageScale } from '../cards/layers';
 import { PILE_W, pileBox, pileTopPose, UNDER_POSES } from './geometry';
-import { CAPSULE_FILL, centredStyle, DIM_TEXT, GOLD, GOLD_RAMP, MINT, textStyles } from './look';
+import { CAPSULE_FILL, centredContentStyle, DIM_TEXT, GOLD, GOLD_RAMP, MINT, textStyles } from './look';
 import type { PistiCard } from './rules/cards';
 
 /** Colour of the card edges. */
@@ -351,12 +351,12 @@ function PileGlow({ px, moves }: { px: StageScale['px']; moves: boolean }) {
 const styles = StyleSheet.create({
   place: { position: 'absolute' },
   stillGlow: { opacity: 0.85 },
-  badge: { position: 'absolute', ...centredStyle },
+  badge: { position: 'absolute', ...centredContentStyle },
   darkBadge: { backgroundColor: '#064E3B', borderWidth: 1.5, borderColor: MINT },
   goldBadge: { backgroundColor: GOLD, boxShadow: '0px 2px 5px rgba(0, 0, 0, 0.35)' },
   ribbon: {
     position: 'absolute',
-    ...centredStyle,
+    ...centredContentStyle,
     transform: [{ rotate: '-8deg' }],
     boxShadow: '0px 2px 6px rgba(0, 0, 0, 0.35)',
   },
@@ -369,7 +369,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(2, 30, 20, 0.22)',
   },
   cardEdge: { position: 'absolute', backgroundColor: IVORY, borderWidth: 1, borderColor: '#D9CDB2' },
-  capsule: { position: 'absolute', ...centredStyle, borderRadius: 999, backgroundColor: CAPSULE_FILL },
+  capsule: { position: 'absolute', ...centredContentStyle, borderRadius: 999, backgroundColor: CAPSULE_FILL },
   pile: { position: 'absolute', pointerEvents: 'box-none' },
   pileBody: {
     position: 'absolute',

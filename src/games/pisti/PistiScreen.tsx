@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { useGameSession } from '../../core/service/gameSession';
 import { GAME_THEME } from '../../table/gameLooks';
 import { MatchEndCard } from '../../table/match/MatchEndCard';
-import { type MatchExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
+import { type MatchEndExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
 import { scoreRows } from '../../table/match/scoreRows';
 import { PistiBackdrop } from './Felt';
 import { PistiTableView } from './PistiTable';
@@ -14,7 +14,7 @@ export const PistiScreen = () => (
   <MatchScreen game="pisti" rules={RULES} sounds={PISTI_SOUNDS} background={<PistiBackdrop />} Match={Match} />
 );
 
-function Match(exits: MatchExits) {
+function Match(exits: MatchEndExits) {
   const view = useMatchView<PistiView>('pisti');
   const roster = useGameSession((session) => session.roster);
   const end = useGameSession((session) => session.end);

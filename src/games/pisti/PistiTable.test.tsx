@@ -5,7 +5,7 @@ import { initialGameSession, useGameSession } from '../../core/service/gameSessi
 import { DealIn } from '../cards/layers';
 import { PistiTableView } from './PistiTable';
 import { pistiViewFor } from './rules/view';
-import { tableState } from './testTable';
+import { matchWithHands } from './testTable';
 
 const mockSent: string[] = [];
 jest.mock('../../core/service/gameSession', () => ({
@@ -16,7 +16,7 @@ jest.mock('../../table/match/useStageSize', () => ({ useStageSize: () => ({ w: 3
 
 jest.useFakeTimers();
 
-const view = pistiViewFor(tableState('D4', ['S7 H9 CQ DK', 'H2 H3 H4 H5']), 0);
+const view = pistiViewFor(matchWithHands('D4', ['S7 H9 CQ DK', 'H2 H3 H4 H5']), 0);
 let table!: ReactTestRenderer;
 beforeEach(async () => {
   useGameSession.setState({ ...initialGameSession(), view });

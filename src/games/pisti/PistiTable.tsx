@@ -5,7 +5,7 @@ import { Countdown, formatLeft } from '../../table/match/countdown';
 import { useFrameBarBottom } from '../../table/match/GameFrame';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
 import { briefRivalName, type Roster, SEAT_NAME_MAX, seatFace, seatName } from '../../table/match/seatNames';
-import type { EventList } from '../../table/match/tableEvents';
+import type { EventBatch } from '../../table/match/tableEvents';
 import { TableText } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
 import { swing } from '../../ui/bakedAnimation';
@@ -30,13 +30,13 @@ import {
 } from './geometry';
 import { BobTag, EventPill, LastTaker, ScoreBar, TurnStatus } from './Notices';
 import { Deck, OppFan, Pile, TakenStack } from './Piles';
-import { SceneCards, useCelebrationGlow, useTableDisplay } from './PlayScenes';
+import { FlyingCardsLayer, useCelebrationGlow, useTableDisplay } from './PlayScenes';
 import { PistiRoundEnd } from './RoundEndSheet';
 import { type PistiCard, sortCards } from './rules/cards';
 import { pistiTurnMs } from './rules/steps';
 import { captureFromView, legalFromView, type PistiView } from './rules/view';
-import { buildScene, shownPile } from './scene';
-import { captureTag, cardActionLabel, hintLine, playTexts, runningScore, turnTexts } from './tableTexts';
+import { buildPlayAnimation, shownPile } from './scene';
+import { captureTag, cardActionLabel, hintLine, playedCardTexts, runningScore, turnTexts } from './tableTexts';
 
 const DEAL_GAP_MS = 70;
 /** Every other tag goes down while its neighbours rise. */
@@ -62,8 +62,8 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
 
   const plays = useCardPlays(view, legalFromView);
   const { droppedId, dragId } = plays;
-  const makeScene = (events: EventList, before: PistiView, now: PistiView) =>
-    reduced ? null : buildScene(events, before, now, g, droppedId.current);
+  const makeScene = (events: EventBatch, before: PistiView, now: PistiView) =>
+    reduced ? null : buildPlayAnimation(events, before, now, g, droppedId.current);
   const shown = useTableDisplay(view, makeScene);
   const { scene, celebration } = shown;
   const glow = useCelebrationGlow(celebration, decor);
@@ -108,7 +108,7 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
           <LastPlay {...{ view, roster, g }} />
           {myTurn ? <CaptureTags {...{ view, g, hand, plays, decor }} /> : null}
           {dragId ? drag.hint : null}
-          <SceneCards
+          <FlyingCardsLayer
             g={g}
             scene={scene}
             celebration={celebration}
@@ -397,7 +397,7 @@ function LastPlay({ view, roster, g }: PartProps) {
       st={g.event}
       row={g.eventRow}
       {...seatFace(view, roster, move.seat)}
-      {...playTexts(move, seatName(view, roster, move.seat), move.seat === view.mySeat)}
+      {...playedCardTexts(move, seatName(view, roster, move.seat), move.seat === view.mySeat)}
     />
   );
 }

@@ -1,5 +1,5 @@
 import { memo, useMemo } from 'react';
-import { type EventList, useEventState, useItemTimeout } from '../../table/match/tableEvents';
+import { type EventBatch, useItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
 import { PlayingCard } from '../cards/CardFace';
 import { FlyingCard, useOnce } from '../cards/layers';
 import { PistiCelebration } from './Celebration';
@@ -16,11 +16,11 @@ import {
 } from './scene';
 import { CELEBRATION_MS, FLY_MS, SWEEP_FLIGHT_MS } from './timing';
 
-type MakeScene = (events: EventList, before: PistiView, view: PistiView) => PlayScene | null;
+type MakeScene = (events: EventBatch, before: PistiView, view: PistiView) => PlayScene | null;
 
 /** Returns what the table shows of the latest events, and advances it as each stage ends. */
 export function useTableDisplay(view: PistiView, makeScene: MakeScene) {
-  const [shown, setShown] = useEventState(view, initialDisplay, (before, events) =>
+  const [shown, setShown] = useStateFromEvents(view, initialDisplay, (before, events) =>
     updateDisplay(before, events, view, makeScene),
   );
   const { scene, celebration } = shown;
@@ -46,7 +46,14 @@ interface SceneProps {
 }
 
 /** The flying cards and the celebration, above everything on the table. */
-export const SceneCards = memo(function SceneCards({ g, scene, celebration, mySeat, carried, decor }: SceneProps) {
+export const FlyingCardsLayer = memo(function FlyingCardsLayer({
+  g,
+  scene,
+  celebration,
+  mySeat,
+  carried,
+  decor,
+}: SceneProps) {
   return (
     <>
       {scene?.stage === 'fly' && !carried ? (

@@ -8,7 +8,7 @@ export const MINT = '#6EE7B7';
 export const DIM_TEXT = 'rgba(236, 253, 245, 0.72)';
 export const CAPSULE_FILL = 'rgba(3, 36, 25, 0.78)';
 
-export const centredStyle: ViewStyle = { alignItems: 'center', justifyContent: 'center' };
+export const centredContentStyle: ViewStyle = { alignItems: 'center', justifyContent: 'center' };
 
 export const textStyles = StyleSheet.create({
   digits: { fontWeight: '900', fontVariant: ['tabular-nums'] },

@@ -4,7 +4,7 @@ import type { ActionResult } from '../../core/store/storeTypes';
 import { type PlayControls, useCardPlays } from '../cards/cardPlays';
 import type { PistiState } from './rules/match';
 import { legalFromView, type PistiView, pistiViewFor } from './rules/view';
-import { cardsOf, tableState } from './testTable';
+import { matchWithHands, parseCards } from './testTable';
 
 /** Moves sent to the service, which responds when the test calls `answer`. */
 const sent: { cardId: string; answer: (result: ActionResult) => void }[] = [];
@@ -29,11 +29,11 @@ async function drop() {
   });
   return dropped;
 }
-const [seven, nine, queen] = cardsOf('S7 H9 CQ');
-const start = tableState('D4', ['S7 H9 CQ', 'H2 H3 H4']);
+const [seven, nine, queen] = parseCards('S7 H9 CQ');
+const start = matchWithHands('D4', ['S7 H9 CQ', 'H2 H3 H4']);
 /** Returns the table after seat 0 has played, with these cards left in its hand. */
 const after = (hand: string, changes: Partial<PistiState> = {}) =>
-  tableState('D4', [hand, 'H2 H3 H4'], { seq: 1, turn: 1, ...changes });
+  matchWithHands('D4', [hand, 'H2 H3 H4'], { seq: 1, turn: 1, ...changes });
 
 let table: ReactTestRenderer;
 beforeEach(async () => {

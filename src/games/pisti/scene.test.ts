@@ -6,14 +6,14 @@ import type { PistiState } from './rules/match';
 import { type PistiView, pistiViewFor } from './rules/view';
 import {
   advanceScene,
-  buildScene,
+  buildPlayAnimation,
   initialDisplay,
   shownPile,
   stageMs,
   type TableDisplay,
   updateDisplay,
 } from './scene';
-import { newTestMatch, tableState } from './testTable';
+import { matchWithHands, newTestMatch } from './testTable';
 
 const g = pistiGeo(390, 708);
 
@@ -23,7 +23,7 @@ function watch(state: PistiState) {
   let shown = initialDisplay(3, pistiViewFor(state, 0));
   const applyEvents = (events: readonly GameEvent[], droppedId: string | null = null) => {
     const list = { seq: shown.seq + 1, list: events };
-    shown = updateDisplay(shown, list, pistiViewFor(match, 0), (...all) => buildScene(...all, g, droppedId));
+    shown = updateDisplay(shown, list, pistiViewFor(match, 0), (...all) => buildPlayAnimation(...all, g, droppedId));
   };
   return {
     get shown() {
@@ -57,7 +57,7 @@ function watch(state: PistiState) {
 const takenOf = ({ scene, view }: TableDisplay) => scene?.taken ?? view.players.map((player) => player.taken);
 
 test('a pişti flies, rests, is celebrated and is swept to its taker', () => {
-  const table = watch(tableState('S7', ['H7 S3', 'S4 S5']));
+  const table = watch(matchWithHands('S7', ['H7 S3', 'S4 S5']));
   table.play('H7');
   expect(table.shown.scene).toMatchObject({ stage: 'fly', sweepTo: 0, sweepCount: 2, lift: 18 });
   expect([shownPile(table.shown).count, takenOf(table.shown)]).toEqual([1, [0, 0]]);
@@ -68,7 +68,7 @@ test('a pişti flies, rests, is celebrated and is swept to its taker', () => {
 });
 
 test('a card dropped on the pile stays there without a hop', () => {
-  const table = watch(tableState('S7', ['H9 S3', 'S4 S5']));
+  const table = watch(matchWithHands('S7', ['H9 S3', 'S4 S5']));
   table.play('H9', 'H9');
   const { x, y, rotate } = dropTarget(g.mid);
   expect(table.shown.scene).toMatchObject({ from: { x, y, rotate }, lift: 0 });
@@ -76,7 +76,7 @@ test('a card dropped on the pile stays there without a hop', () => {
 });
 
 test('if the next play cuts a scene short, its celebration does not start', () => {
-  const table = watch(tableState('S7', ['H7 S3', 'S4 S5']));
+  const table = watch(matchWithHands('S7', ['H7 S3', 'S4 S5']));
   table.play('H7');
   const cut = table.shown.scene!;
   table.play('S4');
@@ -88,14 +88,14 @@ test('if the next play cuts a scene short, its celebration does not start', () =
 
 test('the last cards of a round go to the dealer if nobody took any', () => {
   const ending = { deck: [], dealNo: 6, turn: 1, lastTaker: null, dealer: 1 };
-  const table = watch(tableState('S2 S3', ['', 'H9'], ending));
+  const table = watch(matchWithHands('S2 S3', ['', 'H9'], ending));
   table.play('H9');
   expect(table.shown.scene).toMatchObject({ sweepTo: 1, sweepCount: 3 });
   expect(table.finish()).toEqual(['fly 300', 'hold 450', 'sweep 460']);
 });
 
 test('a repeated view without new events starts no scene', () => {
-  const state = tableState('S7', ['H7 S3', 'S4 S5']);
+  const state = matchWithHands('S7', ['H7 S3', 'S4 S5']);
   const shown = initialDisplay(3, pistiViewFor(state, 0));
   const fail = () => {
     throw new Error('no scene was asked for');

@@ -1,4 +1,4 @@
-import type { EventList } from '../../table/match/tableEvents';
+import type { EventBatch } from '../../table/match/tableEvents';
 import { cardHeight } from '../cards/cardDesigns';
 import type { Pose } from '../cards/layers';
 import { HAND_W, handFlightPose, oppHandPose, PILE_W, type PistiGeometry, pileTopPose } from './geometry';
@@ -55,7 +55,7 @@ export interface TableDisplay {
 
 type EventOf<Kind extends PistiEvent['kind']> = Extract<PistiEvent, { kind: Kind }>;
 
-const firstOf = <Kind extends PistiEvent['kind']>({ list }: EventList, kind: Kind) =>
+const firstOf = <Kind extends PistiEvent['kind']>({ list }: EventBatch, kind: Kind) =>
   list.find((event) => event.kind === kind) as EventOf<Kind> | undefined;
 
 /** Returns the initial state of a table. Earlier events aren't shown again. */
@@ -74,9 +74,9 @@ export const initialDisplay = (seq: number, view: PistiView): TableDisplay => ({
  */
 export function updateDisplay(
   shown: TableDisplay,
-  events: EventList,
+  events: EventBatch,
   view: PistiView,
-  sceneOf: (events: EventList, before: PistiView, view: PistiView) => PlayScene | null,
+  sceneOf: (events: EventBatch, before: PistiView, view: PistiView) => PlayScene | null,
 ): TableDisplay {
   const before = shown.view;
   const next = { ...shown, seq: events.seq, view };
@@ -97,8 +97,8 @@ export function updateDisplay(
  * Returns the scene of a play, or null if there is none to show. `droppedId` is the card that the player has already
  * dropped on the pile.
  */
-export function buildScene(
-  events: EventList,
+export function buildPlayAnimation(
+  events: EventBatch,
   before: PistiView,
   view: PistiView,
   g: PistiGeometry,
@@ -146,10 +146,10 @@ function handPose(g: PistiGeometry, before: PistiView, card: PistiCard): Pose {
   };
 }
 
-const SWEEP_GAP_MS = 40;
+const SWEPT_CARD_GAP_MS = 40;
 /** Maximum number of cards that are shown flying to the taker. */
 const SWEPT_CARDS = 3;
-const SWEEP_MS = SWEEP_FLIGHT_MS + (SWEPT_CARDS - 1) * SWEEP_GAP_MS;
+const SWEEP_MS = SWEEP_FLIGHT_MS + (SWEPT_CARDS - 1) * SWEPT_CARD_GAP_MS;
 
 export function stageMs({ stage, pisti }: PlayScene): number {
   if (stage === 'fly') return FLY_MS;
@@ -198,6 +198,6 @@ export function sweepFlights({ mid }: PistiGeometry, count: number, to: { x: num
   return Array.from({ length: n }, (_, i) => ({
     from: { x: top.x + mid.px(3 * i), y: top.y + mid.px(2 * i), rotate: top.rotate - 6 * i },
     to: { x: to.x - w / 2, y: to.y - cardHeight('pisti', w) / 2, rotate: 90, scale: 0.42, opacity: 0.35 },
-    delay: (n - 1 - i) * SWEEP_GAP_MS,
+    delay: (n - 1 - i) * SWEPT_CARD_GAP_MS,
   }));
 }

@@ -1,13 +1,13 @@
 import type { GameEvent } from '../engine';
 import { pistiViewFor } from './rules/view';
 import { PISTI_SOUNDS, pistiCues } from './sounds';
-import { cardsOf, tableState } from './testTable';
+import { matchWithHands, parseCards } from './testTable';
 
-const view = pistiViewFor(tableState('S2', ['S3', 'S4']), 0);
+const view = pistiViewFor(matchWithHands('S2', ['S3', 'S4']), 0);
 const play = (seat: number, captured: boolean, pisti = 0) => ({
   kind: 'play',
   seat,
-  card: cardsOf('S7')[0],
+  card: parseCards('S7')[0],
   captured,
   pisti,
 });

@@ -48,7 +48,7 @@ export function turnTexts(view: PistiView, myTurn: boolean, oppName: string): { 
  * `mine` says whether the player made this move. The name in `who` doesn't tell, because an opponent may be called
  * "Sen" too.
  */
-export function playTexts({ card, captured, count, pisti }: PistiMove, who: string, mine: boolean) {
+export function playedCardTexts({ card, captured, count, pisti }: PistiMove, who: string, mine: boolean) {
   const verb = mine ? 'attın' : 'attı';
   const extra = captured ? `${count} kart ${mine ? 'aldın' : 'aldı'}` : undefined;
   const played = `${who} ${cardName(card)}`;
@@ -60,7 +60,7 @@ export function playTexts({ card, captured, count, pisti }: PistiMove, who: stri
   return { who, mine, card, verb, extra, pisti, text, spokenText: mine && captured ? text : undefined };
 }
 
-export type PlayTexts = ReturnType<typeof playTexts>;
+export type PlayedCardTexts = ReturnType<typeof playedCardTexts>;
 
 export function hintLine(view: PistiView, myTurn: boolean): string {
   if (view.phase === 'finished') return 'El bitti';

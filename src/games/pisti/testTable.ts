@@ -3,7 +3,7 @@ import { cardFromId, type PistiCard } from './rules/cards';
 import { ENGINE } from './rules/engine';
 import type { PistiState } from './rules/match';
 
-export const cardsOf = (ids: string) =>
+export const parseCards = (ids: string) =>
   ids
     .split(' ')
     .filter(Boolean)
@@ -23,8 +23,8 @@ export const newTestMatch = (seed: number, target = 101) =>
   );
 
 /** Returns a match in which only the floor and the hands matter, with seat 0 on turn. */
-export function tableState(pile: string, hands: [string, string], changes: Partial<PistiState> = {}): PistiState {
+export function matchWithHands(pile: string, hands: [string, string], changes: Partial<PistiState> = {}): PistiState {
   const fresh = newTestMatch(1);
-  const players = fresh.players.map((player, seat) => ({ ...player, hand: cardsOf(hands[seat]) }));
-  return { ...fresh, pile: cardsOf(pile), hidden: [], players, ...changes };
+  const players = fresh.players.map((player, seat) => ({ ...player, hand: parseCards(hands[seat]) }));
+  return { ...fresh, pile: parseCards(pile), hidden: [], players, ...changes };
 }

@@ -1,7 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { memo, type ReactNode } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { CardBackDrawing, CardFaceDrawing, type CardValues } from './cardDrawing';
+import { CardBackDrawing, CardFaceDrawing, type CardFaceFields } from './cardDrawing';
 import { CARD_RATIO, NAVY } from './palette';
 import type { RenkCardData } from './rules/cards';
 
@@ -39,7 +39,7 @@ const FaceCard = memo(function FaceCard({
   dim,
   full = false,
   ...look
-}: FaceLook & CardValues) {
+}: FaceLook & CardFaceFields) {
   const veil = dim === true ? DEFAULT_DIM : Number(dim) || 0;
   return (
     <CardBox {...look} playable={playable} veil={veil}>

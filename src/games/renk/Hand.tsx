@@ -5,12 +5,12 @@ import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } 
 import { scheduleOnRN } from 'react-native-worklets';
 import { useSingleTap } from '../../ui/doubleTap';
 import { noteCancelledTouch, pressEventAt } from '../../ui/fingers';
-import { endPress, hasTapped, startPress, TAP_MS, TAP_SLOP, trackDistance } from '../../ui/movingFinger';
+import { endPress, isTap, startPress, TAP_MS, TAP_SLOP, trackDistance } from '../../ui/movingFinger';
 import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { useLatest } from '../../ui/useLatest';
 import { RenkCardFace } from './CardArt';
 import { moveDrag, type RenkDrag, returnGhost, settleOnPile, startDrag } from './drag';
-import { type DropZone, dropZone, handSlots, type Point, type RenkLayout } from './layout';
+import { type DropZoneBounds, dropZone, handSlots, type Point, type RenkLayout } from './layout';
 import { useEntrance } from './motion';
 import { CARD_RATIO } from './palette';
 import { cardLabel, type RenkCardData } from './rules/cards';
@@ -43,7 +43,7 @@ interface HandProps {
 
 /** Geometry of the table that the gestures of all cards share. */
 interface Field {
-  zone: DropZone;
+  zone: DropZoneBounds;
   target: Point;
   targetScale: number;
   k: number;
@@ -412,7 +412,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         drag.oy.value = home.y;
         drag.orot.value = home.rot;
         trackDistance(press.value, { x: finger.absoluteX, y: finger.absoluteY });
-        if (ended && hasTapped(press.value)) {
+        if (ended && isTap(press.value)) {
           scheduleOnRN(tap, finger.absoluteX, finger.absoluteY, Date.now());
           return returnGhost(drag);
         }

@@ -4,7 +4,7 @@ import Animated, { Easing, interpolate, useAnimatedStyle, useSharedValue, withTi
 import { TableText } from '../../table/match/tableText';
 import { RenkCardBack } from './CardArt';
 import type { RenkDrag } from './drag';
-import type { BannerWord, Toast } from './eventTexts';
+import type { BannerContent, ToastData } from './eventTexts';
 import type { Point, RenkLayout } from './layout';
 import { IGNORE_REDUCED_MOTION, useEntrance } from './motion';
 import { CARD_RATIO } from './palette';
@@ -12,7 +12,7 @@ import { CARD_RATIO } from './palette';
 export const BANNER_MS = 1150;
 
 interface BannerProps {
-  banner: BannerWord;
+  banner: BannerContent;
   L: RenkLayout;
   lite: boolean;
 }
@@ -51,7 +51,7 @@ const TONE_COLORS = {
 
 interface ToastLineProps {
   L: RenkLayout;
-  toast: Toast | null;
+  toast: ToastData | null;
   /**
    * Whether the toast is about something that has just happened, and slides in. Otherwise it is a hint for the whole
    * turn, which appears at once and hides during a drag to make room for the label at the pile.

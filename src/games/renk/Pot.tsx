@@ -11,7 +11,7 @@ import type { RenkLayout } from './layout';
 import { IGNORE_REDUCED_MOTION, useEntrance } from './motion';
 
 /** An increase of the pot. Each one has a new `key`. */
-export interface PotBump {
+export interface PotIncrease {
   key: number;
   add: number;
 }
@@ -22,7 +22,7 @@ interface CanakBoxProps {
   total: number;
   /** Number of pot cards for which chips are in the pot. */
   count: number;
-  bump: PotBump | null;
+  bump: PotIncrease | null;
   lite: boolean;
 }
 

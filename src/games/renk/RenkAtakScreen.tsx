@@ -1,7 +1,7 @@
 import { useGameSession } from '../../core/service/gameSession';
 import { GAME_THEME } from '../../table/gameLooks';
 import { MatchEndCard } from '../../table/match/MatchEndCard';
-import { type MatchExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
+import { type MatchEndExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
 import { endCardContent } from './endCardContent';
 import { RenkTable } from './RenkTable';
 import { RULES } from './rules/rulesText';
@@ -10,7 +10,7 @@ import { RENK_SOUNDS } from './sounds';
 
 export const RenkAtakScreen = () => <MatchScreen game="renk" rules={RULES} sounds={RENK_SOUNDS} Match={Match} />;
 
-function Match(exits: MatchExits) {
+function Match(exits: MatchEndExits) {
   const view = useMatchView<RenkView>('renk');
   const roster = useGameSession((session) => session.roster);
   const extra = useGameSession((session) => session.result?.table?.extra);

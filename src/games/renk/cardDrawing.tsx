@@ -23,7 +23,7 @@ const DRAWING_H = 149;
 /** The coloured area inside the ivory border. */
 const PANEL = { x: 5, y: 5, width: 90, height: 134, rx: 10 };
 
-export type CardValues = Pick<RenkCardData, 'kind' | 'color' | 'value'>;
+export type CardFaceFields = Pick<RenkCardData, 'kind' | 'color' | 'value'>;
 
 const MAGENTA = { body: ['#F07CFF', '#C026D3', '#6B1585'], mid: 0.46, ring: ['#6A1580', '#3A0849'] } as const;
 const UNCOLORED = {
@@ -35,7 +35,7 @@ const UNCOLORED = {
   shape: null,
 } as const;
 
-interface CardFaceDrawingProps extends CardValues {
+interface CardFaceDrawingProps extends CardFaceFields {
   width: number;
   full: boolean;
   lite: boolean;

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { withSpring } from '../../ui/spring';
-import { type DropZone, type Point, TOP_CARD_TILT } from './layout';
+import { type DropZoneBounds, type Point, TOP_CARD_TILT } from './layout';
 import { IGNORE_REDUCED_MOTION } from './motion';
 
 /**
@@ -87,7 +87,7 @@ export function startDrag(d: RenkDrag, id: string, home: CardPose, playable: boo
   d.lift.value = withSpring(lift, SNAP);
 }
 
-export function moveDrag(d: RenkDrag, dx: number, dy: number, speed: number, { x0, y0, x1, y1 }: DropZone) {
+export function moveDrag(d: RenkDrag, dx: number, dy: number, speed: number, { x0, y0, x1, y1 }: DropZoneBounds) {
   'worklet';
   const x = d.ox.value + dx;
   const y = d.oy.value + dy;

@@ -1,4 +1,4 @@
-import type { MatchEndRow } from '../../table/match/MatchEndCard';
+import type { MatchEndRowData } from '../../table/match/MatchEndCard';
 import { type Roster, seatName } from '../../table/match/seatNames';
 import { formatChips } from '../../ui/format';
 import type { RenkView } from './rules/view';
@@ -7,7 +7,11 @@ import type { RenkView } from './rules/view';
  * Returns the texts of the end card: the winner first, then the others by the number of cards they held. `extra` is
  * what the player won or paid for the pot cards. It is 0 for a loser who had no chips left after paying the stake.
  */
-export function endCardContent(view: RenkView, roster: Roster, extra = 0): { rows: MatchEndRow[]; subtitle?: string } {
+export function endCardContent(
+  view: RenkView,
+  roster: Roster,
+  extra = 0,
+): { rows: MatchEndRowData[]; subtitle?: string } {
   const { players, winner, mySeat } = view;
   const nameOf = (seat: number) => seatName(view, roster, seat, 'Oyuncu');
   const rows = players

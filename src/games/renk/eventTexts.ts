@@ -13,7 +13,7 @@ import {
 import type { RenkEvent } from './rules/steps';
 import { legalFromView, type RenkView, type RenkViewLegal } from './rules/view';
 
-export interface Toast {
+export interface ToastData {
   text: string;
   /** Text for screen readers. */
   spokenText?: string;
@@ -23,16 +23,20 @@ export interface Toast {
   em?: string;
 }
 
-export const makeToast = (text: string, tone: Toast['tone'], spokenText = text): Toast => ({ text, spokenText, tone });
+export const makeToast = (text: string, tone: ToastData['tone'], spokenText = text): ToastData => ({
+  text,
+  spokenText,
+  tone,
+});
 
-export interface BannerWord {
+export interface BannerContent {
   text: string;
   color: string;
 }
 
 export interface EventSummary {
-  toast: Toast | null;
-  banner: BannerWord | null;
+  toast: ToastData | null;
+  banner: BannerContent | null;
   draws: { seat: number; count: number }[];
   canak: { total: number; count: number } | null;
 }
@@ -43,7 +47,7 @@ type Draw = Extract<RenkEvent, { kind: 'draw' }>;
  * A toast and its rank. The table shows only one toast for a list of events: the one with the highest rank, or the last
  * of several with that rank.
  */
-type RankedToast = [rank: number, toast: Toast];
+type RankedToast = [rank: number, toast: ToastData];
 
 const BANNER_COLORS: Record<RenkColor, string> = { R: '#E2463A', Y: '#F2A900', G: '#1E9E54', B: '#2563EB' };
 const LAST_CARD_CALL = 'SON KART!';
@@ -71,7 +75,7 @@ export function describeRenkEvents(
   return digest;
 }
 
-function bannerOf({ kind, color }: RenkCardData): BannerWord | null {
+function bannerOf({ kind, color }: RenkCardData): BannerContent | null {
   const cardColor = color ? BANNER_COLORS[color] : '#C026D3';
   switch (kind) {
     case 'skip':
@@ -96,7 +100,13 @@ function toastOf(
   nameOf: (seat: number) => string,
   endsMatch: boolean,
 ): RankedToast | undefined {
-  const rankToast = (rank: number, mine: string, myTone: Toast['tone'], theirs: string, em?: string): RankedToast => {
+  const rankToast = (
+    rank: number,
+    mine: string,
+    myTone: ToastData['tone'],
+    theirs: string,
+    em?: string,
+  ): RankedToast => {
     const aboutMe = 'seat' in event && event.seat === mySeat;
     const [text, tone] = aboutMe ? [mine, myTone] : [theirs, 'info' as const];
     return [rank, { text, tone, em }];
@@ -218,7 +228,7 @@ export function dropRefusal({ pending, drawnId, color, matchKind, matchValue }: 
 }
 
 /** Describes what the player can do now. Shown while there is no other toast. */
-export function turnHint(view: RenkView, { myTurn, canPass, canDraw, playable }: RenkViewLegal): Toast | null {
+export function turnHint(view: RenkView, { myTurn, canPass, canDraw, playable }: RenkViewLegal): ToastData | null {
   const { pending, myHand, drawnId } = view;
   if (!myTurn) return null;
   if (pending > 0) {

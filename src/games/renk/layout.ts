@@ -234,7 +234,7 @@ export interface HandSlot extends Point {
   rot: number;
 }
 
-export interface HandSlots {
+export interface HandLayout {
   slots: HandSlot[];
   /** Whether there are too many cards for a fan, so that they are in a scrollable strip. */
   scroll: boolean;
@@ -242,7 +242,7 @@ export interface HandSlots {
   cardW: number;
 }
 
-export function handSlots(count: number, L: RenkLayout): HandSlots {
+export function handSlots(count: number, L: RenkLayout): HandLayout {
   const { k, land, handW, handCardW: cardW, handPadTop } = L;
   if (count <= 0) return { slots: [], scroll: false, contentW: handW, cardW };
 
@@ -266,7 +266,7 @@ export function handSlots(count: number, L: RenkLayout): HandSlots {
   return { slots, scroll: false, contentW: handW, cardW };
 }
 
-function stripSlots(count: number, { k, land, handCardW: cardW, handPadTop }: RenkLayout): HandSlots {
+function stripSlots(count: number, { k, land, handCardW: cardW, handPadTop }: RenkLayout): HandLayout {
   const margin = land ? 6 * k : 12 * k;
   const step = land ? 0.46 * cardW : 30 * k;
   const y = land ? handPadTop : 34 * k;
@@ -274,7 +274,7 @@ function stripSlots(count: number, { k, land, handCardW: cardW, handPadTop }: Re
   return { slots, scroll: true, contentW: 2 * margin + cardW + (count - 1) * step, cardW };
 }
 
-export interface DropZone {
+export interface DropZoneBounds {
   x0: number;
   y0: number;
   x1: number;
@@ -282,7 +282,7 @@ export interface DropZone {
 }
 
 /** Returns the area in which a dropped card is played. */
-export function dropZone({ pile, k, land, handTop }: RenkLayout): DropZone {
+export function dropZone({ pile, k, land, handTop }: RenkLayout): DropZoneBounds {
   const y1 = pile.y + 150 * k;
   return { x0: pile.x - 22 * k, y0: pile.y - 40 * k, x1: pile.x + 150 * k, y1: land ? Math.min(y1, handTop) : y1 };
 }

@@ -1,28 +1,28 @@
 import { useCallback } from 'react';
-import { type EventList, useEventState, useItemTimeout } from '../../table/match/tableEvents';
+import { type EventBatch, useItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
 import { useLatest } from '../../ui/useLatest';
 import {
-  type BannerWord,
+  type BannerContent,
   describeRenkEvents,
   dropRefusal,
   makeToast,
   renkAnnouncement,
-  type Toast,
+  type ToastData,
 } from './eventTexts';
 import type { Point } from './layout';
 import { BANNER_MS, type CardFlight } from './Notices';
-import type { PotBump } from './Pot';
+import type { PotIncrease } from './Pot';
 import type { RenkView } from './rules/view';
-import { DRAW_GAP_MS } from './sounds';
+import { SEAT_DRAW_GAP_MS } from './sounds';
 
 interface TableDisplay {
   seq: number;
   view: RenkView;
-  toast: Toast | null;
+  toast: ToastData | null;
   /** Text for screen readers. */
   spokenText: string;
-  banner: (BannerWord & { key: number }) | null;
-  bump: PotBump | null;
+  banner: (BannerContent & { key: number }) | null;
+  bump: PotIncrease | null;
   flights: CardFlight[];
 }
 
@@ -51,7 +51,7 @@ interface SeatLookup {
 
 function updateDisplay(
   shown: TableDisplay,
-  { seq, list }: EventList,
+  { seq, list }: EventBatch,
   view: RenkView,
   seatLookup: SeatLookup,
 ): TableDisplay {
@@ -62,7 +62,7 @@ function updateDisplay(
   const { toast, banner, draws, canak } = describeRenkEvents(list, view.mySeat, nameOf);
   const flights = draws.flatMap(({ seat, count }, i): CardFlight[] => {
     const path = flightTo(seat);
-    return path ? [{ key: `${seq}-${i}`, ...path, count, delay: i * DRAW_GAP_MS }] : [];
+    return path ? [{ key: `${seq}-${i}`, ...path, count, delay: i * SEAT_DRAW_GAP_MS }] : [];
   });
   const newCards = view.myHand.filter(({ id }) => !shown.view.myHand.some((held) => held.id === id));
   return {
@@ -78,7 +78,7 @@ function updateDisplay(
 
 /** Returns what the table shows of the latest events. Toasts and banners disappear after their time. */
 export function useTableDisplay(view: RenkView, seatLookup: SeatLookup) {
-  const [shown, setShown] = useEventState(view, initialDisplay, (before, events) =>
+  const [shown, setShown] = useStateFromEvents(view, initialDisplay, (before, events) =>
     updateDisplay(before, events, view, seatLookup),
   );
   const { toast, banner } = shown;

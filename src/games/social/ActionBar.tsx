@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
-import { useEarlyTap } from '../../ui/doubleTap';
+import { useEarlyTapCheck } from '../../ui/doubleTap';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 import type { BarTexts } from './barTexts';
@@ -48,7 +48,7 @@ export function ActionBar({
   const wraps = Boolean(narrow && button);
   // Ignore a tap right after the button has changed. After a response, another button may appear in the same place, and
   // the second tap of a double tap isn't meant for it.
-  const isEarlyTap = useEarlyTap(button?.label);
+  const isEarlyTap = useEarlyTapCheck(button?.label);
   const bar = {
     minHeight: (tone.dark ? 56 : 50) * scale,
     borderRadius: (tone.dark ? 18 : 17) * scale,

@@ -1,10 +1,10 @@
 import { type ReactNode, type RefObject, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
 import { briefName, SEAT_NAME_MAX } from '../../table/match/seatNames';
-import type { ChatLine } from '../../table/match/tableChat';
+import type { ChatLineData } from '../../table/match/tableChat';
 import { TableText } from '../../table/match/tableText';
 import { labelWithCount } from '../../ui/format';
-import { KEEP_FIELD_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
+import { KEEP_FIELD_FOCUS, KEEP_KEYBOARD_ON_SUBMIT } from '../../ui/keyboard';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { NO_SCROLL_ANCHOR } from '../../ui/noScrollAnchor';
 import { ScreenReaderFocus } from '../../ui/ScreenReaderFocus';
@@ -25,7 +25,7 @@ const MIN_TITLED_HEIGHT = 136;
 export interface ChatPanelProps {
   tone: SocialTone;
   scale?: number;
-  lines: readonly ChatLine[];
+  lines: readonly ChatLineData[];
   onSend: (text: string) => void;
   /** The text being typed, which survives closing the panel */
   draft: RefObject<string>;
@@ -134,13 +134,13 @@ export function ChatOverlay({ open, gaveWay, style, children }: ChatOverlayProps
 }
 
 /** Size at scale 1. Fits two messages of two rows each, or a single long one. */
-export const RECENT_MESSAGES_SIZE = { width: 200, height: 66 };
+export const CHAT_PREVIEW_SIZE = { width: 200, height: 66 };
 const MAX_ROWS = 4;
 
-type RecentMessagesProps = Pick<ChatPanelProps, 'tone' | 'lines'> & { scale: number };
+type ChatPreviewProps = Pick<ChatPanelProps, 'tone' | 'lines'> & { scale: number };
 
 /** The last messages, for the small space between the players. The whole chat would cover their seats. */
-export const RecentMessages = ({ tone, scale, lines }: RecentMessagesProps) => (
+export const ChatPreview = ({ tone, scale, lines }: ChatPreviewProps) => (
   <View style={[styles.words, { rowGap: 2 * scale }]}>
     {lines
       .slice(-2)
@@ -220,7 +220,7 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
         onChangeText={type}
         onSubmitEditing={submit}
         // Keep the keyboard open, because players who chat often go on typing.
-        {...KEYBOARD_STAYS}
+        {...KEEP_KEYBOARD_ON_SUBMIT}
         maxLength={MAX_MESSAGE_LENGTH}
         placeholder="Masaya yaz…"
         placeholderTextColor={tone.placeholder}

@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useMemo, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Svg, { Ellipse } from 'react-native-svg';
-import { useEarlyTap } from '../../ui/doubleTap';
+import { useEarlyTapCheck } from '../../ui/doubleTap';
 import { type RingGeometry, ringLayout } from './ringLayout';
 import { EXTRA_CAPTION_WIDTH, SEAT_BADGE_SPACE, SocialSeat, type SocialSeatData } from './SocialSeat';
 import type { SocialTone } from './tones';
@@ -34,7 +34,7 @@ export function PlayerRing(props: PlayerRingProps) {
   const { phase, onPressSeat, renderBehind, renderFront } = props;
   // Ignore a tap right after the phase has changed. A player who was about to ask somebody when the vote began doesn't
   // mean to vote for them.
-  const isEarlyTap = useEarlyTap(phase);
+  const isEarlyTap = useEarlyTapCheck(phase);
   const press = useCallback((seat: number) => void (isEarlyTap() || onPressSeat?.(seat)), [isEarlyTap, onPressSeat]);
   const window = useWindowDimensions();
   const [area, setArea] = useState<{ w: number; h: number }>();

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { frameStyle, type SocialLandscapeBoxes } from './socialLayout';
 import type { SocialVoiceState } from './socialVoice';
 import type { SocialTone } from './tones';
-import { ListenButton, MicButton, PttModeSwitch } from './VoiceControls';
+import { MicButton, MuteOthersButton, PttModeSwitch } from './VoiceControls';
 
 interface SideColumnProps {
   boxes: SocialLandscapeBoxes;
@@ -36,7 +36,7 @@ export function SideColumn({ boxes, tone, voice, mutedLabel, bar, chat }: SideCo
             />
           </View>
           <View style={[styles.tools, { width: toolsW, gap: 6 * s }]}>
-            <ListenButton voice={voice} tone={tone} scale={s} />
+            <MuteOthersButton voice={voice} tone={tone} scale={s} />
             <PttModeSwitch voice={voice} tone={tone} scale={s} stacked />
           </View>
         </View>

@@ -177,7 +177,7 @@ interface VoicePartProps {
 }
 
 /** Mutes and unmutes the other players. */
-export function ListenButton({ voice, tone, scale }: VoicePartProps) {
+export function MuteOthersButton({ voice, tone, scale }: VoicePartProps) {
   if (!voice.ready || !voice.on) return null;
   const { listenOn, toggleListen } = voice;
   return (

@@ -1,8 +1,8 @@
 import { spokenTime } from '../../ui/format';
-import { RECENT_MESSAGES_SIZE } from './ChatPanel';
+import { CHAT_PREVIEW_SIZE } from './ChatPanel';
 import { clockText } from './PhaseHeader';
 import { contentCentreY, maxContentWidth, ringLayout } from './ringLayout';
-import { portraitScale, socialLandscapeLayout } from './socialLayout';
+import { portraitTableScale, socialLandscapeLayout } from './socialLayout';
 
 const insets = (left = 0, right = 0, bottom = 0) => ({ left, right, bottom });
 const box = (x: number, y: number, w: number, h: number) => ({ x, y, w, h });
@@ -61,7 +61,7 @@ test.each([
   ['a tablet', 800, 1230, 1.2],
   ['a wide window without the height for larger text', 700, 650, 1],
 ])('text scale in portrait on %s', (_window, w, h, scale) => {
-  expect(portraitScale({ w, h })).toBe(scale);
+  expect(portraitTableScale({ w, h })).toBe(scale);
 });
 
 test.each([
@@ -133,11 +133,11 @@ test.each([
 ])('on %s, the last messages fit between the players without making them smaller', (_phone, w, h, scale) => {
   for (const count of [6, 8, 10]) {
     const options = { avatar: 58 * scale, scale, maxRx: 140 * scale, maxRy: 165 * scale };
-    const height = RECENT_MESSAGES_SIZE.height * scale;
+    const height = CHAT_PREVIEW_SIZE.height * scale;
     const ring = ringLayout(count, 0, w, h, {
       ...options,
       middleH: height,
-      middleW: RECENT_MESSAGES_SIZE.width * scale,
+      middleW: CHAT_PREVIEW_SIZE.width * scale,
     });
     expect(ring.avatar).toBe(ringLayout(count, 0, w, h, options).avatar);
     expect(maxContentWidth(ring, scale, height)).toBeGreaterThan(155 * scale);

@@ -119,13 +119,15 @@ function sideColumns(W: number) {
  * Returns the scale of everything on a portrait table except the players. In a window that is wide but not high, larger
  * text would leave the players no space.
  */
-export const portraitScale = ({ w, h }: Size) => clamp(0.8, 1.2, Math.min(w / DESIGN_W, Math.max(1, h / DESIGN_H)));
+export const portraitTableScale = ({ w, h }: Size) =>
+  clamp(0.8, 1.2, Math.min(w / DESIGN_W, Math.max(1, h / DESIGN_H)));
 
 /**
  * Returns the scale of the players on a portrait table. On a phone, it is `scale`, like that of everything else. On a
  * tablet, the players get all the extra space.
  */
-export const ringScale = (scale: number, { w, h }: Size) => Math.max(scale, Math.min(w / DESIGN_W, h / DESIGN_H));
+export const portraitSeatScale = (scale: number, { w, h }: Size) =>
+  Math.max(scale, Math.min(w / DESIGN_W, h / DESIGN_H));
 
 export const frameStyle = ({ x, y, w, h }: TableBox): ViewStyle => ({
   position: 'absolute',
@@ -170,7 +172,7 @@ export function useTableArea(keyboard: ReturnType<typeof useKeyboardOverlap>, fa
 }
 
 /** Returns the table's orientation and the space it has. `root` contains the props of the view that holds it. */
-export function useTableFrame() {
+export function useTableMeasures() {
   const window = useWindowDimensions();
   const insets = useAppSafeArea();
   const keyboard = useKeyboardOverlap();
@@ -182,4 +184,4 @@ export function useTableFrame() {
   return { root, insets, keyboard, area, landscape: usesLandscapeLayout(window) };
 }
 
-export type TableFrame = ReturnType<typeof useTableFrame>;
+export type TableMeasures = ReturnType<typeof useTableMeasures>;

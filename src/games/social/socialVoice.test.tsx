@@ -1,6 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { parseCallConfig, useCallConfig } from '../../core/callConfig';
-import { signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn } from '../../core/service/fakePlayer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
 import type { CurrentGame } from '../../core/store/currentGame';
@@ -8,12 +8,12 @@ import { matchListener } from '../../core/store/tables/matchListener';
 import { fakeTap } from '../../ui/fakeTap';
 import '../../voice/CallHost';
 import {
-  bringApp,
   engines,
   flushMicrotasks,
   type HeldRequest,
   holdRequests,
-  isMicrophoneOpen,
+  isFakeMicOpen,
+  moveAppTo,
   pendingRequest,
   resetPhone,
 } from '../../voice/fakeVoice';
@@ -23,10 +23,10 @@ import { type SocialVoiceState, useSocialVoice } from './socialVoice';
 import { DARK_TONE } from './tones';
 import { MicButton, micLook } from './VoiceControls';
 
-jest.mock('../../platform/voiceEngine', () => require('../../voice/fakeVoice').voiceEngineModule);
-jest.mock('../../platform/permissions', () => require('../../voice/fakeVoice').permissionsModule);
-jest.mock('../../platform/appState', () => require('../../voice/fakeVoice').appStateModule);
-jest.mock('../../platform/nativeCall', () => require('../../voice/fakeVoice').nativeCallModule);
+jest.mock('../../platform/voiceEngine', () => require('../../voice/fakeVoice').fakeVoiceEngineModule);
+jest.mock('../../platform/permissions', () => require('../../voice/fakeVoice').fakePermissionsModule);
+jest.mock('../../platform/appState', () => require('../../voice/fakeVoice').fakeAppStateModule);
+jest.mock('../../platform/nativeCall', () => require('../../voice/fakeVoice').fakeNativeCallModule);
 
 let page: ReactTestRenderer;
 afterEach(async () => {
@@ -57,7 +57,7 @@ describe('the microphone', () => {
   beforeEach(async () => {
     jest.useFakeTimers();
     resetPhone();
-    signInAs({ id: 'ben', isGuest: false });
+    fakeSignIn({ id: 'ben', isGuest: false });
     useCallConfig.setState(parseCallConfig({ ready: true, table: { ready: true, speakers: 'all' } }));
     heldRequests = holdRequests();
     await act(async () => {
@@ -66,18 +66,18 @@ describe('the microphone', () => {
     });
     expect(micText()).toBe('Bağlanıyor…');
     await act(async () => pendingRequest(heldRequests, JOIN).answer(JOINED));
-    expect([micText(), isMicrophoneOpen()]).toEqual(['Mikrofonun açık', true]);
+    expect([micText(), isFakeMicOpen()]).toEqual(['Mikrofonun açık', true]);
   });
 
   test('is off for a player who is out, and stays off until they turn it on', async () => {
     await show({ canTalk: false });
-    expect([micText(), isMicrophoneOpen()]).toEqual(['Elendin', false]);
+    expect([micText(), isFakeMicOpen()]).toEqual(['Elendin', false]);
     await act(async () => voice.toggleMic());
-    expect(isMicrophoneOpen()).toBe(false);
+    expect(isFakeMicOpen()).toBe(false);
     await show();
     expect(micText()).toBe('Mikrofonun kapalı');
     await act(async () => voice.toggleMic());
-    expect(isMicrophoneOpen()).toBe(true);
+    expect(isFakeMicOpen()).toBe(true);
   });
 
   test('is turned off by a quick double tap, and on by a later tap', async () => {
@@ -86,10 +86,10 @@ describe('the microphone', () => {
     await tap();
     await act(async () => jest.advanceTimersByTime(100));
     await tap();
-    expect([micText(), isMicrophoneOpen()]).toEqual(['Mikrofonun kapalı', false]);
+    expect([micText(), isFakeMicOpen()]).toEqual(['Mikrofonun kapalı', false]);
     await act(async () => jest.advanceTimersByTime(400));
     await tap();
-    expect(isMicrophoneOpen()).toBe(true);
+    expect(isFakeMicOpen()).toBe(true);
   });
 
   test.each<[string, () => void, string]>([
@@ -104,23 +104,23 @@ describe('the microphone', () => {
     await act(async () => {
       page = create(<Table />);
     });
-    expect([micText(), isMicrophoneOpen()]).toEqual([after, after === 'Mikrofonun açık']);
+    expect([micText(), isFakeMicOpen()]).toEqual([after, after === 'Mikrofonun açık']);
   });
 
   test.each<[string, () => unknown]>([
     ['the finger lifts', () => act(async () => voice.pressOut())],
     ['the button unmounts', () => show({ hasButton: false })],
-    ['the app goes to the background', () => act(async () => bringApp('back'))],
+    ['the app goes to the background', () => act(async () => moveAppTo('back'))],
     ['the player is out', () => show({ canTalk: false })],
     ['the table closes', () => act(async () => page.unmount())],
   ])('is on while the button is held, and off when %s', async (_what, endHold) => {
     await act(async () => voice.setPtt(true));
-    expect([micText(), isMicrophoneOpen()]).toEqual(['Basılı tut, konuş', false]);
+    expect([micText(), isFakeMicOpen()]).toEqual(['Basılı tut, konuş', false]);
     await act(async () => voice.toggleListen());
     await act(async () => voice.pressIn());
-    expect([micText(), isMicrophoneOpen()]).toEqual(['Konuşuyorsun', true]);
+    expect([micText(), isFakeMicOpen()]).toEqual(['Konuşuyorsun', true]);
     await endHold();
-    expect(isMicrophoneOpen()).toBe(false);
+    expect(isFakeMicOpen()).toBe(false);
   });
 
   const stays = () => undefined;
@@ -144,7 +144,7 @@ describe('the microphone', () => {
       await flushMicrotasks();
     });
     await act(async () => pendingRequest(heldRequests, JOIN).answer(JOINED));
-    expect([micText(), isMicrophoneOpen()]).toEqual([after, after === 'Mikrofonun açık']);
+    expect([micText(), isFakeMicOpen()]).toEqual([after, after === 'Mikrofonun açık']);
   });
 
   test("moves to the player's other window with the match, and comes back with it", async () => {
@@ -171,6 +171,6 @@ describe('the microphone', () => {
       await flushMicrotasks();
     });
     await act(async () => pendingRequest(heldRequests, JOIN).answer(JOINED));
-    expect(isMicrophoneOpen()).toBe(true);
+    expect(isFakeMicOpen()).toBe(true);
   });
 });

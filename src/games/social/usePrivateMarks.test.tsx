@@ -1,5 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn } from '../../core/service/fakePlayer';
 import { useAppStore } from '../../core/store';
 import type { CurrentGame } from '../../core/store/currentGame';
 import { usePrivateMarks } from './usePrivateMarks';
@@ -25,7 +25,7 @@ async function visit(mark?: () => void) {
 }
 
 test("a player's own marks last as long as the match", async () => {
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   startMatch({ startedAt: 1, playId: 77 });
   await visit(() => marks.toggleCover());
   expect(await visit(() => marks.toggle('vapur'))).toEqual([true]);
@@ -33,9 +33,9 @@ test("a player's own marks last as long as the match", async () => {
   startMatch({ startedAt: 2, playId: 77 });
   expect(await visit()).toEqual([true, 'vapur']);
 
-  signInAs({ id: 'u2' });
+  fakeSignIn({ id: 'u2' });
   expect(await visit()).toEqual([false]);
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   startMatch({ startedAt: 3, playId: 78 });
   expect(await visit()).toEqual([false]);
 

@@ -15,7 +15,7 @@ import {
   trianglePath,
 } from './geometry';
 import { BoardNumber } from './pieces';
-import { POINT_NUMBERS, rectOf } from './places';
+import { POINT_NUMBERS, rectProps } from './places';
 
 const SLOTS = Array.from({ length: 15 }, (_, i) => i);
 const FIELD_STARTS = [14, 294];
@@ -76,7 +76,7 @@ export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
 
         {FIELD_STARTS.map((a) => (
           <G key={a}>
-            <Rect {...rectOf(box(g, a, FRAME_WIDTH, FIELD_LENGTH, FIELD_BREADTH))} rx={3 * s} fill={fill('field')} />
+            <Rect {...rectProps(box(g, a, FRAME_WIDTH, FIELD_LENGTH, FIELD_BREADTH))} rx={3 * s} fill={fill('field')} />
             <Grain
               g={g}
               a={a}
@@ -101,7 +101,7 @@ export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
         {FIELD_STARTS.map((a) => (
           <Rect
             key={a}
-            {...rectOf(box(g, a, FRAME_WIDTH, FIELD_LENGTH, FIELD_BREADTH))}
+            {...rectProps(box(g, a, FRAME_WIDTH, FIELD_LENGTH, FIELD_BREADTH))}
             rx={3 * s}
             fill="none"
             stroke="#2E1606"
@@ -109,7 +109,7 @@ export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
           />
         ))}
 
-        <Rect {...rectOf(box(g, 254, 10, 40, DB - 20))} rx={2 * s} fill={fill('bar')} />
+        <Rect {...rectProps(box(g, 254, 10, 40, DB - 20))} rx={2 * s} fill={fill('bar')} />
         <Line {...line(274, FRAME_WIDTH, DB - FRAME_WIDTH)} stroke="#1C0C03" strokeWidth={1.4 * s} />
         <Line
           {...line(275.2, FRAME_WIDTH, DB - FRAME_WIDTH)}
@@ -123,14 +123,14 @@ export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
         {[true, false].map((mine) => (
           <G key={String(mine)}>
             <Rect
-              {...rectOf(trayBox(g, mine))}
+              {...rectProps(trayBox(g, mine))}
               rx={6 * s}
               fill="#150A03"
               stroke={mine ? 'rgba(252, 211, 77, 0.7)' : '#000000'}
               strokeWidth={1.4 * s}
             />
             {SLOTS.map((slot) => (
-              <Rect key={slot} {...rectOf(traySlab(g, mine, slot))} rx={2 * s} fill="rgba(255, 226, 180, 0.055)" />
+              <Rect key={slot} {...rectProps(traySlab(g, mine, slot))} rx={2 * s} fill="rgba(255, 226, 180, 0.055)" />
             ))}
           </G>
         ))}
@@ -200,7 +200,7 @@ function Hinge({ g, b }: { g: BoardGeom; b: number }) {
   const seam = [pt(g, 274, b), pt(g, 274, b + 24)];
   return (
     <G>
-      <Rect {...rectOf(box(g, 267, b, 14, 24))} rx={2 * s} fill="#C9962F" stroke="#6E4A0F" strokeWidth={0.8 * s} />
+      <Rect {...rectProps(box(g, 267, b, 14, 24))} rx={2 * s} fill="#C9962F" stroke="#6E4A0F" strokeWidth={0.8 * s} />
       <Line
         x1={seam[0].x}
         y1={seam[0].y}

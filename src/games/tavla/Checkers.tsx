@@ -12,7 +12,7 @@ import Svg, { Circle, G, Rect } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { type BoardGeom, barXY, checkerXY, type Point, trayBox, traySlab } from './geometry';
 import { BoardNumber, CHECKER, CheckerDefs, CheckerShape, TV } from './pieces';
-import { landingXY, POINT_NUMBERS, rectOf } from './places';
+import { landingXY, POINT_NUMBERS, rectProps } from './places';
 import type { Flight, TavlaBoard } from './planning';
 import { toAbs } from './rules/board';
 import { checkersAt } from './rules/view';
@@ -108,7 +108,7 @@ const Tray = memo(function Tray({ g, mine, count }: { g: BoardGeom; mine: boolea
         return (
           <Rect
             key={slot}
-            {...rectOf(slab)}
+            {...rectProps(slab)}
             rx={Math.min(slab.w, slab.h) / 2}
             fill={mine ? stops[1] : stops[0]}
             stroke={stroke}

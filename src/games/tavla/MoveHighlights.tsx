@@ -5,7 +5,7 @@ import Svg, { Circle, G, Path, Rect } from 'react-native-svg';
 import { swing } from '../../ui/bakedAnimation';
 import { type BoardGeom, type Point, pointInfo, pt, trayBox, trianglePath } from './geometry';
 import { BoardNumber, TV } from './pieces';
-import { landingXY, rectOf, topCheckerXY } from './places';
+import { landingXY, rectProps, topCheckerXY } from './places';
 import type { MoveTarget, TavlaBoard } from './planning';
 import { toPersp } from './rules/board';
 import type { FromPlace, ToPlace } from './rules/match';
@@ -29,7 +29,7 @@ export const TargetFills = memo(function TargetFills({ g, mySeat, targets, glow 
           to === 'off' ? (
             <Rect
               key="off"
-              {...rectOf(trayBox(g, true))}
+              {...rectProps(trayBox(g, true))}
               rx={6}
               fill="rgba(252, 211, 77, 0.3)"
               stroke={TV.gold}

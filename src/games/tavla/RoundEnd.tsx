@@ -9,7 +9,7 @@ import { Avatar } from '../../ui/Avatar';
 import { useReadOut } from '../../ui/useReadOut';
 import { LAYER, TV } from './pieces';
 
-export interface RoundEndRow {
+export interface RoundEndRowData {
   key: string;
   name: string;
   uri?: string | null;
@@ -25,7 +25,7 @@ interface TavlaRoundEndProps {
   k: number;
   width: number;
   round: number;
-  rows: readonly RoundEndRow[];
+  rows: readonly RoundEndRowData[];
   note: string;
   mars: boolean;
   matchOver: boolean;
@@ -93,7 +93,7 @@ export function TavlaRoundEnd(props: TavlaRoundEndProps) {
   );
 }
 
-const Line = ({ k, row }: { k: number; row: RoundEndRow }) => (
+const Line = ({ k, row }: { k: number; row: RoundEndRowData }) => (
   <View
     style={[
       styles.row,

@@ -3,7 +3,7 @@ import { useWindowDimensions } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
 import { GAME_THEME } from '../../table/gameLooks';
 import { MatchEndCard } from '../../table/match/MatchEndCard';
-import { type MatchExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
+import { type MatchEndExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
 import { scoreRows } from '../../table/match/scoreRows';
 import { hasTwoColumns } from '../../ui/column';
 import { TAVLA_RULES } from './rules/rulesText';
@@ -16,7 +16,7 @@ export const TavlaScreen = () => (
   <MatchScreen game="tavla" rules={TAVLA_RULES} sounds={TAVLA_SOUNDS} background={<TavlaBackdrop />} Match={Match} />
 );
 
-function Match(exits: MatchExits) {
+function Match(exits: MatchEndExits) {
   const view = useMatchView<TavlaView>('tavla');
   const roster = useGameSession((session) => session.roster);
   const end = useGameSession((session) => session.end);

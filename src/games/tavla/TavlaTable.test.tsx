@@ -4,7 +4,7 @@ import { initialGameSession, useGameSession } from '../../core/service/gameSessi
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import type { TavlaView } from './rules/view';
 import { TavlaTable } from './TavlaTable';
-import { viewOf } from './testTable';
+import { rolledView } from './testTable';
 
 jest.mock('../../table/match/useStageSize', () => ({ useStageSize: () => ({ w: 390, h: 708, onLayout: () => {} }) }));
 
@@ -16,7 +16,11 @@ const Table = () => (
 );
 
 test("announces first that the opponent cannot play, and then once that it is the player's turn", async () => {
-  const shown = (changes: Partial<TavlaView>) => ({ ...viewOf('24:1 6:2', '3:2', [3, 1]), rolled: false, ...changes });
+  const shown = (changes: Partial<TavlaView>) => ({
+    ...rolledView('24:1 6:2', '3:2', [3, 1]),
+    rolled: false,
+    ...changes,
+  });
   useGameSession.setState({ ...initialGameSession(), view: shown({ turn: 1 }) });
   let table!: ReactTestRenderer;
   await act(async () => {
@@ -35,7 +39,7 @@ test("announces first that the opponent cannot play, and then once that it is th
 });
 
 test('keyboard and switch focus stops only at places that can be used now', async () => {
-  useGameSession.setState({ ...initialGameSession(), view: viewOf('24:1 6:2', '3:2', [3, 1]) });
+  useGameSession.setState({ ...initialGameSession(), view: rolledView('24:1 6:2', '3:2', [3, 1]) });
   let table!: ReactTestRenderer;
   await act(async () => {
     table = create(<Table />);

@@ -13,10 +13,10 @@ import { type Notices, useNotices } from './notices';
 import { OpeningCard } from './OpeningCard';
 import { LAYER } from './pieces';
 import { boardOf, diceFaces, diceText, drop, lift, optimisticBoard } from './planning';
-import { type RoundEndRow, TavlaRoundEnd } from './RoundEnd';
+import { type RoundEndRowData, TavlaRoundEnd } from './RoundEnd';
 import { useTavlaMotion } from './replay';
 import { canRoll, countAt, type TavlaView } from './rules/view';
-import { RollButton, type Status, StatusPill } from './StatusWidgets';
+import { RollButton, type StatusLineContent, StatusPill } from './StatusWidgets';
 import { absoluteStyle, BottomBand, LeftColumn, type PartProps, RightColumn, TopBand } from './TableSides';
 import { HitFlash, type ShownDice, TavlaBoard } from './TavlaBoard';
 
@@ -178,7 +178,7 @@ function statusOf(
   { toast, falls }: ReturnType<typeof useNotices>,
   { myTurn, busy, dragged, active }: ReturnType<typeof useMoves>,
   opp: string,
-): Status | null {
+): StatusLineContent | null {
   if (toast) return { kind: toast.tone, text: toast.text, spokenText: toast.spokenText };
   if (view.phase !== 'playing') return null;
   if (!myTurn) {
@@ -205,7 +205,7 @@ function RoundEnd({ view, roster, k, mySeat, width }: PartProps & { width: numbe
   }, [round]);
   if (view.phase === 'playing' || !result) return null;
 
-  const rows = [mySeat, 1 - mySeat].map((seat): RoundEndRow => {
+  const rows = [mySeat, 1 - mySeat].map((seat): RoundEndRowData => {
     const me = seat === mySeat;
     const won = seat === result.winner;
     return {

@@ -2,9 +2,9 @@ import { useCallback, useMemo, useRef, useState } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
 import { sendMove } from '../../table/match/sendMove';
-import { useEarlyTap } from '../../ui/doubleTap';
+import { useEarlyTapCheck } from '../../ui/doubleTap';
 import { useLatest } from '../../ui/useLatest';
-import { type Toast, textToast } from './notices';
+import { type ToastData, textToast } from './notices';
 import { type MoveTarget, previewPath, type TavlaBoard, targetsFrom } from './planning';
 import { CHECKERS } from './rules/board';
 import type { FromPlace, ToPlace } from './rules/match';
@@ -14,7 +14,7 @@ import { canRoll, countAt, homeCount, legalFromView, type TavlaStep, type TavlaV
 const NO_TARGETS: MoveTarget[] = [];
 
 interface TableCallbacks {
-  say(said: Toast): void;
+  say(said: ToastData): void;
   closeOpening(): void;
   /** Skips the animation of steps that the player has already seen. */
   suppress(path: readonly TavlaStep[]): void;
@@ -37,7 +37,7 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Table
   const sources = useMemo(() => [...new Set(legalFromView(view).map((step) => step.from))], [view]);
   const chosen = selection?.turn === turn && sources.includes(selection.from) ? selection.from : null;
   // Ignores taps on points right after a throw, because a target may have appeared where the player tapped the dice.
-  const isEarlyTap = useEarlyTap(String(view.rolled));
+  const isEarlyTap = useEarlyTapCheck(String(view.rolled));
   // If only a hit checker can move, it needs no tap to be selected.
   const active = busy ? null : (chosen ?? (sources.length === 1 && sources[0] === 'bar' ? 'bar' : null));
   const from = dragged ?? active;

@@ -1,12 +1,17 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { textToast, useNotices } from './notices';
-import { viewOf } from './testTable';
+import { rolledView } from './testTable';
 
 let notices!: ReturnType<typeof useNotices>;
 function Table({ still }: { still: boolean }) {
   const events = useGameSession((session) => session.events);
-  notices = useNotices(useGameSession((session) => session.view) as ReturnType<typeof viewOf>, 'Ali', events, still);
+  notices = useNotices(
+    useGameSession((session) => session.view) as ReturnType<typeof rolledView>,
+    'Ali',
+    events,
+    still,
+  );
   return null;
 }
 
@@ -17,7 +22,7 @@ afterEach(() => act(async () => screen.unmount()));
 
 async function throwDouble(still: boolean) {
   jest.useFakeTimers();
-  const view = viewOf('24:1 6:2', '3:2', [3, 3]);
+  const view = rolledView('24:1 6:2', '3:2', [3, 3]);
   useGameSession.setState({ ...initialGameSession(), view });
   await act(async () => {
     screen = create(<Table still={still} />);

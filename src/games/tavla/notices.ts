@@ -1,11 +1,11 @@
 import { useCallback } from 'react';
-import { type EventList, useEventState, useItemTimeout } from '../../table/match/tableEvents';
-import { THROW_MS } from './pieces';
+import { type EventBatch, useItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
+import { DICE_THROW_MS } from './pieces';
 import type { Opening } from './rules/dice';
 import type { TavlaEvent } from './rules/steps';
 import type { TavlaView } from './rules/view';
 
-export interface Toast {
+export interface ToastData {
   text: string;
   /** Text for screen readers. */
   spokenText?: string;
@@ -37,7 +37,7 @@ export interface Notices {
   view: TavlaView;
   /** `seq` of the throw whose dice are still tumbling. Until they land, the status line doesn't reveal them. */
   falling: number | null;
-  toast: Toast | null;
+  toast: ToastData | null;
   lostThrow: LostThrow | null;
   opening: OpeningThrow | null;
 }
@@ -46,7 +46,7 @@ const TOAST_MS = 2200;
 const DOUBLE_MS = 3200;
 const LOST_THROW_MS = 1900;
 
-export const textToast = (text: string, tone: Toast['tone'] = 'info'): Toast => ({
+export const textToast = (text: string, tone: ToastData['tone'] = 'info'): ToastData => ({
   text,
   spokenText: text,
   tone,
@@ -54,7 +54,7 @@ export const textToast = (text: string, tone: Toast['tone'] = 'info'): Toast => 
 });
 
 /** Applies new events. `opp` is the other player's name. */
-export function updateNotices(notices: Notices, { seq, list }: EventList, view: TavlaView, opp: string): Notices {
+export function updateNotices(notices: Notices, { seq, list }: EventBatch, view: TavlaView, opp: string): Notices {
   const next: Notices = { ...notices, seq, view };
   if (seq === notices.seq) return next;
   const isMine = (seat: number) => seat === view.mySeat;
@@ -100,21 +100,21 @@ export function updateNotices(notices: Notices, { seq, list }: EventList, view: 
  * Returns the initial notices. They include the opening throw if it is among the latest events and no move has followed
  * it yet.
  */
-function initialNotices(events: EventList, view: TavlaView): Notices {
+function initialNotices(events: EventBatch, view: TavlaView): Notices {
   const isFresh = view.openingTurn && view.moves.length === 0;
   const event = (events.list as readonly TavlaEvent[]).find((told) => told.kind === 'opening');
   const opening = isFresh && event?.round === view.round ? { ...event, key: events.seq } : null;
   return { seq: events.seq, view, falling: opening && events.seq, toast: null, lostThrow: null, opening };
 }
 
-export function useNotices(view: TavlaView, opp: string, latestEvents: EventList, reduced: boolean) {
-  const [notices, setNotices] = useEventState(
+export function useNotices(view: TavlaView, opp: string, latestEvents: EventBatch, reduced: boolean) {
+  const [notices, setNotices] = useStateFromEvents(
     view,
     (_seq, now: TavlaView) => initialNotices(latestEvents, now),
     (shown: Notices, events) => updateNotices(shown, events, view, opp),
   );
   const falls = !reduced && notices.falling !== null;
-  useItemTimeout(notices.falling, THROW_MS, (gone) =>
+  useItemTimeout(notices.falling, DICE_THROW_MS, (gone) =>
     setNotices((now) => (now.falling === gone ? { ...now, falling: null } : now)),
   );
   const toast = falls && notices.toast?.fall === notices.falling ? null : notices.toast;
@@ -124,7 +124,7 @@ export function useNotices(view: TavlaView, opp: string, latestEvents: EventList
   useItemTimeout(notices.lostThrow, LOST_THROW_MS, (gone) =>
     setNotices((now) => (now.lostThrow === gone ? { ...now, lostThrow: null } : now)),
   );
-  const say = useCallback((newToast: Toast) => setNotices((now) => ({ ...now, toast: newToast })), [setNotices]);
+  const say = useCallback((newToast: ToastData) => setNotices((now) => ({ ...now, toast: newToast })), [setNotices]);
   const closeOpening = useCallback(
     () => setNotices((now) => (now.opening ? { ...now, opening: null } : now)),
     [setNotices],

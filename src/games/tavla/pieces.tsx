@@ -226,7 +226,7 @@ const THROWS = [
   { x: [-150, -46, 7, -3, 1, 0], y: [-100, 8, -16, 0, -3, 0], turn: [-560, -230, -40, -16, -8, -10] },
   { x: [-110, -24, 9, -2, 1, 0], y: [90, -6, -13, 0, -2, 0], turn: [500, 200, 34, 13, 9, 8] },
 ];
-export const THROW_MS = 1050;
+export const DICE_THROW_MS = 1050;
 const NEXT_DIE_MS = 90;
 const FACE_MS = 72;
 /** How long the face keeps changing. */
@@ -264,7 +264,7 @@ function TumblingDie({ value, size, index, navy }: Omit<RollingDieProps, 'roll' 
   const face = useTumblingFace(value, index);
   const progress = useSharedValue(0);
   useEffect(() => {
-    progress.value = withDelay(index * NEXT_DIE_MS, withTiming(1, { duration: THROW_MS, easing: Easing.linear }));
+    progress.value = withDelay(index * NEXT_DIE_MS, withTiming(1, { duration: DICE_THROW_MS, easing: Easing.linear }));
     return () => cancelAnimation(progress);
   }, [index, progress]);
   const flying = useThrow(progress, size, index);

@@ -6,7 +6,7 @@ import { countAt } from './rules/view';
 
 export const POINT_NUMBERS = Array.from({ length: 24 }, (_, i) => i + 1);
 
-export const rectOf = ({ x, y, w, h }: Box) => ({ x, y, width: w, height: h });
+export const rectProps = ({ x, y, w, h }: Box) => ({ x, y, width: w, height: h });
 
 /** Returns the position of the player's topmost checker on a place, or null if there is none. */
 export function topCheckerXY(g: BoardGeom, mySeat: number, board: TavlaBoard, from: FromPlace): Point | null {

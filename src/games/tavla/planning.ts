@@ -39,7 +39,7 @@ const BAR_CODE = 25;
 const OFF_CODE = 0;
 const MAX_PATH_LENGTH = 4;
 
-export const FLIGHT_MS = { mine: 240, theirs: 440, hit: 340 };
+export const CHECKER_FLIGHT_MS = { mine: 240, theirs: 440, hit: 340 };
 
 /** Converts a place to a plain number, for code on the UI thread. */
 export const codeOf = (place: Place) => (place === 'bar' ? BAR_CODE : place === 'off' ? OFF_CODE : place);
@@ -132,12 +132,19 @@ export function flightsFor(board: TavlaBoard, moves: readonly TavlaMove[], mySea
 
   for (const { seat, from, to, hit } of moves) {
     const base = lift(current, seat, from);
-    addFlight({ seat, from, to, base, dur: seat === mySeat ? FLIGHT_MS.mine : FLIGHT_MS.theirs, hit: false });
+    addFlight({
+      seat,
+      from,
+      to,
+      base,
+      dur: seat === mySeat ? CHECKER_FLIGHT_MS.mine : CHECKER_FLIGHT_MS.theirs,
+      hit: false,
+    });
     current = drop(base, seat, to);
     if (!hit || to === 'off') continue;
     const other = 1 - seat;
     const cleared = lift(current, other, to);
-    addFlight({ seat: other, from: to, to: 'bar', base: cleared, dur: FLIGHT_MS.hit, hit: true });
+    addFlight({ seat: other, from: to, to: 'bar', base: cleared, dur: CHECKER_FLIGHT_MS.hit, hit: true });
     current = drop(cleared, other, 'bar');
   }
   return { flights, before };

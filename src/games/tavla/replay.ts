@@ -1,6 +1,6 @@
 import { useCallback, useEffect } from 'react';
 import { type GameSound, playGameSfx } from '../../core/sounds';
-import { type EventList, useEventState } from '../../table/match/tableEvents';
+import { type EventBatch, useStateFromEvents } from '../../table/match/tableEvents';
 import { boardOf, type Flight, flightsFor, lift, type Place } from './planning';
 import type { TavlaMove } from './rules/match';
 import type { TavlaEvent } from './rules/steps';
@@ -39,7 +39,12 @@ export const initialReplay = (seq: number, view: TavlaView): Replay => ({
  * Queues the flights of new moves, unless motion is `reduced`. Events without a move cancel all earlier flights. A move
  * that the player dragged cancels them too, except for those of hit checkers.
  */
-export function queueFlights(replay: Replay, { seq, list }: EventList, view: TavlaView, reduced: boolean): Replay {
+export function queueCheckerFlights(
+  replay: Replay,
+  { seq, list }: EventBatch,
+  view: TavlaView,
+  reduced: boolean,
+): Replay {
   if (seq === replay.seq) return { ...replay, view };
   const events = list as readonly TavlaEvent[];
   const moves = events.filter((event): event is { kind: 'move' } & TavlaMove => event.kind === 'move');
@@ -80,13 +85,13 @@ function startFlight(replay: Replay): Replay {
   return flight?.hit ? { ...replay, hitAt: { key: flight.id, abs: flight.from as number } } : replay;
 }
 
-export const finishFlight = (replay: Replay, id: number): Replay =>
+export const finishCheckerFlight = (replay: Replay, id: number): Replay =>
   replay.flights[0]?.id === id ? startFlight({ ...replay, flights: replay.flights.slice(1) }) : replay;
 
 /** Animates incoming moves one checker at a time, with their sounds. With reduced motion, no checker flies. */
 export function useTavlaMotion(view: TavlaView, reduced: boolean) {
-  const [replay, setReplay] = useEventState(view, initialReplay, (now: Replay, events) =>
-    queueFlights(now, events, view, reduced),
+  const [replay, setReplay] = useStateFromEvents(view, initialReplay, (now: Replay, events) =>
+    queueCheckerFlights(now, events, view, reduced),
   );
   const flight = replay.flights[0] ?? null;
   const { sound, hitAt } = replay;
@@ -102,7 +107,7 @@ export function useTavlaMotion(view: TavlaView, reduced: boolean) {
   const land = useCallback(
     (landed: Flight) => {
       if (!landed.hit) playGameSfx(landed.to === 'off' ? 'bearOff' : 'place');
-      setReplay((now) => finishFlight(now, landed.id));
+      setReplay((now) => finishCheckerFlight(now, landed.id));
     },
     [setReplay],
   );

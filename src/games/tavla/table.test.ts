@@ -1,7 +1,7 @@
 import {
   barXY,
   checkerXY,
-  extendedPointHit,
+  extendedTapArea,
   hitCode,
   liteOf,
   makeGeom,
@@ -14,12 +14,12 @@ import {
 import { tavlaLandscapeLayout } from './layout';
 import { updateNotices } from './notices';
 import { boardOf, diceFaces, diceText, drop, flightsFor, optimisticBoard, previewPath, targetsFrom } from './planning';
-import { finishFlight, initialReplay, moveKey, queueFlights } from './replay';
+import { finishCheckerFlight, initialReplay, moveKey, queueCheckerFlights } from './replay';
 import { toPersp } from './rules/board';
 import { applyTavlaAction, type TavlaEvent } from './rules/steps';
 import { type TavlaStep, type TavlaView, tavlaViewFor } from './rules/view';
 import { tavlaCues } from './sounds';
-import { rolledState, viewOf } from './testTable';
+import { rolledState, rolledView } from './testTable';
 
 const START = '24:2 13:5 8:3 6:5';
 const stepsText = (path: readonly TavlaStep[]) => path.map(({ from, to }) => `${from}>${to}`).join(' ');
@@ -55,18 +55,18 @@ test.each<[string, string, string, [number, number], number | 'bar', string[]]>(
     ['23: bar>23 (2)', '22: bar>23 23>22 (3)', '24: bar>24 (1)'],
   ],
 ])('a checker can move %s', (_why, me, op, dice, from, ways) => {
-  expect(targetTexts(viewOf(me, op, dice), from)).toEqual(ways);
+  expect(targetTexts(rolledView(me, op, dice), from)).toEqual(ways);
 });
 
 test('previews the result of a path, unless one of its steps is not allowed', () => {
-  const view = viewOf('24:1 6:2', '3:2', [6, 5]);
+  const view = rolledView('24:1 6:2', '3:2', [6, 5]);
   const [, far] = targetsFrom(view, 24);
   expect(previewPath(view, far.path)?.points[12]).toBe(1);
   expect(previewPath(view, [far.path[0], far.path[0]])).toBeNull();
 });
 
 test('an entering checker is shown only once, and the one it hits appears on the bar after its flight', () => {
-  const view = viewOf('bar:2 6:2', '2:1 1:2', [2, 1]);
+  const view = rolledView('bar:2 6:2', '2:1 1:2', [2, 1]);
   const [enter] = targetsFrom(view, 'bar');
   const preview = previewPath(view, enter.path)!;
   expect([enter.to, preview.bar]).toEqual([23, [1, 1]]);
@@ -109,17 +109,17 @@ test.each([
 ])('a move that was %s animates only what the player has not seen yet', (_how, carried, flown) => {
   const { before, after, events } = playHit();
   const open = { ...initialReplay(3, before), carried: carried ? ['8>5'] : [] };
-  let replay = queueFlights(open, { seq: 4, list: events }, after, false);
+  let replay = queueCheckerFlights(open, { seq: 4, list: events }, after, false);
   const seen: string[] = [];
   while (replay.flights.length > 0) {
     seen.push(moveKey(replay.flights[0]));
-    replay = finishFlight(replay, replay.flights[0].id);
+    replay = finishCheckerFlight(replay, replay.flights[0].id);
   }
   expect(seen).toEqual(flown);
   expect([replay.hitAt?.abs, replay.carried]).toEqual([5, []]);
   // A repeated event list and a late landing change nothing.
-  expect(queueFlights(replay, { seq: 4, list: events }, after, false).flights).toEqual([]);
-  expect(finishFlight(replay, 1)).toBe(replay);
+  expect(queueCheckerFlights(replay, { seq: 4, list: events }, after, false).flights).toEqual([]);
+  expect(finishCheckerFlight(replay, 1)).toBe(replay);
 });
 
 test.each([
@@ -136,7 +136,7 @@ test.each([
     const step = applyTavlaAction(match, 0, { type: 'move', from, to });
     if (!step.ok) throw new Error(step.reason);
     match = step.state;
-    replay = queueFlights(replay, { seq, list: step.events }, tavlaViewFor(match, seat), false);
+    replay = queueCheckerFlights(replay, { seq, list: step.events }, tavlaViewFor(match, seat), false);
   }
   expect(replay.flights.map(moveKey)).toEqual(flown);
   const { seat: flying, to, base } = replay.flights.at(-1)!;
@@ -145,12 +145,12 @@ test.each([
 
 test('with reduced motion, a move that hits plays a single sound', () => {
   const { before, after, events } = playHit();
-  const replay = queueFlights(initialReplay(3, before), { seq: 4, list: events }, after, true);
+  const replay = queueCheckerFlights(initialReplay(3, before), { seq: 4, list: events }, after, true);
   expect([replay.flights, replay.sound?.name, replay.hitAt]).toEqual([[], 'hit', { key: 4, abs: 5 }]);
 });
 
 test('dice that cannot be played stay visible, with the reason', () => {
-  const view = { ...viewOf('6:2', 'bar:1 1:2', [3, 2]), turn: 0 };
+  const view = { ...rolledView('6:2', 'bar:1 1:2', [3, 2]), turn: 0 };
   const shown = { seq: 1, view, falling: null, toast: null, lostThrow: null, opening: null };
   const events: TavlaEvent[] = [
     { kind: 'roll', seat: 1, dice: [6, 6] },
@@ -220,7 +220,7 @@ test('on a small phone, playable points get larger tap areas that never cover th
   const useful = new Set([24, 20, 13, 8, 7, 1, 0]);
   const boxes = [...useful]
     .slice(0, -1)
-    .map((point) => [point, extendedPointHit(g, point, (place) => useful.has(place))] as const);
+    .map((point) => [point, extendedTapArea(g, point, (place) => useful.has(place))] as const);
   expect(boxes.filter(([, { h }]) => h < 43.9).map(([point]) => point)).toEqual([8, 7, 1]);
   const covering = boxes.filter(([point, { y, h }]) =>
     Array.from({ length: 24 }, (_, i) => i + 1).some((other) => {

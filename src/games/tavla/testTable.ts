@@ -7,7 +7,7 @@ import { type TavlaView, tavlaViewFor } from './rules/view';
  * Builds a side from a text such as '6:5 bar:1': five checkers on its own point 6 and one on the bar. All others have
  * been borne off.
  */
-export function seatCheckers(places: string): SeatCheckers {
+export function parseCheckers(places: string): SeatCheckers {
   const counts: SeatCheckers = new Array<number>(BAR + 1).fill(0);
   for (const place of places.split(' ').filter(Boolean)) {
     const [at, count] = place.split(':');
@@ -38,8 +38,8 @@ export function rolledState(
   changes: Partial<TavlaState> = {},
 ): TavlaState {
   const played = { dice, remaining: diceToPlay(...dice), openingTurn: false };
-  return { ...newTestMatch(), pos: [seatCheckers(me), seatCheckers(op)], ...played, ...changes };
+  return { ...newTestMatch(), pos: [parseCheckers(me), parseCheckers(op)], ...played, ...changes };
 }
 
-export const viewOf = (me: string, op: string, dice: [number, number], changes?: Partial<TavlaState>): TavlaView =>
+export const rolledView = (me: string, op: string, dice: [number, number], changes?: Partial<TavlaState>): TavlaView =>
   tavlaViewFor(rolledState(me, op, dice, changes), 0);

@@ -11,7 +11,7 @@ import Animated, {
 import { GiftWiggle } from '../../table/gifts/GiftSheet';
 import { useRecentMessages } from '../../table/match/ChatTicker';
 import { briefName, SEAT_NAME_MAX } from '../../table/match/seatNames';
-import type { ChatLine } from '../../table/match/tableChat';
+import type { ChatLineData } from '../../table/match/tableChat';
 import { GameIcon } from '../../ui/GameIcon';
 import { IconButton, type IconButtonProps } from '../../ui/IconButton';
 import { useKeyboardOverlap } from '../../ui/keyboard';
@@ -28,7 +28,7 @@ const SHOWN_MS = 7000;
 const RAISED_GAPS = 14;
 
 interface ChatToastsProps {
-  lines: readonly ChatLine[];
+  lines: readonly ChatLineData[];
   loaded: boolean;
   frame: LayoutFrame;
   max: number;

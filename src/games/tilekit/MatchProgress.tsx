@@ -13,7 +13,7 @@ import Animated, {
   ZoomIn,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import type { MatchProgress } from '../../core/progression';
+import type { EarnedProgress } from '../../core/progression';
 import { serverRematch } from '../../core/service/onlineConnection';
 import { playUiSfx } from '../../core/sounds';
 import type { MatchGains } from '../../core/store/tables/matchResults';
@@ -93,7 +93,7 @@ function TableRow({ table, compact }: { table: MatchGains['table']; compact: boo
   );
 }
 
-function LevelRow({ xp, compact }: { xp: MatchProgress['xp']; compact: boolean }) {
+function LevelRow({ xp, compact }: { xp: EarnedProgress['xp']; compact: boolean }) {
   const size = compact ? 32 : 40;
   const left = Math.max(0, (xp.next ?? xp.after) - xp.after);
   return (
@@ -120,7 +120,7 @@ function LevelRow({ xp, compact }: { xp: MatchProgress['xp']; compact: boolean }
 }
 
 interface LeagueRowProps {
-  league: MatchProgress['league'];
+  league: EarnedProgress['league'];
   delay: number;
   compact: boolean;
 }

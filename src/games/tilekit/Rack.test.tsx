@@ -4,7 +4,7 @@ import { getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { Rack, type RackHandle, type RackProps } from './Rack';
-import { useRackDrag } from './RackGhost';
+import { useDragPosition } from './RackGhost';
 import { indexToPosition } from './rackGeometry';
 import type { Tile } from './rules/tiles';
 
@@ -26,7 +26,7 @@ interface Finger {
   y: number;
 }
 
-const Table = (props: Omit<RackProps, 'drag'>) => <Rack {...props} drag={useRackDrag()} />;
+const Table = (props: Omit<RackProps, 'drag'>) => <Rack {...props} drag={useDragPosition()} />;
 
 /** Renders a rack with two rows of ten slots, records its callbacks in `heard`, and returns functions that touch it. */
 async function openRack(letters: string, overrides: Partial<RackProps> = {}) {

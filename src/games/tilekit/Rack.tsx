@@ -16,7 +16,7 @@ import { isCarrying } from '../../ui/fingers';
 import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import type { LayoutFrame } from './layout';
 import { measureWindowBox } from './measureWindowBox';
-import { type Ghost, isUnderFinger, type RackDrag } from './RackGhost';
+import { type DragPosition, type GhostContent, isStillHeld } from './RackGhost';
 import { type RackGrid, type RackSharedValues, RackTile } from './RackTile';
 import { computeLayout, indexToPosition, positionToIndex, RACK_H, RACK_PAD, TILE_ASPECT } from './rackGeometry';
 import { type RackCallbacks, useRackGesture } from './rackGesture';
@@ -68,14 +68,14 @@ export interface RackProps {
    * Shared with the ghost, the enlarged tile above the finger. The table draws the ghost, because the rack would clip
    * it.
    */
-  drag: RackDrag;
+  drag: DragPosition;
   onSelect: (tileId: string) => void;
   onDoubleSelect?: (tileId: string) => void;
   onReorder: (from: number, to: number) => void;
   /** Called at a drop, before `onReorder`, with a window point. Returns whether the table took the tile. */
   onDiscardAttempt?: (tileId: string, x: number, y: number) => boolean;
   onDragTile?: (tileId: string | null) => void;
-  onGhost?: (ghost: Ghost | null) => void;
+  onGhost?: (ghost: GhostContent | null) => void;
 }
 
 const NO_IDS: readonly string[] = [];
@@ -243,7 +243,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     /** Runs `work` two frames later, when the table's response to a drop is on the screen. */
     const afterResponse = (work: () => void) => {
       // Skips `work` if a finger already holds the next tile by then.
-      const later = () => isUnderFinger(held.value) || work();
+      const later = () => isStillHeld(held.value) || work();
       requestAnimationFrame(() => requestAnimationFrame(later));
     };
     const end = (tileId: string) => {
@@ -310,10 +310,10 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     const { take, slotOf, end } = actions;
     const tile = held.value;
     // During a drag, new tiles and a new order have to wait. The rack changes only if one of its tiles is gone.
-    const isUnchanged = isUnderFinger(tile) ? holdsAll(next, order.current) : isSame(next, order.current);
+    const isUnchanged = isStillHeld(tile) ? holdsAll(next, order.current) : isSame(next, order.current);
     if (isUnchanged) return;
     take(next);
-    if (isUnderFinger(tile) && slotOf(tile.id) < 0) end(tile.id);
+    if (isStillHeld(tile) && slotOf(tile.id) < 0) end(tile.id);
   }, [tiles, count, actions, held]);
 
   useEffect(
@@ -330,7 +330,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
   return { slots, values, calls: actions.calls };
 }
 
-function useRackValues(grid: RackGrid, slots: Slots, drag: RackDrag): RackSharedValues {
+function useRackValues(grid: RackGrid, slots: Slots, drag: DragPosition): RackSharedValues {
   const values = {
     ...drag,
     grid: useSharedValue(grid),

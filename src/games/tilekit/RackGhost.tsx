@@ -24,20 +24,20 @@ export interface HeldTile {
   slot: number;
 }
 
-export const isUnderFinger = (tile: HeldTile | null): tile is HeldTile => {
+export const isStillHeld = (tile: HeldTile | null): tile is HeldTile => {
   'worklet';
   return tile !== null && tile.slot >= 0;
 };
 
 /** Position of the dragged tile. The ghost follows these values on the UI thread, without re-rendering. */
-export interface RackDrag {
+export interface DragPosition {
   /** Position of the finger, relative to the rack. */
   x: SharedValue<number>;
   y: SharedValue<number>;
   held: SharedValue<HeldTile | null>;
 }
 
-export function useRackDrag(): RackDrag {
+export function useDragPosition(): DragPosition {
   const x = useSharedValue(0);
   const y = useSharedValue(0);
   const held = useSharedValue<HeldTile | null>(null);
@@ -46,7 +46,7 @@ export function useRackDrag(): RackDrag {
 }
 
 /** The tile to draw above the finger, and its size on the rack. */
-export interface Ghost {
+export interface GhostContent {
   tile: Tile;
   w: number;
   h: number;
@@ -71,12 +71,12 @@ export const ghostBox = (x: number, y: number, w: number, h: number): LayoutFram
 });
 
 export interface GhostHandle {
-  show(ghost: Ghost | null): void;
+  show(ghost: GhostContent | null): void;
 }
 
 interface GhostLayerProps {
   ref: Ref<GhostHandle>;
-  drag: RackDrag;
+  drag: DragPosition;
   /** Position of the rack in this layer. */
   offsetX: number;
   offsetY: number;
@@ -86,7 +86,7 @@ interface GhostLayerProps {
  * Draws the dragged tile enlarged above the finger. It has its own state, so that a drag doesn't re-render the table.
  */
 export const GhostLayer = memo(function GhostLayer({ ref, drag, offsetX, offsetY }: GhostLayerProps) {
-  const [ghost, setGhost] = useState<Ghost | null>(null);
+  const [ghost, setGhost] = useState<GhostContent | null>(null);
   useImperativeHandle(ref, () => ({ show: setGhost }), []);
   const { x, y, held } = drag;
   const grip = useSharedValue(0);

@@ -6,7 +6,7 @@ import { clamp01 } from '../../ui/easing';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { T } from '../../ui/tableTokens';
-import type { RackDrag } from './RackGhost';
+import type { DragPosition } from './RackGhost';
 import { indexToPosition, type RackLayout } from './rackGeometry';
 import { getVisualIndex, type SlotMap } from './rackPreview';
 import type { Tile } from './rules/tiles';
@@ -18,7 +18,7 @@ export interface RackGrid extends RackLayout {
 }
 
 /** Values that the rack shares with its tiles on the UI thread. */
-export interface RackSharedValues extends RackDrag {
+export interface RackSharedValues extends DragPosition {
   grid: SharedValue<RackGrid>;
   slots: SharedValue<SlotMap>;
   occupied: SharedValue<number[]>;

@@ -10,7 +10,7 @@ import { Avatar } from '../../ui/Avatar';
 import { Text } from '../../ui/boxedText';
 import { AnimatedCoin } from '../../ui/Coin';
 import { ConfettiBurst } from '../../ui/ConfettiBurst';
-import { useEarlyTap } from '../../ui/doubleTap';
+import { useEarlyTapCheck } from '../../ui/doubleTap';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { MotionEnter, MotionPressable } from '../../ui/motion';
@@ -24,7 +24,7 @@ const TROPHY = require('../../assets/table/trophy.webp');
 
 type Face = Pick<User, 'avatarUrl'> & Partial<Pick<User, 'gender'>>;
 
-export interface ResultHero {
+export interface HeroContent {
   /** Null if nobody won. */
   winner: Face | null;
   /** Players who share first place. */
@@ -36,7 +36,7 @@ export interface ResultHero {
   finish?: string;
 }
 
-export interface ResultRow {
+export interface ResultEntry {
   seat: number;
   face: Face;
   name: string;
@@ -53,8 +53,8 @@ interface ResultsPageProps {
   tableName: string;
   /** Whether this phone's player won. */
   won: boolean;
-  hero: ResultHero;
-  list: { title: string; column: string; rows: ResultRow[]; hint: string };
+  hero: HeroContent;
+  list: { title: string; column: string; rows: ResultEntry[]; hint: string };
   /** Renders the winner's tiles. */
   hand?: (compact: boolean) => ReactNode;
   /** Gains of the match; null before its end, or if there are none to show. */
@@ -252,7 +252,7 @@ const Balance = ({ chips, compact }: { chips: number; compact: boolean }) => (
   </View>
 );
 
-interface HeroProps extends ResultHero {
+interface HeroProps extends HeroContent {
   won: boolean;
   size: ResultsLayout['winner'];
 }
@@ -299,7 +299,7 @@ const SIZES: Record<FaceSize, typeof TINY> = {
   least: { ...TINY, well: 40, mark: 26 },
 };
 
-function NoWinner({ tied = [], size }: { tied?: ResultHero['tied']; size: FaceSize }) {
+function NoWinner({ tied = [], size }: { tied?: HeroContent['tied']; size: FaceSize }) {
   const { well, mark, tied: face } = SIZES[size];
   return (
     <View style={[styles.centred, styles[size]]}>
@@ -423,7 +423,7 @@ export interface ResultAction {
 }
 
 /** Returns the action that leaves the table. During the match, leaving costs the seat, and the label says so. */
-export const leaveAction = (matchOver: boolean, onPress: () => void): ResultAction =>
+export const leaveButtonProps = (matchOver: boolean, onPress: () => void): ResultAction =>
   matchOver
     ? { label: 'Ana Menü', onPress }
     : { label: 'Masadan ayrıl', shown: 'Masadan Ayrıl', short: 'Ayrıl', onPress };
@@ -433,7 +433,7 @@ function ResultButton(props: ResultAction & { compact: boolean; ghost?: boolean 
   const { width } = useWindowDimensions();
   const text = compact || width < 380 ? short : shown;
   const [done, setDone] = useState(false);
-  const isEarlyTap = useEarlyTap();
+  const isEarlyTap = useEarlyTapCheck();
   return (
     <MotionPressable
       accessibilityRole="button"

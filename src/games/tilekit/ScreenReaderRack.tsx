@@ -1,7 +1,7 @@
 import { memo, useCallback } from 'react';
 import { StyleSheet } from 'react-native';
 import { toggleButtonProps } from '../../ui/aria';
-import { useEarlyTap } from '../../ui/doubleTap';
+import { useEarlyTapCheck } from '../../ui/doubleTap';
 import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { useLatest } from '../../ui/useLatest';
 import type { RackGrid } from './RackTile';
@@ -33,7 +33,7 @@ export const ScreenReaderRack = memo(function ScreenReaderRack(props: ScreenRead
   const { slots, grid, selected, hotIds, hotLabel, canThrow, onPress, onThrow } = props;
   const { slotW, slotH, tileW, tileH, originX, cols } = grid;
   const throwableId = canThrow && selected.length === 1 ? selected[0] : '';
-  const isEarlyTap = useEarlyTap(throwableId);
+  const isEarlyTap = useEarlyTapCheck(throwableId);
   const latest = useLatest((tileId: string) => {
     if (tileId !== throwableId) onPress(tileId);
     // Ignores an accidental second press.

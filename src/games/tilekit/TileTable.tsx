@@ -5,7 +5,7 @@ import type { CurrentGame } from '../../core/store/currentGame';
 import { useScreenSize } from '../../platform/screenSize';
 import { GiftSheet } from '../../table/gifts/GiftSheet';
 import { TableFxLayer } from '../../table/gifts/TableEffects';
-import { BarNotice, ConnectionLostNotice, LateNotice, NOTICE_HEIGHT } from '../../table/match/BarNotice';
+import { BarNotice, ConnectionLostNotice, MissedTurnNotice, NOTICE_HEIGHT } from '../../table/match/BarNotice';
 import { waitingText } from '../../table/match/waitingText';
 import { PrimaryButton } from '../../ui/Buttons';
 import { IconButton } from '../../ui/IconButton';
@@ -90,7 +90,11 @@ export function TileTable(props: TileTableProps) {
       <TableFxLayer ref={table.stage.places.fx} />
       <DragGhost ref={pileGhost} />
       <BarNotice place={noticePosition(layout)}>
-        {connectionText ? <ConnectionLostNotice text={connectionText} /> : late ? <LateNotice isOnTurn={mine} /> : null}
+        {connectionText ? (
+          <ConnectionLostNotice text={connectionText} />
+        ) : late ? (
+          <MissedTurnNotice isOnTurn={mine} />
+        ) : null}
       </BarNotice>
     </View>
   );

@@ -4,7 +4,7 @@ import { buzz } from '../../core/store/prefs';
 import { readOut } from '../../platform/readOut';
 import { useIsOverlayOpen } from '../../ui/overlays';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
-import type { TableStage } from './tableStage';
+import type { TableFeedback } from './tableFeedback';
 
 interface HandEnd {
   /** Seat that won the hand, or -1. */
@@ -27,7 +27,7 @@ let lastAnnouncedHand = '';
  * before the results replace it. This time starts only once no sheet or dialog is open, because replacing the table
  * would close them. `shown` is true while the time runs. With reduced motion, this time is skipped.
  */
-export function useHandEnd(stage: TableStage, phase: string | undefined, showMs: number, getHandEnd: () => HandEnd) {
+export function useHandEnd(stage: TableFeedback, phase: string | undefined, showMs: number, getHandEnd: () => HandEnd) {
   const reduced = useSystemReducedMotion();
   const isBusy = useIsOverlayOpen();
   const [before, setBefore] = useState(phase);

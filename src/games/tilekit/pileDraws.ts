@@ -8,7 +8,7 @@ import { measureWindowBox } from './measureWindowBox';
 import type { DragGhostHandle } from './PileDrag';
 import type { Tile } from './rules/tiles';
 import type { TileFlight } from './TileFlights';
-import { centerIn, holdsPoint, impactOf, type TableStage } from './tableStage';
+import { centerIn, holdsPoint, landingEffectOf, type TableFeedback } from './tableFeedback';
 import { tileName } from './tileName';
 
 export type PileName = 'stock' | 'discard';
@@ -38,7 +38,7 @@ const VIEW_TIMEOUT_MS = 4000;
 type DrawFlight = Pick<TileFlight, 'flip' | 'duration' | 'lift' | 'arc'>;
 
 /** Handles draws by tap and by drag, and animates the drawn tiles. */
-export function usePileDraws(stage: TableStage, rules: PileRules) {
+export function usePileDraws(stage: TableFeedback, rules: PileRules) {
   const ghost = useRef<DragGhostHandle>(null);
   const [dragged, setDragged] = useState<PileName | null>(null);
   const latest = useRef(rules);
@@ -104,7 +104,7 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
           duration: 340,
           lift: true,
           ...options,
-          impact: impactOf(tile),
+          impact: landingEffectOf(tile),
           onComplete: () => stage.landTile(tile.id),
         },
       ]);

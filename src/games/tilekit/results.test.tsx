@@ -1,7 +1,7 @@
 import { AppState, type AppStateStatus, Text } from 'react-native';
 import { act, create, type ReactTestRenderer, type ReactTestRendererJSON } from 'react-test-renderer';
 import { setPerfMode } from '../../core/device';
-import type { MatchProgress } from '../../core/progression';
+import type { EarnedProgress } from '../../core/progression';
 import { setServerRematch } from '../../core/service/onlineConnection';
 import type { MatchGains } from '../../core/store/tables/matchResults';
 import { AppModal } from '../../ui/AppModal';
@@ -53,7 +53,7 @@ test.each([
   expect(progressBetween(value, floor, next)).toBe(share),
 );
 
-const progress: MatchProgress = {
+const progress: EarnedProgress = {
   xp: {
     before: 90,
     after: 120,

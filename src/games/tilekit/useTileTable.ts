@@ -12,10 +12,10 @@ import { useGameExit } from '../../table/match/gameExit';
 import { useAppSafeArea } from '../../ui/insets';
 import { isCallMinimized, useCallStore } from '../../voice/callStore';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
+import { useChatAndGifts } from './chatAndGifts';
 import type { TableExtras, TableInsets } from './layout';
-import { type GhostHandle, useRackDrag } from './RackGhost';
-import { useTableGifts } from './tableGifts';
-import { useTableStage } from './tableStage';
+import { type GhostHandle, useDragPosition } from './RackGhost';
+import { useTableFeedback } from './tableFeedback';
 
 interface TableOptions {
   /** Where banners for the player appear. */
@@ -40,9 +40,9 @@ export function useTileTable(
   { bannerPosition, backLeaves, runsOnPhone, isDrawing }: TableOptions,
 ) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
-  const { stage, ...stageState } = useTableStage(bannerPosition, isDrawing);
+  const { stage, ...stageState } = useTableFeedback(bannerPosition, isDrawing);
   const exit = useGameExit(stage.askToLeave, backLeaves);
-  const gifts = useTableGifts(game, stage, navigation as never, () => {
+  const gifts = useChatAndGifts(game, stage, navigation as never, () => {
     if (!runsOnPhone() || !isMatchRunning(useAppStore.getState().game)) return;
     // The service no longer has the table, because the player left it in another window or on another phone. The rest
     // of the match would pay nothing.
@@ -53,7 +53,7 @@ export function useTileTable(
   const tableId = game?.tableId ?? '';
   const hasVoice = useCallConfig((config) => config.table.ready);
   useEffect(() => (hasVoice ? holdTableVoice(tableId) : undefined), [hasVoice, tableId]);
-  const rackDrag = useRackDrag();
+  const rackDrag = useDragPosition();
   const rackGhost = useRef<GhostHandle>(null);
   const [soundOff, setSoundOff] = useState(game !== null && game.tableId === mutedTableId);
   useEffect(() => setGameSfxMuted(soundOff), [soundOff]);
@@ -70,7 +70,7 @@ export type TileTableState = ReturnType<typeof useTileTable>;
  * Returns the table's layout. It is computed again only when the window, its insets, the voice or the call bar change.
  * `compute` must be a stable function.
  */
-export function useTileLayout<Layout>(
+export function useTableLayout<Layout>(
   compute: (width: number, height: number, insets: TableInsets, extras: TableExtras) => Layout,
 ): Layout {
   const { width, height } = useScreenSize();

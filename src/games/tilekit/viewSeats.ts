@@ -4,7 +4,7 @@ import type { TurnSeatView } from '../engine';
 import { SEATS } from './rules/deal';
 
 /** Returns the view's seats in order, starting with the player's own. */
-export const seatsFrom = (mySeat: number): number[] =>
+export const seatOrderFrom = (mySeat: number): number[] =>
   Array.from({ length: SEATS }, (_, seat) => (seat + mySeat) % SEATS);
 
 /** Converts a seat of the view to the player's perspective: 0 is their own, 1 to the right, 2 across, 3 to the left. */
@@ -72,7 +72,7 @@ export const othersTurnLabel = (name: string, hasDrawn: boolean): string =>
  * Converts the end of a turn to this phone's monotonic clock. Only the time left is used, so it doesn't matter if the
  * host's clock is wrong. `shownDeadline` is the deadline already shown for the same turn.
  */
-export function phoneDeadline(
+export function deadlineOnPhoneClock(
   { deadline, serverNow }: { deadline?: number | null; serverNow?: number },
   shownDeadline: number | null | undefined,
 ): number | null {

@@ -11,7 +11,7 @@ import {
   GavelIcon,
   GOLD_GRAD,
   KozTag,
-  kfPop,
+  kfPopFrom,
   LEFT_NAME,
   Mark,
   Pill,
@@ -48,8 +48,8 @@ const kfSecond = trick([-100, 0], 12, 16, 22, [187, 12]);
 const kfThird = trick([0, 90], 24, 28, 34, [145, -16]);
 const kfTrump = trick([100, 0], 46, 50, 56, [103, 12], true);
 const kfBest = keyframes({ '0%, 34%, 54%, 100%': { opacity: 0 }, '38%, 48%': { opacity: 1 } });
-const kfTrumpGlow = kfPop(55, [0.9, 1.12], [60, 64], [76, 80]);
-const kfRuffed = kfPop(54, [0.4, 1.25], [58, 62], [72, 78]);
+const kfTrumpGlow = kfPopFrom(55, [0.9, 1.12], [60, 64], [76, 80]);
+const kfRuffed = kfPopFrom(54, [0.4, 1.25], [58, 62], [72, 78]);
 const kfPlusOne = keyframesFromRows({ '0%, 84%': [0, 0, 8], '88%': [1], '100%': [0, 0, -26] });
 const kfNoTrick = keyframes({ '0%, 85%, 100%': { opacity: 1 }, '88%, 99%': { opacity: 0 } });
 const kfOneTrick = keyframes({ '0%, 85%, 100%': { opacity: 0 }, '88%, 97%': { opacity: 1 } });
@@ -166,14 +166,14 @@ const kfWrongCard = keyframesFromRows({
   '15%, 21%': [1, 44, -34],
   '24%, 30%': [1, 36, -34],
 });
-const kfWrongMark = kfPop(10, [0.4, 1.25], [13, 16], [30, 36], 0.6);
+const kfWrongMark = kfPopFrom(10, [0.4, 1.25], [13, 16], [30, 36], 0.6);
 const kfRightCard = keyframesFromRows({
   '0%, 54%, 100%': [1],
   '64%, 92%': [1, 74, -162, 0, 0.9],
   '95%': [0, 74, -162, 0, 0.9],
   '97%': [0],
 });
-const kfRightMark = kfPop(62, [0.7, 1.15], [66, 70], [90, 94]);
+const kfRightMark = kfPopFrom(62, [0.7, 1.15], [66, 70], [90, 94]);
 const ripple = (p: number) =>
   keyframesFromRows({
     [`0%, ${p}%`]: [0, 0, 0, 0, 0.55],
@@ -255,7 +255,7 @@ export const Scene5 = () => (
 // ---- 6: the score of the deal
 
 const SCORE_LOOP = 5500;
-const value = (p: number) => kfPop(p, [0.5, 1.25], [p + 4, p + 7], [92, 97]);
+const value = (p: number) => kfPopFrom(p, [0.5, 1.25], [p + 4, p + 7], [92, 97]);
 const kfStamp = keyframesFromRows({
   '0%, 46%': [0, 0, 0, 0, 2.4],
   '52%': [1, 0, 0, 0, 0.92],

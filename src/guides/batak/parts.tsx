@@ -145,7 +145,7 @@ export const Pill = ({ x, y, w, children, style }: PillProps) =>
 // ---- Animations
 
 /** Keyframes of a piece that appears, grows slightly too large, shrinks to its final size, and later disappears. */
-export const kfPop = (
+export const kfPopFrom = (
   from: number,
   [small, large]: readonly [number, number],
   [peak, rest]: readonly [number, number],

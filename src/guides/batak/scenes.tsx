@@ -7,7 +7,7 @@ import { type Keyframes, keyframes, keyframesFromRows, kfFloat } from '../frame/
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
 import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
-import { BatakBack, GOLD_GRAD, kfPop, Pill, Players, SPADE, TableOval, TOP_NAME, VIOLET_GRAD } from './parts';
+import { BatakBack, GOLD_GRAD, kfPopFrom, Pill, Players, SPADE, TableOval, TOP_NAME, VIOLET_GRAD } from './parts';
 
 // ---- 1: the deal
 
@@ -60,11 +60,11 @@ export const Scene1 = () => (
 // ---- 2: the bidding
 
 const BID_LOOP = 5000;
-const bubble = (p: number) => kfPop(p, [0.6, 1.12], [p + 5, p + 9], [90, 96]);
+const bubble = (p: number) => kfPopFrom(p, [0.6, 1.12], [p + 5, p + 9], [90, 96]);
 const kfFive = bubble(0);
 const kfPass = bubble(18);
 const kfSix = bubble(36);
-const kfSeven = kfPop(56, [0.6, 1.22], [61, 66], [90, 96]);
+const kfSeven = kfPopFrom(56, [0.6, 1.22], [61, 66], [90, 96]);
 
 const kfChip5 = keyframesFromRows({ '0%': [0, 0, 12], '5%, 37%': [1], '41%, 100%': [0, 0, -12] });
 const kfChip6 = keyframesFromRows({ '0%, 37%': [0, 0, 12], '41%, 57%': [1], '61%, 100%': [0, 0, -12] });

@@ -23,8 +23,8 @@ import {
   BLUE,
   BROWN,
   CORAL,
-  createGuesser,
-  createTypingText,
+  createGuesserMarker,
+  createTypewriterText,
   DEEP_GRAD,
   DEEP_TEAL,
   GOLD_GRAD,
@@ -43,8 +43,8 @@ const [ONE, TWO, THREE, FOUR, , , SEVEN] = SAMPLE_NAMES;
 
 // ---- 4: wrong, near and right guesses
 
-const WrongGuess = createTypingText('Kemer', '#475569', 8, 20, 52);
-const NearGuess = createTypingText('Kopru', '#92400E', 31, 42, 44);
+const WrongGuess = createTypewriterText('Kemer', '#475569', 8, 20, 52);
+const NearGuess = createTypewriterText('Kopru', '#92400E', 31, 42, 44);
 const kfCaret = keyframes({ '0%, 50%': { opacity: 1 }, '50.1%, 100%': { opacity: 0 } });
 const kfAmber = keyframes({ '0%, 45%, 96%, 100%': { opacity: 0 }, '49%, 90%': { opacity: 1 } });
 const kfNear = keyframes({
@@ -212,9 +212,9 @@ const kfTime = keyframes({
   '100%': bar(1, 0),
 });
 
-const First = createGuesser({ x: 75, name: ONE, place: 1, pts: '+100', appearsAt: [22, 24], fly: 203 });
-const Second = createGuesser({ x: 148, name: TWO, place: 2, pts: '+80', appearsAt: [40, 42], fly: 130 });
-const Third = createGuesser({ x: 220, name: FOUR, place: 3, pts: '+60', appearsAt: [58, 60], fly: 58 });
+const First = createGuesserMarker({ x: 75, name: ONE, place: 1, pts: '+100', appearsAt: [22, 24], fly: 203 });
+const Second = createGuesserMarker({ x: 148, name: TWO, place: 2, pts: '+80', appearsAt: [40, 42], fly: 130 });
+const Third = createGuesserMarker({ x: 220, name: FOUR, place: 3, pts: '+60', appearsAt: [58, 60], fly: 58 });
 
 const Moment = ({ x, text }: { x: number; text: string }) => (
   <View style={[at(x, 230), styles.moment]}>

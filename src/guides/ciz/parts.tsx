@@ -221,7 +221,7 @@ const typing = (a: number, b: number, width: number) =>
   keyframes({ [`0%, ${a}%`]: { width: 0 }, [`${b}%, 100%`]: { width } });
 
 /** Creates a text that appears from left to right, as if somebody were typing it. */
-export function createTypingText(text: string, color: string, a: number, b: number, w: number) {
+export function createTypewriterText(text: string, color: string, a: number, b: number, w: number) {
   const kf = typing(a, b, w);
   return () => (
     <View style={{ width: w, height: 18 }}>
@@ -275,7 +275,7 @@ interface GuesserProps {
 }
 
 /** Creates a player who has guessed the word. On the time bar, they stand at the moment of their guess. */
-export function createGuesser({ x, name, place, pts, appearsAt, fly }: GuesserProps) {
+export function createGuesserMarker({ x, name, place, pts, appearsAt, fly }: GuesserProps) {
   const { pill, badge, ink } = MEDALS[place - 1];
   const kfFly = flies(appearsAt[0], fly);
   return () => (

@@ -3,8 +3,8 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useScreenSize } from '../../platform/screenSize';
 import { COLUMN_W } from '../../ui/column';
 import { useDecorReduced } from '../../ui/reducedMotion';
+import { useIsScreenFocused } from '../../ui/screenFocus';
 import { DESIGN_W } from '../../ui/stageKit';
-import { useScreenFocus } from '../../ui/useScreenFocus';
 import { PausedContext, StillContext } from './Layer';
 
 /** Size of every scene and of the stage behind it. */
@@ -34,7 +34,7 @@ export const centredColumn = { alignSelf: 'center', width: DESIGN_W } as const s
 export function Canvas({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
   const { s, w, h } = useCanvas();
   const reduced = useDecorReduced();
-  const focused = useScreenFocus(true);
+  const focused = useIsScreenFocused(true);
   return (
     <StillContext value={reduced}>
       <PausedContext value={!focused}>

@@ -12,7 +12,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { sliderProps } from '../../ui/aria';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { sidewaysTouchHandlers } from '../../ui/sidewaysTouchHandlers';
-import type { HowTo } from '../guide';
+import type { HowToData } from '../guide';
 import { SCENE_H, SCENE_W } from './Canvas';
 
 /** Points that the finger can move before the card stops following it. */
@@ -26,7 +26,7 @@ const RETURN_ANIMATION = { duration: 450, easing: Easing.bezier(0.22, 1, 0.36, 1
 const CANCEL_ANIMATION = { duration: 300 };
 
 interface SceneCardProps {
-  game: HowTo;
+  game: HowToData;
   index: number;
   onChange: (index: number) => void;
   scale?: number;
@@ -100,13 +100,13 @@ function useSwipe(changeStep: (by: number) => void) {
 
 const PLAIN_PILL = { bg: 'rgba(255, 255, 255, 0.16)', color: '#FFFFFF', border: 'rgba(255, 255, 255, 0.14)' };
 
-function StepPill({ game, index }: { game: HowTo; index: number }) {
+function StepPill({ game, index }: { game: HowToData; index: number }) {
   const {
     bg,
     color,
     border = 'transparent',
     shadow,
-  }: NonNullable<HowTo['theme']['pill']> = game.theme.pill ?? PLAIN_PILL;
+  }: NonNullable<HowToData['theme']['pill']> = game.theme.pill ?? PLAIN_PILL;
   return (
     <View style={[styles.pill, { backgroundColor: bg, borderColor: border, boxShadow: shadow }]}>
       <DrawnText style={[styles.pillText, { color }]}>{`ADIM ${index + 1} / ${game.steps.length}`}</DrawnText>

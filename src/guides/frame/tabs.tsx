@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { upperTr } from '../../core/turkish';
 import { StageButton } from '../../home/StageButton';
-import type { GuideTheme, HowTo, RuleItem, RuleSection } from '../guide';
+import type { GuideTheme, HowToData, RuleItemData, RuleSectionData } from '../guide';
 import { Card, p } from '../kit/cards';
 import { bg } from '../kit/sceneStyles';
 import { centredColumn } from './Canvas';
 import { BulbIcon, ChevronIcon, CloseIcon, WarnIcon } from './icons';
 
-export function StepText({ game, index }: { game: HowTo; index: number }) {
+export function StepText({ game, index }: { game: HowToData; index: number }) {
   const { title, body, tip } = game.steps[index];
   const { tipBg, dark } = game.theme;
   return (
@@ -39,7 +39,7 @@ export const ProgressBar = ({ count, index, color }: { count: number; index: num
 );
 
 interface TabProps {
-  game: HowTo;
+  game: HowToData;
   bottomPad: number;
 }
 
@@ -98,7 +98,7 @@ export function RulesTab({ game, bottomPad }: TabProps) {
   );
 }
 
-const Section = ({ section: { title, items }, theme }: { section: RuleSection; theme: GuideTheme }) => (
+const Section = ({ section: { title, items }, theme }: { section: RuleSectionData; theme: GuideTheme }) => (
   <Card style={styles.section}>
     <Text accessibilityRole="header" style={[p.kicker, { color: theme.dark }]}>
       {title}
@@ -109,10 +109,10 @@ const Section = ({ section: { title, items }, theme }: { section: RuleSection; t
   </Card>
 );
 
-const RuleIcon = ({ icon, color }: { icon: RuleItem['icon']; color: string }) =>
+const RuleIcon = ({ icon, color }: { icon: RuleItemData['icon']; color: string }) =>
   typeof icon === 'string' ? <Text style={[styles.textIcon, { color }]}>{icon}</Text> : icon;
 
-const Rule = ({ item: { icon, title, text, badge, example }, theme }: { item: RuleItem; theme: GuideTheme }) => (
+const Rule = ({ item: { icon, title, text, badge, example }, theme }: { item: RuleItemData; theme: GuideTheme }) => (
   <View style={styles.rule}>
     <View style={[styles.ruleIcon, { backgroundColor: theme.iconBg }]}>
       <RuleIcon icon={icon} color={theme.accent} />
@@ -132,7 +132,7 @@ const Rule = ({ item: { icon, title, text, badge, example }, theme }: { item: Ru
   </View>
 );
 
-function FullRules({ game: { theme, fullRules } }: { game: HowTo }) {
+function FullRules({ game: { theme, fullRules } }: { game: HowToData }) {
   const [open, setOpen] = useState(false);
   return (
     <Card style={styles.full}>

@@ -4,9 +4,9 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import type { Tone } from './feltStage';
-import { kfFlipA, kfFlipB, kfGlow, kfS4, kfS5, kfSwapA, kfSwapB, STORY_MS } from './okeyBeats';
+import { kfFlipA, kfFlipB, kfGlow, kfS4, kfS5, kfSwapA, kfSwapB, LOOP_MS } from './okeyBeats';
 import { Label, Panel, Star } from './okeyKit';
-import { type GuideTileFace, Tile } from './okeyTiles';
+import { type GuideTileData, Tile } from './okeyTiles';
 import { at, bg, center, circle, heavyText } from './sceneStyles';
 
 const DEEP = '0 6px 6px rgba(0, 0, 0, 0.45)';
@@ -16,11 +16,11 @@ const HALO = bg(
 
 interface IndicatorSceneProps {
   tone: Tone;
-  indicator: GuideTileFace;
+  indicator: GuideTileData;
   /** The tile one above the indicator. */
-  okey: GuideTileFace;
+  okey: GuideTileData;
   /** A run; the okey stands in for its middle tile. */
-  row: readonly [GuideTileFace, GuideTileFace, GuideTileFace];
+  row: readonly [GuideTileData, GuideTileData, GuideTileData];
   /** Names the tile that the okey replaces: "= mavi 9". */
   meaning: string;
 }
@@ -36,14 +36,14 @@ export const IndicatorScene = ({ tone, indicator, okey, row, meaning }: Indicato
   <>
     <Label text="GÖSTERGE" x={40} y={56} w={88} />
     <View style={[at(52, 84, 64, 86), styles.well]} />
-    <A kf={kfFlipA} dur={STORY_MS} still={false} style={at(58, 91, 52, 72)}>
+    <A kf={kfFlipA} dur={LOOP_MS} still={false} style={at(58, 91, 52, 72)}>
       <Tile t="back" w={52} h={72} shadow={DEEP} />
     </A>
-    <A kf={kfFlipB} dur={STORY_MS} style={at(58, 91, 52, 72)}>
+    <A kf={kfFlipB} dur={LOOP_MS} style={at(58, 91, 52, 72)}>
       <Tile t={indicator} w={52} h={72} shadow={DEEP} />
     </A>
 
-    <A kf={kfS4} dur={STORY_MS} ease="ease-out" style={at(122, 92, 104, 64)}>
+    <A kf={kfS4} dur={LOOP_MS} ease="ease-out" style={at(122, 92, 104, 64)}>
       <Svg width={104} height={64} fill="none" strokeLinecap="round" strokeLinejoin="round">
         <Path d="M8 40H88" stroke="rgba(255, 255, 255, 0.55)" strokeWidth={2.4} strokeDasharray="5 6" />
         <Path d="M82 32L92 40L82 48" stroke="#FFFFFF" strokeWidth={2.6} />
@@ -61,7 +61,7 @@ export const IndicatorScene = ({ tone, indicator, okey, row, meaning }: Indicato
       </View>
     </A>
 
-    <A kf={kfS5} dur={STORY_MS} ease="ease-out" style={at(226, 52, 100, 148)}>
+    <A kf={kfS5} dur={LOOP_MS} ease="ease-out" style={at(226, 52, 100, 148)}>
       <A kf={kfGlow} dur={2200} style={[at(-14, 22), circle(128), HALO]} />
       <View style={[at(10, 4, 80), center]}>
         <OkeyTag />

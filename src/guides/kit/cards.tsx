@@ -108,9 +108,9 @@ const TONES = {
   violet: { backgroundColor: '#F5F3FF', borderColor: '#DDD6FE', color: '#6D28D9' },
   pink: { backgroundColor: '#FDF2F8', borderColor: '#FBCFE8', color: '#BE185D' },
 } as const;
-export type PointTone = keyof typeof TONES;
+export type ValuePillTone = keyof typeof TONES;
 
-export function ValuePill({ tone = 'plain', children }: { tone?: PointTone; children: ReactNode }) {
+export function ValuePill({ tone = 'plain', children }: { tone?: ValuePillTone; children: ReactNode }) {
   const { color, ...box } = TONES[tone];
   return (
     <View style={[p.pill, box]}>
@@ -126,7 +126,7 @@ interface PointRowProps {
   title: string;
   sub?: string;
   value?: string | number | null;
-  tone?: PointTone;
+  tone?: ValuePillTone;
 }
 
 export const PointRow = ({ icon, title, sub, value, tone }: PointRowProps) => (
@@ -142,7 +142,7 @@ export const PointRow = ({ icon, title, sub, value, tone }: PointRowProps) => (
 
 // ---- A sample ranking
 
-export interface RankEntry {
+export interface SampleRankEntry {
   name: string;
   value: string;
   win?: boolean;
@@ -158,7 +158,7 @@ export const Crown = ({ width = 18, height = 16 }: { width?: number; height?: nu
   </Svg>
 );
 
-export const RankList = ({ rows, caption }: { rows: readonly RankEntry[]; caption?: string }) => (
+export const RankList = ({ rows, caption }: { rows: readonly SampleRankEntry[]; caption?: string }) => (
   <View style={styles.ranking}>
     <View style={p.rankBox}>
       {rows.map(({ name, value, win, bad, note }, index) => (

@@ -1,7 +1,7 @@
 import { keyframes, movedBy } from '../frame/keyframes';
 
 /** Loop duration of the tile games' scenes in milliseconds. Most keyframes below are made for it. */
-export const STORY_MS = 3600;
+export const LOOP_MS = 3600;
 
 /**
  * Keyframes of a piece that pops in at `start` percent of the loop. All these pieces disappear together near the end.

@@ -5,13 +5,13 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import type { FullRulesSection } from '../guide';
+import type { FullRulesSectionData } from '../guide';
 import type { Tone } from './feltStage';
-import { STORY_MS } from './okeyBeats';
+import { LOOP_MS } from './okeyBeats';
 import { at, bg, circle, heavyText } from './sceneStyles';
 
 /** Converts a tile game's rules to the guide's format, without their examples. */
-export const toFullRules = (sections: readonly { title: string; lines: readonly string[] }[]): FullRulesSection[] =>
+export const toFullRules = (sections: readonly { title: string; lines: readonly string[] }[]): FullRulesSectionData[] =>
   sections.map(({ title, lines }) => ({ title, items: lines }));
 
 // ---- Icons
@@ -56,7 +56,7 @@ export const Star = ({ x, y, size, color = '#FFFFFF', dur = 2400, delay }: StarP
 
 /** A ring under a finger that taps. */
 export const Tap = ({ x, y, size, kf }: { x: number; y: number; size: number; kf: Keyframes }) => (
-  <A kf={kf} dur={STORY_MS} ease="ease-out" still={false} style={[at(x, y), circle(size), st.tap]} />
+  <A kf={kf} dur={LOOP_MS} ease="ease-out" still={false} style={[at(x, y), circle(size), st.tap]} />
 );
 
 interface LabelProps {

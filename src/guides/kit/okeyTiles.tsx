@@ -7,16 +7,16 @@ import { at, bg } from './sceneStyles';
 
 const COLORS: Record<string, TileColor> = { r: 'red', k: 'black', b: 'blue', y: 'yellow' };
 
-export interface GuideTileFace {
+export interface GuideTileData {
   c: TileColor;
   n: number;
 }
 
 /** Parses a tile code, the letter of its colour and its number: "r5", "k13" (black), "b1", "y6". */
-export const T = (code: string): GuideTileFace => ({ c: COLORS[code[0]], n: Number(code.slice(1)) });
+export const T = (code: string): GuideTileData => ({ c: COLORS[code[0]], n: Number(code.slice(1)) });
 
 /** A tile, a face-down tile, or a false okey. */
-export type GuideTileKind = GuideTileFace | 'back' | 'joker';
+export type GuideTileKind = GuideTileData | 'back' | 'joker';
 
 const GLOWS = {
   gold: '0 0 2px #F5C542, 0 0 10px rgba(245, 197, 66, 0.85)',

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { keyframes, movedBy } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { kfGlow, kfS3, kfS4, kfTapA, STORY_MS } from '../kit/okeyBeats';
+import { kfGlow, kfS3, kfS4, kfTapA, LOOP_MS } from '../kit/okeyBeats';
 import { OkPill, Tap } from '../kit/okeyKit';
 import { at, bg, circle, heavyText } from '../kit/sceneStyles';
 import { FifteenthTile, GROUP_FRAMES, GroupFrame, Hand } from './parts';
@@ -48,14 +48,14 @@ export const FinishScene = () => (
     <DrawnText style={[at(151, 104, 56), s.zoneText]}>BİTİR</DrawnText>
     {SPARKS.map((look, i) => (
       <View key={i} style={[at(176, 82, 6, 6), { transform: [{ rotate: `${45 * i}deg` }] }]}>
-        <A kf={kfSpark} dur={STORY_MS} ease="ease-out" still={false} style={[circle(6), look]} />
+        <A kf={kfSpark} dur={LOOP_MS} ease="ease-out" still={false} style={[circle(6), look]} />
       </View>
     ))}
-    <A kf={kfS4} dur={STORY_MS} ease="ease-out" style={at(220, 72)}>
+    <A kf={kfS4} dur={LOOP_MS} ease="ease-out" style={at(220, 72)}>
       <OkPill text="ELİ BİTİRDİN" h={24} size={10} />
     </A>
     <Hand y={146} withOkey>
-      <A kf={kfFinish} dur={STORY_MS} ease="ease-out" still={{ transform: movedBy(-133, -82) }} style={at(296, 138)}>
+      <A kf={kfFinish} dur={LOOP_MS} ease="ease-out" still={{ transform: movedBy(-133, -82) }} style={at(296, 138)}>
         <FifteenthTile />
       </A>
     </Hand>

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { kfS1, kfS3, kfS5, STORY_MS } from '../kit/okeyBeats';
+import { kfS1, kfS3, kfS5, LOOP_MS } from '../kit/okeyBeats';
 import { Label, OkPill } from '../kit/okeyKit';
 import { RESTING_SHADOW, T, TileRow } from '../kit/okeyTiles';
 import { at } from '../kit/sceneStyles';
@@ -35,18 +35,18 @@ function Case({ y, name, tiles, kf, ok = true }: CaseProps) {
       <Label text={name} x={18} y={y + 15} w={64} />
       <A
         kf={kf}
-        dur={STORY_MS}
+        dur={LOOP_MS}
         ease="ease-out"
         style={[at(90, y - 6, 36 * codes.length + 12, 62), s.box, ok ? s.right : s.wrong]}
       />
       {ok ? (
         <View style={at(96, y)}>{row}</View>
       ) : (
-        <A kf={kfRefused} dur={STORY_MS} style={at(96, y)}>
+        <A kf={kfRefused} dur={LOOP_MS} style={at(96, y)}>
           {row}
         </A>
       )}
-      <A kf={kf} dur={STORY_MS} ease="ease-out" style={at(258, y + 12)}>
+      <A kf={kf} dur={LOOP_MS} ease="ease-out" style={at(258, y + 12)}>
         <OkPill text={ok ? 'OLUR' : 'OLMAZ'} ok={ok} />
       </A>
     </>

@@ -4,7 +4,7 @@ import { keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Crown } from '../kit/cards';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { kfGlow, STORY_MS } from '../kit/okeyBeats';
+import { kfGlow, LOOP_MS } from '../kit/okeyBeats';
 import { Panel } from '../kit/okeyKit';
 import { at, bg, center, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 
@@ -37,14 +37,14 @@ const Rival = ({ name, x, y, delay }: RivalProps) => (
       <DrawnText style={s.caption}>Puan</DrawnText>
     </View>
     <View style={s.score}>
-      <A kf={kfOld} dur={STORY_MS} delay={delay} still={false} style={[fill, center]}>
+      <A kf={kfOld} dur={LOOP_MS} delay={delay} still={false} style={[fill, center]}>
         <DrawnText style={s.points}>20</DrawnText>
       </A>
-      <A kf={kfNew} dur={STORY_MS} delay={delay} still={{ opacity: 1 }} style={[fill, center, s.hidden]}>
+      <A kf={kfNew} dur={LOOP_MS} delay={delay} still={{ opacity: 1 }} style={[fill, center, s.hidden]}>
         <DrawnText style={[s.points, s.fewer]}>18</DrawnText>
       </A>
     </View>
-    <A kf={kfLoss} dur={STORY_MS} delay={delay} ease="ease-out" still={false} style={[s.loss, s.hidden]}>
+    <A kf={kfLoss} dur={LOOP_MS} delay={delay} ease="ease-out" still={false} style={[s.loss, s.hidden]}>
       <DrawnText style={heavyText(12, 15, '#FFFFFF')}>−2</DrawnText>
     </A>
   </View>

@@ -3,7 +3,7 @@ import Svg, { Path } from 'react-native-svg';
 import { keyframes, movedBy } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { SAMPLE_NAMES } from '../kit/Face';
-import { kfTapA, kfTapB, kfThrow, STORY_MS } from '../kit/okeyBeats';
+import { kfTapA, kfTapB, kfThrow, LOOP_MS } from '../kit/okeyBeats';
 import { Label, Tap } from '../kit/okeyKit';
 import { Pile, Rack, s, TurnBadge } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
@@ -55,10 +55,10 @@ export const TurnScene = () => (
     <Pile count={48} />
     <Rack y={226} tiles="k5 y3 b12 y8 r10 . k11">
       <View style={[at(218, 226, 36, 50), s.emptySlot]} />
-      <A kf={kfThrow} dur={STORY_MS} ease="ease-out" still={{ transform: movedBy(-6, -138) }} style={at(294, 226)}>
+      <A kf={kfThrow} dur={LOOP_MS} ease="ease-out" still={{ transform: movedBy(-6, -138) }} style={at(294, 226)}>
         <Tile t={T('y12')} />
       </A>
-      <A kf={kfTakeLeft} dur={STORY_MS} ease="ease-out" still={{ transform: movedBy(184, 138) }} style={at(34, 88)}>
+      <A kf={kfTakeLeft} dur={LOOP_MS} ease="ease-out" still={{ transform: movedBy(184, 138) }} style={at(34, 88)}>
         <Tile t={T('r8')} glow="white" shadow="0 6px 6px rgba(0, 0, 0, 0.45)" />
       </A>
     </Rack>

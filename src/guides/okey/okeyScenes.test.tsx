@@ -5,7 +5,7 @@ import { checkFinish, OKEY_POINTS } from '../../games/okey/rules/finish';
 import type { Tile as GameTile } from '../../games/tilekit/rules/tiles';
 import { StillContext } from '../frame/Layer';
 import { OkPill } from '../kit/okeyKit';
-import { type GuideTileFace, Tile, TileRow } from '../kit/okeyTiles';
+import { type GuideTileData, Tile, TileRow } from '../kit/okeyTiles';
 import { FinishScene } from './FinishScene';
 import { GroupsScene } from './GroupsScene';
 import { PointsScene } from './PointsScene';
@@ -13,7 +13,7 @@ import { PointsScene } from './PointsScene';
 // A scene with a wrong hand would teach players wrong rules, so the game's own rules check what the scenes show.
 
 const OKEY = { color: 'black', value: 1 } as const;
-const asTile = (id: string, { c, n }: GuideTileFace): GameTile => ({ id, color: c, value: n }) as GameTile;
+const asTile = (id: string, { c, n }: GuideTileData): GameTile => ({ id, color: c, value: n }) as GameTile;
 
 let page: ReactTestRenderer;
 async function draw(scene: ReactElement): Promise<ReactTestInstance> {
@@ -26,7 +26,7 @@ afterEach(() => act(() => page.unmount()));
 
 test('the hand in the scene finishes with its fifteenth tile', async () => {
   const scene = await draw(<FinishScene />);
-  const drawn = scene.findAllByType(Tile).map(({ props }) => props as { t: GuideTileFace; okey?: boolean });
+  const drawn = scene.findAllByType(Tile).map(({ props }) => props as { t: GuideTileData; okey?: boolean });
   expect(drawn.filter(({ okey }) => okey).map(({ t }) => t)).toEqual([{ c: OKEY.color, n: OKEY.value }]);
   const hand = drawn.map(({ t }, i) => asTile(`t${i}`, t));
   const laid = hand.find(({ color, value }) => color === 'yellow' && value === 2)!;
@@ -37,7 +37,7 @@ test("the verdicts on runs and groups match the game's rules", async () => {
   const scene = await draw(<GroupsScene />);
   const rows = scene
     .findAllByType(TileRow)
-    .map(({ props }) => (props.tiles as GuideTileFace[]).map((t, i) => asTile(`${i}`, t)));
+    .map(({ props }) => (props.tiles as GuideTileData[]).map((t, i) => asTile(`${i}`, t)));
   const verdicts = scene.findAllByType(OkPill).map(({ props }) => props.ok);
   expect(verdicts).toEqual([true, false, true]);
   expect(rows.map((tiles) => bestCover(tiles, OKEY).rest.length === 0)).toEqual(verdicts);

@@ -4,7 +4,7 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import type { Keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { STORY_MS } from '../kit/okeyBeats';
+import { LOOP_MS } from '../kit/okeyBeats';
 import { RackBack, RackFront, T, Tile } from '../kit/okeyTiles';
 import { at, heavyText, rowStyle } from '../kit/sceneStyles';
 
@@ -85,7 +85,7 @@ interface GroupFrameProps {
 }
 
 export const GroupFrame = ({ x, y, w, kf, green = false }: GroupFrameProps) => (
-  <A kf={kf} dur={STORY_MS} ease="ease-out" style={[at(x, y, w, 52), s.frame, green ? s.green : s.blue]} />
+  <A kf={kf} dur={LOOP_MS} ease="ease-out" style={[at(x, y, w, 52), s.frame, green ? s.green : s.blue]} />
 );
 
 interface PlayerChipProps {

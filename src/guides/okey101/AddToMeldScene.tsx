@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { keyframes, movedBy } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { STORY_MS } from '../kit/okeyBeats';
+import { LOOP_MS } from '../kit/okeyBeats';
 import { CheckIcon, Label, XIcon } from '../kit/okeyKit';
 import { Rack } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
@@ -56,20 +56,20 @@ export const AddToMeldScene = () => (
     <Tile t={T('r9')} style={at(114, 92)} />
     <Tile t={T('r10')} style={at(151, 92)} />
     <Tile t={T('r11')} style={at(188, 92)} />
-    <A kf={kfAttached} dur={STORY_MS} ease="ease-out" style={[at(217, 84, 52, 66), s.fits]} />
-    <A kf={kfAttached} dur={STORY_MS} ease="ease-out" style={[at(207, 58), s.done]}>
+    <A kf={kfAttached} dur={LOOP_MS} ease="ease-out" style={[at(217, 84, 52, 66), s.fits]} />
+    <A kf={kfAttached} dur={LOOP_MS} ease="ease-out" style={[at(207, 58), s.done]}>
       <CheckIcon size={11} />
       <DrawnText style={heavyText(9.5, 12, '#FFFFFF', 1.1)}>İŞLENDİ</DrawnText>
     </A>
     <Rack y={230} tiles="k5 y2 . y8 . k11 b6 k3">
-      <A kf={kfWrongTry} dur={STORY_MS} style={at(104, 230)}>
+      <A kf={kfWrongTry} dur={LOOP_MS} style={at(104, 230)}>
         <Tile t={T('b12')} shadow={DEEP} />
       </A>
-      <A kf={kfAttach} dur={STORY_MS} still={{ transform: movedBy(45, -138) }} style={at(180, 230)}>
+      <A kf={kfAttach} dur={LOOP_MS} still={{ transform: movedBy(45, -138) }} style={at(180, 230)}>
         <Tile t={T('r12')} shadow={DEEP} />
       </A>
     </Rack>
-    <A kf={kfWrongMark} dur={STORY_MS} still={false} style={[at(246, 76), circle(30), center, s.badX]}>
+    <A kf={kfWrongMark} dur={LOOP_MS} still={false} style={[at(246, 76), circle(30), center, s.badX]}>
       <XIcon size={14} />
     </A>
   </>

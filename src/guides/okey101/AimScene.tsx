@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { type Keyframes, keyframes, movedBy } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { TONE_101 } from '../kit/feltStage';
-import { kfS2, kfS4, STORY_MS } from '../kit/okeyBeats';
+import { kfS2, kfS4, LOOP_MS } from '../kit/okeyBeats';
 import { Star, ToneTag } from '../kit/okeyKit';
 import { Rack, s } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
@@ -34,8 +34,8 @@ const FRAME = {
 const Laid = ({ x, kf, text }: { x: number; kf: Keyframes; text: string }) => (
   <>
     <View style={[at(x, 96, 124, 66), s.slot]} />
-    <A kf={kf} dur={STORY_MS} ease="ease-out" style={[at(x, 96, 124, 66), FRAME]} />
-    <A kf={kf} dur={STORY_MS} ease="ease-out" style={[at(x, 66, 124), center]}>
+    <A kf={kf} dur={LOOP_MS} ease="ease-out" style={[at(x, 96, 124, 66), FRAME]} />
+    <A kf={kf} dur={LOOP_MS} ease="ease-out" style={[at(x, 66, 124), center]}>
       <ToneTag text={text} tone={TONE_101} />
     </A>
   </>
@@ -61,7 +61,7 @@ export const AimScene = () => (
     <Laid x={181} kf={kfS4} text="PER · 21" />
     <Rack y={226} tiles=". . . . . . b2 y12">
       {FLYING.map(([x, code, flight, delay]) => (
-        <A key={code} {...flight} dur={STORY_MS} delay={delay} ease="ease-out" style={at(x, 226)}>
+        <A key={code} {...flight} dur={LOOP_MS} delay={delay} ease="ease-out" style={at(x, 226)}>
           <Tile t={T(code)} />
         </A>
       ))}

@@ -4,7 +4,7 @@ import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Crown } from '../kit/cards';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { kfReady, kfS3, kfS4, kfS5, kfTapA, STORY_MS } from '../kit/okeyBeats';
+import { kfReady, kfS3, kfS4, kfS5, kfTapA, LOOP_MS } from '../kit/okeyBeats';
 import { Tap } from '../kit/okeyKit';
 import { Rack, s as shared } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
@@ -70,7 +70,7 @@ interface PenaltyProps {
 function Penalty({ x, y, name, note, value, kf, kind }: PenaltyProps) {
   const look = KINDS[kind];
   return (
-    <A kf={kf} dur={STORY_MS} ease="ease-out" style={[at(x, y, 156, 44), s.penalty, look.card]}>
+    <A kf={kf} dur={LOOP_MS} ease="ease-out" style={[at(x, y, 156, 44), s.penalty, look.card]}>
       <View>
         <Face name={name} size={34} ring={kind === 'win' ? '#6EE7B7' : undefined} />
         {kind === 'win' ? (
@@ -96,14 +96,8 @@ function Penalty({ x, y, name, note, value, kf, kind }: PenaltyProps) {
 export const FinishScene = () => (
   <>
     <View style={[at(155, 50, 48, 62), shared.discard, s.finish]} />
-    <A kf={kfFinishRing} dur={STORY_MS} ease="ease-out" still={false} style={[at(144, 46), circle(70), s.ring]} />
-    <A
-      kf={kfFinishScore}
-      dur={STORY_MS}
-      ease="ease-out"
-      still={{ transform: [{ translateY: -8 }] }}
-      style={at(208, 52)}
-    >
+    <A kf={kfFinishRing} dur={LOOP_MS} ease="ease-out" still={false} style={[at(144, 46), circle(70), s.ring]} />
+    <A kf={kfFinishScore} dur={LOOP_MS} ease="ease-out" still={{ transform: [{ translateY: -8 }] }} style={at(208, 52)}>
       <DrawnText style={s.minus}>−101</DrawnText>
     </A>
     <Penalty x={18} y={128} name="Sen" note="Bitirdi" value="−101" kf={kfS3} kind="win" />
@@ -113,7 +107,7 @@ export const FinishScene = () => (
     <Rack y={240}>
       <A
         kf={kfLastTile}
-        dur={STORY_MS}
+        dur={LOOP_MS}
         ease="ease-out"
         still={{ transform: [{ translateY: -184 }] }}
         style={at(161, 240)}

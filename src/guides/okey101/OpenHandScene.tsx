@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { kfReady, kfS1, kfS3, kfS5, kfTapC, STORY_MS } from '../kit/okeyBeats';
+import { kfReady, kfS1, kfS3, kfS5, kfTapC, LOOP_MS } from '../kit/okeyBeats';
 import { CheckIcon, Tap } from '../kit/okeyKit';
 import { RackBack, RackFront, T, Tile } from '../kit/okeyTiles';
 import { at, center, circle, fill, heavyText } from '../kit/sceneStyles';
@@ -39,7 +39,7 @@ const kfRim = keyframes({
 });
 
 const Num = ({ kf, text, green = false }: { kf: Keyframes; text: string; green?: boolean }) => (
-  <A kf={kf} dur={STORY_MS} ease="linear" still={green && { opacity: 1 }} style={fill}>
+  <A kf={kf} dur={LOOP_MS} ease="linear" still={green && { opacity: 1 }} style={fill}>
     <DrawnText style={[s.counterNum, green && s.green]}>{text}</DrawnText>
   </A>
 );
@@ -55,10 +55,10 @@ const Counter = () => (
     </View>
     <DrawnText style={s.counterOf}>/101</DrawnText>
     <View style={s.barTrack}>
-      <A kf={kfBarFill} dur={STORY_MS} ease="ease-out" style={s.bar} />
+      <A kf={kfBarFill} dur={LOOP_MS} ease="ease-out" style={s.bar} />
     </View>
-    <A kf={kfReady} dur={STORY_MS} style={[fill, s.counterRing]} />
-    <A kf={kfReady} dur={STORY_MS} style={[at(118, -8), circle(22), center, s.counterCheck]}>
+    <A kf={kfReady} dur={LOOP_MS} style={[fill, s.counterRing]} />
+    <A kf={kfReady} dur={LOOP_MS} style={[at(118, -8), circle(22), center, s.counterCheck]}>
       <CheckIcon />
     </A>
   </View>
@@ -89,7 +89,7 @@ export const OpenHandScene = () => (
   <>
     <Counter />
     {GROUPS.map(([x, width, kf, points]) => (
-      <A key={x} kf={kf} dur={STORY_MS} ease="ease-out" style={at(x, 100, width)}>
+      <A key={x} kf={kf} dur={LOOP_MS} ease="ease-out" style={at(x, 100, width)}>
         <DrawnText style={s.plus}>{points}</DrawnText>
       </A>
     ))}
@@ -99,14 +99,14 @@ export const OpenHandScene = () => (
     ))}
     <RackFront x={6} y={161} w={346} h={22} r={10} />
     {GROUPS.map(([x, width, kf]) => (
-      <A key={x} kf={kf} dur={STORY_MS} ease="ease-out" style={[at(x, 123, width, 49), s.frame]} />
+      <A key={x} kf={kf} dur={LOOP_MS} ease="ease-out" style={[at(x, 123, width, 49), s.frame]} />
     ))}
     {GROUPS.map(([x, width, , , name]) => (
       <DrawnText key={x} style={[at(x, 190, width), s.groupName]}>
         {name}
       </DrawnText>
     ))}
-    <A kf={kfRim} dur={STORY_MS} style={[at(119, 220, 120, 54), s.rim]} />
+    <A kf={kfRim} dur={LOOP_MS} style={[at(119, 220, 120, 54), s.rim]} />
     <OpenButton y={224} label="SERİ AÇ" tiles={['r1', 'r2', 'r3']} />
     <Tap x={151} y={218} size={56} kf={kfTapC} />
   </>

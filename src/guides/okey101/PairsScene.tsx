@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { A } from '../frame/Layer';
-import { kfS1, kfS2, kfS3, kfS4, kfS5, kfTapC, STORY_MS } from '../kit/okeyBeats';
+import { kfS1, kfS2, kfS3, kfS4, kfS5, kfTapC, LOOP_MS } from '../kit/okeyBeats';
 import { Tap } from '../kit/okeyKit';
 import { s as shared } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
@@ -24,7 +24,7 @@ export const PairsScene = () => (
   <>
     {PAIRS.map(([x, y, code, kf]) => (
       <View key={code} style={[at(x, y, 79, 57), shared.slot, s.place]}>
-        <A kf={kf} dur={STORY_MS} ease="ease-out" style={s.pair}>
+        <A kf={kf} dur={LOOP_MS} ease="ease-out" style={s.pair}>
           <Tile t={T(code)} w={34} h={47} glow="coral" />
           <Tile t={T(code)} w={34} h={47} glow="coral" />
         </A>
@@ -33,7 +33,7 @@ export const PairsScene = () => (
     {PAIRS.map(([, , code, kf, x], i) => (
       <View key={code} style={[at(x, 184), circle(24), center, s.dot]}>
         <DrawnText style={s.waiting}>{i + 1}</DrawnText>
-        <A kf={kf} dur={STORY_MS} ease="ease-out" style={[at(-1, -1), circle(24), center, s.dotOn, LIT]}>
+        <A kf={kf} dur={LOOP_MS} ease="ease-out" style={[at(-1, -1), circle(24), center, s.dotOn, LIT]}>
           <DrawnText style={s.number}>{i + 1}</DrawnText>
         </A>
       </View>

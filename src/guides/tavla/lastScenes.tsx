@@ -17,9 +17,9 @@ import {
   HALF_BOARD_CENTRES,
   HomeIcon,
   kfDeny,
-  kfDim,
-  kfFadeIn,
-  kfPop,
+  kfDimFrom,
+  kfFadeInFrom,
+  kfPopFrom,
   kfPulse,
   LOOP_MS,
   Pill,
@@ -61,8 +61,8 @@ const kfIsHit = keyframesFromRows({
   '100%': [0, 34, -65],
 });
 const kfOpen = keyframes({ '0%, 56%': { opacity: 1 }, '62%, 100%': { opacity: 0 } });
-const kfFourUsed = kfDim(58);
-const kfHit = kfPop(62);
+const kfFourUsed = kfDimFrom(58);
+const kfHit = kfPopFrom(62);
 
 const GATE_STONES: [number, number][] = [
   [43, 279],
@@ -133,8 +133,8 @@ const kfEnters = keyframesFromRows({
   '100%': [0, 175, -132],
 });
 const kfBroken = keyframes({ '0%, 32%': { opacity: 1 }, '38%, 100%': { opacity: 0 } });
-const kfEntryArc = kfFadeIn(32, 56);
-const kfEntered = kfPop(54);
+const kfEntryArc = kfFadeInFrom(32, 56);
+const kfEntered = kfPopFrom(54);
 
 const ENTRY_LEFTS = [69, 113, 157, 201, 245, 289];
 const ENTRY_CENTRES = [90, 134, 178, 222, 266, 310];
@@ -225,12 +225,12 @@ const bearOff = ([a, b, c, d]: readonly [number, number, number, number], x: num
 };
 
 const LAST_STONES = [
-  { x: 229, kf: bearOff([4, 8, 20, 23], 57, -92), slabY: 181, kfSlab: kfFadeIn(20, 23) },
-  { x: 189, kf: bearOff([24, 28, 38, 41], 97, -101), slabY: 172.5, kfSlab: kfFadeIn(38, 41) },
-  { x: 149, kf: bearOff([42, 46, 56, 59], 137, -109.5), slabY: 164, kfSlab: kfFadeIn(56, 59) },
+  { x: 229, kf: bearOff([4, 8, 20, 23], 57, -92), slabY: 181, kfSlab: kfFadeInFrom(20, 23) },
+  { x: 189, kf: bearOff([24, 28, 38, 41], 97, -101), slabY: 172.5, kfSlab: kfFadeInFrom(38, 41) },
+  { x: 149, kf: bearOff([42, 46, 56, 59], 137, -109.5), slabY: 164, kfSlab: kfFadeInFrom(56, 59) },
 ];
-const kfAll = kfPop(58);
-const kfTrays = kfFadeIn(60, 66);
+const kfAll = kfPopFrom(58);
+const kfTrays = kfFadeInFrom(60, 66);
 const kfStamp = keyframesFromRows({
   '0%, 64%': [0, 0, 0, 0, 1.9],
   '70%': [1, 0, 0, 0, 0.94],

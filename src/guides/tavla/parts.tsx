@@ -451,7 +451,7 @@ export const kfTouch = keyframes({
   '5%': { opacity: 0.95, transform: [{ scale: 0.7 }] },
   '20%, 100%': { opacity: 0, transform: [{ scale: 1.35 }] },
 });
-export const kfPop = (s: number) =>
+export const kfPopFrom = (s: number) =>
   keyframesFromRows({
     [`0%, ${s}%`]: [0, 0, 0, 0, 0.5],
     [`${s + 6}%`]: [1, 0, 0, 0, 1.12],
@@ -459,16 +459,16 @@ export const kfPop = (s: number) =>
     '100%': [0],
   });
 /** Dims a die that has been used. */
-export const kfDim = (s: number) =>
+export const kfDimFrom = (s: number) =>
   keyframesFromRows({
     [`0%, ${s}%`]: [1],
     [`${s + 5}%`]: [0.6, 0, 0, 0, 0.86],
     [`${s + 10}%, 94%`]: [0.35, 0, 0, 0, 0.92],
     '100%': [1],
   });
-export const kfFadeIn = (a: number, b: number) =>
+export const kfFadeInFrom = (a: number, b: number) =>
   keyframes({ [`0%, ${a}%, 100%`]: { opacity: 0 }, [`${b}%, 94%`]: { opacity: 1 } });
-export const kfRiseIn = (a: number, b: number) =>
+export const kfRiseInFrom = (a: number, b: number) =>
   keyframesFromRows({ [`0%, ${a}%`]: [0, 0, 8, 0, 0.9], [`${b}%, 92%`]: [1], '100%': [0] });
 
 /** A refusal mark that pops in and shakes. */

@@ -18,11 +18,11 @@ import {
   GREEN_GRAD,
   HALF_BOARD_CENTRES,
   HomeIcon,
-  kfDim,
-  kfFadeIn,
-  kfPop,
+  kfDimFrom,
+  kfFadeInFrom,
+  kfPopFrom,
   kfPulse,
-  kfRiseIn,
+  kfRiseInFrom,
   LOOP_MS,
   NumberBadge,
   Pips,
@@ -130,8 +130,8 @@ const kfWinner = keyframesFromRows({
   '64%, 92%': [1],
   '100%': [0],
 });
-const kfCompare = kfRiseIn(54, 62);
-const kfStarts = kfRiseIn(60, 68);
+const kfCompare = kfRiseInFrom(54, 62);
+const kfStarts = kfRiseInFrom(60, 68);
 
 const TRAY = 'radial-gradient(closest-side, rgba(245, 158, 11, 0.22) 0%, rgba(30, 14, 4, 0.3) 100%)';
 const IVORY_DIE = 'linear-gradient(145deg, #FFFFFF 0%, #EDE3CF 100%)';
@@ -217,12 +217,12 @@ const kfWalk = keyframesFromRows({
   '70%, 94%': [1, 238, -30],
   '100%': [0, 238, -30],
 });
-const kfFour = kfDim(36);
-const kfTwo = kfDim(68);
-const kfArc1 = kfFadeIn(10, 38);
-const kfArc2 = kfFadeIn(48, 70);
-const kfStop1 = kfPop(36);
-const kfStop2 = kfPop(68);
+const kfFour = kfDimFrom(36);
+const kfTwo = kfDimFrom(68);
+const kfArc1 = kfFadeInFrom(10, 38);
+const kfArc2 = kfFadeInFrom(48, 70);
+const kfStop1 = kfPopFrom(36);
+const kfStop2 = kfPopFrom(68);
 const GLOW = 'rgba(252, 211, 77, 0.9)';
 
 const WALK_STONES: [number, number][] = [

@@ -7,7 +7,7 @@ import { isInGameNow } from './isInGameNow';
 import { getUpdateController } from './theController';
 import { UpdateScreen } from './UpdateScreen';
 import type { UpdateController } from './updateController';
-import { canSnooze, isWaitingForPlayer } from './updateState';
+import { canSnooze, isUpdateWaitingForPlayer } from './updateState';
 
 const POLL_MS = 1000;
 
@@ -33,7 +33,7 @@ export function UpdatePrompt({ controller }: { controller: UpdateController }) {
   }, [visible, controller]);
   useBackButton(visible, () => {
     const latestState = controller.getState();
-    if (canSnooze(latestState) && isWaitingForPlayer(latestState)) controller.snooze();
+    if (canSnooze(latestState) && isUpdateWaitingForPlayer(latestState)) controller.snooze();
   });
 
   const actions = useMemo(

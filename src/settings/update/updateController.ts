@@ -5,7 +5,7 @@ import {
   canSnooze,
   downloadErrorText,
   initialUpdateState,
-  isWaitingForPlayer,
+  isUpdateWaitingForPlayer,
   reduceUpdate,
   retryKind,
   type UpdateAction,
@@ -87,7 +87,7 @@ export function createUpdateController({
 
   function check(force = false): Promise<void> {
     if (pendingCheck) return pendingCheck;
-    const canCheck = state.phase === 'idle' || isWaitingForPlayer(state);
+    const canCheck = state.phase === 'idle' || isUpdateWaitingForPlayer(state);
     if (!canCheck || (!force && now() - lastCheckAt < CHECK_THROTTLE_MS)) return Promise.resolve();
     lastCheckAt = now();
     pendingCheck = findUpdate().finally(() => {
@@ -106,7 +106,7 @@ export function createUpdateController({
 
   async function startDownload(): Promise<void> {
     const { release } = state;
-    if (!release || !isWaitingForPlayer(state)) return;
+    if (!release || !isUpdateWaitingForPlayer(state)) return;
     apply({ type: 'DOWNLOAD' });
     // A cancelled download may still report its progress or result after another release has replaced this one.
     const isCurrentRelease = () => state.release === release;

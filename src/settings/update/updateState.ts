@@ -46,7 +46,7 @@ export type UpdateAction =
   | { type: 'SNOOZE'; now: number };
 
 /** Whether an update is on offer or has failed. Nothing is running then, so a check may offer another release. */
-export const isWaitingForPlayer = ({ phase }: UpdateState): boolean => phase === 'available' || phase === 'error';
+export const isUpdateWaitingForPlayer = ({ phase }: UpdateState): boolean => phase === 'available' || phase === 'error';
 
 export const canSnooze = ({ release }: UpdateState): boolean => release !== null && !release.mandatory;
 
@@ -64,10 +64,12 @@ export function reduceUpdate(state: UpdateState, action: UpdateAction): UpdateSt
       return reduceFound(state, action);
 
     case 'NONE':
-      return isWaitingForPlayer(state) ? { ...state, phase: 'idle', release: null, path: null, error: null } : state;
+      return isUpdateWaitingForPlayer(state)
+        ? { ...state, phase: 'idle', release: null, path: null, error: null }
+        : state;
 
     case 'DOWNLOAD':
-      if (!release || !isWaitingForPlayer(state)) return state;
+      if (!release || !isUpdateWaitingForPlayer(state)) return state;
       return { ...state, phase: 'downloading', received: 0, total: release.size, path: null, error: null };
 
     case 'PROGRESS': {
@@ -102,9 +104,9 @@ function reduceFound(
   state: UpdateState,
   { release, metered, now }: Extract<UpdateAction, { type: 'FOUND' }>,
 ): UpdateState {
-  if (state.phase !== 'idle' && !isWaitingForPlayer(state)) return state;
+  if (state.phase !== 'idle' && !isUpdateWaitingForPlayer(state)) return state;
   const { versionCode } = release;
-  if (isWaitingForPlayer(state) && state.release?.versionCode === versionCode) {
+  if (isUpdateWaitingForPlayer(state) && state.release?.versionCode === versionCode) {
     return metered === state.metered && sameData(release, state.release) ? state : { ...state, release, metered };
   }
   if (!release.mandatory && versionCode === state.snoozedCode && now < state.snoozedUntil) {

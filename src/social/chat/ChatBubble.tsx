@@ -10,10 +10,10 @@ import Animated, {
 } from 'react-native-reanimated';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
-import type { BubbleEntrance } from './useChatFx';
+import type { BubbleEntranceKind } from './useChatFx';
 
 interface ChatBubbleProps {
-  enter: BubbleEntrance;
+  enter: BubbleEntranceKind;
   mine: boolean;
   /** Reverses the vertical part of the entrance animation. */
   inverted: boolean;
@@ -32,7 +32,7 @@ const POP = { damping: 9, stiffness: 210, mass: 0.8 };
 /** The container of one message. Its entrance animation is chosen on the first render. */
 export function ChatBubble(props: ChatBubbleProps) {
   const reduced = useDecorReduced();
-  const [mode] = useState<BubbleEntrance | 'gift'>(() => (reduced ? 'none' : props.held ? 'gift' : props.enter));
+  const [mode] = useState<BubbleEntranceKind | 'gift'>(() => (reduced ? 'none' : props.held ? 'gift' : props.enter));
   // Use the animated view only where needed: a long chat has hundreds of bubbles, and only the newest ones ever move.
   if (mode !== 'none') return <MovingBubble {...props} mode={mode} />;
   return <StillBubble {...props} />;

@@ -1,7 +1,7 @@
 import { TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
-import { signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn } from '../../core/service/fakePlayer';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
 import { useReportSheet } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
@@ -76,7 +76,7 @@ const press = (label: string) =>
 
 beforeEach(() => {
   jest.clearAllMocks();
-  signInAs({ id: 'u1', chips: 5000 });
+  fakeSignIn({ id: 'u1', chips: 5000 });
   useAppStore.setState({ threads: [thread('c:2', 'u2', 'Ayşe'), thread('c:3', 'u3', 'Fatma')] });
   const accepted = { json: { ok: true } };
   sent = fakeService({

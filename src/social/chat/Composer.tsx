@@ -3,7 +3,7 @@ import { StyleSheet, Text, TextInput, useWindowDimensions, View } from 'react-na
 import Svg, { Circle, Path, Rect } from 'react-native-svg';
 import { ScalePress } from '../../ui/Buttons';
 import { formatChips } from '../../ui/format';
-import { KEYBOARD_STAYS } from '../../ui/keyboard';
+import { KEEP_KEYBOARD_ON_SUBMIT } from '../../ui/keyboard';
 import { colors } from '../../ui/theme';
 import { useDraft } from '../../ui/useDraft';
 import { useTextInput } from '../../ui/useTextInput';
@@ -62,7 +62,7 @@ export function Composer(props: ComposerProps) {
         </ScalePress>
       ) : null}
       <TextInput
-        {...KEYBOARD_STAYS}
+        {...KEEP_KEYBOARD_ON_SUBMIT}
         accessibilityLabel="Mesaj"
         value={text}
         onChangeText={type}

@@ -14,7 +14,7 @@ import { ReadTicks } from '../kit/ReadTicks';
 import { ChatBubble } from './ChatBubble';
 import { ChatPhoto, LONG_PRESS_MS } from './ChatPhoto';
 import { messageKey } from './newMessages';
-import type { BubbleEntrance, BubbleGeometry } from './useChatFx';
+import type { BubbleEntranceKind, BubbleGeometry } from './useChatFx';
 
 /** Distances in and around the bubbles. They determine where a gift lands when it flies to its bubble. */
 export const BUBBLE_GEOMETRY: BubbleGeometry = { listPad: spacing.lg, padX: 14, padY: 10, below: spacing.lg };
@@ -23,7 +23,7 @@ export const BUBBLE_GAP = 8;
 interface MessageRowProps {
   message: ChatMessage;
   peerName: string;
-  enter: BubbleEntrance;
+  enter: BubbleEntranceKind;
   held: boolean;
   onEntered: (key: string) => void;
   onGiftLayout: (key: string, layout: LayoutRectangle) => void;

@@ -1,6 +1,6 @@
 import { mergeMessages } from '../../core/store/chats/servedMessages';
 import type { ChatMessage } from '../../core/store/records';
-import { messageKey, newMessagesSince } from './newMessages';
+import { findNewMessages, messageKey } from './newMessages';
 
 type Line = Partial<ChatMessage> & { id: string };
 
@@ -27,7 +27,7 @@ function collectEntering(...lists: { served?: ChatMessage[]; written?: ChatMessa
   return lists.map(({ served, written = [] }) => {
     if (served) shown = mergeMessages(served, shown);
     shown = [...shown, ...written];
-    const news = newMessagesSince(known, shown);
+    const news = findNewMessages(known, shown);
     known = news.known;
     expect(new Set(shown.map(messageKey)).size).toBe(shown.length);
     return news.entering.map(({ text }) => text);

@@ -7,7 +7,7 @@ const MAX_ENTERING = 4;
 /** Returns the key of a message, which stays the same whichever id the service assigns later. */
 export const messageKey = ({ id, shownAs }: ChatMessage): string => shownAs ?? id;
 
-export interface NewMessages {
+export interface NewMessagesResult {
   /** Keys of all messages in the list, for the next call. */
   known: ReadonlySet<string>;
   /** The messages that slide in, in order. */
@@ -19,7 +19,10 @@ export interface NewMessages {
  * in which nothing is new. The service's copies of messages written on this phone and old messages that arrive late
  * aren't new either.
  */
-export function newMessagesSince(known: ReadonlySet<string> | null, messages: readonly ChatMessage[]): NewMessages {
+export function findNewMessages(
+  known: ReadonlySet<string> | null,
+  messages: readonly ChatMessage[],
+): NewMessagesResult {
   const keys = new Set(messages.map(messageKey));
   if (!known) return { known: keys, entering: [] };
   const isKnown = (message: ChatMessage) => known.has(messageKey(message));

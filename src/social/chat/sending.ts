@@ -11,7 +11,7 @@ import { groupDigits } from '../../core/turkish';
 import { type GiftDef, giftText } from '../../table/gifts/gifts';
 import { giveGift } from '../../table/gifts/giveGift';
 import { formatChips } from '../../ui/format';
-import { useWhileFocused } from '../../ui/useScreenFocus';
+import { useWhileFocused } from '../../ui/screenFocus';
 import type { WindowPoint } from '../../ui/windowPoint';
 
 /** Fees until the service's own ones have loaded. */

@@ -4,7 +4,7 @@ import type { ChatMessage } from '../../core/store/records';
 import { GIFT_ORB, type GiftDef, giftFromText } from '../../table/gifts/gifts';
 import { COLUMN_W } from '../../ui/column';
 import type { WindowPoint } from '../../ui/windowPoint';
-import { messageKey, newMessagesSince } from './newMessages';
+import { findNewMessages, messageKey } from './newMessages';
 
 /** One run of the gift animation over the whole chat. */
 export interface HeroShot {
@@ -23,7 +23,7 @@ export interface CostShot {
   amount: number;
 }
 
-export type BubbleEntrance = 'send' | 'receive' | 'none';
+export type BubbleEntranceKind = 'send' | 'receive' | 'none';
 
 /** Distances in and around the bubbles, from which the gift's landing point is calculated. */
 export interface BubbleGeometry {
@@ -74,7 +74,7 @@ function updateNotes(notes: Notes, { messages, ready, reduced, scope }: ChatFxOp
   if (scope !== notes.scope) Object.assign(notes, { scope, known: null, last: null, entering: new Set() });
   if (!ready || messages === notes.last) return;
   notes.last = messages;
-  const { known, entering } = newMessagesSince(notes.known, messages);
+  const { known, entering } = findNewMessages(notes.known, messages);
   notes.known = known;
   for (const message of entering) {
     const key = messageKey(message);
@@ -117,7 +117,7 @@ export function useChatFx(options: ChatFxOptions) {
       });
     return {
       measureRoot,
-      enterOf(message: ChatMessage): BubbleEntrance {
+      enterOf(message: ChatMessage): BubbleEntranceKind {
         if (!notes.entering.has(messageKey(message))) return 'none';
         return message.senderId === 'me' ? 'send' : 'receive';
       },

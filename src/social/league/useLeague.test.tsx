@@ -1,5 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
 import type { LeagueEntry } from '../../core/service/socialApi';
 import { useAppStore } from '../../core/store';
@@ -50,7 +50,7 @@ afterEach(() => {
 let playerCount = 0;
 const nextPlayer = (about: Partial<User> = {}) => {
   playerCount += 1;
-  signInAs({ id: `u${playerCount}`, ...about });
+  fakeSignIn({ id: `u${playerCount}`, ...about });
   return `u${playerCount}`;
 };
 

@@ -6,9 +6,9 @@ import { type LeagueEntry, type LeaguePeriod, type LeagueView, socialApi } from 
 import { startStopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
+import { useWhileFocused } from '../../ui/screenFocus';
 import { useAsTimePasses } from '../../ui/useAsTimePasses';
 import { useOwnUser } from '../../ui/useOwnUser';
-import { useWhileFocused } from '../../ui/useScreenFocus';
 import { leaguePointsOf, localLeaderboard } from './localLeaderboard';
 
 const FRESH_MS = 60_000;

@@ -1,6 +1,6 @@
 import { NavigationContext } from '@react-navigation/native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { mergeThreads } from '../../core/store/chats/chatList';
@@ -13,7 +13,7 @@ jest.mock('../../platform/secretStore');
 test('the list of online players agrees with the chats below on who is online', async () => {
   const player = (id: string, online: boolean) => ({ id, name: id, online });
   fakeService({});
-  signInAs({ id: 'ben' });
+  fakeSignIn({ id: 'ben' });
   useAppStore.setState({
     users: [player('Ada', true), player('Can', true), player('Ece', false), player('Naz', false)].map(mapUser),
     threads: mergeThreads([{ user: player('Can', false) }, { user: player('Ece', true) }], []),

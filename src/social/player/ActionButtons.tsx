@@ -9,7 +9,7 @@ import { CallIcon } from '../../voice/callIcons';
 import { usePeerAcceptsCalls } from '../../voice/callPrefs';
 import type { PlayerNavigation } from './playerNavigation';
 import { useFollow } from './useFollow';
-import type { PlayerActions } from './usePlayerActions';
+import type { PlayerActionsState } from './usePlayerActions';
 
 const FACE_IN = FadeIn.duration(160);
 
@@ -43,7 +43,7 @@ export function FollowButton({ player, navigation }: { player: User; navigation:
 
 const OFF_COLOR = '#9CA3AF';
 
-export function CallButtons({ playerId, actions }: { playerId: string; actions: PlayerActions }) {
+export function CallButtons({ playerId, actions }: { playerId: string; actions: PlayerActionsState }) {
   const { gate, isOwn, call } = actions;
   const { accepts } = usePeerAcceptsCalls(playerId, !isOwn && gate('voice') !== 'soon');
   const button = (kind: 'voice' | 'video', label: string) => {

@@ -8,8 +8,8 @@ import { FitText } from '../../ui/FitText';
 import { formatChips, formatNumber } from '../../ui/format';
 import { MotionEnter } from '../../ui/motion';
 import { RankBadge } from '../../ui/Rank';
+import { useIsScreenFocused } from '../../ui/screenFocus';
 import { aboveShadows, colors, shadows } from '../../ui/theme';
-import { useScreenFocus } from '../../ui/useScreenFocus';
 import { VipBadge, VipFrame } from '../../ui/Vip';
 import { shortPlayerId } from '../kit/shortPlayerId';
 import { PlayerPageIcon } from './PlayerPageIcon';
@@ -78,7 +78,7 @@ const Placeholder = ({ width, line }: { width: number; line: number }) => (
 
 function Face({ player, onPress }: { player: User; onPress: () => void }) {
   const { width } = useWindowDimensions();
-  const focused = useScreenFocus(true);
+  const focused = useIsScreenFocused(true);
   const size = width < 370 ? 104 : 132;
   const avatar = <Avatar uri={player.avatarUrl} gender={player.gender} size={size} />;
   return (

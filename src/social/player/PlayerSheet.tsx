@@ -13,12 +13,12 @@ import { useRankMeta } from '../../ui/rankList';
 import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
 import { PlayerPageIcon } from './PlayerPageIcon';
-import type { PlayerActions } from './usePlayerActions';
+import type { PlayerActionsState } from './usePlayerActions';
 
 interface PlayerSheetProps {
   player: User;
   isBlocked: boolean;
-  actions: PlayerActions;
+  actions: PlayerActionsState;
 }
 
 const RED = '#DC2626';

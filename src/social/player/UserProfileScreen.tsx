@@ -23,7 +23,7 @@ import { PlayerSheet } from './PlayerSheet';
 import { ProfileMediaViewer } from './ProfileMediaViewer';
 import type { PlayerNavigation } from './playerNavigation';
 import { usePlayer } from './usePlayer';
-import { type PlayerActions, usePlayerActions } from './usePlayerActions';
+import { type PlayerActionsState, usePlayerActions } from './usePlayerActions';
 import { VipMemberStrip } from './VipMemberStrip';
 
 interface UserProfileScreenProps {
@@ -114,7 +114,7 @@ function useVisit(playerId: string, isOwn: boolean) {
 /** Milliseconds until the photo viewer's window has closed. Only then can the window of the report sheet open. */
 const VIEWER_OUT_MS = 250;
 
-function Content({ player, isFullyLoaded, navigation, actions }: PageProps & { actions: PlayerActions }) {
+function Content({ player, isFullyLoaded, navigation, actions }: PageProps & { actions: PlayerActionsState }) {
   const { id, name, avatarUrl, isVip } = player;
   const { isOwn } = actions;
   const viewerIsVip = useAppStore(({ user }) => Boolean(user.isVip));
@@ -166,7 +166,7 @@ function Content({ player, isFullyLoaded, navigation, actions }: PageProps & { a
   );
 }
 
-function BlockedCard({ name, actions }: { name: string; actions: PlayerActions }) {
+function BlockedCard({ name, actions }: { name: string; actions: PlayerActionsState }) {
   const { busy, unblock } = actions;
   return (
     <View style={styles.blocked}>

@@ -1,7 +1,7 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { currentAlert } from '../../core/alert';
-import { signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { mapUser } from '../../core/store/records';
@@ -59,7 +59,7 @@ beforeEach(() => {
   page = undefined as never;
   navigation.navigate.mockClear();
   navigation.goBack.mockClear();
-  signInAs({ id: `me${Math.random()}`, following: 4 });
+  fakeSignIn({ id: `me${Math.random()}`, following: 4 });
 });
 afterEach(() => act(async () => page.unmount()));
 

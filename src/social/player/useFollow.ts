@@ -12,7 +12,7 @@ import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
 import { refreshOwnUser, sessionGuard } from '../../core/store/staleResponses';
 import { useRequireAuth } from '../../ui/requireAuth';
-import { useWhileFocused } from '../../ui/useScreenFocus';
+import { useWhileFocused } from '../../ui/screenFocus';
 import type { PlayerNavigation } from './playerNavigation';
 
 /** Which players follow whom, as far as the app has learned since it started. The keys are "follower:followed". */

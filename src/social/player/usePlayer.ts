@@ -7,7 +7,7 @@ import { useAppStore } from '../../core/store';
 import { isBot, mapUser, type User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { sessionGuard } from '../../core/store/staleResponses';
-import { useWhileFocused } from '../../ui/useScreenFocus';
+import { useWhileFocused } from '../../ui/screenFocus';
 import { profilePreview } from '../kit/profilePreview';
 import { followCountGuard, PROFILE_POLL_MS } from './useFollow';
 

@@ -122,7 +122,7 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
   return { isOwn, step, busy, gate, openMenu, askBlock, close, openChat, call, report, share, block, unblock };
 }
 
-export type PlayerActions = ReturnType<typeof usePlayerActions>;
+export type PlayerActionsState = ReturnType<typeof usePlayerActions>;
 
 /**
  * Whether this profile was opened from the chat with the same player. If so, the message button goes back to that chat,

@@ -11,8 +11,8 @@ import { column } from '../../ui/column';
 import { EmptyList, FailedList } from '../../ui/EmptyList';
 import { PageHeader, type PageNavigation } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
+import { useWhileFocused } from '../../ui/screenFocus';
 import { colors, spacing } from '../../ui/theme';
-import { useWhileFocused } from '../../ui/useScreenFocus';
 import { cacheProfilePreview } from '../kit/profilePreview';
 
 type Kind = 'followers' | 'following';

@@ -25,7 +25,7 @@ import { usePhotoUpload } from '../../ui/usePhotoUpload';
 import { VipBadge } from '../../ui/Vip';
 import { shortPlayerId } from '../kit/shortPlayerId';
 import { ChipStoreCard, GuestUpgradeCard, VipUpsellCard } from './ProfileCards';
-import { PIcon, type PIconName } from './profileArt';
+import { PIcon, type ProfileIconName } from './profileArt';
 import { RankSheet, type ShownProfile, useRankProgress } from './RankSheet';
 import { ProfileViewersCard } from './viewers';
 
@@ -275,7 +275,7 @@ function LeagueProgressCard({ user, onPress }: { user: ShownProfile; onPress: ()
 }
 
 interface MenuRowProps {
-  icon: PIconName | 'gear';
+  icon: ProfileIconName | 'gear';
   label: string;
   hint?: string;
   onPress: () => void;

@@ -10,7 +10,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { MotionPressable } from '../../ui/motion';
 import { useRankList, useRankMeta } from '../../ui/rankList';
 import { colors, shadows, spacing } from '../../ui/theme';
-import { PIcon, type PIconName, ProfileMedal } from './profileArt';
+import { PIcon, type ProfileIconName, ProfileMedal } from './profileArt';
 import { RankJourney } from './RankJourney';
 
 const RANK_NOTES: Record<League, string> = {
@@ -100,7 +100,7 @@ function Page({ user, onClose }: Omit<RankSheetProps, 'visible'>) {
 function Achievements({ user }: { user: ShownProfile }) {
   const { games, wins } = matchStats(user);
   const { index } = useRankMeta(user.rank);
-  const list: { id: string; title: string; icon: PIconName; earned: boolean }[] = [
+  const list: { id: string; title: string; icon: ProfileIconName; earned: boolean }[] = [
     { id: 'first', title: 'İlk Masa', icon: 'star', earned: games >= 1 },
     { id: 'wins', title: '3 Galibiyet', icon: 'trophy', earned: wins >= 3 },
     { id: 'social', title: 'Sosyal', icon: 'chat', earned: user.followers + user.following > 0 },

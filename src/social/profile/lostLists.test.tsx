@@ -1,5 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { FollowListScreen } from './FollowListScreen';
 import { ProfileViewersScreen } from './ProfileViewersScreen';
@@ -19,7 +19,7 @@ const LISTS = [
 ] as const;
 
 test.each(LISTS)('a list of %s that failed to load can be reloaded', async (_who, call, field, Screen) => {
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   fakeService({ [call]: ['offline', { json: { [field]: [null, { id: 'a1', name: 'Ayşe' }] } }] });
   let screen!: ReactTestRenderer;
   act(() => {
@@ -35,7 +35,7 @@ test.each(LISTS)('a list of %s that failed to load can be reloaded', async (_who
 });
 
 test.each(LISTS)('an open list drops players who are no longer among the %s', async (_who, call, field, Screen) => {
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   const [ayse, can] = ['Ayşe', 'Can'].map((name) => ({ id: name, name }));
   fakeService({ [call]: [{ json: { [field]: [ayse, can] } }, { json: { [field]: [can] } }] });
   jest.useFakeTimers();

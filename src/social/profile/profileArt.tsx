@@ -20,10 +20,10 @@ const LINES = {
   chevron: 'M9.5 6 L15.5 12 L9.5 18',
 };
 
-export type PIconName = 'star' | keyof typeof LINES;
+export type ProfileIconName = 'star' | keyof typeof LINES;
 
 interface PIconProps {
-  name: PIconName;
+  name: ProfileIconName;
   color?: string;
   size?: number;
   strokeWidth?: number;
@@ -54,7 +54,7 @@ const GOLD = ['#FFF3B4', '#E7B347', '#AB701B'];
 const GREY = ['#F3F6FC', '#AAB7CC', '#64748B'];
 
 interface ProfileMedalProps {
-  icon: PIconName;
+  icon: ProfileIconName;
   size?: number;
   /** Whether the achievement hasn't been earned yet. */
   muted?: boolean;

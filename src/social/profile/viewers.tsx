@@ -14,8 +14,8 @@ import { ScalePress } from '../../ui/Buttons';
 import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { LineIcon } from '../../ui/LineIcon';
+import { useWhileFocused } from '../../ui/screenFocus';
 import { colors, spacing } from '../../ui/theme';
-import { useWhileFocused } from '../../ui/useScreenFocus';
 
 const SEEN_AT_KEY = 'viewers_seen_at';
 /** Milliseconds between polls. The list shows how long ago each visit was, and the app often stays open for hours. */

@@ -5,7 +5,7 @@ import { useAppStore } from '../../core/store';
 import { markNoticeRead } from '../../core/store/noticeList';
 import { BelowCallBar } from '../../voice/BelowCallBar';
 import { ToastCard } from './ToastCard';
-import { endToast, isChatInFront, type Toast, useToast } from './toast';
+import { endToast, isChatInFront, type ToastData, useToast } from './toast';
 
 /** Shows the current toast over every screen. */
 export function ToastHost() {
@@ -26,7 +26,7 @@ export function ToastHost() {
   );
 }
 
-function close(toast: Toast, isTapped: boolean) {
+function close(toast: ToastData, isTapped: boolean) {
   endToast(toast);
   if (!isTapped) return;
   if (toast.noticeId) void markNoticeRead(useAppStore, toast.noticeId);

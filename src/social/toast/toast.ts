@@ -3,7 +3,7 @@ import { isSupportPeer } from '../../core/guestTexts';
 import { navigationRef } from '../../core/navigation';
 import type { NoticeReference } from '../../core/start/openNotice';
 
-export interface Toast {
+export interface ToastData {
   id: number;
   /** Address of a picture; empty if there is none. */
   avatar: string;
@@ -20,7 +20,7 @@ export interface Toast {
 }
 
 /** The current toast. There is never more than one. */
-export const useToast = create<{ toast: Toast | null }>(() => ({ toast: null }));
+export const useToast = create<{ toast: ToastData | null }>(() => ({ toast: null }));
 
 let lastId = 0;
 
@@ -28,14 +28,14 @@ let lastId = 0;
  * Shows a toast in place of the current one. Does nothing while a gate, such as new terms to accept, replaces the app's
  * screens.
  */
-export function raiseToast(toast: Omit<Toast, 'id'>): void {
+export function raiseToast(toast: Omit<ToastData, 'id'>): void {
   if (!navigationRef.isReady()) return;
   lastId += 1;
   useToast.setState({ toast: { ...toast, id: lastId } });
 }
 
 /** Removes the toast, unless a newer one has replaced it. */
-export const endToast = (toast: Toast): void =>
+export const endToast = (toast: ToastData): void =>
   useToast.setState((state) => (state.toast?.id === toast.id ? { toast: null } : state));
 
 /** Whether the player has this chat open. */

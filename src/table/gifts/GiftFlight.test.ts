@@ -1,4 +1,4 @@
-import { flightPath, showcaseSubtitle } from './GiftFlight';
+import { flightPath, giftCardSubtitle } from './GiftFlight';
 
 const from = { x: 100, y: 400 };
 const to = (dx: number, dy: number) => ({ x: from.x + dx, y: from.y + dy });
@@ -33,5 +33,5 @@ test.each([
   ['Ayşe → Ali', 'Ayşe → Ali'],
   ['Yat', 'Yat'],
 ])('the caption %j becomes %j on the card of a yacht', (caption, subtitle) => {
-  expect(showcaseSubtitle(caption, 'Yat')).toBe(subtitle);
+  expect(giftCardSubtitle(caption, 'Yat')).toBe(subtitle);
 });

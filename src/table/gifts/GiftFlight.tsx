@@ -31,14 +31,14 @@ export interface FxPoint {
 }
 
 /** The parts of a gift that its flight shows. */
-export type FlyingGift = Pick<GiftDef, 'id' | 'label' | 'tone' | 'tier'>;
+export type FlyingGiftData = Pick<GiftDef, 'id' | 'label' | 'tone' | 'tier'>;
 
-export interface GiftEffect {
+export interface GiftEffectData {
   kind: 'gift';
   key: string;
   from: FxPoint;
   to: FxPoint;
-  art: FlyingGift;
+  art: FlyingGiftData;
   caption: string;
   /**
    * Whether several other gifts are already flying. This one then has no sparks or hearts: nobody would miss them, and
@@ -79,13 +79,13 @@ export function flightPath(from: FxPoint, to: FxPoint, luxury: boolean): FlightP
  * Returns the subtitle for a gift's card. "Yat → Ali" becomes "Ali için", because the card's title already names the
  * gift. "Yatağan → Ali" stays as it is, because Yatağan is the sender.
  */
-export function showcaseSubtitle(caption: string, label: string): string {
+export function giftCardSubtitle(caption: string, label: string): string {
   const rest = caption.startsWith(label) ? /^\s*→\s*(.+)$/.exec(caption.slice(label.length)) : null;
   return rest ? `${rest[1]} için` : caption;
 }
 
 interface GiftFlightProps {
-  effect: GiftEffect;
+  effect: GiftEffectData;
   /** Size of the layer, or 0 until it has been measured. */
   width: number;
   height: number;
@@ -218,7 +218,7 @@ const around = ({ x, y }: FxPoint, size: number) => ({
 
 interface OrbProps {
   path: FlightPath;
-  art: FlyingGift;
+  art: FlyingGiftData;
   luxury: boolean;
   values: FlightValues;
 }
@@ -379,7 +379,7 @@ const EDGE_MARGIN = 6;
 
 interface CaptionLabelProps {
   at: FxPoint;
-  art: FlyingGift;
+  art: FlyingGiftData;
   caption: string;
   width: number;
   stay: SharedValue<number>;
@@ -411,7 +411,7 @@ function CaptionLabel({ at, art, caption, width, stay }: CaptionLabelProps) {
 }
 
 interface ShowcaseProps {
-  art: FlyingGift;
+  art: FlyingGiftData;
   caption: string;
   width: number;
   height: number;
@@ -441,7 +441,7 @@ function Showcase({ art, caption, width, height, plain, stay }: ShowcaseProps) {
           {art.label}
         </Text>
         <Text numberOfLines={1} style={styles.subtitle}>
-          {showcaseSubtitle(caption, art.label)}
+          {giftCardSubtitle(caption, art.label)}
         </Text>
       </Animated.View>
     </View>

@@ -21,7 +21,7 @@ import { FitText } from '../../ui/FitText';
 import { formatBalance } from '../../ui/format';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
-import { useNowAndThen } from '../../ui/loops';
+import { useOccasionalSwing } from '../../ui/loops';
 import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
 import { useCountAsOverlay } from '../../ui/overlays';
 import { useDecorReduced } from '../../ui/reducedMotion';
@@ -371,7 +371,7 @@ const SHAKE = [
 
 /** From time to time, shakes the icon on the button that opens the sheet. */
 export function GiftWiggle({ children }: { children: ReactNode }) {
-  const r = useNowAndThen(5700, SHAKE);
+  const r = useOccasionalSwing(5700, SHAKE);
   const wiggling = useAnimatedStyle(() => ({
     transform: [{ rotate: `${14 * r.value}deg` }, { scale: 1 + 0.1 * Math.abs(r.value) }],
   }));

@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-na
 import Animated, { cancelAnimation, useAnimatedStyle, useSharedValue, withDelay } from 'react-native-reanimated';
 import Svg, { Path, Rect } from 'react-native-svg';
 import { AppGradient } from '../../ui/AppGradient';
-import { useNowAndThen } from '../../ui/loops';
+import { useOccasionalSwing } from '../../ui/loops';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { GiftIcon } from './GiftArt';
@@ -69,7 +69,7 @@ const WIGGLE = [
 export function SeatGiftHint({ size = 20, style }: { size?: number; style?: StyleProp<ViewStyle> }) {
   const reduced = useDecorReduced();
   const scale = useSharedValue(reduced ? 1 : 0.3);
-  const wiggle = useNowAndThen(7400, WIGGLE);
+  const wiggle = useOccasionalSwing(7400, WIGGLE);
 
   useEffect(() => {
     if (reduced) return;

@@ -1,12 +1,12 @@
 import { createRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { type TableFx, TableFxLayer } from './TableEffects';
+import { type TableFxHandle, TableFxLayer } from './TableEffects';
 
 jest.mock('../../platform/secretStore');
 
 const AT = { x: 200, y: 300 };
-const fx = createRef<TableFx>();
+const fx = createRef<TableFxHandle>();
 let layer: ReactTestRenderer;
 const frames = (count: number) => act(() => new Promise((resolve) => setTimeout(resolve, 20 * count)));
 const banners = () =>

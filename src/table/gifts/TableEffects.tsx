@@ -18,7 +18,7 @@ import { clamp01 } from '../../ui/easing';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { WILL_CHANGE } from '../../ui/willChange';
-import { type FlyingGift, type FxPoint, type GiftEffect, GiftFlight } from './GiftFlight';
+import { type FlyingGiftData, type FxPoint, type GiftEffectData, GiftFlight } from './GiftFlight';
 
 const TONES = {
   gold: { fill: ['#FFF3CC', '#F5B93E', '#B5650F'], text: '#3A1F00', edge: '#FFE9A8', glow: '#FFD35E' },
@@ -32,13 +32,13 @@ type TableEffect =
   | { kind: 'banner'; key: string; at: FxPoint; text: string; tone: FxTone }
   | { kind: 'burst'; key: string; at: FxPoint; tone: FxTone; big: boolean }
   | { kind: 'confetti'; key: string; at?: FxPoint }
-  | GiftEffect;
+  | GiftEffectData;
 
 /** All points are window coordinates. */
-export interface TableFx {
+export interface TableFxHandle {
   banner(at: FxPoint, text: string, tone?: FxTone): void;
   burst(at: FxPoint, tone?: FxTone, big?: boolean): void;
-  gift(from: FxPoint, to: FxPoint, art: FlyingGift, caption?: string): void;
+  gift(from: FxPoint, to: FxPoint, art: FlyingGiftData, caption?: string): void;
   confetti(at?: FxPoint): void;
 }
 
@@ -50,7 +50,7 @@ let effectCount = 0;
 const nextKey = () => `fx-${effectCount++}`;
 
 /** A layer that plays short effects above a table. It covers its parent and never receives a touch. */
-export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
+export function TableFxLayer({ ref }: { ref?: Ref<TableFxHandle> }) {
   const view = useRef<View>(null);
   const isMounted = useRef(false);
   const queue = useRef<readonly TableEffect[]>([]);

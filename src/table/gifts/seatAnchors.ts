@@ -4,7 +4,7 @@ import type { View } from 'react-native';
 /** The view around each player's avatar, by the player's id. Gifts fly to these views. */
 const anchors = new Map<string, View>();
 
-export const seatAnchor = (playerId: string | null | undefined): View | undefined =>
+export const seatAnchorView = (playerId: string | null | undefined): View | undefined =>
   playerId ? anchors.get(playerId) : undefined;
 
 /** Returns the `ref` for the view around a seat's avatar. That view must not be collapsable. */

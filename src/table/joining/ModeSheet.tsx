@@ -41,8 +41,8 @@ import {
   stageScale,
 } from '../../ui/stageKit';
 import { colors } from '../../ui/theme';
-import { ART_H, ART_W, HEADER_TILES, ModeArt, PulseOval } from './modeArt';
-import { type ClassicMode, classicModes, feeRange, modeSeated, playClassicMode, type TileGame } from './okeyModes';
+import { HEADER_TILES, MODE_ART_H, MODE_ART_W, ModeArt, PulseOval } from './modeArt';
+import { feeRange, modeSeated, playTileGameMode, type TileGame, type TileGameMode, tileGameModes } from './okeyModes';
 
 const SLIDE_IN = { duration: 450, easing: Easing.bezier(0.22, 1, 0.36, 1) };
 const CLOSE_MS = 220;
@@ -87,7 +87,7 @@ export function ModeSheet({ game: requestedGame, onClose, navigation }: ModeShee
   const slide = useAnimatedStyle(() => ({ transform: [{ translateY: (1 - shown.value) * SLIDE_DISTANCE * s }] }));
   if (!requestedGame) return null;
 
-  const mode: ClassicMode | undefined = modes[index];
+  const mode: TileGameMode | undefined = modes[index];
   const leaveTo = (route: 'GameHowTo' | 'CreateTable') => () => {
     onClose();
     navigation.navigate(route, { game });
@@ -158,7 +158,7 @@ function useModes(requestedGame: TileGame | null, onClose: () => void) {
     }
   }
 
-  const modes = classicModes(game, stakes);
+  const modes = tileGameModes(game, stakes);
   const index = Math.min(chosenIndexes[game], modes.length - 1);
   const choose = useCallback((next: number) => setChosenIndexes((held) => ({ ...held, [game]: next })), [game]);
 
@@ -170,7 +170,7 @@ function useModes(requestedGame: TileGame | null, onClose: () => void) {
       onClose();
       showTable('Lobby');
     };
-    await playClassicMode(mode, toLobby, stakes).finally(() => setBusy(false));
+    await playTileGameMode(mode, toLobby, stakes).finally(() => setBusy(false));
   }
   return { game, setGame, modes, index, choose, busy, play: () => void play() };
 }
@@ -256,7 +256,7 @@ function Hint({ count, game, onGame }: HintProps) {
 
 interface StripProps {
   game: TileGame;
-  modes: ClassicMode[];
+  modes: TileGameMode[];
   index: number;
   onChoose: (index: number) => void;
 }
@@ -335,7 +335,7 @@ function Strip({ game, modes, index, onChoose }: StripProps) {
 }
 
 interface ModeCardProps {
-  mode: ClassicMode;
+  mode: TileGameMode;
   gameName: string;
   chosen: boolean;
   onPress: () => void;
@@ -405,7 +405,7 @@ function ModeCard({ mode, gameName, chosen, onPress }: ModeCardProps) {
   );
 }
 
-function FeeRow({ mode }: { mode?: ClassicMode }) {
+function FeeRow({ mode }: { mode?: TileGameMode }) {
   const stakes = useAppContent((content) => content.stakes);
   if (!mode) return null;
   return (
@@ -424,7 +424,7 @@ function FeeRow({ mode }: { mode?: ClassicMode }) {
 const PLAY_W = 222;
 
 interface PlayButtonProps {
-  mode?: ClassicMode;
+  mode?: TileGameMode;
   busy: boolean;
   onPress: () => void;
 }
@@ -519,7 +519,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(232, 93, 76, 0.14)',
   },
   card: {
-    width: ART_W,
+    width: MODE_ART_W,
     height: 226,
     overflow: 'hidden',
     borderRadius: 22,
@@ -529,7 +529,7 @@ const styles = StyleSheet.create({
   },
   lifted: { transform: [{ translateY: -4 }] },
   resting: { opacity: 0.9, transform: [{ scale: 0.94 }] },
-  art: { height: ART_H, marginHorizontal: -2, alignItems: 'center' },
+  art: { height: MODE_ART_H, marginHorizontal: -2, alignItems: 'center' },
   live: {
     position: 'absolute',
     top: 8,

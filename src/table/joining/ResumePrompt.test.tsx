@@ -1,7 +1,7 @@
 import { Modal, Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
-import { signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn } from '../../core/service/fakePlayer';
 import { useAppStore } from '../../core/store';
 import { ResumeGameSheet, savedAgoText } from './ResumeGameSheet';
 import { ResumePrompt } from './ResumePrompt';
@@ -64,7 +64,7 @@ test('offers a saved match at each sign-in, and stays open while the match is be
   await show();
   expect(loadSavedGame).not.toHaveBeenCalled();
   await act(async () => {
-    signInAs({ id: 'u1' });
+    fakeSignIn({ id: 'u1' });
     useAppStore.setState({ loadSavedGame, discardSavedGame, resumeSavedGame });
   });
   await act(async () => void (await new Promise((resolve) => setTimeout(resolve, 50))));

@@ -162,13 +162,13 @@ export const QuickFilterBar = memo(function QuickFilterBar({ value, onChange }: 
   );
 });
 
-interface RankFilterProps {
+interface RankFilterBarProps {
   counts: Readonly<Record<string, number>>;
   value: string | null;
   onChange: (rank: string | null) => void;
 }
 
-export const RankFilter = memo(function RankFilter({ counts, value, onChange }: RankFilterProps) {
+export const RankFilterBar = memo(function RankFilterBar({ counts, value, onChange }: RankFilterBarProps) {
   const ranks = useRankList();
   return (
     <View style={styles.tiers}>

@@ -15,8 +15,8 @@ import { useAppSafeArea } from '../../ui/insets';
 import { DiscoverLoading, useDiscoverPull } from '../../ui/pullToRefresh';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useRequireAuth } from '../../ui/requireAuth';
+import { useWhileFocused } from '../../ui/screenFocus';
 import { TabBottomSpacer } from '../../ui/TabBottomSpacer';
-import { useWhileFocused } from '../../ui/useScreenFocus';
 import { type GameChipItem, GameChips, TableFilterSheet } from './FilterSheet';
 import { PasswordDialog } from './PasswordDialog';
 import { ROOM_CARD_H, RoomCard, type RoomCardProps } from './RoomCard';
@@ -29,7 +29,7 @@ import {
   NoMatchingTables,
   type QuickFilter,
   QuickFilterBar,
-  RankFilter,
+  RankFilterBar,
   TablesTopBar,
 } from './TablesHeader';
 import {
@@ -41,8 +41,8 @@ import {
   type TableFilters,
   useTableFilters,
 } from './tableFilters';
+import { AnimatedRowsContext, useAnimatedRow, useAnimatedRows } from './useAnimatedRows';
 import { useEnterTable } from './useEnterTable';
-import { LiveRowsContext, useLiveRow, useLiveRows } from './useLiveRows';
 import { useHasLoadedTables, useOpenTables } from './useOpenTables';
 import { type RowLayout, useRowWindow } from './useRowWindow';
 
@@ -138,7 +138,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
               <CreateBanner game={game} onCreate={create} />
               <GameChips items={chips} value={filters.game ?? 'ALL'} onChange={setGame} />
               <QuickFilterBar value={quick} onChange={setQuick} />
-              <RankFilter counts={tierCounts} value={tier} onChange={setTier} />
+              <RankFilterBar counts={tierCounts} value={tier} onChange={setTier} />
               <LiveTablesHeading count={shown.length} />
             </View>
           </View>
@@ -183,10 +183,10 @@ interface RowsProps extends Pick<RoomCardProps, 'onJoin' | 'animate'> {
 const Rows = memo(function Rows({ tables, view, places, joining, onJoin, animate }: RowsProps) {
   const [first, last] = useRowWindow(tables.length, places);
   const ids = useMemo(() => tables.map((table) => table.id), [tables]);
-  const { rows, hasJustCome } = useLiveRows(ids, view, places);
+  const { rows, hasJustCome } = useAnimatedRows(ids, view, places);
   const join = useCallback((table: Table) => hasJustCome(table.id) || onJoin(table), [hasJustCome, onJoin]);
   return (
-    <LiveRowsContext value={rows}>
+    <AnimatedRowsContext value={rows}>
       <View style={[PLACEHOLDER, { height: first * ROW_H }]} />
       {tables.slice(first, last).map((table) => (
         <LiveRow key={table.id} item={table} onJoin={join} animate={animate} busy={table.id === joining} />
@@ -194,13 +194,13 @@ const Rows = memo(function Rows({ tables, view, places, joining, onJoin, animate
       {/* Without a new key, Android would hold this spacer in place while rows are added above it, and a hard flick
           would scroll to the end of the list. */}
       <View key={last} style={[PLACEHOLDER, { height: (tables.length - last) * ROW_H }]} />
-    </LiveRowsContext>
+    </AnimatedRowsContext>
   );
 });
 
 /** Memoised, so each step of a swipe renders only the new rows. */
 const LiveRow = memo(function LiveRow(props: RoomCardProps) {
-  const { style, ref } = useLiveRow(props.item.id);
+  const { style, ref } = useAnimatedRow(props.item.id);
   return (
     <Animated.View ref={ref} style={[styles.row, style]}>
       <RoomCard {...props} />

@@ -6,11 +6,11 @@ import { cycle, lerp } from '../../ui/cycle';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useStageClock } from '../../ui/stageClock';
 import { abs, FILL_IMAGE, Glow, Grad, IconPeople, Loop, rot, TwinkleSparkle } from '../../ui/stageKit';
-import type { ClassicMode } from './okeyModes';
+import type { TileGameMode } from './okeyModes';
 
 /** Size of a mode's drawing on its card. */
-export const ART_W = 244;
-export const ART_H = 124;
+export const MODE_ART_W = 244;
+export const MODE_ART_H = 124;
 
 // Listed one by one, so the sheet doesn't load any other tiles.
 const FACES = {
@@ -62,13 +62,13 @@ interface FloatLayerProps extends Moving {
 }
 
 const FloatLayer = ({ children, ...loop }: FloatLayerProps) => (
-  <Loop kind="float" {...loop} style={abs(0, 0, ART_W, ART_H)}>
+  <Loop kind="float" {...loop} style={abs(0, 0, MODE_ART_W, MODE_ART_H)}>
     {children}
   </Loop>
 );
 
 /** The pulsing oval under the drawing. */
-export const PulseOval = ({ mode, active }: Moving & { mode: ClassicMode }) => (
+export const PulseOval = ({ mode, active }: Moving & { mode: TileGameMode }) => (
   <Loop
     kind="pulse"
     period={mode.key === 'tek' ? 2200 : 2600}
@@ -82,7 +82,7 @@ export const PulseOval = ({ mode, active }: Moving & { mode: ClassicMode }) => (
   </Loop>
 );
 
-const ART: Record<ClassicMode['key'], (moving: Moving) => ReactNode> = {
+const ART: Record<TileGameMode['key'], (moving: Moving) => ReactNode> = {
   TEK: ({ active }) => (
     <>
       <FloatLayer period={3400} active={active}>
@@ -159,7 +159,7 @@ const ART: Record<ClassicMode['key'], (moving: Moving) => ReactNode> = {
   ),
 };
 
-export const ModeArt = ({ mode, active }: Moving & { mode: ClassicMode }) => ART[mode.key]({ active });
+export const ModeArt = ({ mode, active }: Moving & { mode: TileGameMode }) => ART[mode.key]({ active });
 
 interface SparklesProps {
   at: { left: number; top: number };

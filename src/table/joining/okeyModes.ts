@@ -4,13 +4,13 @@ import { useAppStore } from '../../core/store';
 import type { Table, TableMode } from '../../core/store/records';
 import type { TableRequest } from '../../core/store/storeTypes';
 import { formatChips } from '../../ui/format';
-import { findSeat } from './quickPlay';
+import { joinOrCreateTable } from './quickPlay';
 import { pickQuickTable, showPlayingNotice } from './seatAttempt';
 
 /** The two games played with tiles. Each has two modes. */
 export type TileGame = 'okey101' | 'okey';
 
-export interface ClassicMode {
+export interface TileGameMode {
   key: 'TEK' | 'ESLI' | OkeyFormat;
   game: TileGame;
   title: string;
@@ -29,10 +29,10 @@ export interface ClassicMode {
 }
 
 /** Returns the modes of a game that the service currently offers. */
-export function classicModes(game: TileGame, { okey101, okey }: StakesContent): ClassicMode[] {
+export function tileGameModes(game: TileGame, { okey101, okey }: StakesContent): TileGameMode[] {
   const hands = `${okey101.defaultRounds} el`;
   const score = okey.defaultScore;
-  const modes: ClassicMode[] =
+  const modes: TileGameMode[] =
     game === 'okey101'
       ? [
           {
@@ -100,20 +100,20 @@ export function classicModes(game: TileGame, { okey101, okey }: StakesContent): 
   );
 }
 
-export function tableMatches(table: Table, { game, mode, okeyFormat }: ClassicMode): boolean {
+export function tableMatches(table: Table, { game, mode, okeyFormat }: TileGameMode): boolean {
   if (normalizeGameKey(table.gameType) !== game) return false;
   return okeyFormat ? okeyFormatOf(table.rounds ?? 20) === okeyFormat : (table.mode === 'ESLI') === (mode === 'ESLI');
 }
 
 /** Returns how many people sit at this mode's tables, whether they are waiting or playing. */
-export const modeSeated = (tables: readonly Table[], mode: ClassicMode): number =>
+export const modeSeated = (tables: readonly Table[], mode: TileGameMode): number =>
   tables
     .filter((table) => table.status !== 'finished' && tableMatches(table, mode))
     .reduce((sum, table) => sum + table.players.filter(Boolean).length, 0);
 
 const ascending = (steps: readonly number[]) => [...steps].sort((a, b) => a - b);
 
-export function feeRange({ game }: ClassicMode, stakes: StakesContent): string {
+export function feeRange({ game }: TileGameMode, stakes: StakesContent): string {
   const steps = ascending(stakes[game].stakes);
   return steps.length > 0 ? `${formatChips(steps[0])} – ${formatChips(steps[steps.length - 1])}` : '';
 }
@@ -136,8 +136,8 @@ export function pickStake(chips: number, offered: readonly number[], preferred =
 }
 
 /** Seats the player at an open table of this mode, or opens a new one. */
-export const playClassicMode = (mode: ClassicMode, toLobby: () => void, stakes: StakesContent): Promise<void> =>
-  findSeat(
+export const playTileGameMode = (mode: TileGameMode, toLobby: () => void, stakes: StakesContent): Promise<void> =>
+  joinOrCreateTable(
     {
       game: mode.game,
       tellPlaying: showPlayingNotice,
@@ -155,10 +155,10 @@ export const playClassicMode = (mode: ClassicMode, toLobby: () => void, stakes: 
   );
 
 /** Returns the number of hands or points that the mode's card promises. */
-const roundsOf = ({ okeyFormat }: ClassicMode, { okey101, okey }: StakesContent): number =>
+const roundsOf = ({ okeyFormat }: TileGameMode, { okey101, okey }: StakesContent): number =>
   ({ tek: OKEY_TEK_ROUNDS, puan: okey.defaultScore, none: okey101.defaultRounds })[okeyFormat ?? 'none'];
 
-function modeTable(classicMode: ClassicMode, chips: number, stakes: StakesContent): TableRequest {
+function modeTable(classicMode: TileGameMode, chips: number, stakes: StakesContent): TableRequest {
   const { game, mode } = classicMode;
   const stake = pickStake(chips, stakes[game].stakes, stakes[game].default)!;
   return { stake, rounds: roundsOf(classicMode, stakes), mode, ...(game === 'okey' && { gameType: game }) };

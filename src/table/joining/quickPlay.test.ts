@@ -1,20 +1,20 @@
 import { AppAlert } from '../../core/alert';
 import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
 import { navigationRef } from '../../core/navigation';
-import { fakeTable, signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn, fakeTable } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
 import { CLIENT_GAMES } from '../../core/service/http';
 import { useAppStore } from '../../core/store';
 import {
-  type ClassicMode,
-  classicModes,
   feeRange,
   modeSeated,
   okeyFormatLabel,
   okeyFormatShort,
   pickStake,
-  playClassicMode,
+  playTileGameMode,
+  type TileGameMode,
   tableMatches,
+  tileGameModes,
 } from './okeyModes';
 import { defaultStake, quickPlayGame } from './quickPlay';
 
@@ -24,8 +24,8 @@ jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
 const navigate = jest.spyOn(navigationRef, 'navigate').mockImplementation(() => {});
 const openedRoutes = () => navigate.mock.calls.map(([route]) => route);
 const { stakes } = CONTENT_DEFAULTS;
-const modes = [...classicModes('okey101', stakes), ...classicModes('okey', stakes)];
-const mode = (key: ClassicMode['key']) => modes.find((one) => one.key === key)!;
+const modes = [...tileGameModes('okey101', stakes), ...tileGameModes('okey', stakes)];
+const mode = (key: TileGameMode['key']) => modes.find((one) => one.key === key)!;
 
 const LIST = `GET /v1/tables?games=${CLIENT_GAMES.join(',')}`;
 const OPEN = 'POST /v1/tables';
@@ -36,7 +36,7 @@ const listed = (...tables: object[]): FakeAnswer => ({
 
 beforeEach(() => {
   jest.clearAllMocks();
-  signInAs({ id: 'u1', chips: 12_000 });
+  fakeSignIn({ id: 'u1', chips: 12_000 });
   useAppStore.setState({ appSettings: { game_state_renk: 'on', game_state_gece: 'soon' } });
 });
 
@@ -138,7 +138,7 @@ describe('the modes of the tile games', () => {
       okey101: { ...stakes.okey101, modes: ['ESLI' as const] },
       okey: { ...stakes.okey, formats: ['tek' as const], defaultScore: 15 },
     };
-    expect([...classicModes('okey101', fewer), ...classicModes('okey', fewer)].map(({ key }) => key)).toEqual([
+    expect([...tileGameModes('okey101', fewer), ...tileGameModes('okey', fewer)].map(({ key }) => key)).toEqual([
       'ESLI',
       'tek',
     ]);
@@ -183,7 +183,7 @@ describe('the modes of the tile games', () => {
     const { gameType } = { gameType: 'okey101', ...body };
     const sent = fakeService({ [LIST]: listed({ id: 'a' }), [OPEN]: { json: { table: { id: 'neu', gameType } } } });
     const toLobby = jest.fn();
-    await playClassicMode(mode(key), toLobby, stakes);
+    await playTileGameMode(mode(key), toLobby, stakes);
     expect(sent.at(-1)?.body).toMatchObject(body);
     expect(Object.keys(sent[1].body as object).includes('gameType')).toBe(gameType === 'okey');
     expect(toLobby).toHaveBeenCalledTimes(1);
@@ -195,14 +195,14 @@ describe('the modes of the tile games', () => {
       [LIST]: listed({ ...table, id: 'a', rounds: 3, players: people(3) }, { ...table, id: 'b', rounds: 1 }),
       'POST /v1/tables/b/join': {},
     });
-    await playClassicMode(mode('TEK'), () => {}, stakes);
+    await playTileGameMode(mode('TEK'), () => {}, stakes);
     expect(sent.at(-1)?.call).toBe('POST /v1/tables/b/join');
   });
 
   test("a player who can't afford any table is told so before one is requested", async () => {
     const sent = fakeService({ [LIST]: listed() });
     useAppStore.setState(({ user }) => ({ user: { ...user, chips: 999 } }));
-    await playClassicMode(mode('TEK'), () => {}, stakes);
+    await playTileGameMode(mode('TEK'), () => {}, stakes);
     expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Çip yetmiyor']);
     expect(sent.map(({ call }) => call)).not.toContain(OPEN);
   });

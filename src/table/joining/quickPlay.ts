@@ -43,7 +43,7 @@ interface SeatWish {
 }
 
 /** Takes the player to a seat: the one they already have, one at an open table, or the first one at a new table. */
-export const findSeat = (wish: SeatWish, toLobby = () => showTable('Lobby')): Promise<void> =>
+export const joinOrCreateTable = (wish: SeatWish, toLobby = () => showTable('Lobby')): Promise<void> =>
   runSeatAttempt(async (isStillSignedIn) => {
     if (!ensureGameOpen(wish.game)) return;
     const { game, lobbyTable, joinTable, createTable } = useAppStore.getState();
@@ -90,7 +90,7 @@ interface Preferences {
 
 /** Seats the player at an open table of a game hosted by the service, or opens a new one. */
 export const quickPlayGame = (game: GameKey, { stake, options }: Preferences = {}): Promise<void> =>
-  findSeat({
+  joinOrCreateTable({
     game,
     tellPlaying: () => AppAlert.alert('Oyundasın', 'Önce oynadığın masayı bitir ya da masadan ayrıl.'),
     pick: (openTables, user) => pickTable(openTables ?? [], game, user),

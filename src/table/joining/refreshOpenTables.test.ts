@@ -1,4 +1,4 @@
-import { fakeTable, signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn, fakeTable } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { CLIENT_GAMES, setTokens } from '../../core/service/http';
 import { useAppStore } from '../../core/store';
@@ -17,7 +17,7 @@ const answer = (...tables: object[]) => ({ json: { tables } });
 const tables = () => useAppStore.getState().tables;
 
 beforeEach(() => {
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   useAppStore.setState({ tables: [] });
 });
 
@@ -95,7 +95,7 @@ test('callers that poll in turn share a response, but not with the next player',
     1, 1, 2, 2,
   ]);
   await useAppStore.getState().logout();
-  signInAs({ id: 'u2' });
+  fakeSignIn({ id: 'u2' });
   const before = sent.length;
   expect(await refreshAt(4100)).toBe(before + 1);
   clock.mockRestore();

@@ -1,6 +1,6 @@
 import { AppAlert } from '../../core/alert';
 import { navigationRef } from '../../core/navigation';
-import { fakeTable, signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn, fakeTable } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
@@ -36,7 +36,7 @@ const LEAVE = 'POST /v1/tables/t1/leave';
 beforeEach(() => {
   alerts.mockClear();
   navigate.mockClear();
-  signInAs({ id: 'u1', chips: 5000 });
+  fakeSignIn({ id: 'u1', chips: 5000 });
 });
 
 describe('the quick pick', () => {
@@ -116,7 +116,7 @@ describe('a seat that only the service knows about', () => {
     showSeatedNotice('t1');
     pressAlertButton('Masana dön');
     await new Promise((resolve) => setTimeout(resolve, 5));
-    signInAs({ id: 'u2' });
+    fakeSignIn({ id: 'u2' });
     await settle();
     await settle();
     expect(state().lobbyTable).toBeNull();
@@ -199,7 +199,7 @@ describe('a seat that only the service knows about', () => {
     showSeatedNotice('t1');
     pressAlertButton('Masadan kalk');
     await new Promise((resolve) => setTimeout(resolve, 5));
-    signInAs({ id: 'u2' });
+    fakeSignIn({ id: 'u2' });
     await settle();
     await settle();
     expect(alertTitles()).toEqual(['Zaten açık bir masan var']);
@@ -236,7 +236,7 @@ test("a player who signs in during the previous player's seat request can take a
     return new Promise(() => undefined);
   });
   state().logout();
-  signInAs({ id: 'u2' });
+  fakeSignIn({ id: 'u2' });
   const second = jest.fn(async () => undefined);
   await runSeatAttempt(second);
   expect(second).toHaveBeenCalled();

@@ -46,7 +46,8 @@ export function runSeatAttempt(
 export const waitForSeatAttempt = async (): Promise<void> => currentAttempt?.end;
 
 /** Whether the player has accepted an invitation to this table and is being seated there. */
-export const isJoining = (tableId: string): boolean => currentAttempt?.tableId === tableId && currentAttempt.isHere();
+export const isJoiningByInvite = (tableId: string): boolean =>
+  currentAttempt?.tableId === tableId && currentAttempt.isHere();
 
 export function showPlayingNotice(): void {
   AppAlert.alert('Oyunun sürüyor', 'Yeni bir masaya geçmeden önce sürmekte olan oyununu bitir.', [

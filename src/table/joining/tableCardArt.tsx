@@ -8,7 +8,7 @@ import { Text } from '../../ui/boxedText';
 import { Picture } from '../../ui/Picture';
 import { useScreenActive } from '../../ui/reducedMotion';
 import { MicGlyph } from '../gameGlyphs';
-import { GAME_LOOK, type RoomLook } from '../gameLooks';
+import { GAME_LOOK, type VoiceRoomLook } from '../gameLooks';
 import { playerPhoto, seatedPlayers } from '../match/seatPictures';
 import { isLockedTable } from './tableFilters';
 
@@ -120,7 +120,7 @@ function Seat({ spot, player, tableId, seat }: SeatProps) {
 
 // ---- A voice room
 
-function VoiceRoom({ table, game, options, look, animate }: SeatingProps & { look: RoomLook; animate: boolean }) {
+function VoiceRoom({ table, game, options, look, animate }: SeatingProps & { look: VoiceRoomLook; animate: boolean }) {
   const faces = table.players.slice(0, 4);
   const more = table.players.length - faces.length;
   return (

@@ -9,7 +9,7 @@ import {
   stakeInBand,
   type TableFilters,
 } from './tableFilters';
-import { rowMoves } from './useLiveRows';
+import { rowMoves } from './useAnimatedRows';
 
 test.each([
   [10_000, 'LOW'],

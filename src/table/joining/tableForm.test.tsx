@@ -3,7 +3,7 @@ import { createNativeStackNavigator, type NativeStackScreenProps } from '@react-
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { navigationRef } from '../../core/navigation';
 import type { RootStackParamList } from '../../core/routes';
-import { fakeTable, signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn, fakeTable } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { applyTableSettings } from './tableSettings';
@@ -47,7 +47,7 @@ test.each([
   const after = new Promise<void>((resolve) => {
     answer = resolve;
   });
-  signInAs({ id: 'ben', name: 'Ben' });
+  fakeSignIn({ id: 'ben', name: 'Ben' });
   const table = fakeTable({ id: 't1', stake: 1000, ownerId: 'ben', players: [useAppStore.getState().user] });
   fakeService({
     'POST /v1/tables': { json: { table }, after },
@@ -67,7 +67,7 @@ test.each([
 });
 
 test('an edited table stays private even if the app learns that it is private after the form has opened', async () => {
-  signInAs({ id: 'ben' });
+  fakeSignIn({ id: 'ben' });
   const table = fakeTable({ id: 't1', stake: 1000, ownerId: 'ben' });
   const sent = fakeService({ 'POST /v1/tables/t1/settings': { json: { table } } });
   useAppStore.getState().restoreLobby(table);
@@ -79,7 +79,7 @@ test('an edited table stays private even if the app learns that it is private af
 });
 
 test('a private table that closes while its form is open does not become public', async () => {
-  signInAs({ id: 'ben' });
+  fakeSignIn({ id: 'ben' });
   useAppStore.getState().restoreLobby(fakeTable({ id: 't1', ownerId: 'ben', isPrivate: true, hasPassword: true }));
   await openForm(true);
   await act(async () => useAppStore.getState().leaveGame());
@@ -87,7 +87,7 @@ test('a private table that closes while its form is open does not become public'
 });
 
 test('an owner who has lost their chips can rename the table and keep its fee', async () => {
-  signInAs({ id: 'ben', chips: 0 });
+  fakeSignIn({ id: 'ben', chips: 0 });
   const table = fakeTable({ id: 't1', stake: 5000, ownerId: 'ben' });
   const sent = fakeService({ 'POST /v1/tables/t1/settings': { json: { table } } });
   useAppStore.getState().restoreLobby(table);

@@ -1,6 +1,6 @@
 import { AppAlert } from '../../core/alert';
 import { navigationRef } from '../../core/navigation';
-import { fakeTable, signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn, fakeTable } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { acceptTableInvite } from './tableInvite';
@@ -26,7 +26,7 @@ const JOIN = 'POST /v1/tables/t1/join';
 beforeEach(() => {
   alerts.mockClear();
   navigate.mockClear();
-  signInAs({ id: 'u1', chips: 5000 });
+  fakeSignIn({ id: 'u1', chips: 5000 });
 });
 
 test('an invitation seats the player', async () => {

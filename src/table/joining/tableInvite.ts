@@ -8,7 +8,7 @@ import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
 import {
   explainTableFail,
   type IsStillSignedIn,
-  isJoining,
+  isJoiningByInvite,
   joinUnlisted,
   runSeatAttempt,
   waitForSeatAttempt,
@@ -24,7 +24,7 @@ const INVITE_FAIL_TEXTS: Partial<Record<TableFailure, string>> = {
 
 /** Takes the player to the table that they were invited to, or tells them why that isn't possible. */
 export async function acceptTableInvite(tableId: string): Promise<void> {
-  if (isJoining(tableId)) return;
+  if (isJoiningByInvite(tableId)) return;
   // If the player is just being seated somewhere, wait for the result. What happens to the invitation depends on it.
   await waitForSeatAttempt();
   const { isAuthenticated, lobbyTable } = useAppStore.getState();

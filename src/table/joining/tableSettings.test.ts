@@ -1,4 +1,4 @@
-import { fakeTable, signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn, fakeTable } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { mapTable } from '../../core/store/records';
@@ -28,7 +28,7 @@ const game = { tableId: 't1', phase: 'lobby', stake: 0, players: [] };
 const saved = { id: 't1', name: 'Ege', gameType: 'pisti', stake: 5000, maxPlayers: 2, options: { target: 51 } };
 
 beforeEach(() => {
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   const table = fakeTable({ id: 't1' });
   useAppStore.setState({ lobbyTable: table, tables: [table, fakeTable({ id: 't2' })], game: game as never });
   resetLobbySession('t1');

@@ -1,7 +1,7 @@
 import { startTransition, useDeferredValue, useState } from 'react';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
-import { useWhileUncovered } from '../../ui/useScreenFocus';
+import { useWhileUncovered } from '../../ui/screenFocus';
 
 const openTables = () => useAppStore.getState().tables;
 

@@ -56,7 +56,7 @@ export function ActiveGamePill({ route }: { route?: string }) {
 
 function GamePill({ route }: { route: string }) {
   const isMyTurn = useMyTurn();
-  const summary = useAppStore(({ game }) => (game ? gameSummary(game) : ''));
+  const summary = useAppStore(({ game }) => (game ? activeGameText(game) : ''));
   const isOver = useAppStore(({ game }) => game?.matchOver === true);
   return (
     <Pill
@@ -81,7 +81,7 @@ function useMyTurn(): boolean {
   return isNew ? isMyHostedTurn : isMyLocalTurn;
 }
 
-export function gameSummary({ gameType, tableName, round, maxRounds }: NonNullable<StoreState['game']>): string {
+export function activeGameText({ gameType, tableName, round, maxRounds }: NonNullable<StoreState['game']>): string {
   const table = tableName || 'Masa';
   const hand = round || 1;
   const hands = maxRounds || 1;

@@ -6,13 +6,13 @@ import { sameData } from '../../core/store/sameData';
 import { Spin } from '../../ui/loops';
 import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import { VipBadge } from '../../ui/Vip';
-import { useSeatSpeaking } from '../../voice/tableVoice';
+import { useSeatVoiceState } from '../../voice/tableVoice';
 import type { LobbySeat } from './lobbyFacts';
 import { CheckIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyFelt, RING_IDLE, RING_ME, RING_READY, round } from './lobbyLooks';
 import { Dots, Pulse } from './lobbyMotion';
 import { HideInSmallScene, ScenePlayerName, SceneScaleContext, SceneText, useIsSmallScene } from './sceneParts';
-import type { CardTableSlot } from './seatGeometry';
+import type { CardSeatPosition } from './seatGeometry';
 import {
   AccessibleSeat,
   Glow,
@@ -29,7 +29,7 @@ const GOLD_TEXT = '#FCE7B0';
 const READY_TEXT = '#6EE7B7';
 
 interface CardSeatProps {
-  slot: CardTableSlot;
+  slot: CardSeatPosition;
   view: LobbySeat;
   look: LobbyFelt;
   /** At an empty seat, invites somebody or moves the player there. At a taken seat, reports its player. */
@@ -47,14 +47,14 @@ export const CardSeat = memoWithStableCallbacks(function CardSeat(props: CardSea
   return player ? <TakenCardSeat {...props} {...{ player, onTap }} /> : <EmptyCardSeat {...props} onTap={onTap} />;
 }, sameData);
 
-const isBig = (slot: CardTableSlot) => slot.size >= 52;
+const isBig = (slot: CardSeatPosition) => slot.size >= 52;
 /** Width of the column with the name and state if they are above or below the avatar. */
 const LABELS_W = 90;
 /** Width of the column with the name and state if they are beside the avatar. */
 const SIDE_LABELS_W = 110;
 const NAME_PADDING = 4;
 
-const isBeside = ({ label }: CardTableSlot) => label === 'left' || label === 'right';
+const isBeside = ({ label }: CardSeatPosition) => label === 'left' || label === 'right';
 
 /** Margin around the avatar that still accepts taps. */
 const TAP_MARGIN = 6;
@@ -63,7 +63,7 @@ const LABELS_TAP_W = 76;
 const LABELS_TAP_H = 40;
 
 /** Returns the area where a seat accepts taps: around the avatar, its name and its state. */
-function seatBox(slot: CardTableSlot) {
+function seatBox(slot: CardSeatPosition) {
   const { ax, ay, size, label } = slot;
   if (isBeside(slot)) {
     const width = size + SIDE_LABELS_W + 2 * TAP_MARGIN;
@@ -79,7 +79,7 @@ function seatBox(slot: CardTableSlot) {
 }
 
 interface LabelsProps {
-  slot: CardTableSlot;
+  slot: CardSeatPosition;
   textScale?: number;
   children: ReactNode;
 }
@@ -111,7 +111,7 @@ function TakenCardSeat({ slot, view, look, isPartner, textScale, player, onTap }
   const { me, owner, vip } = view;
   const name = me ? 'Sen' : player.name;
   const ready = view.ready || view.bot;
-  const speaking = useSeatSpeaking(player.id) === 'speaking';
+  const speaking = useSeatVoiceState(player.id) === 'speaking';
   const big = isBig(slot);
   // In a small drawing, leave out the word for the state above and below avatars. There is little space for it, and the
   // avatar's badge shows the state too.
@@ -167,7 +167,7 @@ function TakenCardSeat({ slot, view, look, isPartner, textScale, player, onTap }
 }
 
 interface SeatStateProps {
-  slot: CardTableSlot;
+  slot: CardSeatPosition;
   ready: boolean;
   isPartner: boolean;
   color: string;

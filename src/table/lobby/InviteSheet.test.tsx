@@ -1,6 +1,6 @@
 import { AccessibilityInfo, FlatList, Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { mapTable } from '../../core/store/records';
@@ -26,7 +26,7 @@ const names = () => sheet.root.findByType(FlatList).props.data.map(({ name }: { 
 const button = (name: string) => sheet.root.findByProps({ accessibilityLabel: `${name} oyuncusunu davet et` });
 
 beforeEach(() => {
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   useAppStore.setState({ lobbyTable: mapTable({ id: 't/1', maxPlayers: 4, players: [{ id: 'u1' }, { id: 'u2' }] }) });
 });
 afterEach(() => act(() => sheet.unmount()));

@@ -8,8 +8,8 @@ import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
 import { ScalePress } from '../../ui/Buttons';
 import { MAX_FONT_SCALE } from '../../ui/boxedText';
-import { REACTION_MS, useEarlyTap } from '../../ui/doubleTap';
-import { KEEP_FIELD_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
+import { REACTION_TIME_MS, useEarlyTapCheck } from '../../ui/doubleTap';
+import { KEEP_FIELD_FOCUS, KEEP_KEYBOARD_ON_SUBMIT } from '../../ui/keyboard';
 import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { NO_SCROLL_ANCHOR } from '../../ui/noScrollAnchor';
 import { TapShield } from '../../ui/TapShield';
@@ -54,7 +54,7 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
   const lines = feed.filter(({ writer }) => !writer || !blockedIds.includes(writer.id)).slice(-MAX_SHOWN_LINES);
   const scrollToEnd = () => list.current?.scrollToEnd({ animated: true });
   // A new message moves the others up, so a tap just afterwards may hit the wrong one.
-  const isEarlyTap = useEarlyTap(lines.at(-1)?.id);
+  const isEarlyTap = useEarlyTapCheck(lines.at(-1)?.id);
   const isTyping = useLatest(c.keyboardH > 0);
   const report = useCallback(
     ({ writer, avatarUrl, serverId }: LobbyFeedItem) => {
@@ -209,7 +209,7 @@ function QuickLine({ line, look }: { line: string; look: LobbyLook }) {
       </MultiTouchButton>
       {/* The button looks the same after a tap, so players may tap it several times. The shield keeps those taps from
           sending the message again. */}
-      {taps > 0 ? <TapShield key={taps} pauseMs={REACTION_MS} /> : null}
+      {taps > 0 ? <TapShield key={taps} pauseMs={REACTION_TIME_MS} /> : null}
     </View>
   );
 }
@@ -250,7 +250,7 @@ export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number 
           value={text}
           onChangeText={type}
           onSubmitEditing={send}
-          {...KEYBOARD_STAYS}
+          {...KEEP_KEYBOARD_ON_SUBMIT}
           maxLength={MAX_MESSAGE_LENGTH}
           placeholder={`${label}...`}
           placeholderTextColor="#94A3B8"

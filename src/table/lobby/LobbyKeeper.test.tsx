@@ -1,7 +1,7 @@
 import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { type AlertButton, AppAlert } from '../../core/alert';
-import { signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../core/service/fakeService';
 import { closeReport, openReport, useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
@@ -80,7 +80,7 @@ beforeEach(async () => {
     'POST /v1/tables/t1/chat': { json: {} },
   };
   sent = fakeService(service);
-  signInAs({ id: 'u1', name: 'Ben' });
+  fakeSignIn({ id: 'u1', name: 'Ben' });
   app().restoreLobby(mapTable(table));
   await act(async () => {
     keeper = create(<LobbyKeeper />);

@@ -4,7 +4,7 @@ import { useAppStore } from '../../core/store';
 import { isAppActive } from '../../platform/appState';
 import { lobbyLive, resetLobbySession, useLobbySession } from '../lobbySession';
 import { enterGame, lobbyOnScreen } from './lobbyExits';
-import { announceNewPlayers, pollLobby } from './lobbyPolling';
+import { addJoinNotices, startLobbyPolling } from './lobbyPolling';
 
 const TICK_MS = 200;
 
@@ -30,10 +30,10 @@ export function LobbyController({ tableId }: { tableId: string }) {
   }, [tableId]);
 
   useEffect(() => {
-    if (lobbyTable) announceNewPlayers(lobbyTable.players, myId);
+    if (lobbyTable) addJoinNotices(lobbyTable.players, myId);
   }, [lobbyTable, myId]);
 
-  useEffect(() => pollLobby(tableId, myId), [tableId, myId]);
+  useEffect(() => startLobbyPolling(tableId, myId), [tableId, myId]);
 
   useCountdown();
 

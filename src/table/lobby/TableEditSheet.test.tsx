@@ -1,5 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { fakeTable, signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn, fakeTable } from '../../core/service/fakePlayer';
 import { useAppStore } from '../../core/store';
 import { EditSheet } from './TableEditSheet';
 
@@ -9,7 +9,7 @@ test.each([
   ['10.000', 10_000],
   ['7.000, which is no longer offered', 7000],
 ])('lets an owner left with 4.000 chips return to the current fee of %s', (_fee, stake) => {
-  signInAs({ id: 'u1', chips: 4000 });
+  fakeSignIn({ id: 'u1', chips: 4000 });
   useAppStore.getState().restoreLobby(fakeTable({ id: 't1', gameType: 'pisti', stake, ownerId: 'u1' }));
   const look = { main: '#000000', accent: '#000000' };
   let sheet!: ReactTestRenderer;

@@ -7,7 +7,7 @@ import { refusalOf } from '../../core/service/refusal';
 import { openReport, type ReportTarget } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import { isMatchRunning } from '../../core/store/currentGame';
-import { isBot, mapTable, readyFlags, type User } from '../../core/store/records';
+import { isBot, mapTable, readyFlagsOf, type User } from '../../core/store/records';
 import { reopenDone } from '../../core/store/tables/reopenWait';
 import { tableFailFromError } from '../../core/store/tables/tableFailures';
 import { explainTooFewChips } from '../../core/store/tables/tooFewChips';
@@ -69,7 +69,7 @@ function setReady(ready: boolean): void {
       lobbyLive.pendingReady = null;
       // If only the response was lost, the change has worked. Don't show an error message then, because the player
       // would tap again and undo the change.
-      const isApplied = readyFlags(await refetchTable(error, tableId))[user.id] === ready;
+      const isApplied = readyFlagsOf(await refetchTable(error, tableId))[user.id] === ready;
       const facts = currentLobbyFacts();
       if (!isApplied && facts.tableId === tableId && facts.meReady !== ready) explainFailedReady(error);
     },
@@ -175,7 +175,7 @@ export async function startNow(): Promise<void> {
 function applyStart(record: UncheckedRecord, voice: boolean): void {
   const { players, seatOf, maxPlayers, playId } = mapTable(record);
   const { lobbyTable, lobbyReady, user } = useAppStore.getState();
-  const ready = readyFlags(record, (flag) => flag !== false);
+  const ready = readyFlagsOf(record, (flag) => flag !== false);
   if (lobbyLive.pendingReady !== null && user.id in ready) ready[user.id] = lobbyLive.pendingReady;
   if (lobbyTable) {
     useAppStore.setState({

@@ -1,5 +1,5 @@
 /** The lowest and highest possible difference between the service's clock and the phone's, in milliseconds. */
-export interface SkewRange {
+export interface ClockSkewRange {
   lo: number;
   hi: number;
 }
@@ -24,11 +24,11 @@ export function parseServiceTime(text: unknown): number | null {
  * that time doesn't fit the range at all, one of the clocks has changed, and only this response counts.
  */
 export function narrowClock(
-  clock: SkewRange | null,
+  clock: ClockSkewRange | null,
   serverNow: unknown,
   sentAt: number,
   receivedAt: number,
-): SkewRange | null {
+): ClockSkewRange | null {
   const now = parseServiceTime(serverNow);
   if (now === null || receivedAt < sentAt) return clock;
   const resolution = /\.\d/.test(String(serverNow)) ? 1 : 1000;
@@ -38,4 +38,4 @@ export function narrowClock(
   return overlap.lo <= overlap.hi ? overlap : sample;
 }
 
-export const clockSkew = ({ lo, hi }: SkewRange): number => (lo + hi) / 2;
+export const clockSkew = ({ lo, hi }: ClockSkewRange): number => (lo + hi) / 2;

@@ -6,7 +6,7 @@ import { type AlertButton, AppAlert } from '../../core/alert';
 import type { GameKey } from '../../core/catalog';
 import { navigationRef } from '../../core/navigation';
 import type { RootStackParamList } from '../../core/routes';
-import { fakeTable, signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn, fakeTable } from '../../core/service/fakePlayer';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
 import { closeReport, useReportSheet } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
@@ -95,7 +95,7 @@ describe('the lobby screen', () => {
       'POST /v1/tables/t1/ready': { json: {} },
       'POST /v1/tables/t1/seat': { json: {} },
     });
-    signInAs({ id: 'ben', name: 'Ben' });
+    fakeSignIn({ id: 'ben', name: 'Ben' });
     alertButtons = [];
     jest.spyOn(AppAlert, 'alert').mockImplementation((_title, _message, buttons = []) => {
       alertButtons = buttons;

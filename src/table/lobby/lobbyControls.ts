@@ -6,7 +6,7 @@ import type { RootStackParamList } from '../../core/routes';
 import { setGameSfxMuted, warmupGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { useKeyboardOverlap } from '../../ui/keyboard';
-import { useWhileFocused } from '../../ui/useScreenFocus';
+import { useWhileFocused } from '../../ui/screenFocus';
 import { alertInLobby, isCounting, useLobbySession } from '../lobbySession';
 import { currentLobbyFacts, exitLobby, pickSeat, startNow, toggleReady } from './lobbyActions';
 import { type LobbyFacts, type LobbySeat, lobbyFacts } from './lobbyFacts';

@@ -4,11 +4,11 @@ import { appCallbacks } from '../../core/appCallbacks';
 import { type GameKey, isNewGame } from '../../core/catalog';
 import { ownValue } from '../../core/lookup';
 import {
+  getRootStack,
   isScreenFocused,
   leaveLobbyScreen,
   navigationRef,
   resetStackAction,
-  rootStack,
   showTable,
 } from '../../core/navigation';
 import { closeReport } from '../../core/service/report';
@@ -17,7 +17,7 @@ import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
 import { sessionGuard } from '../../core/store/staleResponses';
 import { explainPlayedElsewhere } from '../../core/store/tables/lostSeat';
-import { isPlayedElsewhere, isSeenElsewhere } from '../../core/store/tables/openElsewhere';
+import { isPlayedInOtherWindow, isSeenInOtherWindow } from '../../core/store/tables/openInOtherWindow';
 import { wantsOnlineTable } from '../../core/store/tables/startGame';
 import { isAppActive, isAppAway } from '../../platform/appState';
 import { inOneWindow } from '../../platform/browserWindows';
@@ -46,7 +46,7 @@ export const startSoundOf = (game: GameKey | null | undefined): GameSound => (ga
  * game on top of the current screen, unless it is already open.
  */
 export function showGameScreen(): void {
-  const stack = rootStack();
+  const stack = getRootStack();
   if (!stack) return;
   const { key: target, routes } = stack;
   const lobbyIndex = routes.findIndex(({ name }) => name === 'Lobby');
@@ -105,7 +105,7 @@ function askWhereToPlay(table: Table, isUnderWay: boolean): void {
 async function startMatchInOneWindow({ id }: Table, isUnderWay: boolean): Promise<void> {
   const isSameTable = () => useAppStore.getState().lobbyTable?.id === id;
   const isElsewhere = await inOneWindow(async () => {
-    const isTaken = (await isPlayedElsewhere(id)) || (isAppAway() && (await isSeenElsewhere(id)));
+    const isTaken = (await isPlayedInOtherWindow(id)) || (isAppAway() && (await isSeenInOtherWindow(id)));
     if (!isTaken && isSameTable()) startMatch(isUnderWay);
     return isTaken;
   });

@@ -6,7 +6,7 @@ import { isRetryable, refusalOf } from '../../core/service/refusal';
 import { startStopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import { isServerTable } from '../../core/store/currentGame';
-import { isBot, mapTable, readyFlags, type Table, type User } from '../../core/store/records';
+import { isBot, mapTable, readyFlagsOf, type Table, type User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { isResultPending, settleLeave } from '../../core/store/tables/pendingReports';
 import { reopenDone, reopenState } from '../../core/store/tables/reopenWait';
@@ -53,7 +53,7 @@ interface Lobby {
 }
 
 /** Keeps a lobby in sync with the service until the returned function is called. */
-export function pollLobby(tableId: string, myId: string): () => void {
+export function startLobbyPolling(tableId: string, myId: string): () => void {
   if (!isServerTable(tableId)) return () => {};
   Object.assign(lobbyLive, { aloneWarned: false, closedHandled: false, miss: 0 });
   const refreshLobby = async (isWanted: () => boolean) => {
@@ -233,7 +233,7 @@ const addToFeed = (...items: LobbyFeedItem[]) =>
   useLobbySession.setState(({ feed }) => ({ feed: appendFeed(feed, items) }));
 
 /** Announces the players at the table who haven't been announced yet. */
-export function announceNewPlayers(players: readonly User[], myId: string): void {
+export function addJoinNotices(players: readonly User[], myId: string): void {
   const newPlayers = players.filter(({ id }) => !lobbyLive.seen.has(id));
   if (newPlayers.length === 0) return;
   for (const { id } of newPlayers) lobbyLive.seen.add(id);
@@ -311,7 +311,7 @@ function applyPlayers(
   const botsAreComing = botsMode && countBots(table.players) < countBots(lobbyTable.players);
   const players = botsAreComing ? lobbyTable.players.filter((player) => !left.includes(player)) : table.players;
 
-  const ready = readyFlags(record);
+  const ready = readyFlagsOf(record);
   const seatOf = { ...table.seatOf };
   keepMyChoices(ready, seatOf, myId, hasMyChanges);
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;

@@ -1,7 +1,7 @@
 import { GAME_KEYS, GAMES, type GameKey, normalizeOptions } from '../../core/catalog';
-import { signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn } from '../../core/service/fakePlayer';
 import type { CurrentGame } from '../../core/store/currentGame';
-import { gameSummary } from './ActiveGamePill';
+import { activeGameText } from './ActiveGamePill';
 import { splitFeedItem } from './LobbyChat';
 import { optionChips } from './optionChips';
 import { tableModeShort } from './tableMode';
@@ -53,6 +53,6 @@ test.each<[Partial<CurrentGame>, string]>([
   [{ gameType: 'okey', maxRounds: 20, round: 4 }, 'Masa · Okey · El 4'],
   [{ gameType: 'casus', tableName: 'Akşam' }, 'Akşam · Casus Kim?'],
 ])('the pill describes %j', (game, line) => {
-  signInAs({ id: 'u1' });
-  expect(gameSummary(game as CurrentGame)).toBe(line);
+  fakeSignIn({ id: 'u1' });
+  expect(activeGameText(game as CurrentGame)).toBe(line);
 });

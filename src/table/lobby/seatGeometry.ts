@@ -1,7 +1,7 @@
 import type { GameKey } from '../../core/catalog';
 
 /** Position of an avatar in the drawing of a card table, and the side where its name is. */
-export interface CardTableSlot {
+export interface CardSeatPosition {
   /** Top left corner of the avatar. */
   ax: number;
   ay: number;
@@ -9,7 +9,7 @@ export interface CardTableSlot {
   label: 'right' | 'left' | 'below' | 'above';
 }
 
-const slot = (ax: number, ay: number, size: number, label: CardTableSlot['label']): CardTableSlot => ({
+const slot = (ax: number, ay: number, size: number, label: CardSeatPosition['label']): CardSeatPosition => ({
   ax,
   ay,
   size,
@@ -30,7 +30,7 @@ const FOUR = [
 ];
 
 /** Positions of a game's seats, chosen to fit its drawing. Null if the default positions fit. */
-const FULL_TABLES: Record<GameKey, CardTableSlot[] | null> = {
+const FULL_TABLES: Record<GameKey, CardSeatPosition[] | null> = {
   okey101: FOUR,
   okey: FOUR,
   renk: null,
@@ -44,7 +44,7 @@ const FULL_TABLES: Record<GameKey, CardTableSlot[] | null> = {
 };
 
 /** Returns the positions of the seats in the order of play: counter-clockwise from the bottom. */
-export function cardSlots(game: GameKey, total: number): CardTableSlot[] {
+export function cardSeatPositions(game: GameKey, total: number): CardSeatPosition[] {
   const full = FULL_TABLES[game];
   if (full?.length === Math.max(2, total)) return full;
   if (total <= 2) return [BOTTOM, TOP];

@@ -3,7 +3,7 @@ import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-n
 import { playGameSfx } from '../../core/sounds';
 import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
-import { useEarlyTap } from '../../ui/doubleTap';
+import { useEarlyTapCheck } from '../../ui/doubleTap';
 import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { reportFromLobby } from './lobbyActions';
 import type { LobbyControls } from './lobbyControls';
@@ -131,7 +131,7 @@ export const SeatButton = ({ says, ...props }: SeatButtonProps) => (
  * meant for the seat as it was before.
  */
 export function useGuardedSeatTap(playerId: string | undefined, onTap?: () => void): (() => void) | undefined {
-  const isEarlyTap = useEarlyTap(playerId);
+  const isEarlyTap = useEarlyTapCheck(playerId);
   return onTap && (() => isEarlyTap() || onTap());
 }
 

@@ -63,7 +63,7 @@ const READ_MS = 6000;
  * Tells the player that their time ran out and their turn was played automatically. At a tile table, notices cover
  * buttons, so this one disappears after `READ_MS`. It reappears if the player's time runs out again.
  */
-export function LateNotice({ isOnTurn }: { isOnTurn: boolean }) {
+export function MissedTurnNotice({ isOnTurn }: { isOnTurn: boolean }) {
   const [isRead, setRead] = useState(false);
   const isScreenVisible = useIsScreenVisible();
   useEffect(() => {

@@ -1,11 +1,11 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { ChatTicker, useRecentMessages } from './ChatTicker';
-import type { ChatLine } from './tableChat';
+import type { ChatLineData } from './tableChat';
 
 const NOW = 1_900_000_000_000;
 const HOUR_MS = 3_600_000;
 
-const Chat = ({ lines, loaded = true }: { lines: readonly ChatLine[]; loaded?: boolean }) => (
+const Chat = ({ lines, loaded = true }: { lines: readonly ChatLineData[]; loaded?: boolean }) => (
   <ChatTicker messages={useRecentMessages(lines, loaded)} />
 );
 

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isLocalMessage } from '../../core/localMessages';
 import { briefName, SEAT_NAME_MAX } from './seatNames';
-import type { ChatLine } from './tableChat';
+import type { ChatLineData } from './tableChat';
 
 const SHOWN_MS = 6000;
 const MAX_SHOWN = 2;
@@ -12,18 +12,18 @@ const MAX_SHOWN = 2;
  * service has responded. The messages in its first response count as old and aren't shown.
  */
 export function useRecentMessages(
-  lines: readonly ChatLine[],
+  lines: readonly ChatLineData[],
   loaded: boolean,
   { most = MAX_SHOWN, shownMs = SHOWN_MS } = {},
-): readonly ChatLine[] {
+): readonly ChatLineData[] {
   const seenIds = useRef(new Set<string>());
   /**
    * Whether a message is new. All messages in the service's first response count as old, so until it has been
    * processed, only messages from this phone are new. If the chat had already loaded when the ticker mounted, as in the
    * later rounds of 101 or Okey, all earlier messages are old.
    */
-  const isNew = useRef<(line: ChatLine) => boolean>(loaded ? () => false : isLocalMessage);
-  const [shown, setShown] = useState<readonly { line: ChatLine; at: number }[]>([]);
+  const isNew = useRef<(line: ChatLineData) => boolean>(loaded ? () => false : isLocalMessage);
+  const [shown, setShown] = useState<readonly { line: ChatLineData; at: number }[]>([]);
 
   useEffect(() => {
     const knownIds = seenIds.current;
@@ -49,7 +49,7 @@ export function useRecentMessages(
 }
 
 interface ChatTickerProps {
-  messages: readonly ChatLine[];
+  messages: readonly ChatLineData[];
   /**
    * Position over the table. Undefined in landscape, where the ticker is in the bar because the table has no space for
    * it.

@@ -9,7 +9,7 @@ import { bakedAnimation, delayedBy, FILL_BACKWARDS, spinAnimation } from '../../
 import { Text } from '../../ui/boxedText';
 import { useDecorReduced, useScreenActive } from '../../ui/reducedMotion';
 import { textColorOn } from '../../ui/textColorOn';
-import { type SeatedView, seatFace } from './seatNames';
+import { type MatchWithPlayers, seatFace } from './seatNames';
 
 interface EndHeadingProps {
   outcome: unknown;
@@ -64,7 +64,7 @@ export function EndHeading({ outcome, background, text, subtitle, seats, low, be
 /** Returns a function that returns the avatar for a seat. */
 export function useFaceOf() {
   const view = useGameSession((state) => state.view) as Partial<
-    Record<'players' | 'seats', SeatedView['players']>
+    Record<'players' | 'seats', MatchWithPlayers['players']>
   > | null;
   const roster = useGameSession((state) => state.roster);
   const players = view?.players ?? view?.seats ?? [];
@@ -142,7 +142,7 @@ export function RenderLater({ after, children }: RenderLaterProps) {
 
 const GOLD = '#FFE08A';
 /** How far the card's body, with its rounded corners, overlaps the heading. */
-export const BODY_OVERLAP = 24;
+export const END_HEADING_OVERLAP = 24;
 
 const styles = StyleSheet.create({
   heading: {
@@ -153,16 +153,16 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 24,
     paddingTop: 26,
     paddingHorizontal: 18,
-    paddingBottom: 14 + BODY_OVERLAP,
+    paddingBottom: 14 + END_HEADING_OVERLAP,
   },
   beside: {
-    width: 220 + BODY_OVERLAP,
+    width: 220 + END_HEADING_OVERLAP,
     justifyContent: 'center',
     borderTopRightRadius: 0,
     borderBottomLeftRadius: 24,
     paddingBottom: 18,
     paddingLeft: 12,
-    paddingRight: 12 + BODY_OVERLAP,
+    paddingRight: 12 + END_HEADING_OVERLAP,
   },
   faces: { alignItems: 'center', justifyContent: 'center' },
   row: { maxWidth: 184, flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },

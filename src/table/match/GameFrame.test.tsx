@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { type GameSessionState, initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
@@ -38,7 +38,7 @@ const view = (changes: object = {}) =>
 beforeEach(() => {
   jest.useFakeTimers();
   fakeService({});
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
 });
 afterEach(() => act(async () => page?.unmount()));
 

@@ -10,18 +10,18 @@ import { hasTwoColumns, isShortWindow } from '../../ui/column';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
-import { useAfterOverlays } from '../../ui/overlays';
+import { useCanCoverScreen } from '../../ui/overlays';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { textColorOn } from '../../ui/textColorOn';
 import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
 import { CallPill } from '../../voice/CallPill';
 import { isCallFullScreen, isCallMinimized, useCallStore } from '../../voice/callStore';
-import { BODY_OVERLAP, EndHeading, FadeInLater, RenderLater, useFaceOf } from './EndHeading';
+import { END_HEADING_OVERLAP, EndHeading, FadeInLater, RenderLater, useFaceOf } from './EndHeading';
 import { outcomeOf } from './scoreRows';
 import { nameWidth } from './seatNames';
 
-export interface MatchEndRow {
+export interface MatchEndRowData {
   /** Shown instead of the row's position in the list. */
   rank?: number | string;
   name: string;
@@ -37,7 +37,7 @@ interface MatchEndCardProps {
   /** Replaces the default heading, such as "Kazandın!". */
   title?: string;
   subtitle?: string;
-  rows?: readonly MatchEndRow[];
+  rows?: readonly MatchEndRowData[];
   /**
    * Whether players win or lose as sides. Then the rows get no medals, because nobody is ranked above another player on
    * the same side.
@@ -53,7 +53,7 @@ const NAVY = colors.primaryDark;
 const GREY = colors.textMuted;
 const CORAL = colors.primary;
 
-export function headingOf(outcome: unknown, accent: string = CORAL) {
+export function outcomeHeading(outcome: unknown, accent: string = CORAL) {
   if (outcome === 'win') return { ground: accent, text: 'Kazandın!' };
   if (outcome === 'draw') return { ground: GREY, text: 'Berabere' };
   return { ground: NAVY, text: 'Kaybettin' };
@@ -92,7 +92,7 @@ export function MatchEndCard(props: MatchEndCardProps) {
   const isBehindCall = useCallStore(isCallFullScreen);
   // Deferred, so React renders the card in small steps. The table's last scene may still be moving, and rendering the
   // card at once would interrupt it.
-  const isDue = useDeferredValue(useAfterOverlays(end !== null));
+  const isDue = useDeferredValue(useCanCoverScreen(end !== null));
   return end && isDue && !isBehindCall ? <Card {...props} end={end} /> : null;
 }
 
@@ -111,7 +111,7 @@ const Card = memo(function Card(props: CardProps) {
   const isLow = !beside && isShortWindow(window);
   const hasButtonRow = beside || isLow;
   const maxHeight = height - (beside && !inCall ? 24 : 96);
-  const heading = headingOf(end.outcome, accent);
+  const heading = outcomeHeading(end.outcome, accent);
   return (
     <AppModal animationType="fade" onBack={onClose}>
       <View tabIndex={-1} style={styles.backdrop}>
@@ -152,7 +152,7 @@ const Card = memo(function Card(props: CardProps) {
 });
 
 /** Returns the seats that have won or that share a draw, the player's own first. */
-const firstSeats = (rows: readonly MatchEndRow[], end: GameSessionState['end']) =>
+const firstSeats = (rows: readonly MatchEndRowData[], end: GameSessionState['end']) =>
   [...rows]
     .sort((a, b) => Number(b.me ?? false) - Number(a.me ?? false))
     .flatMap(({ win, seats = [] }) => seats.filter((seat) => win || outcomeOf(end, seat) === 'draw'));
@@ -226,7 +226,7 @@ function peekHeight(maxHeight: number) {
 }
 
 interface RankingProps {
-  rows: readonly MatchEndRow[];
+  rows: readonly MatchEndRowData[];
   sides: boolean;
   accent: string;
 }
@@ -326,13 +326,13 @@ const styles = StyleSheet.create({
   body: {
     flexShrink: 1,
     gap: 12,
-    marginTop: -BODY_OVERLAP,
+    marginTop: -END_HEADING_OVERLAP,
     padding: 16,
     paddingTop: 12,
     borderRadius: 24,
     backgroundColor: '#FFFFFF',
   },
-  sideBody: { flex: 1, gap: 10, marginTop: 0, marginLeft: -BODY_OVERLAP, padding: 14 },
+  sideBody: { flex: 1, gap: 10, marginTop: 0, marginLeft: -END_HEADING_OVERLAP, padding: 14 },
   payout: { minHeight: 36, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
   won: { alignSelf: 'center', paddingLeft: 5, paddingRight: 20, borderRadius: 999, backgroundColor: '#FFF6DC' },
   line: { fontSize: 16, lineHeight: 22, fontWeight: '600', textAlign: 'center' },

@@ -12,7 +12,7 @@ export function useMatchView<View extends SeatView>(game: View['gameType']): Vie
 }
 
 /** The ways to leave the end card. */
-export interface MatchExits {
+export interface MatchEndExits {
   onLobby: () => void;
   onClose: () => void;
 }
@@ -20,7 +20,7 @@ export interface MatchExits {
 interface MatchScreenProps extends Omit<GameFrameProps, 'onMinimize' | 'onLeave' | 'onBack' | 'children'> {
   sounds: TableSoundSet;
   /** The parts that change with every move: the table and the end card. The frame doesn't re-render with them. */
-  Match: ComponentType<MatchExits>;
+  Match: ComponentType<MatchEndExits>;
 }
 
 /** The screen of a game that the service runs: its frame, its sounds and the ways to leave the table. */

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
-import { useSeatSpeaking } from '../../voice/tableVoice';
+import { useSeatVoiceState } from '../../voice/tableVoice';
 
 interface SeatVoiceProps {
   playerId: string;
@@ -11,7 +11,7 @@ interface SeatVoiceProps {
 
 /** Marks a player who is in the table's voice chat, with a ring while they speak. Fills the view around the avatar. */
 export function SeatVoice({ playerId, ringSize, badge }: SeatVoiceProps) {
-  const voice = useSeatSpeaking(playerId);
+  const voice = useSeatVoiceState(playerId);
   if (voice === 'off') return null;
 
   const isSpeaking = voice === 'speaking';

@@ -1,7 +1,7 @@
 import { Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
-import { signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn } from '../../core/service/fakePlayer';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { useReportSheet } from '../../core/service/report';
@@ -73,7 +73,7 @@ async function give(gift: string, seat: number) {
 beforeEach(() => {
   alerts.mockClear();
   mockGift.mockClear();
-  signInAs({ id: 'u1', name: 'Ben', chips: 1000 });
+  fakeSignIn({ id: 'u1', name: 'Ben', chips: 1000 });
   sent = fakeService({
     'GET /v1/tables/t1/chat': { json: { messages: [] } },
     [CHAT_REQUEST]: { json: {} },

@@ -20,9 +20,9 @@ import { GiftSheet, GiftWiggle } from '../gifts/GiftSheet';
 import type { GiftTarget } from '../gifts/giftSheetParts';
 import { findGift, giftLine } from '../gifts/gifts';
 import { giveGift } from '../gifts/giveGift';
-import { seatAnchor } from '../gifts/seatAnchors';
+import { seatAnchorView } from '../gifts/seatAnchors';
 import { recordSeatGift } from '../gifts/seatGifts';
-import { type TableFx, TableFxLayer } from '../gifts/TableEffects';
+import { type TableFxHandle, TableFxLayer } from '../gifts/TableEffects';
 import { ChatInput } from './ChatInput';
 import { ChatTicker, useRecentMessages } from './ChatTicker';
 import { briefName, firstName, RECEIVER_NAME_MAX, type Roster, seatFace } from './seatNames';
@@ -75,7 +75,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const players = useTablePlayers();
   const [writing, setWriting] = useState(false);
 
-  const fx = useRef<TableFx>(null);
+  const fx = useRef<TableFxHandle>(null);
   const giftButton = useRef<View>(null);
   const fly = useGiftFlights(fx, giftButton, players, topOffset);
   // In Çiz, players chat by guessing, so there is no separate chat.
@@ -168,7 +168,7 @@ function useTablePlayers(): readonly TablePlayer[] {
   return useMemo(() => JSON.parse(json), [json]);
 }
 
-type Fx = { current: TableFx | null };
+type Fx = { current: TableFxHandle | null };
 type MeasuredView = { current: View | null };
 
 /**
@@ -187,7 +187,7 @@ function useGiftFlights(fx: Fx, giftButton: MeasuredView, players: readonly Tabl
       recordSeatGift(useGameSession.getState().tableId, latest.current.players[to], giftId);
       const pointOf = async (seat: number, isSender: boolean): Promise<FxPoint> => {
         const { players: seats, topOffset: top, window: size } = latest.current;
-        const avatarPoint = await middleOf(seatAnchor(seats[seat]?.id), MEASURE_TIMEOUT_MS);
+        const avatarPoint = await middleOf(seatAnchorView(seats[seat]?.id), MEASURE_TIMEOUT_MS);
         if (avatarPoint) return avatarPoint;
         if (seat !== 0) return { x: size.width / 2, y: top + 70 };
         const button = isSender ? await middleOf(giftButton.current, MEASURE_TIMEOUT_MS) : null;

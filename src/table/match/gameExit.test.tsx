@@ -5,7 +5,7 @@ import { type AlertButton, AppAlert } from '../../core/alert';
 import { navigationRef } from '../../core/navigation';
 import type { RootStackParamList } from '../../core/routes';
 import { api } from '../../core/service/api';
-import { signInAs } from '../../core/service/fakePlayer';
+import { fakeSignIn } from '../../core/service/fakePlayer';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { setTokens } from '../../core/service/http';
@@ -61,7 +61,7 @@ describe('a table on the service', () => {
   const leaveRequests = () => sent.filter(({ call }) => call.endsWith('/leave')).map(({ body }) => body);
   beforeEach(async () => {
     sent = fakeService({ 'POST /v1/tables/t1/leave': { json: { chips: 1000 } } });
-    signInAs({ id: 'u1' });
+    fakeSignIn({ id: 'u1' });
     useAppStore.getState().restoreLobby({
       ...mapTable({ id: 't1', gameType: 'pisti', status: 'playing', stake: 1000, playId: 7, players: [] }),
     });
@@ -172,7 +172,7 @@ test('leaving costs exactly what the question says', async () => {
 
   try {
     const { user, tokens } = await api.guestLogin();
-    signInAs({ id: 'u1' });
+    fakeSignIn({ id: 'u1' });
     setTokens(tokens!);
     player().applyRemoteUser(user!);
     useAppStore.setState({ appSettings: (await api.config()).settings! });

@@ -1,5 +1,5 @@
-import { closeAlert, currentAlert, mountAlertHost } from '../../core/alert';
-import { signInAs } from '../../core/service/fakePlayer';
+import { closeAlert, currentAlert, registerAlertHost } from '../../core/alert';
+import { fakeSignIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { type ConnectionListener, OnlineConnection } from '../../core/service/onlineConnection';
 import { CALL_IDLE, useCallStore } from '../../voice/callStore';
@@ -46,9 +46,9 @@ test.each<[string, (service: ConnectionListener) => void, string | undefined]>([
   ['the service has forgotten', (service) => service.onStatus('error', 'Maç başlamadı.'), undefined],
   ['is still running', (service) => service.onView({ ...view, matchOver: false }, []), undefined],
 ])('tells the player what is known, if anything, about a match that %s', (_what, sendEvents, expected) => {
-  const unmountAlertHost = mountAlertHost();
+  const unmountAlertHost = registerAlertHost();
   fakeService({});
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   showMissedMatchEnd('t1');
   const { calls, results } = jest.mocked(OnlineConnection).mock;
   sendEvents(calls.at(-1)![3] as ConnectionListener);
@@ -62,9 +62,9 @@ test.each<[string, (service: ConnectionListener) => void, string | undefined]>([
 });
 
 test('waits until a full-screen call has ended', () => {
-  const unmountAlertHost = mountAlertHost();
+  const unmountAlertHost = registerAlertHost();
   fakeService({});
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   useCallStore.setState({ phase: 'incoming' });
   showMissedMatchEnd('t1');
   const service = jest.mocked(OnlineConnection).mock.calls.at(-1)![3] as ConnectionListener;

@@ -5,10 +5,10 @@ import { isRecord, seatsOf } from '../../core/lookup';
 import { type EndRecord, OnlineConnection, onlineAuth, type ResultRecord } from '../../core/service/onlineConnection';
 import { useAppStore } from '../../core/store';
 import { sessionGuard } from '../../core/store/staleResponses';
-import { explainLostSeat } from '../../core/store/tables/lostSeat';
+import { handleLostSeat } from '../../core/store/tables/lostSeat';
 import type { SeatView } from '../../games/engine';
 import { afterFullScreenCall } from '../../voice/callStore';
-import { headingOf, payoutLine } from './MatchEndCard';
+import { outcomeHeading, payoutLine } from './MatchEndCard';
 
 const TIMEOUT_MS = 30_000;
 
@@ -39,7 +39,7 @@ export function showMissedMatchEnd(tableId: string): void {
       onRemoved: (reason) => {
         hangUp();
         if (reason !== 'away') return;
-        afterFullScreenCall(() => isStillSignedIn() && explainLostSeat(useAppStore, reason, () => {}));
+        afterFullScreenCall(() => isStillSignedIn() && handleLostSeat(useAppStore, reason, () => {}));
       },
       onStatus: (status, _info, isCalledOff) => {
         if (status === 'error' || status === 'waiting') hangUp();
@@ -73,7 +73,7 @@ function showEnd(view: SeatView | null, { outcome, summary }: EndRecord, result:
     ...(namesWinners ? [`${label}: ${winners.join(', ')}`] : []),
     payoutLine(outcome, result).text,
   ];
-  AppAlert.alert(headingOf(outcome).text, lines.join('\n'));
+  AppAlert.alert(outcomeHeading(outcome).text, lines.join('\n'));
 }
 
 function nameOf(view: object | null, seat: number): string {

@@ -1,6 +1,6 @@
 import type { GameSessionState } from '../../core/service/gameSession';
-import type { MatchEndRow } from './MatchEndCard';
-import { type Roster, type SeatedView, seatName } from './seatNames';
+import type { MatchEndRowData } from './MatchEndCard';
+import { type MatchWithPlayers, type Roster, seatName } from './seatNames';
 
 /** Returns how the match ended for a seat, or undefined if the service hasn't reported it. */
 export function outcomeOf(end: GameSessionState['end'], seat: number): string | undefined {
@@ -18,11 +18,11 @@ export const rankOfScore = (score: number, scores: readonly number[]) =>
  * won. If it doesn't say, `hasWon` decides; by default, the highest score wins.
  */
 export function scoreRows(
-  view: SeatedView<{ score: number }>,
+  view: MatchWithPlayers<{ score: number }>,
   roster: Roster,
   end: GameSessionState['end'],
   hasWon = (score: number, best: number) => score === best,
-): (MatchEndRow & { score: number })[] {
+): (MatchEndRowData & { score: number })[] {
   const scores = view.players.map((player) => player.score);
   const best = Math.max(...scores);
   return view.players

@@ -2,7 +2,7 @@ import type { View } from 'react-native';
 import { Circle } from 'react-native-svg';
 import { act, create } from 'react-test-renderer';
 import { SeatPlayer, seatLevel } from '../../games/tilekit/SeatPlayer';
-import { seatAnchor, useSeatAnchor } from '../gifts/seatAnchors';
+import { seatAnchorView, useSeatAnchor } from '../gifts/seatAnchors';
 import { DisconnectedLabel } from './DisconnectedLabel';
 import { SeatAvatar } from './SeatAvatar';
 import { SteppedRing } from './TurnRing';
@@ -53,9 +53,9 @@ test('gifts fly to a player’s newer seat, even after the older one is unmounte
   refs[1](newer);
   refs[2](nobody);
   refs[0](null);
-  expect(seatAnchor('u1')).toBe(newer);
+  expect(seatAnchorView('u1')).toBe(newer);
   refs[1](null);
-  expect(seatAnchor('u1')).toBeUndefined();
+  expect(seatAnchorView('u1')).toBeUndefined();
 });
 
 test('the ring around a player shows the time left in the turn, and is red at the end', async () => {

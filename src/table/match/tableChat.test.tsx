@@ -4,7 +4,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { TableChatMessage } from '../../core/service/api';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
-import { type CurrentGame, gameInLobby } from '../../core/store/currentGame';
+import { type CurrentGame, createLobbyGame } from '../../core/store/currentGame';
 import type { Table as TableRecord } from '../../core/store/records';
 import { useSeatGifts } from '../gifts/seatGifts';
 import { CHAT_POLL_MS, mergeChat, newGiftTracker, useTableChat } from './tableChat';
@@ -289,7 +289,7 @@ describe('the notice that a bot has taken over a seat', () => {
   let match = 0;
   const setPhase = (phase: CurrentGame['phase'] = 'playing') =>
     useAppStore.setState({
-      game: { ...gameInLobby({ id: 't', gameType: 'pisti' } as TableRecord, 1), phase, playId: match },
+      game: { ...createLobbyGame({ id: 't', gameType: 'pisti' } as TableRecord, 1), phase, playId: match },
     });
   const startMatch = () => {
     match += 1;

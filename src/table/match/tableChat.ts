@@ -9,7 +9,7 @@ import { hasTableChat } from '../../core/store/currentGame';
 import { isBot } from '../../core/store/records';
 import { isAppAway, onAppActive } from '../../platform/appState';
 import { readOut } from '../../platform/readOut';
-import { useWhileFocused } from '../../ui/useScreenFocus';
+import { useWhileFocused } from '../../ui/screenFocus';
 import { parseGiftLine } from '../gifts/gifts';
 import { type GiftReceiver, recordSeatGift, scopeSeatGifts } from '../gifts/seatGifts';
 import { TableChatOutbox } from '../tableChatOutbox';
@@ -19,7 +19,7 @@ export const CHAT_POLL_MS = 2000;
 const MAX_SHOWN_LINES = 6;
 const MAX_FLYING_GIFTS = 2;
 
-export interface ChatLine {
+export interface ChatLineData {
   id: string;
   text: string;
   /** The sender's id, from the service. The player's own messages have none until the service returns them. */
@@ -59,10 +59,10 @@ type Seats = readonly GiftReceiver[];
  * service doesn't have. If nothing has changed, returns the same list, which avoids a render.
  */
 export function mergeChat(
-  lines: readonly ChatLine[],
+  lines: readonly ChatLineData[],
   messages: readonly Pick<TableChatMessage, 'id' | 'userId' | 'name' | 'text' | 'mine'>[],
-): readonly ChatLine[] {
-  const lineOf = ({ id, userId, name, text, mine }: (typeof messages)[number]): ChatLine => ({
+): readonly ChatLineData[] {
+  const lineOf = ({ id, userId, name, text, mine }: (typeof messages)[number]): ChatLineData => ({
     id,
     text: `${name}: ${text}`,
     // A service may send a number.
@@ -145,7 +145,7 @@ export function useTableChat(
   onGift: (from: number, to: number, giftId: string, caption: string) => void,
   onGone?: () => void,
 ) {
-  const [lines, setLines] = useState<readonly ChatLine[]>([]);
+  const [lines, setLines] = useState<readonly ChatLineData[]>([]);
   const [loaded, setLoaded] = useState(false);
   const latest = useRef({ seats, onGift, onGone });
   latest.current = { seats, onGift, onGone };

@@ -3,12 +3,12 @@ import { useGameSession } from '../../core/service/gameSession';
 import type { GameEvent } from '../../games/engine';
 
 /** Events at the table. `seq` increases with each list, and each list is shown once. */
-export interface EventList {
+export interface EventBatch {
   seq: number;
   list: readonly GameEvent[];
 }
 
-/** What every table's state contains, so that `useEventState` can tell what is new. */
+/** What every table's state contains, so that `useStateFromEvents` can tell what is new. */
 interface Following<View> {
   /** `seq` of the event list that was applied last, and the view that was applied last. */
   seq: number;
@@ -20,10 +20,10 @@ interface Following<View> {
  * without replaying earlier events. Whenever the session has a new view, new events or both, `applyEvents` returns the
  * next state.
  */
-export function useEventState<View, Shown extends Following<View>>(
+export function useStateFromEvents<View, Shown extends Following<View>>(
   view: View,
   createState: (seq: number, view: View) => Shown,
-  applyEvents: (shown: Shown, events: EventList) => Shown,
+  applyEvents: (shown: Shown, events: EventBatch) => Shown,
 ): [Shown, (change: (shown: Shown) => Shown) => void] {
   const events = useGameSession((session) => session.events);
   const [state, setState] = useState(() => createState(events.seq, view));

@@ -5,7 +5,7 @@ import { type GameSound, playGameSfx } from '../../core/sounds';
 import { startStopwatch } from '../../core/stopwatch';
 import type { GameEvent, SeatView, TurnSeatView } from '../../games/engine';
 import { readOut } from '../../platform/readOut';
-import { type Roster, type SeatedView, spokenName } from './seatNames';
+import { type MatchWithPlayers, type Roster, spokenName } from './seatNames';
 import { serviceNow } from './serviceClock';
 
 /** A game sound. `volume` and `rate` default to the sound's own. */
@@ -17,7 +17,7 @@ export interface SoundCue {
   rate?: number;
 }
 
-export interface SoundDeadline {
+export interface TickingDeadline {
   /** Both times are on the service's clock. */
   deadline: number;
   serverNow?: number;
@@ -35,7 +35,7 @@ export interface TableSoundSet {
    */
   words?(event: GameEvent, name: string, view: SeatView): string | undefined;
   /** Returns the deadline whose last seconds tick. */
-  clock?(view: SeatView): SoundDeadline | null;
+  clock?(view: SeatView): TickingDeadline | null;
 }
 
 /**
@@ -74,7 +74,7 @@ export const endCue = (outcome: unknown): SoundCue => ({
 });
 
 /** Returns the deadline of the player's own turn. Other players' turns don't tick. */
-export function turnClock(view: SeatView): SoundDeadline | null {
+export function turnClock(view: SeatView): TickingDeadline | null {
   const { phase, turn, mySeat, deadline, serverNow } = view as TurnSeatView;
   return phase === 'playing' && turn === mySeat && deadline ? { deadline, serverNow } : null;
 }
@@ -129,7 +129,7 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
     tickTimers = play(countdownCues(clock.deadline - serviceNow(clock.serverNow)));
   };
 
-  const announceEvent = (event: GameEvent & { seat?: number }, view: SeatView & SeatedView, roster: Roster) => {
+  const announceEvent = (event: GameEvent & { seat?: number }, view: SeatView & MatchWithPlayers, roster: Roster) => {
     const { seat } = event;
     const name = seat === undefined || seat === view.mySeat ? '' : spokenName(view, roster, seat);
     const text = sounds.words?.(event, name, view);
@@ -159,7 +159,7 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
     seq = state.events.seq;
     view = state.view;
     if (view && (hasNewEvents || view !== before)) {
-      const seatView = view as SeatView & SeatedView;
+      const seatView = view as SeatView & MatchWithPlayers;
       const events = hasNewEvents ? (state.events.list ?? []) : [];
       attempt(() => play(sounds.cues(before, seatView, events)));
       for (const event of events) attempt(() => announceEvent(event, seatView, state.roster));

@@ -1,4 +1,4 @@
-import { signInAs } from '../../service/fakePlayer';
+import { fakeSignIn } from '../../service/fakePlayer';
 import { fakeService } from '../../service/fakeService';
 import { useAppStore } from '../../store';
 import { clearNotices, markAllNoticesRead, markNoticeRead, noticesReceiver } from '../noticeList';
@@ -45,7 +45,7 @@ const ownMessage = (id: string, text: string) =>
   ({ id, senderId: 'me', text, createdAt: '', type: 'text', read: false }) as const;
 
 test('sets `hasChats` and `hasNotices` once the service has sent the lists, and resets them at sign-out', () => {
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   chatsReceiver(useAppStore)([]);
   noticesReceiver(useAppStore)([]);
   expect(state()).toMatchObject({ hasChats: true, hasNotices: true });
@@ -54,7 +54,7 @@ test('sets `hasChats` and `hasNotices` once the service has sent the lists, and 
 });
 
 test('keeps all other chats the same objects when one gets a new message', () => {
-  signInAs({ id: 'u1' });
+  fakeSignIn({ id: 'u1' });
   const other = { id: 'c:2', user: { id: 'y' }, updatedAt: '2026-01-01' };
   const [, before] = chatsReceiver(useAppStore)([{ ...newChat, lastMessage: 'selam' }, other])!;
   const [changed, after] = chatsReceiver(useAppStore)([newChat, other])!;
@@ -63,7 +63,7 @@ test('keeps all other chats the same objects when one gets a new message', () =>
 
 describe('a late response', () => {
   beforeEach(() => {
-    signInAs({ id: 'u1' });
+    fakeSignIn({ id: 'u1' });
     useAppStore.setState({ threads: [thread('c:1', 'x', { lastMessage: 'selam', unread: 1 }), thread('c:2', 'y')] });
   });
 

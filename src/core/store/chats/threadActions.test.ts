@@ -1,6 +1,6 @@
 import { AppAlert } from '../../alert';
 import { draftOf, keepDraft } from '../../drafts';
-import { signInAs } from '../../service/fakePlayer';
+import { fakeSignIn } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../service/fakeService';
 import { noteServiceTime } from '../../service/serviceTime';
 import { useAppStore } from '../../store';
@@ -32,7 +32,7 @@ const served = (id: number, text: string, more = {}) => ({
 beforeEach(async () => {
   alerts.mockClear();
   await dropUnsent(() => true);
-  signInAs({ id: 'u1', chips: 1000 });
+  fakeSignIn({ id: 'u1', chips: 1000 });
   useAppStore.setState({ users: [mapUser({ id: 'u2', name: 'Eli' })] });
 });
 
@@ -54,7 +54,7 @@ test('opens no chat with the player themselves, with nobody or with a stranger',
 });
 
 test('gives the support chat its own id, and lets guests write there', async () => {
-  signInAs({ id: 'g1', isGuest: true });
+  fakeSignIn({ id: 'g1', isGuest: true });
   const sent = fakeService({
     [CHAT]: { json: { thread: { id: 'a:staff' } } },
     'POST /v1/chats/a%3Astaff/messages': accepted,
@@ -518,7 +518,7 @@ describe('on a bad connection', () => {
     const LISTED = { id: 'c:7', user: { id: 'u2', name: 'Elif' }, lastMessage: 'dün' };
     /** Restarts the app. The service then lists these chats. */
     const restartApp = (...chats: object[]) => {
-      signInAs({ id: 'u1', chips: 1000 });
+      fakeSignIn({ id: 'u1', chips: 1000 });
       useAppStore.setState({ threads: mergeThreads(chats, []) });
     };
 
@@ -580,7 +580,7 @@ describe('on a bad connection', () => {
       state().sendMessage('u2', 'bir');
       await settle();
       const sent = fakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages: [] } } });
-      signInAs({ id: 'u3' });
+      fakeSignIn({ id: 'u3' });
       await state().sendWaiting();
       expect(state().threads).toEqual([]);
       restartApp({ ...LISTED, unread: 1 });
@@ -639,7 +639,7 @@ describe('on a bad connection', () => {
       state().sendPhoto('u2', { uri: 'file:///foto.jpg' });
       await settle();
       fakeService({ ...KNOWN, [READ]: { json: { messages: [] } } });
-      signInAs({ id: 'u3' });
+      fakeSignIn({ id: 'u3' });
       useAppStore.setState({ threads: mergeThreads([LISTED], []) });
       await state().loadThreadMessages('c:7');
       await settle();
@@ -652,7 +652,7 @@ describe('on a bad connection', () => {
       state().sendMessage('u2', 'bir');
       await settle();
       const sent = fakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages: [] } } });
-      signInAs({ id: 'u3' });
+      fakeSignIn({ id: 'u3' });
       useAppStore.setState({ threads: mergeThreads([LISTED], []) });
       await deleteChat(useAppStore, state().threads[0]);
       restartApp(LISTED);

@@ -13,7 +13,7 @@ import { balanceReceiver, refreshOwnUser, sessionGuard } from '../staleResponses
 import { storeGuards } from '../storeGuards';
 import type { Store, ThreadActions } from '../storeTypes';
 import { whenChatDeleted } from './chatList';
-import { mayWriteAgain, NO_THREAD_CODE, photoSender, textSender } from './messageSender';
+import { mayWriteAgain, NO_THREAD_CODE, photoSender, textSender } from './messageSenders';
 import { Outbox, type QueuedMessage } from './outbox';
 import { mergeMessages, servedMessages } from './servedMessages';
 import { dropUnsent, dropUnsentTo, type UnsentMessage, unsentMessages } from './unsent';

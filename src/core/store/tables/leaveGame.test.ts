@@ -1,4 +1,4 @@
-import { fakeTable, signInAs } from '../../service/fakePlayer';
+import { fakeSignIn, fakeTable } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../service/fakeService';
 import { setTokens } from '../../service/http';
 import { useAppStore } from '../../store';
@@ -41,7 +41,7 @@ beforeEach(() => {
   globalThis.WebSocket = MainSocket as unknown as typeof WebSocket;
   notices = [];
   accepts = true;
-  signInAs({ id: 'ben' });
+  fakeSignIn({ id: 'ben' });
   setTokens({ access_token: 'a' });
 });
 

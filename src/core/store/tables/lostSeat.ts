@@ -17,7 +17,7 @@ export const explainPlayedElsewhere = (buttons?: AlertButton[]): void =>
  * has left the match themselves, a dialog also tells them on any screen. `playHere` takes the match back from their
  * other window or phone.
  */
-export function explainLostSeat(store: Store, why: string, playHere: () => void): string {
+export function handleLostSeat(store: Store, why: string, playHere: () => void): string {
   appCallbacks.leaveTableVoice();
   if (why === 'elsewhere') {
     const isStillSignedIn = sessionGuard();

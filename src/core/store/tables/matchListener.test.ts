@@ -1,5 +1,5 @@
 import { type AlertButton, AppAlert } from '../../alert';
-import { signInAs } from '../../service/fakePlayer';
+import { fakeSignIn } from '../../service/fakePlayer';
 import { fakeService } from '../../service/fakeService';
 import { useGameSession } from '../../service/gameSession';
 import { type ConnectionListener, OnlineConnection } from '../../service/onlineConnection';
@@ -33,7 +33,7 @@ const service = (status: 'waiting' | 'playing', chips = 10_000) =>
 
 beforeEach(() => {
   alerts.mockClear();
-  signInAs({ id: 'u1', chips: 10_000 });
+  fakeSignIn({ id: 'u1', chips: 10_000 });
 });
 
 describe('in any game', () => {

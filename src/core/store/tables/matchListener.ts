@@ -2,11 +2,11 @@ import { AppAlert } from '../../alert';
 import { appCallbacks } from '../../appCallbacks';
 import { showTable } from '../../navigation';
 import type { ConnectionListener } from '../../service/onlineConnection';
-import { humanCount, matchOf } from '../currentGame';
+import { activeMatchOf, humanCount } from '../currentGame';
 import type { User } from '../records';
 import { refreshOwnUser } from '../staleResponses';
 import type { Store } from '../storeTypes';
-import { explainLostSeat } from './lostSeat';
+import { handleLostSeat } from './lostSeat';
 
 /**
  * Time that the service has to show a match among bots. After that, the phone plays the match itself, if it can play
@@ -86,7 +86,7 @@ export function matchListener<View extends { matchOver: boolean }>(
         connect();
         showTable('Game');
       };
-      listener.onStatus('error', explainLostSeat(store, why, playHere));
+      listener.onStatus('error', handleLostSeat(store, why, playHere));
     },
   };
 }
@@ -108,7 +108,7 @@ async function handleWaiting(store: Store, tableId: string, hasSeenMatch: boolea
  * seat.
  */
 function closeMatch(store: Store): void {
-  const match = matchOf(store.getState());
+  const match = activeMatchOf(store.getState());
   if (!match) return;
   store.setState({ game: { ...match, phase: 'finished', matchOver: true, players: [] } });
   // The service may have refunded the stake.

@@ -1,4 +1,4 @@
-import { type MatchProgress, type MatchResult, userAfterMatch } from '../../progression';
+import { type EarnedProgress, type MatchResult, userAfterMatch } from '../../progression';
 import { useGameSession } from '../../service/gameSession';
 import type { ResultRecord } from '../../service/onlineConnection';
 import { isMatchRunning } from '../currentGame';
@@ -13,14 +13,14 @@ export interface MatchSettlement {
   refused?: true;
   /** The player's new balance, not the difference. */
   chips?: number | null;
-  progress?: MatchProgress | null;
+  progress?: EarnedProgress | null;
   table?: ResultRecord['table'];
 }
 
 /** The player's gains, as far as a results screen knows them. */
 export interface MatchGains extends Pick<MatchSettlement, 'table' | 'refused'> {
   /** Null while the service is still counting, and for a match that it has refused. */
-  data: MatchProgress | null;
+  data: EarnedProgress | null;
 }
 
 /** Maximum time for which a results screen says that gains are still being counted. */
@@ -49,7 +49,7 @@ export function applyGains(store: Store, answer: MatchSettlement, outcome: Match
 }
 
 /** Applies the end of a match on the service, and its gains, to the app store. Set up once, with the store. */
-export function applyServiceResults(store: Store): void {
+export function installServiceResults(store: Store): void {
   useGameSession.subscribe(({ tableId, view, end, result }, before) => {
     const { game } = store.getState();
     if ((end || view?.matchOver) && game?.tableId === tableId && isMatchRunning(game)) {

@@ -1,7 +1,7 @@
 import * as playerWindow from '../../../platform/browserWindows';
 import { plainStore } from '../../../platform/plainStore';
 import type { PhoneMatchResult } from '../../service/api';
-import { fakeTable, signInAs } from '../../service/fakePlayer';
+import { fakeSignIn, fakeTable } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../service/fakeService';
 import { setTokens } from '../../service/http';
 import { useAppStore } from '../../store';
@@ -38,7 +38,7 @@ const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 function restart(): void {
   jest.clearAllTimers();
   storeGuards.restored = null;
-  signInAs({ id: 'u1', chips: 10_000 });
+  fakeSignIn({ id: 'u1', chips: 10_000 });
 }
 
 beforeEach(async () => {

@@ -10,7 +10,7 @@ import { balanceReceiver, refreshOwnUser } from '../staleResponses';
 import { type PendingMatchReport, storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
 import { applyGains, type MatchSettlement } from './matchResults';
-import { isOpenElsewhere } from './openElsewhere';
+import { isOpenInOtherWindow } from './openInOtherWindow';
 
 const PENDING_REPORTS_KEY = '@pavra/partings_v1';
 const FIRST_PAUSE_MS = 2000;
@@ -130,7 +130,7 @@ export function settleLeave(store: Store): Promise<void> {
  * Sends the reports that an earlier run of the app couldn't send, as soon as their player is signed in. Also stores a
  * leave at the end of each match. Set up once, with the store.
  */
-export function deliverMatchReports(store: Store): void {
+export function installMatchReports(store: Store): void {
   store.subscribe(({ isAuthenticated, user, game }, previous) => {
     if (game?.matchOver && !previous.game?.matchOver && isServerTable(game.tableId)) noteMatchEnd(store, game);
     // An error had closed the match, but now it goes on, so the player keeps the seat.
@@ -176,7 +176,7 @@ async function restoreReports({ getState }: Store): Promise<void> {
   const stored = await Promise.all(
     parse(await plainStore.get(PENDING_REPORTS_KEY).catch(() => null)).map(async (one) => ({
       ...one,
-      atResults: await isOpenElsewhere(one.tableId),
+      atResults: await isOpenInOtherWindow(one.tableId),
     })),
   );
   const { lobbyTable, game } = getState();

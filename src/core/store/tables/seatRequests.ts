@@ -22,7 +22,7 @@ export async function requestJoin(tableId: string, password?: string): Promise<v
 }
 
 /** Returns the functions that get the player a seat. They also give up a seat that the player can't use. */
-export function seatRequests(store: Store) {
+export function createSeatRequests(store: Store) {
   const { getState } = store;
 
   let requestsInFlight = 0;

@@ -1,5 +1,5 @@
 import { AppAlert } from '../../alert';
-import { fakeTable, signInAs } from '../../service/fakePlayer';
+import { fakeSignIn, fakeTable } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../service/fakeService';
 import { balanceStaleCount } from '../../service/http';
 import { setServerRematch } from '../../service/onlineConnection';
@@ -19,7 +19,7 @@ const record = (status: string, startsAt: string | null, ready?: boolean | 0, ..
 
 async function startMatch(tableResponse: FakeAnswer, start: FakeAnswer[] = [], table: Partial<Table> = {}) {
   const sent = fakeService({ [START]: [...start, { json: { chips: 900 } }], 'GET /v1/tables/t1': tableResponse });
-  signInAs({ id: 'u1', chips: 1000 });
+  fakeSignIn({ id: 'u1', chips: 1000 });
   const seats = ['u1', 'u2', 'bot-1', 'bot-2'].map((id) => ({ ...app().user, id }));
   app().restoreLobby(fakeTable({ id: 't1', stake: 100, players: seats, ...table }));
   expect(app().startGameFromLobby()).toBe(true);
@@ -120,7 +120,7 @@ test('keeps a private table private even if the app restarted during the match',
 
 test("takes no stake for a game that this app can't play", async () => {
   const sent = fakeService({});
-  signInAs({ id: 'u1', chips: 1000 });
+  fakeSignIn({ id: 'u1', chips: 1000 });
   const seats = ['u1', 'bot-1', 'bot-2', 'bot-3'].map((id) => ({ ...app().user, id }));
   app().restoreLobby(fakeTable({ id: 't1', gameType: 'okey', players: seats }));
   expect(startGameFromLobby(useAppStore, {})).toBe(false);

@@ -9,13 +9,13 @@ import { onlineAuth } from '../../service/onlineConnection';
 import { isRetryable } from '../../service/refusal';
 import {
   type CurrentGame,
-  gameInLobby,
+  createLobbyGame,
   humanCount,
   isOtherMatch,
   isPhoneBotMatch,
   isServerTable,
 } from '../currentGame';
-import { isBot, mapTable, readyFlags, type Table, type User } from '../records';
+import { isBot, mapTable, readyFlagsOf, type Table, type User } from '../records';
 import { balanceReceiver, refreshOwnUser, sessionGuard } from '../staleResponses';
 import type { GameStartOptions, Store, StoreState } from '../storeTypes';
 import { stopPlaySession } from './leaveGame';
@@ -58,7 +58,7 @@ function startServerGame(store: Store, table: Table): boolean {
   leaveLobby(store, table);
   store.setState({
     game: {
-      ...gameInLobby(table, 1),
+      ...createLobbyGame(table, 1),
       gameType,
       online: true,
       phase: 'playing',
@@ -139,14 +139,14 @@ async function payStake(store: Store, games: PhoneGames, tableId: string): Promi
     const isAtTable = !lobbyTable && game?.tableId === tableId;
     return isStillSignedIn() && isAtTable && !hasBeenPlayed(game);
   };
-  if (await reportStart(store, tableId, isOpen)) await returnWhenCalledOff(store, games, tableId, isOpen);
+  if (await reportStart(store, tableId, isOpen)) await returnIfCalledOff(store, games, tableId, isOpen);
 }
 
 /**
  * Returns the player to the lobby if the service has called the match off. If they no longer count as ready, tells them
  * why, unless `knowsWhy` is set.
  */
-export async function returnWhenCalledOff(
+export async function returnIfCalledOff(
   store: Store,
   games: PhoneGames,
   tableId: string,
@@ -215,7 +215,7 @@ async function findWithdrawnStart(store: Store, tableId: string): Promise<{ tabl
   const table = mapTable(record);
   updatePlayId(store, table);
   const isWaiting = (table.status === 'waiting' || table.status === 'full') && !record.startsAt;
-  const ready = readyFlags(record);
+  const ready = readyFlagsOf(record);
   const isStarting =
     table.players.length >= table.maxPlayers && table.players.every((player) => isBot(player) || ready[player.id]);
   return isWaiting && !isStarting ? { table, isReady: ownValue(ready, store.getState().user.id) !== false } : null;

@@ -1,6 +1,6 @@
 import { AppAlert } from '../../alert';
 import { GAME_KEYS } from '../../catalog';
-import { fakeTable, signInAs } from '../../service/fakePlayer';
+import { fakeSignIn, fakeTable } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../service/fakeService';
 import { useGameSession } from '../../service/gameSession';
 import { setServerRematch } from '../../service/onlineConnection';
@@ -29,7 +29,7 @@ const request: TableRequest = { stake: 500, mode: 'ESLI', rounds: 3 };
 beforeEach(() => {
   alerts.mockClear();
   setServerRematch(false);
-  signInAs({ id: 'u1', city: 'İzmir', rank: 'GUMUS', chips: 1000 });
+  fakeSignIn({ id: 'u1', city: 'İzmir', rank: 'GUMUS', chips: 1000 });
   useAppStore.setState({
     ranks: [{ code: 'GUMUS', label: 'Gümüş' }],
     tables: [fakeTable({ id: 't1', players: [stranger] })],
@@ -133,7 +133,7 @@ describe('joining', () => {
       await state().joinTable('t1');
       const joining = state().joinTable('t1');
       await new Promise((resolve) => setTimeout(resolve, 10));
-      signInAs({ id: 'u2' });
+      fakeSignIn({ id: 'u2' });
       await expect(joining).resolves.toEqual({ ok: false, reason: 'left' });
       expect(sent.filter(({ call }) => call === JOIN)).toHaveLength(2);
     });

@@ -6,7 +6,7 @@ import { api, LOBBY_PLAY_ID } from '../../service/api';
 import { type GameSessionState, stopGameSession, useGameSession } from '../../service/gameSession';
 import { serverRematch } from '../../service/onlineConnection';
 import { mockUsers } from '../builtIns';
-import { type CurrentGame, gameInLobby, isMatchRunning, isServerTable } from '../currentGame';
+import { type CurrentGame, createLobbyGame, isMatchRunning, isServerTable } from '../currentGame';
 import { isBot, mapTable, type Table, type User } from '../records';
 import { refreshOwnUser, sessionGuard } from '../staleResponses';
 import type { Store, StoreState, TableActions, TableRequest } from '../storeTypes';
@@ -14,8 +14,8 @@ import { leaveGame, stopPlaySession } from './leaveGame';
 import { cancelLeave, isLeaving, leaveSeat } from './pendingReports';
 import type { PhoneGames } from './phoneGame';
 import { expectReopen } from './reopenWait';
-import { requestJoin, seatRequests } from './seatRequests';
-import { returnWhenCalledOff, startGameFromLobby } from './startGame';
+import { createSeatRequests, requestJoin } from './seatRequests';
+import { returnIfCalledOff, startGameFromLobby } from './startGame';
 import { tableRefusal } from './tableFailures';
 import { explainSeatRefusal } from './tooFewChips';
 
@@ -90,14 +90,14 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       lobbyTable: table,
       // The service has yet to report whether the others are ready.
       lobbyReady: { [get().user.id]: false },
-      game: { ...gameInLobby(table, maxRounds), playId },
+      game: { ...createLobbyGame(table, maxRounds), playId },
     });
   };
 
   /** The table of the last match, as it was in its lobby. */
   let playedTable: Table | null = null;
 
-  const { wayToSeat, findUnheard } = seatRequests(store);
+  const { wayToSeat, findUnheard } = createSeatRequests(store);
 
   /** Closes the dialog of `askToLeaveLobby`. Aborted when the match of the player's lobby starts. */
   let switchQuestion = new AbortController();
@@ -306,7 +306,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
         const { game, lobbyTable } = get();
         return isStillSignedIn() && !lobbyTable && game?.tableId === tableId;
       };
-      await returnWhenCalledOff(store, games, tableId, isOpen, knowsWhy);
+      await returnIfCalledOff(store, games, tableId, isOpen, knowsWhy);
       // Check where the player is, because another call may have returned them to the lobby in the meantime.
       return get().lobbyTable?.id === tableId;
     },

@@ -1,6 +1,6 @@
 import { AppAlert } from '../../alert';
 import { dateKey } from '../../dailyStreak';
-import { signInAs } from '../../service/fakePlayer';
+import { fakeSignIn } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../service/fakeService';
 import { useAppStore } from '../../store';
 import { explainTooFewChips } from './tooFewChips';
@@ -16,7 +16,7 @@ const spun = { [WHEEL]: { json: { spunToday: true } } };
 
 function sitBefore(chips: number, isGuest: boolean, claimedToday = false) {
   alerts.mockClear();
-  signInAs({ id: 'u1', chips, isGuest });
+  fakeSignIn({ id: 'u1', chips, isGuest });
   useAppStore.setState({ dailyStreak: Number(claimedToday), lastClaimDate: claimedToday ? dateKey() : '' });
 }
 
@@ -54,7 +54,7 @@ test.each([
 });
 
 test.each([
-  ['has signed out', () => signInAs({ id: 'u2' })],
+  ['has signed out', () => fakeSignIn({ id: 'u2' })],
   ['is in a match', () => useAppStore.setState({ game: { phase: 'playing', players: [] } as never })],
 ])('shows nothing if the player %s by the time the response arrives', async (_what, change) => {
   fakeService({ [WHEEL]: { json: {}, afterMs: 20 } });

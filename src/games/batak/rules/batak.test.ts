@@ -1,6 +1,6 @@
 import type { BotSkill } from '../../engine';
 import { seededRng, shuffleWith } from '../../random';
-import { cardsOf, matchSetup, newTestMatch, tableState, trickOf } from '../testTable';
+import { matchWithHands, newTestMatch, parseCards, parseTrick, testMatchSetup } from '../testTable';
 import { batakBotDelayMs, batakBotStep, batakTimeoutStep, bestTrump, estimateTricks } from './bots';
 import { bidOptions, cardOf, legalCards, partnerOf, playError, playHint, trickWinner } from './cards';
 import { batakMatchOutcome, ENGINE } from './engine';
@@ -15,7 +15,7 @@ test.each([
   ['the lowest trump, even against an ace', 'SK SA H2 SQ', 2],
   ['the higher of two trumps', 'SK H3 HQ SA', 2],
 ])('a trick is won by %s', (_what, trick, winner) => {
-  expect(trickWinner(trickOf(trick), 'H')).toBe(winner);
+  expect(trickWinner(parseTrick(trick), 'H')).toBe(winner);
 });
 
 // Hearts are trump.
@@ -32,8 +32,8 @@ test.each([
   ['holding only lower trumps than a ruff', 'H9 H4 C2', 'SK HQ', true, 'H9 H4', 'Maça yok: koz çak.'],
   ['with neither the led suit nor a trump', 'C2 DA', 'SK HQ', true, 'C2 DA', 'Maça ve koz yok: istediğin kartı at.'],
 ])('%s, a player may play %s', (_situation, hand, trick, broken, legal, hint) => {
-  expect(ids(legalCards(cardsOf(hand), trickOf(trick), 'H', broken))).toBe(legal);
-  expect(playHint(cardsOf(hand), trickOf(trick), 'H', broken)).toBe(hint);
+  expect(ids(legalCards(parseCards(hand), parseTrick(trick), 'H', broken))).toBe(legal);
+  expect(playHint(parseCards(hand), parseTrick(trick), 'H', broken)).toBe(hint);
 });
 
 test.each([
@@ -43,8 +43,8 @@ test.each([
   ['H9 C2', 'SK', 'C2', 'Maça yok: koz atmak zorundasın.'],
   ['H9 H4', 'SK H7', 'H4', 'Ortadaki kozdan büyük kozun var: onu atmalısın.'],
 ])('with %s in hand and "%s" on the table, %s is refused', (hand, trick, cardId, reason) => {
-  const card = cardsOf(cardId)[0];
-  expect(playError(cardsOf(hand), trickOf(trick), 'H', false, card)).toBe(reason);
+  const card = parseCards(cardId)[0];
+  expect(playError(parseCards(hand), parseTrick(trick), 'H', false, card)).toBe(reason);
 });
 
 test('rejects malformed cards and actions, and replaces invalid options with defaults', () => {
@@ -162,8 +162,8 @@ test.each<[string, BatakState, BatakAction, string]>([
     { type: 'play', cardId: 'SA' },
     'Önce koz seçilmeli.',
   ],
-  ['a bid during play', tableState(['SA']), bid(9), 'İhale bitti.'],
-  ['a card from another hand', tableState(['SA', 'S5']), { type: 'play', cardId: 'S5' }, 'Bu kart elinde yok.'],
+  ['a bid during play', matchWithHands(['SA']), bid(9), 'İhale bitti.'],
+  ['a card from another hand', matchWithHands(['SA', 'S5']), { type: 'play', cardId: 'S5' }, 'Bu kart elinde yok.'],
   ['a missing action', newTestMatch(), null as unknown as BatakAction, 'Bilinmeyen hamle'],
 ])('refuses %s', (_what, state, action, reason) => {
   expect(applyBatakAction(state, 0, action)).toEqual({ ok: false, reason });
@@ -174,7 +174,7 @@ function newTableWith(changes: Partial<BatakState>): BatakState {
 }
 
 test('the fourth card ends the trick, and the winner leads the next one', () => {
-  const { state, kinds } = run(tableState(['S9 C2', 'C3', 'C4', 'SA H5 C5'], 'SK S3 S4', { turn: 3 }), {
+  const { state, kinds } = run(matchWithHands(['S9 C2', 'C3', 'C4', 'SA H5 C5'], 'SK S3 S4', { turn: 3 }), {
     type: 'play',
     cardId: 'SA',
   });
@@ -208,7 +208,7 @@ test.each([
 });
 
 test('legal moves and the reasons for refusals can be derived from a view', () => {
-  const state = tableState(['S9 H2', 'SA S5 H3'], 'SK');
+  const state = matchWithHands(['S9 H2', 'SA S5 H3'], 'SK');
   const [mine, other] = [ENGINE.viewFor(state, 1), ENGINE.viewFor(state, 0)];
   expect(legalFromView(mine)).toMatchObject({ myTurn: true, stage: 'play', cards: ['SA'] });
   expect([whyNotFromView(mine, 'SA'), whyNotFromView(mine, 'S9')]).toEqual([null, 'Bu kart elinde yok.']);
@@ -238,12 +238,12 @@ test.each([
   ['SA SK SQ SJ S10 HA CK C2 D6 D5 D4 D3 D2', [6.87, 3.45, 3.7, 5.57], 'S'],
   ['SA S7 S3 HK HQ H9 H4 CA CK C5 D8 D6 D2', [3.4, 4.75, 3.65, 3.35], 'H'],
 ])('estimates the tricks of the hand %s', (hand, estimates, trump) => {
-  const estimated = (['S', 'H', 'C', 'D'] as const).map((suit) => estimateTricks(cardsOf(hand), suit));
+  const estimated = (['S', 'H', 'C', 'D'] as const).map((suit) => estimateTricks(parseCards(hand), suit));
   expect(estimated).toEqual(estimates.map((tricks) => expect.closeTo(tricks, 6)));
-  expect(bestTrump(cardsOf(hand))).toBe(trump);
+  expect(bestTrump(parseCards(hand))).toBe(trump);
 });
 
-const wonBy = (winner: number, trick: string, leader: number) => ({ winner, cards: trickOf(trick, leader) });
+const wonBy = (winner: number, trick: string, leader: number) => ({ winner, cards: parseTrick(trick, leader) });
 
 // Hearts are trump, all bots play at the `hard` level, and seat 0 has the contract.
 test.each<[string, string, string, Partial<BatakState>, string]>([
@@ -256,7 +256,7 @@ test.each<[string, string, string, Partial<BatakState>, string]>([
   ['discards its lowest card if it has to discard', 'C9 C4 D2', 'S3 SA S4', { turn: 3, pairs: true }, 'D2'],
   ['ruffs a trick that an opponent is winning', 'H9 H4 D2', 'S3 SA S4', { turn: 3 }, 'H4'],
 ])('a bot %s', (_habit, hand, trick, changes, cardId) => {
-  const state = tableState(
+  const state = matchWithHands(
     [0, 1, 2, 3].map(() => hand),
     trick,
     changes,
@@ -267,7 +267,7 @@ test.each<[string, string, string, Partial<BatakState>, string]>([
 
 test('only an easy bot outbids its partner', () => {
   const state = run(newTestMatch({ pairs: 1 }), bid(5), pass).state;
-  const strong = cardsOf('SA SK SQ SJ S10 S9 S8 HA HK CA CK DA DK');
+  const strong = parseCards('SA SK SQ SJ S10 S9 S8 HA HK CA CK DA DK');
   const withSkill = (skill: BotSkill) => ({
     ...state,
     players: state.players.map((player) => ({ ...player, skill, hand: strong })),
@@ -281,7 +281,7 @@ test('only an easy bot outbids its partner', () => {
 test('a seat that runs out of time passes if it may, and bot delays follow from the match state', () => {
   expect(batakTimeoutStep(newTestMatch(), 0)).toEqual(pass);
   expect(batakTimeoutStep(run(newTestMatch({}, 1), pass, pass, pass).state, 0)).toEqual(bid(5));
-  expect(batakTimeoutStep(tableState(['SA S5'], 'SK', { turn: 0 }), 0)).toEqual({ type: 'play', cardId: 'SA' });
+  expect(batakTimeoutStep(matchWithHands(['SA S5'], 'SK', { turn: 0 }), 0)).toEqual({ type: 'play', cardId: 'SA' });
   const early = { ...newTestMatch(), seq: 10 };
   const later = { stage: 'play' as const, tricks: [wonBy(1, 'SK H2 S3 S5', 0)] };
   const delays = [early, { ...early, stage: 'trump' as const }, { ...early, ...later }];
@@ -302,7 +302,7 @@ test('the same seed plays the same match', () => {
 function playMatch(seed: number): BatakState {
   const skills: BotSkill[] = ['easy', 'medium', 'hard'];
   const options = { pairs: seed & 1, kozMaca: (seed >> 1) & 1, deals: seed & 4 ? 5 : 11 };
-  const table = matchSetup(options);
+  const table = testMatchSetup(options);
   const seats = table.seats.map((seat, index) => ({ ...seat, skill: skills[(seed + index) % 3] }));
   const rng = seededRng(seed);
   let state = ENGINE.newMatch({ ...table, seats }, rng);

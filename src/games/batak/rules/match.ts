@@ -1,6 +1,6 @@
 import { normalizeOptions } from '../../../core/catalog';
 import type { Suit } from '../../cards/suitsAndRanks';
-import type { MatchSetup, SetupSeat, TurnState } from '../../engine';
+import type { MatchSetup, SetupSeat, TurnMatchState } from '../../engine';
 import type { Rng } from '../../random';
 import { type BatakCard, dealHands, nextSeat, SEATS, type TrickEntry } from './cards';
 
@@ -32,7 +32,7 @@ export interface DealScore {
   teamDeltas: [number, number] | null;
 }
 
-export interface DealSummary extends DealScore {
+export interface DealResult extends DealScore {
   round: number;
   bidder: number;
   bid: number;
@@ -49,7 +49,7 @@ export interface BatakOptions {
 
 export type BatakStage = 'bid' | 'trump' | 'play';
 
-export interface BatakState extends TurnState, BatakOptions {
+export interface BatakState extends TurnMatchState, BatakOptions {
   gameType: 'batak';
   phase: 'playing' | 'finished';
   /** The seat before the starter. */
@@ -67,8 +67,8 @@ export interface BatakState extends TurnState, BatakOptions {
   trick: TrickEntry[];
   tricks: BatakTrick[];
   lastTrick: BatakTrick | null;
-  dealResult: DealSummary | null;
-  results: DealSummary[];
+  dealResult: DealResult | null;
+  results: DealResult[];
   players: BatakPlayer[];
 }
 

@@ -1,4 +1,4 @@
-import type { SeatView, ViewTimes } from '../../engine';
+import type { HostTimes, SeatView } from '../../engine';
 import { CASUS_MAX_QUESTIONS } from './limits';
 import {
   activeSeats,
@@ -80,7 +80,7 @@ export interface CasusView extends SeatView {
 
 const placeOf = (id: string): CasusPlace => ({ id, name: casusPlaceName(id) });
 
-export function casusViewFor(match: CasusMatch, mySeat: number, clock?: ViewTimes): CasusView {
+export function casusViewFor(match: CasusMatch, mySeat: number, clock?: HostTimes): CasusView {
   const { phase, players, matchOver, questions } = match;
   const asking = phase === 'questions';
   const voting = phase === 'vote';

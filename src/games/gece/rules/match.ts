@@ -31,7 +31,7 @@ export interface SeerEntry {
   role: GeceRole;
 }
 
-export interface GeceReveal {
+export interface GeceEliminationResult {
   round: number;
   cause: 'vote' | 'hunter';
   /** The seat that was eliminated; null if the vote eliminated nobody */
@@ -64,7 +64,7 @@ export interface GeceState extends MatchState {
   ready: boolean[];
   votes: (number | null)[];
   lastNight: { round: number; victim: number | null } | null;
-  reveal: GeceReveal | null;
+  reveal: GeceEliminationResult | null;
   /** Whether the hunter has died and the phase in which they may shoot hasn't begun yet */
   hunterPending: boolean;
   /** The phase that follows the current morning or reveal, unless the hunter shoots first or the match ends */
@@ -73,7 +73,7 @@ export interface GeceState extends MatchState {
   log: GeceLogEntry[];
 }
 
-export function geceDaySec(value: unknown): number {
+export function normalizeDaySec(value: unknown): number {
   const seconds = Number(value);
   return seconds >= 10 && seconds <= 600 ? Math.round(seconds) : normalizeOptions('gece', null).day;
 }
@@ -102,7 +102,7 @@ export function newGeceMatch({ seats, options, tableId, tableName, stake }: Matc
     tableName,
     stake,
     extended,
-    daySec: geceDaySec(options.day),
+    daySec: normalizeDaySec(options.day),
     round: 0,
     players,
     vampires: Math.min(geceVampireCount(seats.length), seats.length),

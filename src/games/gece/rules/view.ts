@@ -1,8 +1,8 @@
-import type { SeatView, ViewTimes } from '../../engine';
+import type { HostTimes, SeatView } from '../../engine';
 import {
   type DeathCause,
+  type GeceEliminationResult,
   type GeceLogEntry,
-  type GeceReveal,
   type GeceState,
   geceLivingSeats,
   geceReadyCount,
@@ -64,14 +64,14 @@ export interface GeceView extends SeatView {
   lastNight: { round: number; victim: number | null; role: GeceRole | null } | null;
   ready: { count: number; needed: number; mine: boolean } | null;
   vote: { tally: number[]; voted: number; voters: number; mine: number | null } | null;
-  reveal: (GeceReveal & { role: GeceRole | null }) | null;
+  reveal: (GeceEliminationResult & { role: GeceRole | null }) | null;
   hunter: { seat: number; mine: boolean } | null;
   winner: GeceWinner | null;
   iWon: boolean | null;
   log: GeceLogEntry[];
 }
 
-export function geceViewFor(match: GeceState, seat: number, clock?: ViewTimes): GeceView {
+export function geceViewFor(match: GeceState, seat: number, clock?: HostTimes): GeceView {
   const { phase, players, picks, matchOver, lastNight, reveal, winner } = match;
   const me = players[seat];
   const myAlive = isAlive(me);

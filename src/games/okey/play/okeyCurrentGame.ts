@@ -2,7 +2,7 @@ import { type OkeyFormat, okeyTableRounds } from '../../../core/catalog';
 import type { CurrentGame } from '../../../core/store/currentGame';
 import type { User } from '../../../core/store/records';
 import { SEATS } from '../../tilekit/rules/deal';
-import { relativeSeat, seatsFrom, seatUser } from '../../tilekit/viewSeats';
+import { relativeSeat, seatOrderFrom, seatUser } from '../../tilekit/viewSeats';
 import type { OkeySeatView } from '../rules/view';
 
 interface PlannedMatch {
@@ -15,7 +15,7 @@ interface PlannedMatch {
 }
 
 /** Returns the match as the rest of the app knows it: its phase, players and stakes. */
-export function currentGameOf(
+export function viewToCurrentGame(
   view: OkeySeatView,
   me: User,
   currentGame: CurrentGame | null,
@@ -31,7 +31,7 @@ export function currentGameOf(
     online: true,
     phase,
     matchOver,
-    players: seatsFrom(mySeat).map((seat, i) => {
+    players: seatOrderFrom(mySeat).map((seat, i) => {
       const player = view.players[seat];
       return { user: i === 0 ? me : seatUser(player, currentGame?.players[i]?.user, roster), isBot: player.isBot };
     }),
@@ -48,7 +48,7 @@ export function currentGameOf(
 }
 
 /** Returns the record of a match that has no view yet. */
-export const okeyPlaceholder = (match: PlannedMatch): CurrentGame => ({
+export const okeyGameBeforeView = (match: PlannedMatch): CurrentGame => ({
   tableId: match.tableId,
   gameType: 'okey',
   online: true,

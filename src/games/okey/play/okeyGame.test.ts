@@ -1,7 +1,7 @@
 import { createElement } from 'react';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../../core/alert';
-import { signInAs } from '../../../core/service/fakePlayer';
+import { fakeSignIn } from '../../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
 import { mapTable } from '../../../core/store/records';
@@ -93,7 +93,7 @@ beforeEach(() => {
   globalThis.WebSocket = TestSocket as unknown as typeof WebSocket;
   alert = jest.spyOn(AppAlert, 'alert').mockImplementation(() => undefined);
   mockService();
-  signInAs({ id: 'bot0' });
+  fakeSignIn({ id: 'bot0' });
   Object.assign(server, { inbox: [], socket: null, games: ['okey101', 'okey'] });
   server.match = matchWithHand(HAND, { tableId: '12' }, 'k9');
 });
@@ -328,7 +328,7 @@ test('a player signed out during a match against bots keeps the seat and resumes
   app().logout();
   expect([app().game, okeyState().view]).toEqual([null, null]);
   await jest.advanceTimersByTimeAsync(60_000);
-  signInAs({ id: 'bot0' });
+  fakeSignIn({ id: 'bot0' });
   await sitDown({ engine: 0, isUnderWay: true, playId: 7 });
   expect(matchState()).toEqual(before);
   expect(sent.some(({ call }) => call.endsWith('/leave'))).toBe(false);

@@ -14,13 +14,13 @@ import { pickBotSkill } from '../../tilekit/rules/bots';
 import { moveSlot } from '../../tilekit/rules/moveSlot';
 import type { ArrangeMode } from '../../tilekit/rules/tiles';
 import { loadSavedRack, savedRack, saveRack } from '../../tilekit/savedRack';
-import { phoneDeadline } from '../../tilekit/viewSeats';
+import { deadlineOnPhoneClock } from '../../tilekit/viewSeats';
 import type { OkeyMatch } from '../rules/match';
 import { arrangeOkeyRack, OKEY_RACK, reconcileRack } from '../rules/rack';
 import { applyOkeyAction, type OkeyAction } from '../rules/steps';
 import { type OkeySeatView, okeyViewFor, projectOkeyView } from '../rules/view';
 import { type LocalOkeyEnd, LocalOkeyRoom } from './localRoom';
-import { currentGameOf, okeyPlaceholder } from './okeyCurrentGame';
+import { okeyGameBeforeView, viewToCurrentGame } from './okeyCurrentGame';
 import { initialOkeyStore, useOkeyStore } from './okeyStore';
 import { deleteSavedMatch, loadSavedMatch, saveMatch } from './savedMatch';
 
@@ -70,7 +70,7 @@ useOkeyStore.subscribe(({ rack, view }, before) => {
 export function startOkeyGame(store: Store, start: OkeyStart): void {
   const setup = { ...start, stake: Math.max(0, start.stake), startScore: clampStartScore(start.startScore) };
   const ownTable: OkeyTable = { store, setup, connection: null, room: null, movesInFlight: [] };
-  store.setState({ game: okeyPlaceholder(setup) });
+  store.setState({ game: okeyGameBeforeView(setup) });
   if (setup.online) {
     joinMatch(ownTable);
   } else {
@@ -189,7 +189,7 @@ function showView(ownTable: OkeyTable, view: OkeySeatView, events: GameEvent[], 
     view,
     rack: reconcileRack(isSameHand ? rack : savedRack(), view.myHand, ownTable.drawSlot),
     events: { seq: view.seq, list: events },
-    turnDeadline: isGuess ? shownDeadline : phoneDeadline(view, shownDeadline),
+    turnDeadline: isGuess ? shownDeadline : deadlineOnPhoneClock(view, shownDeadline),
     // A new view doesn't always end the draw: the player can show the indicator while the draw is in flight.
     drawing: drawing && isSameTurn && !view.drawn,
     status: ownTable.room || status === 'idle' || status === 'connecting' ? 'live' : status,
@@ -197,7 +197,7 @@ function showView(ownTable: OkeyTable, view: OkeySeatView, events: GameEvent[], 
   if (hasNewTile) ownTable.drawSlot = undefined;
   const { user, game } = ownTable.store.getState();
   ownTable.store.setState({
-    game: { ...currentGameOf(view, user, game, roster, startedAt), isKept: ownTable.room !== null },
+    game: { ...viewToCurrentGame(view, user, game, roster, startedAt), isKept: ownTable.room !== null },
   });
 }
 

@@ -2,8 +2,8 @@ import type { BotSkill } from '../../engine';
 import { maxBy, tileUsefulness } from '../../tilekit/rules/bots';
 import { nextSeat } from '../../tilekit/rules/deal';
 import { naturalPairs } from '../../tilekit/rules/pairs';
-import { isWild, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
-import { type Leftover, searchCovers } from './cover';
+import { type ColorAndValue, isWild, resolveFalseOkey, type Tile } from '../../tilekit/rules/tiles';
+import { createCoverSearch, type Leftover } from './cover';
 import { type FinishKind, OKEY_HAND, OKEY_PAIRS, OKEY_POINTS, okeyFinishKind } from './finish';
 import type { OkeyMatch } from './match';
 import { canShowIndicator, type OkeyAction, okeyHasDrawn, takeableDiscard } from './steps';
@@ -112,11 +112,11 @@ export function okeyWantsDiscard(match: OkeyMatch, seat: number, skill: BotSkill
 export function feedRisk(tile: Tile, match: OkeyMatch, seat: number): number {
   const { okey } = match;
   if (isWild(tile, okey)) return 10;
-  const { color, value } = playedFace(tile, okey);
+  const { color, value } = resolveFalseOkey(tile, okey);
   let risk = 3;
   for (const discardedTile of match.players[nextSeat(seat)].discards) {
     if (isWild(discardedTile, okey)) continue;
-    const face = playedFace(discardedTile, okey);
+    const face = resolveFalseOkey(discardedTile, okey);
     if (face.value === value) risk -= 1.5;
     else if (face.color === color && Math.abs(face.value - value) <= 2) risk -= 1;
   }
@@ -124,12 +124,12 @@ export function feedRisk(tile: Tile, match: OkeyMatch, seat: number): number {
 }
 
 /** Rates how close a hand is to finishing, by groups or by pairs, whichever is closer. */
-export const okeyHandValue = (tiles: readonly Tile[], okey: TileFace): number =>
+export const okeyHandValue = (tiles: readonly Tile[], okey: ColorAndValue): number =>
   evaluateHand(tiles, okey).valueWithout();
 
 /** Returns functions that evaluate a hand, whole or without one of its tiles. They all use the same search. */
-function evaluateHand(hand: readonly Tile[], okey: TileFace) {
-  const search = searchCovers(hand, okey);
+function evaluateHand(hand: readonly Tile[], okey: ColorAndValue) {
+  const search = createCoverSearch(hand, okey);
   const { pairs, singles, wilds } = naturalPairs(hand, okey);
   const singleFaces = new Set(singles.map((tile) => faceKey(tile, okey)));
 
@@ -183,13 +183,13 @@ function bitCount(bits: number): number {
   return count;
 }
 
-function faceKey(tile: Tile, okey: TileFace): string {
+function faceKey(tile: Tile, okey: ColorAndValue): string {
   if (isWild(tile, okey)) return 'W';
-  const { color, value } = playedFace(tile, okey);
+  const { color, value } = resolveFalseOkey(tile, okey);
   return color + value;
 }
 
-function firstOfEachFace(tiles: readonly Tile[], okey: TileFace): Tile[] {
+function firstOfEachFace(tiles: readonly Tile[], okey: ColorAndValue): Tile[] {
   const keys = tiles.map((tile) => faceKey(tile, okey));
   return tiles.filter((_, i) => keys.indexOf(keys[i]) === i);
 }

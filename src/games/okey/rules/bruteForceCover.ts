@@ -1,6 +1,6 @@
 import { type Rng, shuffleWith } from '../../random';
 import { TEST_OKEY } from '../../tilekit/rules/testTiles';
-import { DECK_COLOR_ORDER, deckFaces, isWild, playedFace, type Tile } from '../../tilekit/rules/tiles';
+import { DECK_COLOR_ORDER, deckFaces, isWild, resolveFalseOkey, type Tile } from '../../tilekit/rules/tiles';
 
 /**
  * A slow but simple reference for `bestCover`. Tries every group for the first tile, each time with the best cover of
@@ -60,8 +60,8 @@ function runsFrom(counts: number[], first: number, wilds: number): Group[] {
   return runs;
 }
 
-export const cellOf = (tile: Tile) => {
-  const { color, value } = playedFace(tile, TEST_OKEY);
+export const tileFaceIndex = (tile: Tile) => {
+  const { color, value } = resolveFalseOkey(tile, TEST_OKEY);
   return DECK_COLOR_ORDER.indexOf(color) * 13 + value - 1;
 };
 
@@ -80,6 +80,6 @@ export function ambiguousHand(rng: Rng, seed: number): Tile[] {
 /** Counts the tiles of each face, without okeys, in the order in which the search visits the faces. */
 export function countFaces(hand: readonly Tile[]): number[] {
   const counts = Array.from({ length: 52 }, () => 0);
-  for (const tile of hand) if (!isWild(tile, TEST_OKEY)) counts[cellOf(tile)]++;
+  for (const tile of hand) if (!isWild(tile, TEST_OKEY)) counts[tileFaceIndex(tile)]++;
   return counts;
 }

@@ -1,8 +1,8 @@
 import { seededRng } from '../../random';
 import { formatTiles, parseTiles, TEST_OKEY } from '../../tilekit/rules/testTiles';
 import { DECK_COLOR_ORDER, isWild, type Tile } from '../../tilekit/rules/tiles';
-import { ambiguousHand, bruteForceCover, cellOf, countFaces } from './bruteForceCover';
-import { bestCover, searchCovers } from './cover';
+import { ambiguousHand, bruteForceCover, countFaces, tileFaceIndex } from './bruteForceCover';
+import { bestCover, createCoverSearch } from './cover';
 
 const covered = (hand: string) => bestCover(parseTiles(hand), TEST_OKEY).groups.map(formatTiles);
 
@@ -31,7 +31,7 @@ test.each([
 test('the fast search finds the same cover as the simple one, for a whole hand and with one tile removed', () => {
   for (let seed = 0; seed < 300; seed++) {
     const hand = ambiguousHand(seededRng(seed), seed);
-    const search = searchCovers(hand, TEST_OKEY);
+    const search = createCoverSearch(hand, TEST_OKEY);
     for (const removedTile of [undefined, hand[seed % hand.length]]) {
       const remaining = hand.filter((tile) => tile !== removedTile);
       const counts = countFaces(remaining);
@@ -53,7 +53,7 @@ test('the fast search finds the same cover as the simple one, for a whole hand a
       const cellsOf = (group: Tile[]) =>
         group
           .filter((tile) => !isWild(tile, TEST_OKEY))
-          .map(cellOf)
+          .map(tileFaceIndex)
           .sort((a, b) => a - b);
       expect(groups.map(cellsOf)).toEqual(reference.groups.map(({ cells }) => [...cells].sort((a, b) => a - b)));
       expect(rest).toHaveLength(remaining.length - reference.size);

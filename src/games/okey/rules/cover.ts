@@ -1,9 +1,9 @@
 import { splitWilds } from '../../tilekit/rules/pairs';
 import { SearchCache } from '../../tilekit/rules/searchCache';
-import { DECK_COLOR_ORDER, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { type ColorAndValue, DECK_COLOR_ORDER, resolveFalseOkey, type Tile } from '../../tilekit/rules/tiles';
 import { orderOkeyGroup } from './groups';
 
-type Okey = TileFace | null;
+type Okey = ColorAndValue | null;
 
 const { clz32 } = Math;
 
@@ -32,7 +32,7 @@ export interface CoverSearch {
   cover(): HandCover;
 }
 
-export const bestCover = (tiles: readonly Tile[], okey: Okey): HandCover => searchCovers(tiles, okey).cover();
+export const bestCover = (tiles: readonly Tile[], okey: Okey): HandCover => createCoverSearch(tiles, okey).cover();
 
 /**
  * Tries all ways to form groups from a hand: it takes a group, then continues with the remaining tiles. Each remainder
@@ -45,10 +45,10 @@ export const bestCover = (tiles: readonly Tile[], okey: Okey): HandCover => sear
  * Don't change the order. Other tiles would be left over, and bots, which rate a hand by these tiles, would play
  * differently.
  */
-export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
+export function createCoverSearch(hand: readonly Tile[], okey: Okey): CoverSearch {
   const { naturals, wilds } = splitWilds(hand, okey);
   const cellOf = (tile: Tile) => {
-    const { color, value } = playedFace(tile, okey);
+    const { color, value } = resolveFalseOkey(tile, okey);
     return value < 1 ? -1 : DECK_COLOR_ORDER.indexOf(color) * 13 + value - 1;
   };
   const cells = naturals

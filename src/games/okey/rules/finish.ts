@@ -1,9 +1,9 @@
 import { extractIdenticalPairs } from '../../tilekit/rules/pairs';
-import { isWild, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { type ColorAndValue, isWild, type Tile } from '../../tilekit/rules/tiles';
 import { bestCover } from './cover';
 import { orderOkeyGroup } from './groups';
 
-type Okey = TileFace | null;
+type Okey = ColorAndValue | null;
 
 export type FinishKind = 'normal' | 'okey' | 'pairs' | 'pairsOkey';
 

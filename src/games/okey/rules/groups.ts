@@ -1,14 +1,14 @@
 import { splitWilds } from '../../tilekit/rules/pairs';
-import { DISPLAY_COLOR_ORDER, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { type ColorAndValue, DISPLAY_COLOR_ORDER, resolveFalseOkey, type Tile } from '../../tilekit/rules/tiles';
 
-type Okey = TileFace | null;
+type Okey = ColorAndValue | null;
 
 /**
  * Returns the values that a run of these faces and wild tiles covers, from low to high, or null if they don't form a
  * run. The 1 goes below the 2, or above the 13, where it counts as 14. Wild tiles that fill no gap extend the run
  * upwards, at most to the 13, and then downwards.
  */
-export function okeyRunValues(faces: readonly TileFace[], wilds: number): number[] | null {
+export function okeyRunValues(faces: readonly ColorAndValue[], wilds: number): number[] | null {
   const count = faces.length + wilds;
   if (faces.length === 0 || count < 3 || count > 13) return null;
   const values = faces.map((face) => face.value);
@@ -37,7 +37,7 @@ function extendRun(values: readonly number[], wilds: number, minValue: number, m
 export function orderOkeyGroup(tiles: readonly Tile[], okey: Okey): Tile[] {
   const { naturals, wilds } = splitWilds(tiles, okey);
   if (naturals.length === 0) return [...tiles];
-  const face = (tile: Tile) => playedFace(tile, okey);
+  const face = (tile: Tile) => resolveFalseOkey(tile, okey);
   const faces = naturals.map(face);
 
   const hasOneValue = faces.every(({ value }) => value === faces[0].value);

@@ -1,9 +1,9 @@
 import { clampStartScore, type OkeyFormat } from '../../../core/catalog';
 import { checkPieces } from '../../checks';
-import type { SeatOutcome, SetupSeat, TurnState } from '../../engine';
+import type { SeatOutcome, SetupSeat, TurnMatchState } from '../../engine';
 import type { Rng } from '../../random';
 import { dealHands, nextSeat, SEATS } from '../../tilekit/rules/deal';
-import { DECK_SIZE, type OkeyFace, type Tile } from '../../tilekit/rules/tiles';
+import { DECK_SIZE, type ResolvedOkey, type Tile } from '../../tilekit/rules/tiles';
 import { type FinishKind, OKEY_HAND, OKEY_HAND_MAX } from './finish';
 
 export interface OkeySetup {
@@ -28,7 +28,7 @@ export interface OkeyPlayer extends SetupSeat {
 }
 
 /** A whole match of four seats, from the first deal to the end of the last hand. */
-export interface OkeyMatch extends TurnState {
+export interface OkeyMatch extends TurnMatchState {
   gameType: 'okey';
   tableId: string;
   tableName: string;
@@ -44,7 +44,7 @@ export interface OkeyMatch extends TurnState {
   /** Face down; the last element is drawn next. */
   stock: Tile[];
   indicator: Tile;
-  okey: OkeyFace;
+  okey: ResolvedOkey;
   /** Whether each seat has ended a turn in this hand. */
   firstTurnDone: boolean[];
   /** The seat that has shown the indicator's twin in this hand, and the tile itself. */

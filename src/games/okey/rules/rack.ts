@@ -2,17 +2,17 @@ import { extractIdenticalPairs, splitWilds } from '../../tilekit/rules/pairs';
 import { emptySlots, placeBlocks } from '../../tilekit/rules/placeBlocks';
 import {
   type ArrangeMode,
+  type ColorAndValue,
   DISPLAY_COLOR_ORDER,
   isWild,
-  playedFace,
+  resolveFalseOkey,
   type Tile,
-  type TileFace,
 } from '../../tilekit/rules/tiles';
-import { bestCover, type HandCover, searchCovers } from './cover';
+import { bestCover, createCoverSearch, type HandCover } from './cover';
 import { OKEY_HAND, OKEY_HAND_MAX } from './finish';
 import { orderOkeyGroup } from './groups';
 
-type Okey = TileFace | null;
+type Okey = ColorAndValue | null;
 
 /** Size of the player's rack. The slots are numbered row by row, starting with the upper one. */
 export const OKEY_RACK = { cols: 10, rows: 2 } as const;
@@ -66,11 +66,11 @@ export function arrangeOkeyRack(tiles: readonly Tile[], okey: Okey, mode: Arrang
 }
 
 /** Returns a tile's value for sorting. Wild tiles come last, whatever they stand for. */
-const valueRank = (tile: Tile, okey: Okey) => (isWild(tile, okey) ? 99 : playedFace(tile, okey).value);
+const valueRank = (tile: Tile, okey: Okey) => (isWild(tile, okey) ? 99 : resolveFalseOkey(tile, okey).value);
 
 /** Returns a function that compares tiles by colour, then by value. */
 const byFace = (okey: Okey) => (a: Tile, b: Tile) => {
-  const colorIndex = (tile: Tile) => DISPLAY_COLOR_ORDER.indexOf(playedFace(tile, okey).color);
+  const colorIndex = (tile: Tile) => DISPLAY_COLOR_ORDER.indexOf(resolveFalseOkey(tile, okey).color);
   return colorIndex(a) - colorIndex(b) || valueRank(a, okey) - valueRank(b, okey);
 };
 
@@ -85,7 +85,7 @@ function groupBlocks(tiles: readonly Tile[], okey: Okey) {
   const { groups, rest } = shownCover(tiles, okey);
   const compare = byFace(okey);
   const isRun = (group: Tile[]) => {
-    const [first, ...others] = splitWilds(group, okey).naturals.map((tile) => playedFace(tile, okey));
+    const [first, ...others] = splitWilds(group, okey).naturals.map((tile) => resolveFalseOkey(tile, okey));
     return others.length > 0 && others.every(({ color }) => color === first.color);
   };
   const runs = groups.filter(isRun).sort(([a], [b]) => compare(a, b));
@@ -101,7 +101,7 @@ function groupBlocks(tiles: readonly Tile[], okey: Okey) {
  * finish with. So one that can finish the hand is left out of the groups, an okey if possible.
  */
 function shownCover(tiles: readonly Tile[], okey: Okey): HandCover {
-  const search = searchCovers(tiles, okey);
+  const search = createCoverSearch(tiles, okey);
   const cover = search.cover();
   if (tiles.length !== OKEY_HAND_MAX || cover.rest.length > 0) return cover;
   const finishingTiles = tiles.filter((tile) => search.covered(tile) === OKEY_HAND);
@@ -121,13 +121,13 @@ function shownCover(tiles: readonly Tile[], okey: Okey): HandCover {
 function coupleUp(sorted: readonly Tile[], okey: Okey): { couples: Tile[][]; singles: Tile[] } {
   const couples: Tile[][] = [];
   let singles = [...sorted];
-  const sameColorApart = (distance: number) => (a: TileFace, b: TileFace) =>
+  const sameColorApart = (distance: number) => (a: ColorAndValue, b: ColorAndValue) =>
     a.color === b.color && b.value - a.value === distance;
-  const sameNumber = (a: TileFace, b: TileFace) => a.color !== b.color && a.value === b.value;
+  const sameNumber = (a: ColorAndValue, b: ColorAndValue) => a.color !== b.color && a.value === b.value;
   for (const fitTogether of [sameColorApart(1), sameColorApart(2), sameNumber]) {
     for (const tile of sorted) {
       if (!singles.includes(tile)) continue;
-      const partner = singles.find((other) => fitTogether(playedFace(tile, okey), playedFace(other, okey)));
+      const partner = singles.find((other) => fitTogether(resolveFalseOkey(tile, okey), resolveFalseOkey(other, okey)));
       if (!partner) continue;
       couples.push([tile, partner]);
       singles = singles.filter((other) => other !== tile && other !== partner);

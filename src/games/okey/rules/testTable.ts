@@ -4,7 +4,7 @@ import { SEATS } from '../../tilekit/rules/deal';
 import { parseTiles, TEST_OKEY } from '../../tilekit/rules/testTiles';
 import { newOkeyMatch, type OkeyMatch } from './match';
 
-export const botSeats = (skillOf: (seat: number) => BotSkill): SetupSeat[] =>
+export const testBotSeats = (skillOf: (seat: number) => BotSkill): SetupSeat[] =>
   Array.from({ length: SEATS }, (_, seat) => ({
     id: `bot${seat}`,
     name: `Bot ${seat}`,
@@ -20,7 +20,7 @@ export const botSeats = (skillOf: (seat: number) => BotSkill): SetupSeat[] =>
  * discarded.
  */
 export function matchWithHand(hand: string, changes: Partial<OkeyMatch> = {}, offered = ''): OkeyMatch {
-  const setup = { seats: botSeats(() => 'medium'), starter: 0, tableId: 't1', startScore: 20 };
+  const setup = { seats: testBotSeats(() => 'medium'), starter: 0, tableId: 't1', startScore: 20 };
   const match = newOkeyMatch(setup, seededRng(1));
   const players = match.players.map((player, seat) => ({
     ...player,

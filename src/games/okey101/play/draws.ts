@@ -1,7 +1,7 @@
 import { refuse } from '../../engine';
 import { HAND_MAX, rackCount } from '../rules/tiles';
 import { ifMyTurn, type MoveResult, playAction } from './moves';
-import { commitPending } from './opening';
+import { playPendingMelds } from './opening';
 import type { GameRecord } from './record';
 
 /** Draws from the stock. Returns null if the player may not draw now. */
@@ -31,6 +31,6 @@ export const discardTile = (current: GameRecord | null, tileId: string): MoveRes
     // First check whether the tile may be thrown, as if the pending melds had already been played.
     const thrown = playAction({ ...game, pendingMelds: [] }, 0, discard);
     if (!thrown.ok || game.pendingMelds.length === 0) return thrown;
-    const laid = commitPending(game);
+    const laid = playPendingMelds(game);
     return laid.ok ? playAction(laid.game, 0, discard) : laid;
   });

@@ -1,9 +1,9 @@
 import { type Okey101View, viewFor } from '../rules/view';
 import { viewToGameState } from './fromView';
 import type { GameRecord } from './record';
-import { formatIds, hostedMatch, namedTiles, parseRack, person, testMeld } from './testTable';
+import { formatIds, parseNamedTiles, parseRack, person, testHostedMatch, testMeld } from './testTable';
 
-const match = hostedMatch(3);
+const match = testHostedMatch(3);
 const roster = new Map([['ada', { ...person('ada'), city: 'İzmir' }]]);
 const options = { pendingMelds: [], startedAt: 5, roster };
 const seen = (changes: Partial<Okey101View> = {}): Okey101View => ({ ...viewFor(match, 2), ...changes });
@@ -11,7 +11,7 @@ const show = (view: Okey101View, previous: GameRecord | null = null, more = {}) 
   viewToGameState(view, previous, person('ben'), { ...options, ...more });
 
 test('rotates the table to put the player at seat 0', () => {
-  const [r5] = namedTiles('r5');
+  const [r5] = parseNamedTiles('r5');
   const game = show(
     seen({
       phase: 'finished',
@@ -34,14 +34,14 @@ test.each([
   ['the first free slot when that one is taken', 0, 'r5 k9 - - - - - - - b7'],
   ['the first free slot when no slot was chosen', undefined, 'r5 k9 - - - - - - - b7'],
 ])('puts a new tile into %s and leaves the others where they were', (_where, drawSlot, expected) => {
-  const before = show(seen({ myHand: namedTiles('r5 y2 b7') }));
+  const before = show(seen({ myHand: parseNamedTiles('r5 y2 b7') }));
   before.players[0].rack = parseRack('r5 - - - - y2 - - - b7');
-  const after = show(seen({ myHand: namedTiles('b7 r5 k9') }), before, { drawSlot });
+  const after = show(seen({ myHand: parseNamedTiles('b7 r5 k9') }), before, { drawSlot });
   expect(formatIds(after.players[0].rack.slice(0, 10))).toBe(expected);
 });
 
 test('hides the tiles of other seats, except the one that everyone saw them take', () => {
-  const [r5] = namedTiles('r5');
+  const [r5] = parseNamedTiles('r5');
   const before = show(seen({ discard: [r5] }));
   const game = show(seen({ turn: 0, owedTileId: 'r5' }), before);
   const rack = game.players[2].rack.filter((tile) => tile !== null);

@@ -1,13 +1,13 @@
 import type { User } from '../../../core/store/records';
 import type { Tile } from '../../tilekit/rules/tiles';
-import { phoneDeadline, relativeSeat, seatsFrom, seatUser, wasLate } from '../../tilekit/viewSeats';
+import { deadlineOnPhoneClock, relativeSeat, seatOrderFrom, seatUser, wasLate } from '../../tilekit/viewSeats';
 import type { Meld } from '../rules/melds';
 import { type RackSlots, toRackSlots } from '../rules/tiles';
 import type { Okey101View } from '../rules/view';
-import { rackOf, winnerIdOf } from './moves';
+import { rackFromHand, winnerIdForSeat } from './moves';
 import type { GameRecord, SeatRecord } from './record';
 
-export interface LocalDetails {
+export interface PhoneOnlyDetails {
   /** The slot where the player dropped a tile from the stock, until the tile arrives. */
   drawSlot?: number;
   /** Melds that are laid out only on this phone. The service still counts their tiles as part of the hand. */
@@ -29,9 +29,9 @@ export function viewToGameState(
   view: Okey101View,
   previous: GameRecord | null,
   user: User,
-  options: LocalDetails,
+  options: PhoneOnlyDetails,
 ): GameRecord {
-  const viewSeats = seatsFrom(view.mySeat);
+  const viewSeats = seatOrderFrom(view.mySeat);
   const localSeat = (seat: number) => relativeSeat(seat, view.mySeat);
   const rotated = <T>(bySeat: T[]): T[] => viewSeats.map((seat) => bySeat[seat]);
   const turnIndex = localSeat(view.turn);
@@ -43,7 +43,7 @@ export function viewToGameState(
       user: seat === 0 ? user : seatUser(view.players[viewSeat], previous?.players[seat]?.user, options.roster),
       rack:
         seat === 0
-          ? rackOf(view.myHand, options.pendingMelds, previousRack, options.drawSlot)
+          ? rackFromHand(view.myHand, options.pendingMelds, previousRack, options.drawSlot)
           : hiddenRack(view, viewSeat, previous),
       score,
       isBot,
@@ -77,7 +77,7 @@ export function viewToGameState(
     pendingMelds: options.pendingMelds,
     lastDiscardBySeat: rotated(view.lastDiscardBySeat),
     // Also accept a view without `winnerSeat`.
-    winnerId: winnerIdOf(players, typeof view.winnerSeat === 'number' ? localSeat(view.winnerSeat) : null),
+    winnerId: winnerIdForSeat(players, typeof view.winnerSeat === 'number' ? localSeat(view.winnerSeat) : null),
     finishKind: view.finishKind,
     ...(view.roundDeltas && { roundDeltas: rotated(view.roundDeltas) }),
     matchOver: view.matchOver,
@@ -103,5 +103,5 @@ function hiddenRack(view: Okey101View, seat: number, previous: GameRecord | null
 function turnDeadline(view: Okey101View, turnIndex: number, previous: GameRecord | null): number | null {
   const isSameTurn =
     previous?.round === view.round && previous.turnSeq === view.turnSeq && previous.turnIndex === turnIndex;
-  return phoneDeadline(view, isSameTurn ? previous.turnDeadline : null);
+  return deadlineOnPhoneClock(view, isSameTurn ? previous.turnDeadline : null);
 }

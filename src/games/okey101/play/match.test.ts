@@ -1,8 +1,8 @@
 import { AppAlert } from '../../../core/alert';
-import { signInAs } from '../../../core/service/fakePlayer';
+import { fakeSignIn } from '../../../core/service/fakePlayer';
 import { fakeService } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
-import { isOpenElsewhere, isPlayedElsewhere } from '../../../core/store/tables/openElsewhere';
+import { isOpenInOtherWindow, isPlayedInOtherWindow } from '../../../core/store/tables/openInOtherWindow';
 import { isFlagSetElsewhere, onWindowMessage, setWindowFlag, tellWindows } from '../../../platform/browserWindows';
 import { plainStore } from '../../../platform/plainStore';
 import { seededRng } from '../../random';
@@ -127,7 +127,7 @@ test('gives a full turn to a player who signed out on their turn and comes back 
 
 test('ends the match in this window when another one resumes it, and lets the player take it back', async () => {
   const alert = jest.spyOn(AppAlert, 'alert').mockImplementation();
-  signInAs({ id: 'ben' });
+  fakeSignIn({ id: 'ben' });
   sitDown();
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 0);
@@ -163,12 +163,13 @@ test('tells other windows that this one plays a match, until the player gives up
     return () => flags.delete(flag);
   });
   jest.mocked(isFlagSetElsewhere).mockImplementation(async (flag) => flags.has(flag));
-  signInAs({ id: 'ben' });
+  fakeSignIn({ id: 'ben' });
   sitDown();
   app().startGameFromLobby();
   await jest.advanceTimersByTimeAsync(300);
   // Run the checks as another window would.
-  const checkElsewhere = () => Promise.all([isOpenElsewhere, isPlayedElsewhere].map((check) => check('t-new-1')));
+  const checkElsewhere = () =>
+    Promise.all([isOpenInOtherWindow, isPlayedInOtherWindow].map((check) => check('t-new-1')));
   expect(await checkElsewhere()).toEqual([true, true]);
 
   const { game: played } = app();
@@ -262,7 +263,7 @@ test('a resume puts pending melds back on the rack, and deals the next hand afte
 
 test('a sign-out keeps a paid match for its player, who gives up the seat by declining it', async () => {
   const sent = fakeService({ 'POST /v1/tables/12/leave': { json: { chips: 900 } } });
-  const signIn = () => signInAs({ id: 'ben', chips: 1000 });
+  const signIn = () => fakeSignIn({ id: 'ben', chips: 1000 });
   signIn();
   sitDown({ id: '12', playId: 7 });
   app().startGameFromLobby();
@@ -307,7 +308,7 @@ test.each([
       'POST /v1/tables/12/start': { json: { chips: 900 } },
       'GET /v1/tables/12': now,
     });
-    signInAs({ id: 'ben', chips: 1000 });
+    fakeSignIn({ id: 'ben', chips: 1000 });
     sitDown({ id: '12', playId: 7 });
     app().startGameFromLobby();
     await jest.advanceTimersByTimeAsync(400);
@@ -320,7 +321,7 @@ test.each([
 
 test('offers a match from the day before only once the service confirms that it is still running', async () => {
   fakeService({ 'POST /v1/tables/12/start': 'offline', 'GET /v1/tables/12': ['offline', runningTable()] });
-  signInAs({ id: 'ben', chips: 1000 });
+  fakeSignIn({ id: 'ben', chips: 1000 });
   sitDown({ id: '12' });
   app().startGameFromLobby();
   await jest.advanceTimersByTimeAsync(400);
@@ -345,7 +346,7 @@ describe('the deal of a match', () => {
 
   beforeEach(() => {
     fakeService({ 'POST /v1/tables/12/start': { json: { chips: 900 } }, 'GET /v1/tables/12': 'offline' });
-    signInAs({ id: 'ben', chips: 1000 });
+    fakeSignIn({ id: 'ben', chips: 1000 });
   });
 
   test("is repeated hand by hand on a phone that can't store anything", async () => {

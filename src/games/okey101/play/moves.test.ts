@@ -2,7 +2,7 @@ import { discardTile, drawFromDiscard, drawFromStock, returnDiscardDraw } from '
 import type { MoveResult } from './moves';
 import { attachToMeld, openLaidPairs, openLaidSeries, openSelected, processPending } from './opening';
 import type { GameRecord } from './record';
-import { formatIds, gameOnMyTurn, namedTiles, testMeld } from './testTable';
+import { formatIds, gameOnMyTurn, parseNamedTiles, testMeld } from './testTable';
 
 const done = (move: MoveResult): GameRecord => {
   if (!move.ok) throw new Error(move.reason);
@@ -10,10 +10,10 @@ const done = (move: MoveResult): GameRecord => {
 };
 const waiting = {
   drawnThisTurn: false,
-  discard: namedTiles('b7 k9'),
-  lastDiscardBySeat: [null, null, null, namedTiles('k9')[0]],
+  discard: parseNamedTiles('b7 k9'),
+  lastDiscardBySeat: [null, null, null, parseNamedTiles('k9')[0]],
 };
-const [k9] = namedTiles('k9');
+const [k9] = parseNamedTiles('k9');
 
 describe('a tile from the pile', () => {
   const taken = done(drawFromDiscard(gameOnMyTurn('r5 r6', waiting), 4));
@@ -36,7 +36,7 @@ describe('a tile from the pile', () => {
 
   test('can be returned, which restores the start of the turn', () => {
     const back = done(returnDiscardDraw(taken));
-    expect(back).toMatchObject({ drawnThisTurn: false, discardDrawTileId: null, discard: namedTiles('b7 k9') });
+    expect(back).toMatchObject({ drawnThisTurn: false, discardDrawTileId: null, discard: parseNamedTiles('b7 k9') });
     expect(back.lastDiscardBySeat[3]).toEqual(k9);
     expect(drawFromStock(back)?.stockCount).toBe(2);
   });

@@ -26,10 +26,10 @@ export const withSeat = (game: GameRecord, seat: number, changes: Partial<SeatRe
 
 export const hasTile = (rack: RackSlots, tileId: string) => rack.some((tile) => tile?.id === tileId);
 
-export const tilesOf = (melds: Meld[]): Tile[] => melds.flatMap((meld) => meld.tiles);
+export const tilesInMelds = (melds: Meld[]): Tile[] => melds.flatMap((meld) => meld.tiles);
 
 /** Converts the record to a match for the rules, where tiles in pending melds still belong to the hand. */
-export const asMatch = (game: GameRecord): Okey101Match => ({
+export const toRulesMatch = (game: GameRecord): Okey101Match => ({
   ...game,
   seq: 0,
   phase: 'playing',
@@ -43,7 +43,7 @@ export const asMatch = (game: GameRecord): Okey101Match => ({
     ...user,
     ...player,
     skill: botSkill,
-    hand: seat === 0 ? [...filledTiles(rack), ...tilesOf(game.pendingMelds)] : filledTiles(rack),
+    hand: seat === 0 ? [...filledTiles(rack), ...tilesInMelds(game.pendingMelds)] : filledTiles(rack),
   })),
   indicator: game.indicator!,
   okey: game.okeyTile!,
@@ -61,7 +61,7 @@ export const asMatch = (game: GameRecord): Okey101Match => ({
  */
 export function playAction(game: GameRecord | null, seat: number, action: Okey101Action, slot?: number): MoveResult {
   if (!isPlaying(game)) return refuse('Oyun yok');
-  const match = asMatch(game);
+  const match = toRulesMatch(game);
   const step = applyAction(match, seat, action);
   if (!step.ok) return step;
   const played = recordOf(step.state, match, game, slot);
@@ -82,7 +82,7 @@ function recordOf(match: Okey101Match, before: Okey101Match, game: GameRecord, s
     const after = match.players[seat];
     if (after === before.players[seat]) return player;
     const { hand, score, opened, openedPoints, openedWithPairs, openedTurn } = after;
-    const rack = seat === 0 ? rackOf(hand, pendingMelds, player.rack, slot) : toRackSlots(hand);
+    const rack = seat === 0 ? rackFromHand(hand, pendingMelds, player.rack, slot) : toRackSlots(hand);
     return {
       ...player,
       rack,
@@ -112,7 +112,7 @@ function recordOf(match: Okey101Match, before: Okey101Match, game: GameRecord, s
   return {
     ...played,
     phase: 'finished',
-    winnerId: winnerIdOf(players, match.winnerSeat),
+    winnerId: winnerIdForSeat(players, match.winnerSeat),
     finishKind: match.finishKind,
     roundDeltas: match.roundDeltas ?? undefined,
     matchOver: match.matchOver,
@@ -120,7 +120,7 @@ function recordOf(match: Okey101Match, before: Okey101Match, game: GameRecord, s
 }
 
 /** Returns the `winnerId` of a seat. The player is always "me". */
-export function winnerIdOf(players: SeatRecord[], seat: number | null): string | null {
+export function winnerIdForSeat(players: SeatRecord[], seat: number | null): string | null {
   if (seat === null) return null;
   return seat === 0 ? 'me' : players[seat].user.id;
 }
@@ -129,13 +129,13 @@ export function winnerIdOf(players: SeatRecord[], seat: number | null): string |
  * Returns the player's rack without the tiles in pending melds. Tiles that were on the rack stay in their slots, and a
  * new one goes to `slot` if that is free.
  */
-export function rackOf(
+export function rackFromHand(
   hand: readonly Tile[],
   pendingMelds: Meld[],
   before: readonly ({ id: string } | null)[],
   slot?: number,
 ): RackSlots {
-  const pendingIds = new Set(tilesOf(pendingMelds).map((tile) => tile.id));
+  const pendingIds = new Set(tilesInMelds(pendingMelds).map((tile) => tile.id));
   const tilesById = new Map(hand.filter((tile) => !pendingIds.has(tile.id)).map((tile) => [tile.id, tile]));
   let rack = emptyRack();
   before.slice(0, rack.length).forEach((previousTile, at) => {

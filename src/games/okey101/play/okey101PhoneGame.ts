@@ -1,6 +1,6 @@
 import { OG_URL } from '../../../core/buildConfig';
 import { onlineAuth } from '../../../core/service/onlineConnection';
-import { gameInLobby, isOtherMatch } from '../../../core/store/currentGame';
+import { createLobbyGame, isOtherMatch } from '../../../core/store/currentGame';
 import { isBot } from '../../../core/store/records';
 import type { Store } from '../../../core/store/storeTypes';
 import type { PhoneGame, PhoneMatchSetup } from '../../../core/store/tables/phoneGame';
@@ -9,7 +9,7 @@ import { pickBotSkill } from '../../tilekit/rules/bots';
 import { dealHand } from './deal';
 import { onlineLeave, startOnlineGame } from './online';
 import { type GameRecord, get101Game } from './record';
-import { cancelGameSave, isLocalMatch, resumeSavedGame, saveGame } from './savedGame';
+import { cancelGameSave, isLocalMatch, resumeSavedGame, saveOkey101 } from './savedGame';
 import { clearGameSnapshot } from './snapshot';
 import { resetBotChain, wakeStarter } from './turns';
 
@@ -27,7 +27,7 @@ export const okey101PhoneGame = (store: Store): PhoneGame => ({
   suspend() {
     if (!isLocalMatch(get101Game(store.getState()))) return false;
     stopBots();
-    void saveGame(store.getState());
+    void saveOkey101(store.getState());
     return true;
   },
 });
@@ -74,7 +74,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ph
   startOnlineGame(store, {
     url: OG_URL,
     auth: onlineAuth,
-    game: { ...gameInLobby(table, terms.maxRounds), ...terms, tableName: table.name, online: true },
+    game: { ...createLobbyGame(table, terms.maxRounds), ...terms, tableName: table.name, online: true },
     roster: seated,
     isUnderWay,
     // If the game server can't be reached or doesn't have the match, play it on the phone.

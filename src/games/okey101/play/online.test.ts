@@ -10,7 +10,7 @@ import { applyAction, type Okey101Action } from '../rules/steps';
 import { filledTiles } from '../rules/tiles';
 import { type Okey101View, viewFor } from '../rules/view';
 import { get101Game } from './record';
-import { formatIds, hostedMatch, killApp, sitDown } from './testTable';
+import { formatIds, killApp, sitDown, testHostedMatch } from './testTable';
 
 /**
  * The game server's side of the table, with the player at seat 2. It responds to moves only when a test tells it to.
@@ -104,7 +104,7 @@ beforeEach(async () => {
   alert = jest.spyOn(AppAlert, 'alert').mockImplementation(() => undefined);
   setTokens({ access_token: 'a' });
   service();
-  Object.assign(table, { match: hostedMatch(6), inbox: [], sockets: [], answers: true });
+  Object.assign(table, { match: testHostedMatch(6), inbox: [], sockets: [], answers: true });
 });
 
 afterEach(async () => {

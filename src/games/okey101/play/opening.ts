@@ -14,7 +14,7 @@ import {
   validateSet,
 } from '../rules/melds';
 import { filledTiles, putTiles, rackCount, takeTiles } from '../rules/tiles';
-import { accept, asMatch, ifMyTurn, type MoveResult, playAction, tilesOf, withSeat } from './moves';
+import { accept, ifMyTurn, type MoveResult, playAction, tilesInMelds, toRulesMatch, withSeat } from './moves';
 import type { GameRecord, SeatRecord } from './record';
 
 const KEEP_ONE = 'Açıştan sonra elde atmak için en az bir taş kalmalı';
@@ -22,7 +22,7 @@ const SERIES_OPENED = 'Seriden açtın; çift indiremezsin';
 
 /** Runs `lay` if it is the player's turn and they have drawn. */
 const afterDraw = (current: GameRecord | null, lay: (game: GameRecord, me: SeatRecord) => MoveResult): MoveResult =>
-  ifMyTurn(current, (game, me) => (hasDrawn(asMatch(game), 0) ? lay(game, me) : refuse('Önce taş çekmelisin')));
+  ifMyTurn(current, (game, me) => (hasDrawn(toRulesMatch(game), 0) ? lay(game, me) : refuse('Önce taş çekmelisin')));
 
 const hasOpenedWithSeries = (me: SeatRecord) => me.opened && !me.openedWithPairs;
 
@@ -101,14 +101,14 @@ export function openSelected(current: GameRecord | null, kind: Meld['kind'], til
 }
 
 export function recallPending(game: GameRecord): GameRecord {
-  const rack = putTiles(game.players[0].rack, tilesOf(game.pendingMelds));
+  const rack = putTiles(game.players[0].rack, tilesInMelds(game.pendingMelds));
   return { ...withSeat(game, 0, { rack }), pendingMelds: [] };
 }
 
 export const asNewMeld = ({ kind, tiles }: Meld) => ({ kind, tileIds: tiles.map((tile) => tile.id) });
 
 /** Plays the pending melds. The first time, this opens the hand. */
-export const commitPending = (game: GameRecord): MoveResult =>
+export const playPendingMelds = (game: GameRecord): MoveResult =>
   playAction(game, 0, { type: 'meld', groups: game.pendingMelds.map(asNewMeld) });
 
 /**
@@ -125,7 +125,7 @@ export const processPending = (current: GameRecord | null, tileIds: string[] = [
     if (!laid.ok) return laid;
     if (rackCount(laid.game.players[0].rack) === 0)
       return refuse('Elde atmak için en az bir taş kalmalı. Taşları geri topla.');
-    return commitPending(laid.game);
+    return playPendingMelds(laid.game);
   });
 
 function layFromRack(game: GameRecord, me: SeatRecord): MoveResult {
@@ -170,7 +170,7 @@ const addToMeld = (game: GameRecord, meldId: string, tiles: Tile[]): MoveResult 
 export const attachToMeld = (current: GameRecord | null, meldId: string, tileIds: string[]): MoveResult =>
   ifMyTurn(current, (game, me) => {
     if (!me.opened) return refuse('Elini açmadan başkasının perine işleme yapamazsın');
-    if (!hasDrawn(asMatch(game), 0)) return refuse('Önce taş çekmelisin');
+    if (!hasDrawn(toRulesMatch(game), 0)) return refuse('Önce taş çekmelisin');
     const { rack, tiles } = takeTiles(me.rack, tileIds);
     if (tiles.length === 0) return refuse('Taş seç');
     if (tiles.length < new Set(tileIds).size) return refuse('Seçilen taş takozda bulunamadı');

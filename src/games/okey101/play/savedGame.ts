@@ -5,7 +5,7 @@ import { isMatchRunning, isOtherMatch, isServerTable, type SavedGameInfo } from 
 import { mapTable } from '../../../core/store/records';
 import { storeGuards } from '../../../core/store/storeGuards';
 import type { Store, StoreState } from '../../../core/store/storeTypes';
-import { explainLostSeat } from '../../../core/store/tables/lostSeat';
+import { handleLostSeat } from '../../../core/store/tables/lostSeat';
 import { leaveSeat } from '../../../core/store/tables/pendingReports';
 import { onWindowMessage, tellWindows } from '../../../platform/browserWindows';
 import type { ArrangeMode } from '../../tilekit/rules/tiles';
@@ -43,7 +43,7 @@ export function reorderMyRack({ getState, setState }: Store, from: number, to: n
  * have seen the tile. Other changes are saved shortly after the last move of a burst. If the service hosts the match,
  * only the order of the rack is saved. Set up once, with the store.
  */
-export function autosaveGame(store: Store): void {
+export function autosaveOkey101(store: Store): void {
   store.subscribe((state, previous) => {
     if (state.game === previous.game) return;
     cancelGameSave();
@@ -51,10 +51,10 @@ export function autosaveGame(store: Store): void {
     if (!game) return;
     const isOver = isMatchOver(game);
     if (game.online) saveRack(game.players[0].rack);
-    else if (game.stock !== get101Game(previous)?.stock && !isOver) void saveGame(state);
-    // If the match is over, `saveGame` deletes the save. Run it in a timer even then, so that the match's result is
+    else if (game.stock !== get101Game(previous)?.stock && !isOver) void saveOkey101(state);
+    // If the match is over, `saveOkey101` deletes the save. Run it in a timer even then, so that the match's result is
     // stored first.
-    else storeGuards.autosaveTimer = setTimeout(() => void saveGame(state), isOver ? 0 : SAVE_DELAY_MS);
+    else storeGuards.autosaveTimer = setTimeout(() => void saveOkey101(state), isOver ? 0 : SAVE_DELAY_MS);
   });
 }
 
@@ -66,7 +66,7 @@ export function cancelGameSave(): void {
 /** Whether this 101 match exists only on this phone, so that it would be lost if the app closed without saving it. */
 export const isLocalMatch = (game: GameRecord | null): game is GameRecord => game !== null && !game.online;
 
-export async function saveGame(state: StoreState): Promise<void> {
+export async function saveOkey101(state: StoreState): Promise<void> {
   const game = get101Game(state);
   if (!isLocalMatch(game)) return;
   await (isMatchOver(game) ? clearGameSnapshot(state.user.id) : writeGameSnapshot(state.user.id, game));
@@ -110,7 +110,7 @@ const messagesAbout = (userId: string, tableId: string) => {
  * Ends the match in this window when the player resumes it or gives it up in another one. If both windows played on,
  * they would overwrite each other's save, and only the first result would count. Set up once, with the store.
  */
-export function watchOtherWindows(store: Store): void {
+export function yieldMatchToOtherWindow(store: Store): void {
   onWindowMessage((message) => {
     const game = get101Game(store.getState());
     if (!isLocalMatch(game) || !isMatchRunning(game)) return;
@@ -118,7 +118,7 @@ export function watchOtherWindows(store: Store): void {
     if (message !== takenUp && message !== givenUp) return;
     resetBotChain();
     store.setState({ game: null });
-    const info = explainLostSeat(store, message === takenUp ? 'elsewhere' : 'left', async () => {
+    const info = handleLostSeat(store, message === takenUp ? 'elsewhere' : 'left', async () => {
       const isResumed = await resumeSavedGame(store);
       store.setState({ online: isResumed ? null : closedMatchState('Bu maç bitti.') });
       showTable('Game');

@@ -1,5 +1,5 @@
-import type { MatchProgress } from '../../../core/progression';
-import { signInAs } from '../../../core/service/fakePlayer';
+import type { EarnedProgress } from '../../../core/progression';
+import { fakeSignIn } from '../../../core/service/fakePlayer';
 import { fakeService, type SentRequest } from '../../../core/service/fakeService';
 import type { ResultRecord } from '../../../core/service/onlineConnection';
 import { useAppStore } from '../../../core/store';
@@ -8,7 +8,7 @@ import { useLastMatch } from './settle';
 import { gameOnMyTurn } from './testTable';
 
 const CALL = 'POST /v1/games/result';
-const progress = { xp: { levelAfter: 4, after: 650 }, league: { after: 310, rankAfter: 'GUMUS' } } as MatchProgress;
+const progress = { xp: { levelAfter: 4, after: 650 }, league: { after: 310, rankAfter: 'GUMUS' } } as EarnedProgress;
 const table = { stake: 100, pot: 400, payout: 400 };
 
 let sent: SentRequest[];
@@ -26,7 +26,7 @@ beforeEach(() => {
     'GET /v1/me': { json: { user: { id: 'ben', gamesPlayed: 7 } } },
     [CALL]: { json: { ok: true, chips: 10_400, progress, table } },
   });
-  signInAs({ id: 'ben', chips: 10_000, gamesPlayed: 7, wins: 2 });
+  fakeSignIn({ id: 'ben', chips: 10_000, gamesPlayed: 7, wins: 2 });
   useAppStore.setState({ online: null });
   useLastMatch.setState({ key: '', settled: false, gains: null });
 });

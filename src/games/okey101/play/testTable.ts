@@ -20,7 +20,7 @@ export const parseSlots = (text: string): RackSlots =>
       return { id: name, color: COLORS[name[0]], value: Number.parseInt(name.slice(1), 10) };
     });
 
-export const namedTiles = (text: string): Tile[] => parseSlots(text).filter((tile) => tile !== null);
+export const parseNamedTiles = (text: string): Tile[] => parseSlots(text).filter((tile) => tile !== null);
 
 export const parseRack = (text: string): RackSlots => {
   const rack = toRackSlots([]);
@@ -45,8 +45,8 @@ export function gameOnMyTurn(rack: string, changes: Partial<GameRecord> = {}, me
     openedPoints: 0,
     openedWithPairs: false,
   });
-  const indicator = namedTiles('r13')[0];
-  const stock = namedTiles('k1 k2 k3');
+  const indicator = parseNamedTiles('r13')[0];
+  const stock = parseNamedTiles('k1 k2 k3');
   return {
     tableId: 't-new-1',
     players: [{ ...seat('ben', rack), ...me }, seat('bot-1', 'r2'), seat('bot-2', 'r2'), seat('bot-3', 'r2')],
@@ -78,11 +78,11 @@ export const testMeld = (id: string, held: string, kind: 'seri' | 'cift' = 'seri
   id,
   ownerIndex: 1,
   kind,
-  tiles: namedTiles(held),
+  tiles: parseNamedTiles(held),
 });
 
 /** Returns a match as the game server deals it, with the player at seat 2. */
-export function hostedMatch(seed: number): Okey101Match {
+export function testHostedMatch(seed: number): Okey101Match {
   const seats = ['ada', 'bot-1', 'ben', 'can'].map((id) => ({
     id,
     name: id,

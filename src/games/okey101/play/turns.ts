@@ -9,7 +9,7 @@ import { hasDrawn } from '../rules/match';
 import { isMatchOver } from '../rules/results';
 import { rackCount } from '../rules/tiles';
 import { dealHand } from './deal';
-import { asMatch, isPlaying, playAction } from './moves';
+import { isPlaying, playAction, toRulesMatch } from './moves';
 import { recallPending } from './opening';
 import { type GameRecord, get101Game } from './record';
 
@@ -80,13 +80,13 @@ export function runBotTurnIfNeeded(store: Store): void {
 /** Applies the action that `choose` picks for the current seat. Returns null if there is no valid one. */
 function applyChosenAction(game: GameRecord, choose: typeof timeoutStep): GameRecord | null {
   const seat = game.turnIndex;
-  const action = choose(asMatch(game), seat);
+  const action = choose(toRulesMatch(game), seat);
   const move = action && playAction(game, seat, action);
   return move?.ok ? move.game : null;
 }
 
 function drawForBot(game: GameRecord): GameRecord {
-  const afterDraw = hasDrawn(asMatch(game), game.turnIndex) ? null : applyChosenAction(game, botStep);
+  const afterDraw = hasDrawn(toRulesMatch(game), game.turnIndex) ? null : applyChosenAction(game, botStep);
   return afterDraw ?? { ...game, drawnThisTurn: true };
 }
 

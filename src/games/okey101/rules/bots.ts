@@ -1,8 +1,8 @@
 import type { BotSkill } from '../../engine';
 import { maxBy, tileUsefulness } from '../../tilekit/rules/bots';
 import { naturalPairs, splitWilds } from '../../tilekit/rules/pairs';
-import { isWild, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
-import { bestMeldPack, type MeldPack, searchMelds } from './meldSearch';
+import { type ColorAndValue, isWild, resolveFalseOkey, type Tile } from '../../tilekit/rules/tiles';
+import { bestMeldPack, createMeldSearch, type MeldPack } from './meldSearch';
 import {
   attachTilesToSet,
   type MeldKind,
@@ -13,7 +13,7 @@ import {
 } from './melds';
 import { tilePoints } from './tiles';
 
-type Okey = TileFace | null;
+type Okey = ColorAndValue | null;
 
 export interface TurnPlan {
   /** The new melds, including tiles that the plan adds to them. */
@@ -55,16 +55,17 @@ export const botWantsDiscardTile = (hand: readonly Tile[], tile: Tile | null | u
  */
 export function linkStrength(tile: Tile, tiles: readonly Tile[], okey: Okey): number {
   if (isWild(tile, okey)) return 1;
-  return strongestLink(playedFace(tile, okey), playedFaces(splitWilds(tiles, okey).naturals, okey));
+  return strongestLink(resolveFalseOkey(tile, okey), playedFaces(splitWilds(tiles, okey).naturals, okey));
 }
 
-const playedFaces = (tiles: readonly Tile[], okey: Okey): TileFace[] => tiles.map((tile) => playedFace(tile, okey));
+const playedFaces = (tiles: readonly Tile[], okey: Okey): ColorAndValue[] =>
+  tiles.map((tile) => resolveFalseOkey(tile, okey));
 
 /**
  * Returns the strongest link between a face and the others. `faces` may include the face itself, because identical
  * faces have no link.
  */
-function strongestLink({ color, value }: TileFace, faces: readonly TileFace[]): number {
+function strongestLink({ color, value }: ColorAndValue, faces: readonly ColorAndValue[]): number {
   let strongest = 0;
   for (const other of faces) {
     const difference = other.value - value;
@@ -194,7 +195,7 @@ export function botChooseDiscard(
   return maxBy(firstOfEachFace(naturals, okey), closedHandScore(hand, okey));
 }
 
-const isSameFace = (one: TileFace, other: TileFace) => one.color === other.color && one.value === other.value;
+const isSameFace = (one: ColorAndValue, other: ColorAndValue) => one.color === other.color && one.value === other.value;
 
 function firstOfEachFace(tiles: readonly Tile[], okey: Okey): Tile[] {
   const faces = playedFaces(tiles, okey);
@@ -206,7 +207,7 @@ function firstOfEachFace(tiles: readonly Tile[], okey: Okey): Tile[] {
  * rating mostly depends on the series or on the pairs, whichever are closer to opening.
  */
 function closedHandScore(hand: readonly Tile[], okey: Okey): (thrown: Tile) => number {
-  const search = searchMelds(hand, okey);
+  const search = createMeldSearch(hand, okey);
   const { pairs, singles, wilds } = naturalPairs(hand, okey);
   const singleFaces = playedFaces(singles, okey);
 
@@ -217,7 +218,7 @@ function closedHandScore(hand: readonly Tile[], okey: Okey): (thrown: Tile) => n
     const seriesScore = points + 0.45 * linkPoints + 12 * wildsLeft;
 
     // Throwing a single leaves one single fewer. Breaking up a pair leaves one more.
-    const thrownFace = playedFace(thrown, okey);
+    const thrownFace = resolveFalseOkey(thrown, okey);
     const wasSingle = singleFaces.some((face) => isSameFace(face, thrownFace));
     const pairsLeft = pairs.length - (wasSingle ? 0 : 1);
     const singlesLeft = singles.length + (wasSingle ? -1 : 1);

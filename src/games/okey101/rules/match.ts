@@ -2,7 +2,7 @@ import { checkPieces } from '../../checks';
 import type { SeatOutcome, SetupSeat } from '../../engine';
 import type { Rng } from '../../random';
 import { dealHands, nextSeat, SEATS } from '../../tilekit/rules/deal';
-import { DECK_SIZE, type OkeyFace, type Tile } from '../../tilekit/rules/tiles';
+import { DECK_SIZE, type ResolvedOkey, type Tile } from '../../tilekit/rules/tiles';
 import type { Meld } from './melds';
 import type { FinishKind } from './penalties';
 import { HAND_BASE, HAND_MAX } from './tiles';
@@ -56,7 +56,7 @@ export interface Okey101Match {
   /** Each seat's last discard; null if there is none, or if another seat has taken it. */
   lastDiscardBySeat: (Tile | null)[];
   indicator: Tile;
-  okey: OkeyFace;
+  okey: ResolvedOkey;
   melds: Meld[];
   /** Number of the next meld. It keeps counting across hands, so ids are never reused. */
   meldSeq: number;

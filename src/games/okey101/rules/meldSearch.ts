@@ -1,6 +1,6 @@
 import { splitWilds } from '../../tilekit/rules/pairs';
 import { SearchCache } from '../../tilekit/rules/searchCache';
-import { DECK_COLOR_ORDER, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { type ColorAndValue, DECK_COLOR_ORDER, resolveFalseOkey, type Tile } from '../../tilekit/rules/tiles';
 import { normalizeSetTilesOrder, orderMeldTiles, validateSet } from './melds';
 
 /** The best way to lay a hand: the runs and groups with the highest total, and the tiles that are left. */
@@ -15,8 +15,8 @@ export interface MeldPack {
  * Returns the best pack of a hand. At least `keep` tiles stay out of the melds: 1 when a bot plans its turn, because it
  * needs a tile to throw, and 0 when the player's rack is arranged.
  */
-export function bestMeldPack(hand: readonly Tile[], okey: TileFace | null, keep: number): MeldPack {
-  return searchMelds(hand, okey).pack(keep);
+export function bestMeldPack(hand: readonly Tile[], okey: ColorAndValue | null, keep: number): MeldPack {
+  return createMeldSearch(hand, okey).pack(keep);
 }
 
 /**
@@ -49,10 +49,10 @@ const { clz32 } = Math;
  * the first of a group. If several packs are equally good, the search returns the one whose choices come first in that
  * order, so the result for a hand is always the same.
  */
-export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldSearch {
+export function createMeldSearch(hand: readonly Tile[], okey: ColorAndValue | null): MeldSearch {
   const { naturals, wilds } = splitWilds(hand, okey);
   const faceIndex = (tile: Tile) => {
-    const { color, value } = playedFace(tile, okey);
+    const { color, value } = resolveFalseOkey(tile, okey);
     return (value - 1) * 4 + DECK_COLOR_ORDER.indexOf(color);
   };
   // Leave out tiles without a value, because they fit no meld. Of two identical tiles, the search uses the one further
@@ -199,7 +199,7 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
       const melds = found.melds.map(({ bits, wilds: used }) => {
         const tiles = tilesOf(bits);
         const meld = [...tiles, ...Array.from({ length: used }, () => free.pop()!)];
-        const isRun = new Set(tiles.map((tile) => playedFace(tile, okey).value)).size > 1;
+        const isRun = new Set(tiles.map((tile) => resolveFalseOkey(tile, okey).value)).size > 1;
         return isRun ? normalizeSetTilesOrder(meld, okey) : orderMeldTiles(meld, okey);
       });
       const laid = new Set(melds.flat());
@@ -227,17 +227,17 @@ export function combinations<T>(list: readonly T[], size: number): T[][] {
 }
 
 /** Returns the first tile of each colour that is played as this value. */
-export function uniqueColorsForValue(tiles: readonly Tile[], okey: TileFace | null, value: number): Tile[] {
+export function uniqueColorsForValue(tiles: readonly Tile[], okey: ColorAndValue | null, value: number): Tile[] {
   const found = new Map<string, Tile>();
   for (const tile of splitWilds(tiles, okey).naturals) {
-    const face = playedFace(tile, okey);
+    const face = resolveFalseOkey(tile, okey);
     if (face.value === value && !found.has(face.color)) found.set(face.color, tile);
   }
   return [...found.values()];
 }
 
 /** Returns every valid run and group that the hand can form. Of two identical tiles, only the first is used. */
-export function listCandidateMelds(hand: readonly Tile[], okey: TileFace | null): Tile[][] {
+export function listCandidateMelds(hand: readonly Tile[], okey: ColorAndValue | null): Tile[][] {
   const { naturals, wilds } = splitWilds(hand, okey);
   const meldsByIds = new Map<string, Tile[]>();
   const addMeld = (tiles: Tile[]) => {
@@ -256,10 +256,10 @@ export function listCandidateMelds(hand: readonly Tile[], okey: TileFace | null)
       }
     }
   }
-  for (const color of new Set(naturals.map((tile) => playedFace(tile, okey).color))) {
+  for (const color of new Set(naturals.map((tile) => resolveFalseOkey(tile, okey).color))) {
     const byValue = new Map<number, Tile>();
     for (const tile of naturals) {
-      const face = playedFace(tile, okey);
+      const face = resolveFalseOkey(tile, okey);
       if (face.color === color && !byValue.has(face.value)) byValue.set(face.value, tile);
     }
     for (let low = 1; low <= 11; low++) {

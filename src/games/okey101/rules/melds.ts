@@ -1,5 +1,11 @@
 import { naturalPairs, splitWilds } from '../../tilekit/rules/pairs';
-import { DISPLAY_COLOR_ORDER, isWild, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import {
+  type ColorAndValue,
+  DISPLAY_COLOR_ORDER,
+  isWild,
+  resolveFalseOkey,
+  type Tile,
+} from '../../tilekit/rules/tiles';
 import { adjacentGroups, type RackSlots } from './tiles';
 
 /** A run, a group or a pair on the table. */
@@ -22,7 +28,7 @@ export interface OpeningCheck {
   reason?: string;
 }
 
-type Okey = TileFace | null;
+type Okey = ColorAndValue | null;
 
 // The rules text (rulesText.ts) and the guide (src/guides/okey101) repeat these numbers. Change them there too.
 export const OPEN_POINTS = 101;
@@ -30,22 +36,22 @@ export const PAIR_OPEN_COUNT = 5;
 export const RUN_MAX = 13;
 
 /** Returns the faces that the tiles count as, without the wild ones, and the number of wild tiles. */
-function readFaces(tiles: readonly Tile[], okey: Okey): { faces: TileFace[]; wilds: number } {
-  const faces: TileFace[] = [];
-  for (const tile of tiles) if (!isWild(tile, okey)) faces.push(playedFace(tile, okey));
+function readFaces(tiles: readonly Tile[], okey: Okey): { faces: ColorAndValue[]; wilds: number } {
+  const faces: ColorAndValue[] = [];
+  for (const tile of tiles) if (!isWild(tile, okey)) faces.push(resolveFalseOkey(tile, okey));
   return { faces, wilds: tiles.length - faces.length };
 }
 
-const hasOneValueInDistinctColors = (faces: readonly TileFace[]): boolean =>
+const hasOneValueInDistinctColors = (faces: readonly ColorAndValue[]): boolean =>
   faces.every((face, i) => face.value === faces[0].value && faces.findIndex((f) => f.color === face.color) === i);
 
-const isGroup = (faces: readonly TileFace[], wilds: number): boolean => {
+const isGroup = (faces: readonly ColorAndValue[], wilds: number): boolean => {
   const count = faces.length + wilds;
   return (count === 3 || count === 4) && hasOneValueInDistinctColors(faces);
 };
 
 /** Returns the lowest and highest value of the run that these faces and wild tiles form, or null. */
-function runEnds(faces: readonly TileFace[], wilds: number): { low: number; high: number } | null {
+function runEnds(faces: readonly ColorAndValue[], wilds: number): { low: number; high: number } | null {
   const count = faces.length + wilds;
   if (count < 3 || count > RUN_MAX || faces.length === 0) return null;
 
@@ -69,7 +75,7 @@ function runEnds(faces: readonly TileFace[], wilds: number): { low: number; high
 /**
  * Returns the values covered by the run of these faces and wild tiles in ascending order, or null if they form none.
  */
-export function runValues(faces: readonly TileFace[], wilds: number): number[] | null {
+export function runValues(faces: readonly ColorAndValue[], wilds: number): number[] | null {
   const run = runEnds(faces, wilds);
   return run && Array.from({ length: run.high - run.low + 1 }, (_, i) => run.low + i);
 }
@@ -92,13 +98,13 @@ export function setPoints(tiles: readonly Tile[], okey: Okey): number {
   return run ? ((run.low + run.high) * (run.high - run.low + 1)) / 2 : 0;
 }
 
-const colorIndex = (face: TileFace) => DISPLAY_COLOR_ORDER.indexOf(face.color);
+const colorIndex = (face: ColorAndValue) => DISPLAY_COLOR_ORDER.indexOf(face.color);
 
 /** Sorts a group by colour. Sorts other tiles by value, with wild tiles in the gaps. */
 export function orderMeldTiles(tiles: readonly Tile[], okey: Okey): Tile[] {
   const { naturals, wilds } = splitWilds(tiles, okey);
   if (naturals.length === 0) return [...tiles];
-  const face = (tile: Tile) => playedFace(tile, okey);
+  const face = (tile: Tile) => resolveFalseOkey(tile, okey);
 
   if (hasOneValueInDistinctColors(naturals.map(face))) {
     return [...naturals.sort((a, b) => colorIndex(face(a)) - colorIndex(face(b))), ...wilds];
@@ -120,11 +126,11 @@ export function orderMeldTiles(tiles: readonly Tile[], okey: Okey): Tile[] {
 export function normalizeSetTilesOrder(tiles: readonly Tile[], okey: Okey): Tile[] {
   const { naturals, wilds } = splitWilds(tiles, okey);
   const values = runValues(
-    naturals.map((tile) => playedFace(tile, okey)),
+    naturals.map((tile) => resolveFalseOkey(tile, okey)),
     wilds.length,
   );
   if (!values) return orderMeldTiles(tiles, okey);
-  return values.map((value) => naturals.find((tile) => playedFace(tile, okey).value === value) ?? wilds.shift()!);
+  return values.map((value) => naturals.find((tile) => resolveFalseOkey(tile, okey).value === value) ?? wilds.shift()!);
 }
 
 /**

@@ -1,11 +1,11 @@
-import type { Tile, TileFace } from '../../tilekit/rules/tiles';
+import type { ColorAndValue, Tile } from '../../tilekit/rules/tiles';
 import { tilePoints } from './tiles';
 
 /** How a hand was finished. "kafa" means opening and finishing in the same turn. */
 export type FinishKind = 'normal' | 'kafa' | 'pairs' | 'okey' | 'okeyKafa' | 'pairsOkey';
 
 /** The fields of a player that the score of a hand depends on. */
-export interface ScoredPlayer {
+export interface ScoringFields {
   opened: boolean;
   openedWithPairs: boolean;
   rack: readonly (Tile | null)[];
@@ -37,7 +37,7 @@ const FINISH_RULES: Record<FinishKind, { win: number; openedMul: number; closed:
 
 const STOCK_OUT_CLOSED_PENALTY = 202;
 
-export const handPenalty = (rack: ScoredPlayer['rack'], okey: TileFace | null): number =>
+export const handPenalty = (rack: ScoringFields['rack'], okey: ColorAndValue | null): number =>
   rack.reduce((sum, tile) => sum + (tile ? tilePoints(tile, okey) : 0), 0);
 
 /**
@@ -54,10 +54,10 @@ export function resolveFinishKind(finish: { discardedOkey: boolean; kafa: boolea
 
 /** Returns each player's score change for a finished hand. Scores are penalties, so the lowest total is best. */
 export function roundPenalties(
-  players: readonly ScoredPlayer[],
+  players: readonly ScoringFields[],
   finisher: number,
   kind: FinishKind,
-  okey: TileFace | null,
+  okey: ColorAndValue | null,
 ): number[] {
   const { win, openedMul, closed } = FINISH_RULES[kind];
   return players.map((player, seat) => {
@@ -68,7 +68,7 @@ export function roundPenalties(
 }
 
 /** Returns each player's score change for a hand that ended because the stock ran out. */
-export const drawPenalties = (players: readonly ScoredPlayer[], okey: TileFace | null): number[] =>
+export const drawPenalties = (players: readonly ScoringFields[], okey: ColorAndValue | null): number[] =>
   players.map((player) => {
     if (!player.opened) return STOCK_OUT_CLOSED_PENALTY;
     return handPenalty(player.rack, okey) * (player.openedWithPairs ? 2 : 1);

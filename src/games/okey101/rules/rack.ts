@@ -2,7 +2,13 @@ import { moveSlot } from '../../tilekit/rules/moveSlot';
 import { extractIdenticalPairs, splitWilds } from '../../tilekit/rules/pairs';
 import { placeBlocks } from '../../tilekit/rules/placeBlocks';
 import { RACK_COLS, RACK_ROWS } from '../../tilekit/rules/rackSize';
-import { type ArrangeMode, DISPLAY_COLOR_ORDER, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import {
+  type ArrangeMode,
+  type ColorAndValue,
+  DISPLAY_COLOR_ORDER,
+  resolveFalseOkey,
+  type Tile,
+} from '../../tilekit/rules/tiles';
 import { bestMeldPack } from './meldSearch';
 import { laidOpenPoints, validateSet } from './melds';
 import { filledTiles, putTiles, type RackSlots, rackCount } from './tiles';
@@ -17,9 +23,9 @@ export interface Arrangement {
   points: number;
 }
 
-type Okey = TileFace | null;
+type Okey = ColorAndValue | null;
 
-const colorIndex = (face: TileFace) => DISPLAY_COLOR_ORDER.indexOf(face.color);
+const colorIndex = (face: ColorAndValue) => DISPLAY_COLOR_ORDER.indexOf(face.color);
 
 /** Arranges a rack into separate sets or pairs. */
 export function arrangeRack(rack: RackSlots, okey: Okey, mode: ArrangeMode): Arrangement {
@@ -31,7 +37,7 @@ function arrangeBySeries(tiles: Tile[], okey: Okey): Arrangement {
   const pack = bestMeldPack(tiles, okey, 0);
   // Sort by the first tile that isn't wild. In a run, that is the lowest one.
   const sets = pack.melds.map((meld) => {
-    const faces = splitWilds(meld, okey).naturals.map((tile) => playedFace(tile, okey));
+    const faces = splitWilds(meld, okey).naturals.map((tile) => resolveFalseOkey(tile, okey));
     return { meld, first: faces[0], isRun: faces.every((face) => face.color === faces[0].color) };
   });
   const runs = sets.filter((set) => set.isRun);
@@ -70,9 +76,9 @@ function arrangeByPairs(tiles: Tile[], okey: Okey): Arrangement {
 export function clusterRemainder(tiles: readonly Tile[], okey: Okey): { couples: Tile[][]; singles: Tile[] } {
   const couples: Tile[][] = [];
   const singles: Tile[] = [];
-  const value = (tile: Tile) => playedFace(tile, okey).value;
+  const value = (tile: Tile) => resolveFalseOkey(tile, okey).value;
   for (const color of DISPLAY_COLOR_ORDER) {
-    let free = tiles.filter((tile) => playedFace(tile, okey).color === color).sort((a, b) => value(a) - value(b));
+    let free = tiles.filter((tile) => resolveFalseOkey(tile, okey).color === color).sort((a, b) => value(a) - value(b));
     for (const difference of [0, 1]) {
       for (const tile of [...free]) {
         if (!free.includes(tile)) continue;

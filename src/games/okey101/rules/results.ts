@@ -63,4 +63,4 @@ export function resultOutcome(game: ResultFields): 'win' | 'lose' | 'draw' {
  * Returns the outcome that decides the player's chips. If several seats tie for first place, there is no winner and
  * every stake is refunded.
  */
-export const settledOutcome = (game: ResultFields) => (bestSeats(game).length === 1 ? resultOutcome(game) : 'draw');
+export const outcomeForChips = (game: ResultFields) => (bestSeats(game).length === 1 ? resultOutcome(game) : 'draw');

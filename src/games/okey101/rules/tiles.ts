@@ -2,7 +2,14 @@ import { type Rng, shuffleWith } from '../../random';
 import { dealFrom } from '../../tilekit/rules/deal';
 import { emptySlots } from '../../tilekit/rules/placeBlocks';
 import { RACK_COLS, RACK_ROWS } from '../../tilekit/rules/rackSize';
-import { deckFaces, isWild, type OkeyFace, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import {
+  type ColorAndValue,
+  deckFaces,
+  isWild,
+  type ResolvedOkey,
+  resolveFalseOkey,
+  type Tile,
+} from '../../tilekit/rules/tiles';
 
 /** The 30 slots of a rack. Adjacent tiles are read as melds, and empty slots separate them. */
 export type RackSlots = (Tile | null)[];
@@ -12,7 +19,7 @@ export interface DealtTiles {
   /** The last element is drawn next. */
   stock: Tile[];
   indicator: Tile;
-  okey: OkeyFace;
+  okey: ResolvedOkey;
 }
 
 /** Number of tiles that a player has between turns, until they lay some. */
@@ -46,8 +53,8 @@ export function dealGame(seatCount: number, rng: Rng): DealtTiles {
 }
 
 /** Returns the penalty points for a tile that is left in a hand. */
-export function tilePoints(tile: Tile, okey: TileFace | null): number {
-  return isWild(tile, okey) ? 25 : playedFace(tile, okey).value || 0;
+export function tilePoints(tile: Tile, okey: ColorAndValue | null): number {
+  return isWild(tile, okey) ? 25 : resolveFalseOkey(tile, okey).value || 0;
 }
 
 export const emptyRack = (): RackSlots => emptySlots(RACK_SLOTS);

@@ -1,6 +1,6 @@
 import type { BotSkill, MatchSetup } from '../../engine';
 import { seededRng } from '../../random';
-import { cardsOf, tableState as table } from '../testTable';
+import { parseCards, matchWithHands as table } from '../testTable';
 import { holdChance, pistiBotStep, pistiTimeoutStep } from './bots';
 import { captureOf, cardFromId, matchWinner, type PistiCard, tallyRound, targetOf } from './cards';
 import { checkPistiState, ENGINE } from './engine';
@@ -31,7 +31,7 @@ test.each([
   ['a jack on an empty floor', '', 'HJ', { captures: false, pisti: 0, count: 0 }],
   ['an eight on a lone seven', 'S7', 'H8', { captures: false, pisti: 0, count: 0 }],
 ])('works out what %s takes', (_situation, pile, played, capture) => {
-  const floor = cardsOf(pile);
+  const floor = parseCards(pile);
   expect(captureOf(floor.at(-1) ?? null, floor.length, card(played))).toEqual(capture);
 });
 
@@ -71,9 +71,9 @@ test.each([
   ['aces and jacks', 'SA HA CJ', 'S3 H4 C5', { aces: 2, jacks: 1, total: 3 }],
   ['taking the most cards', 'S3 H4', 'S5', { most: 3, total: 3 }],
 ])('a round scores points for %s', (_what, mine, theirs, points) => {
-  const [tally, other] = tallyRound([mine, theirs].map((ids) => ({ taken: cardsOf(ids), pistiPoints: 0 })));
+  const [tally, other] = tallyRound([mine, theirs].map((ids) => ({ taken: parseCards(ids), pistiPoints: 0 })));
   const none = { most: 0, club2: 0, diamond10: 0, aces: 0, jacks: 0, pisti: 0 };
-  expect([tally, other.total]).toEqual([{ ...none, cards: cardsOf(mine).length, ...points }, 0]);
+  expect([tally, other.total]).toEqual([{ ...none, cards: parseCards(mine).length, ...points }, 0]);
 });
 
 test.each([

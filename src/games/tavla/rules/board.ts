@@ -15,18 +15,18 @@ export const OFF = 0;
 export type SeatCheckers = number[];
 
 /** A move of one checker by one die, with the points numbered from the mover's perspective. */
-export interface PStep {
+export interface RelativeStep {
   from: number;
   to: number;
   die: number;
 }
 
 /** A position in which a turn can end, once no more dice can be played. */
-export interface FinalPosition {
+export interface TurnEndPosition {
   me: SeatCheckers;
   op: SeatCheckers;
   /** The first step towards this position; null if no die can be played. */
-  first: PStep | null;
+  first: RelativeStep | null;
   /** Number of dice played. Once all checkers are off, the remaining dice count as played. */
   depth: number;
   key: string;
@@ -112,8 +112,8 @@ export function withoutDie(dice: readonly number[], die: number): number[] {
  * Returns every step that one of the dice allows, even if the other dice could then not be played. Larger dice come
  * first, and for the same die the lower points.
  */
-export function singleSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): PStep[] {
-  const steps: PStep[] = [];
+export function singleSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): RelativeStep[] {
+  const steps: RelativeStep[] = [];
   const farthestPlace = farthest(me);
   for (let die = 6; die >= 1; die--) {
     if (!dice.includes(die)) continue;
@@ -149,7 +149,7 @@ function maxDepth(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): 
  * Returns the steps allowed now. The player has to play as many dice as possible. If either of two dice can be played,
  * but not both, it has to be the larger one.
  */
-export function legalPSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): PStep[] {
+export function legalRelativeSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): RelativeStep[] {
   const steps = singleSteps(me, op, dice);
   const mine = [...me];
   const theirs = [...op];
@@ -183,16 +183,16 @@ export const posKey = (me: SeatCheckers, op: SeatCheckers) =>
   String.fromCharCode(...me.map((count) => 65 + count), ...op.map((count) => 65 + count));
 
 /** Returns every position in which the turn can end, each once, in the order in which the search finds them. */
-export function finalsOf(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): FinalPosition[] {
+export function finalsOf(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): TurnEndPosition[] {
   const mine = [...me];
   const theirs = [...op];
   const visited = new Map<number, Set<number>>();
-  let finals = new Map<string, FinalPosition>();
+  let finals = new Map<string, TurnEndPosition>();
   let deepest = 0;
 
   // `hits` has a bit for each point on which a checker was hit. Nothing else changes the other side, so `hits` and the
   // player's own checkers identify a position.
-  function visit(left: readonly number[], first: PStep | null, depth: number, hits: number) {
+  function visit(left: readonly number[], first: RelativeStep | null, depth: number, hits: number) {
     const isCleared = mine[OFF] === CHECKERS;
     const steps = isCleared ? [] : singleSteps(mine, theirs, left);
     if (steps.length === 0) return recordFinal(first, isCleared ? dice.length : depth);
@@ -218,7 +218,7 @@ export function finalsOf(me: SeatCheckers, op: SeatCheckers, dice: readonly numb
     return true;
   }
 
-  function recordFinal(first: PStep | null, depth: number) {
+  function recordFinal(first: RelativeStep | null, depth: number) {
     if (depth < deepest) return;
     if (depth > deepest) finals = new Map();
     deepest = depth;

@@ -2,16 +2,16 @@ import type { Rng } from '../../random';
 import {
   BAR,
   CHECKERS,
-  type FinalPosition,
   farthest,
   finalsOf,
   OFF,
-  type PStep,
   pipsOf,
+  type RelativeStep,
   type SeatCheckers,
+  type TurnEndPosition,
   toAbs,
 } from './board';
-import { sides, type TavlaState } from './match';
+import { checkersBySide, type TavlaState } from './match';
 import type { TavlaAction, TavlaMoveAction } from './steps';
 
 /** Weight of each term in a position's score. `noise` makes weaker bots choose differently now and then. */
@@ -95,16 +95,16 @@ function plannedStep(state: TavlaState, seat: number, weights: BotWeights): Tavl
   return first ? stepToAction(seat, first) : null;
 }
 
-export const stepToAction = (seat: number, { from, to, die }: PStep): TavlaMoveAction => ({
+export const stepToAction = (seat: number, { from, to, die }: RelativeStep): TavlaMoveAction => ({
   type: 'move',
   from: from === BAR ? 'bar' : toAbs(seat, from),
   to: to === OFF ? 'off' : toAbs(seat, to),
   die,
 });
 
-function chooseFinal(state: TavlaState, seat: number, weights: BotWeights): FinalPosition | null {
-  const { me, op } = sides(state, seat);
-  let best: FinalPosition | null = null;
+function chooseFinal(state: TavlaState, seat: number, weights: BotWeights): TurnEndPosition | null {
+  const { me, op } = checkersBySide(state, seat);
+  let best: TurnEndPosition | null = null;
   let bestScore = -Infinity;
   for (const final of finalsOf(me, op, state.remaining)) {
     if (!final.first) continue;

@@ -1,6 +1,6 @@
 import { failedChecks } from '../../checks';
 import { BAR, CHECKERS, diceToPlay, OFF, POINTS, type SeatCheckers, singleSteps } from './board';
-import { sides, type TavlaState } from './match';
+import { checkersBySide, type TavlaState } from './match';
 
 /** Returns the problems found in a match record; empty if the record is consistent. */
 export function checkTavlaState(state: TavlaState): string[] {
@@ -79,7 +79,7 @@ function checkTurn(state: TavlaState): string[] {
   if (dice.length !== 2 || !dice.every(isDie)) return ['zarlar bozuk'];
   const thrownDice = diceToPlay(dice[0], dice[1]);
   const accountedDice = [...remaining, ...turnMoves.map((move) => move.die)];
-  const { me, op } = sides(state, isSeat(turn) ? turn : 0);
+  const { me, op } = checkersBySide(state, isSeat(turn) ? turn : 0);
   const isStuck = remaining.length > 0 && singleSteps(me, op, remaining).length === 0;
   return failedChecks([
     [accountedDice.length !== thrownDice.length, 'oynanan ve kalan zar sayısı tutmuyor'],

@@ -1,5 +1,5 @@
 import { normalizeOptions } from '../../../core/catalog';
-import type { MatchSetup, SetupSeat, TurnState } from '../../engine';
+import type { MatchSetup, SetupSeat, TurnMatchState } from '../../engine';
 import type { Rng } from '../../random';
 import { diceToPlay, type SeatCheckers, startPos } from './board';
 import { type DiceSeed, newSeed, type Opening, rollOpening } from './dice';
@@ -37,7 +37,7 @@ interface TavlaPlayer extends SetupSeat {
   score: number;
 }
 
-export interface TavlaState extends TurnState {
+export interface TavlaState extends TurnMatchState {
   gameType: 'tavla';
   phase: 'playing' | 'finished';
   tableId: string;
@@ -117,4 +117,4 @@ function openRound(round: number, rng: Rng, forcedStarter?: number) {
 }
 
 /** Returns the seat's own side as `me` and the opponent's as `op`. */
-export const sides = ({ pos }: TavlaState, seat: number) => ({ me: pos[seat], op: pos[1 - seat] });
+export const checkersBySide = ({ pos }: TavlaState, seat: number) => ({ me: pos[seat], op: pos[1 - seat] });

@@ -5,7 +5,7 @@ import {
   BAR,
   CHECKERS,
   diceToPlay,
-  legalPSteps,
+  legalRelativeSteps,
   maxPlayable,
   OFF,
   POINTS,
@@ -15,7 +15,14 @@ import {
   withoutDie,
 } from './board';
 import { type Opening, rollTwo } from './dice';
-import { type FromPlace, sides, type TavlaMove, type TavlaResult, type TavlaState, type ToPlace } from './match';
+import {
+  checkersBySide,
+  type FromPlace,
+  type TavlaMove,
+  type TavlaResult,
+  type TavlaState,
+  type ToPlace,
+} from './match';
 
 export type TavlaAction = { type: 'roll' } | TavlaMoveAction;
 
@@ -73,10 +80,10 @@ function move(state: TavlaState, seat: number, { from, to, die }: TavlaMoveActio
   const chosenDie = die ?? null;
   if (chosenDie !== null && !state.remaining.includes(chosenDie)) return refuse('Bu zar sende yok.');
 
-  const { me, op } = sides(state, seat);
+  const { me, op } = checkersBySide(state, seat);
   const source = from === 'bar' ? BAR : toPersp(seat, from);
   const target = to === 'off' ? OFF : toPersp(seat, to);
-  const fitting = legalPSteps(me, op, state.remaining).filter(
+  const fitting = legalRelativeSteps(me, op, state.remaining).filter(
     (step) => step.from === source && step.to === target && (chosenDie === null || step.die === chosenDie),
   );
   if (fitting.length === 0) {
@@ -100,7 +107,7 @@ function move(state: TavlaState, seat: number, { from, to, die }: TavlaMoveActio
 /** Continues the seat's turn while a die can be played, and otherwise passes the turn. */
 function continueTurn(state: TavlaState, next: TavlaState, events: TavlaEvent[]): Step {
   const { turn: seat, dice, remaining } = next;
-  const { me, op } = sides(next, seat);
+  const { me, op } = checkersBySide(next, seat);
   if (singleSteps(me, op, remaining).length > 0) return accept(state, next, events);
 
   const blocked = remaining.length > 0;

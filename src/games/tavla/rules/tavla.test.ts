@@ -1,15 +1,15 @@
 import type { BotSkill, MatchSetup } from '../../engine';
 import { seededRng } from '../../random';
-import { rolledState, seatCheckers } from '../testTable';
+import { parseCheckers, rolledState } from '../testTable';
 import {
   BAR,
   CHECKERS,
   diceToPlay,
   finalsOf,
-  legalPSteps,
+  legalRelativeSteps,
   OFF,
-  type PStep,
   posKey,
+  type RelativeStep,
   type SeatCheckers,
   startPos,
 } from './board';
@@ -34,13 +34,13 @@ function setup(skills: [BotSkill, BotSkill] = ['medium', 'medium'], starter?: nu
 }
 
 const move = (from: number | 'bar', to: number | 'off', die?: number): TavlaAction => ({ type: 'move', from, to, die });
-const stepsText = (steps: PStep[]) => steps.map(({ from, to, die }) => `${from}/${to}(${die})`).join(' ');
+const stepsText = (steps: RelativeStep[]) => steps.map(({ from, to, die }) => `${from}/${to}(${die})`).join(' ');
 
 // A second, simpler move generator, to compare the real one with. It plays the dice in every order on copies of the
 // board, and picks the lines that use the most dice.
 
 interface Line {
-  steps: PStep[];
+  steps: RelativeStep[];
   me: SeatCheckers;
   op: SeatCheckers;
 }
@@ -69,7 +69,7 @@ function canMove(me: SeatCheckers, op: SeatCheckers, from: number, die: number):
   return placesOf(me).every((place) => place <= 6) && (from === die || behind.length === 0);
 }
 
-function applyStep(me: SeatCheckers, op: SeatCheckers, { from, to }: PStep) {
+function applyStep(me: SeatCheckers, op: SeatCheckers, { from, to }: RelativeStep) {
   const mine = me.map((count, place) => count - (place === from ? 1 : 0) + (place === to ? 1 : 0));
   const hit = to !== OFF && op[25 - to] === 1;
   const theirs = op.map((count, place) => count + (hit ? (place === BAR ? 1 : place === 25 - to ? -1 : 0) : 0));
@@ -124,7 +124,7 @@ test('legal moves match a plain search through every order of the dice', () => {
     const before = posKey(me, op);
     const finals = finalsOf(me, op, left);
     const found = {
-      first: legalPSteps(me, op, left).map((step) => stepsText([step])),
+      first: legalRelativeSteps(me, op, left).map((step) => stepsText([step])),
       ends: finals.map((final) => final.key),
     };
     const where = `${posKey(me, op)} with ${left}`;
@@ -142,7 +142,7 @@ test.each([
   ['if only one of two dice can be played, it is the larger one', '24:1', '8:2 12:2', [6, 1], '24/18(6)'],
   ['either die can bear off the last checker', '2:1', '1:1', [5, 3], '2/0(5) 2/0(3)'],
 ])('%s', (_rule, me, op, dice, steps) => {
-  expect(stepsText(legalPSteps(seatCheckers(me), seatCheckers(op), diceToPlay(dice[0], dice[1])))).toBe(steps);
+  expect(stepsText(legalRelativeSteps(parseCheckers(me), parseCheckers(op), diceToPlay(dice[0], dice[1])))).toBe(steps);
 });
 
 test('encodes the starting position as text', () => {
@@ -320,15 +320,15 @@ test('the state check reports what is wrong with a record', () => {
     'kullanılan zarlar atılan zarlarla uyuşmuyor',
     'zarlar bitti ama sıra geçmedi',
   ]);
-  expect(broken({ pos: [seatCheckers('24:2 13:13'), seatCheckers('12:2 6:13')] })).toEqual([
+  expect(broken({ pos: [parseCheckers('24:2 13:13'), parseCheckers('12:2 6:13')] })).toEqual([
     "mutlak hane 13'de iki oyuncunun taşı var",
   ]);
 });
 
 test('a bot prefers to win, and even more to win with a mars', () => {
-  const race = evaluatePosition(seatCheckers('1:1'), seatCheckers('1:3'));
-  const won = evaluatePosition(seatCheckers(''), seatCheckers('1:3'));
-  const mars = evaluatePosition(seatCheckers(''), seatCheckers('6:15'));
+  const race = evaluatePosition(parseCheckers('1:1'), parseCheckers('1:3'));
+  const won = evaluatePosition(parseCheckers(''), parseCheckers('1:3'));
+  const mars = evaluatePosition(parseCheckers(''), parseCheckers('6:15'));
   expect(race < won && won < mars).toBe(true);
   expect(tavlaBotStep(rolledState('', '', [1, 2]), 1)).toBeNull();
   const state = rolledState('6:1 5:1', '1:3', [6, 5]);

@@ -1,12 +1,12 @@
-import { type PublicPlayerFields, publicPlayerFields, type TurnSeatView, type ViewTimes } from '../../engine';
+import { type HostTimes, type PublicPlayerFields, publicPlayerFields, type TurnSeatView } from '../../engine';
 import {
   applyPStep,
   BAR,
-  legalPSteps,
+  legalRelativeSteps,
   OFF,
   POINTS,
-  type PStep,
   pipsOf,
+  type RelativeStep,
   type SeatCheckers,
   toAbs,
   toPersp,
@@ -50,7 +50,7 @@ export interface TavlaStep {
   die: number;
 }
 
-export function tavlaViewFor(state: TavlaState, seat: number, clock?: ViewTimes): TavlaView {
+export function tavlaViewFor(state: TavlaState, seat: number, clock?: HostTimes): TavlaView {
   return {
     gameType: 'tavla',
     seq: state.seq,
@@ -123,7 +123,7 @@ export const homeCount = (board: TavlaBoardFields, seat: number) =>
 
 export const canRoll = (view: TavlaView) => view.phase === 'playing' && view.turn === view.mySeat && !view.rolled;
 
-const toStep = (seat: number, { from, to, die }: PStep): TavlaStep => ({
+const toStep = (seat: number, { from, to, die }: RelativeStep): TavlaStep => ({
   from: from === BAR ? 'bar' : toAbs(seat, from),
   to: to === OFF ? 'off' : toAbs(seat, to),
   die,
@@ -134,12 +134,12 @@ export function legalFromView(view: TavlaView): TavlaStep[] {
   return legalSteps(view).map((step) => toStep(view.mySeat, step));
 }
 
-function legalSteps(view: TavlaView): PStep[] {
+function legalSteps(view: TavlaView): RelativeStep[] {
   const { mySeat, remaining } = view;
   const canMove = view.phase === 'playing' && view.turn === mySeat && view.rolled && remaining.length > 0;
   if (!canMove || (mySeat !== 0 && mySeat !== 1)) return [];
   const pos = positionsFromView(view);
-  return legalPSteps(pos[mySeat], pos[1 - mySeat], remaining);
+  return legalRelativeSteps(pos[mySeat], pos[1 - mySeat], remaining);
 }
 
 /**

@@ -1,6 +1,6 @@
 import type { BotSkill } from '../../engine';
 import type { Rng } from '../../random';
-import { isWild, type Tile, type TileFace } from './tiles';
+import { type ColorAndValue, isWild, type Tile } from './tiles';
 
 const SKILLS: readonly BotSkill[] = ['easy', 'medium', 'hard'];
 
@@ -12,7 +12,7 @@ export function pickBotSkill(setting: unknown, rng: Rng): BotSkill {
 }
 
 /** Rates how useful a tile is to a simple bot, which only looks for tiles of the same or a nearby value. */
-export function tileUsefulness(tile: Tile, hand: readonly Tile[], okey: TileFace | null): number {
+export function tileUsefulness(tile: Tile, hand: readonly Tile[], okey: ColorAndValue | null): number {
   if (isWild(tile, okey)) return 1000;
   let score = 0;
   for (const other of hand) {

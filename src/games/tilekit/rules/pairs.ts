@@ -1,6 +1,6 @@
-import { isWild, playedFace, type Tile, type TileFace } from './tiles';
+import { type ColorAndValue, isWild, resolveFalseOkey, type Tile } from './tiles';
 
-type Okey = TileFace | null;
+type Okey = ColorAndValue | null;
 
 export function splitWilds(tiles: readonly Tile[], okey: Okey): { naturals: Tile[]; wilds: Tile[] } {
   const naturals: Tile[] = [];
@@ -14,7 +14,7 @@ export function naturalPairs(tiles: readonly Tile[], okey: Okey): { pairs: Tile[
   const { naturals, wilds } = splitWilds(tiles, okey);
   const byFace = new Map<string, Tile[]>();
   for (const tile of naturals) {
-    const { color, value } = playedFace(tile, okey);
+    const { color, value } = resolveFalseOkey(tile, okey);
     const twins = byFace.get(color + value);
     if (twins) twins.push(tile);
     else byFace.set(color + value, [tile]);

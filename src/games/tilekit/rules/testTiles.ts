@@ -1,7 +1,7 @@
-import { isWild, type OkeyFace, type Tile, type TileColor } from './tiles';
+import { isWild, type ResolvedOkey, type Tile, type TileColor } from './tiles';
 
 /** The okey of all hands written for tests: both real blue 7s are wild, and a false okey plays as a blue 7. */
-export const TEST_OKEY: OkeyFace = { id: 'okey-resolved', color: 'blue', value: 7, isOkey: true };
+export const TEST_OKEY: ResolvedOkey = { id: 'okey-resolved', color: 'blue', value: 7, isOkey: true };
 
 const COLORS: Record<string, TileColor> = { r: 'red', k: 'black', b: 'blue', y: 'yellow' };
 

@@ -12,14 +12,14 @@ export interface Tile {
 }
 
 /** Colour and value of this hand's okey. It isn't a tile that a player can hold. */
-export interface OkeyFace {
+export interface ResolvedOkey {
   id: 'okey-resolved';
   color: TileColor;
   value: number;
   isOkey: true;
 }
 
-export interface TileFace {
+export interface ColorAndValue {
   color: TileColor;
   value: number;
 }
@@ -46,7 +46,7 @@ export function deckFaces(): Omit<Tile, 'id'>[] {
 }
 
 /** Returns the okey for an indicator: the next value in the same colour, where 1 follows 13. */
-export function resolveOkey(indicator: Tile): OkeyFace {
+export function resolveOkey(indicator: Tile): ResolvedOkey {
   if (indicator.isFalseOkey || !indicator.value)
     return { id: 'okey-resolved', color: 'yellow', value: 1, isOkey: true };
   const value = indicator.value === 13 ? 1 : indicator.value + 1;
@@ -57,17 +57,17 @@ export function resolveOkey(indicator: Tile): OkeyFace {
  * Whether a tile is a real okey, which can stand for any tile. A false okey can't: it counts as the okey's colour and
  * value.
  */
-export function isWild(tile: Tile, okey: TileFace | null): boolean {
+export function isWild(tile: Tile, okey: ColorAndValue | null): boolean {
   return okey !== null && !tile.isFalseOkey && tile.color === okey.color && tile.value === okey.value;
 }
 
 /** Returns the face that a tile counts as when it isn't wild. */
-export function playedFace(tile: Tile, okey: TileFace | null): TileFace {
+export function resolveFalseOkey(tile: Tile, okey: ColorAndValue | null): ColorAndValue {
   return tile.isFalseOkey && okey ? okey : tile;
 }
 
-export function tileFace(tile: Tile, okey: TileFace | null): TileFace | 'wild' {
+export function tileFace(tile: Tile, okey: ColorAndValue | null): ColorAndValue | 'wild' {
   if (isWild(tile, okey)) return 'wild';
-  const { color, value } = playedFace(tile, okey);
+  const { color, value } = resolveFalseOkey(tile, okey);
   return { color, value };
 }

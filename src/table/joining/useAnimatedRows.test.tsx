@@ -1,14 +1,14 @@
 import { NavigationContext } from '@react-navigation/native';
 import { act, create } from 'react-test-renderer';
-import { useLiveRows } from './useLiveRows';
+import { useAnimatedRows } from './useAnimatedRows';
 
 const places = { rowHeight: 100, headerHeight: () => 300, scrolled: { value: 0 } } as never as Parameters<
-  typeof useLiveRows
+  typeof useAnimatedRows
 >[2];
 let hasJustCome: (id: string) => boolean;
 
 function List({ ids, view = null }: { ids: string[]; view?: unknown }) {
-  ({ hasJustCome } = useLiveRows(ids, view, places));
+  ({ hasJustCome } = useAnimatedRows(ids, view, places));
   return null;
 }
 

@@ -14,7 +14,7 @@ import {
 } from './online';
 import { attachToMeld, openLaidPairs, openLaidSeries, openSelected, processPending, recallPending } from './opening';
 import { get101Game } from './record';
-import { discardSavedGame, loadSavedGame, reorderMyRack, resumeSavedGame, saveGame, sortMyRack } from './savedGame';
+import { discardSavedGame, loadSavedGame, reorderMyRack, resumeSavedGame, saveOkey101, sortMyRack } from './savedGame';
 import {
   adoptAbandonedSeats,
   dealNextRound,
@@ -48,7 +48,7 @@ export interface PlayActions {
   reorderMyRack(from: number, to: number): void;
 }
 
-export function playSlice(store: Store): PlayActions & SavedGameActions {
+export function createOkey101Actions(store: Store): PlayActions & SavedGameActions {
   const { getState: get, setState: set } = store;
   const isOnline = () => get101Game(get())?.online === true;
   const applyMove = (move: MoveResult): ActionResult => {
@@ -95,7 +95,7 @@ export function playSlice(store: Store): PlayActions & SavedGameActions {
     sortMyRack: (mode) => sortMyRack(store, mode),
     reorderMyRack: (from, to) => reorderMyRack(store, from, to),
 
-    saveGameSnapshot: () => saveGame(get()),
+    saveGameSnapshot: () => saveOkey101(get()),
     loadSavedGame: () => loadSavedGame(store),
     resumeSavedGame: () => resumeSavedGame(store),
     discardSavedGame: () => discardSavedGame(store),

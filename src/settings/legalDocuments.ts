@@ -1,10 +1,10 @@
 /** One of the two agreements that are built into the app. The service's website shows the same ones. */
-export interface LegalText {
+export interface LegalDocument {
   title: string;
   body: string;
 }
 
-export type LegalTextName = 'terms' | 'privacy';
+export type LegalDocumentName = 'terms' | 'privacy';
 
 const UPDATED = 'Son güncelleme: 30 Aralık 2026';
 
@@ -138,7 +138,7 @@ Gizliliğine önem veriyoruz.`;
  * Returns an agreement: the privacy policy for "privacy", the terms for any other name. The terms mention
  * `termsAddress`, where the website shows them.
  */
-export const legalText = (name: string | undefined, termsAddress = ''): LegalText =>
+export const legalDocument = (name: string | undefined, termsAddress = ''): LegalDocument =>
   name === 'privacy'
     ? { title: 'Gizlilik Politikası', body: PRIVACY }
     : { title: 'Kullanım Şartları', body: terms(termsAddress) };

@@ -9,7 +9,7 @@ import type { GeceView } from './rules/view';
  * Returns the view. Until the card in the middle of the table has turned, the role of a player who has just been
  * eliminated is hidden. Otherwise the seats and the number of vampires would reveal it too early.
  */
-export function useDelayedReveal(view: GeceView): GeceView {
+export function useSpoilerFreeView(view: GeceView): GeceView {
   const { phase, lastNight, reveal, seats } = view;
   const reduced = useDecorReduced();
   const outSeat = phase === 'morning' ? lastNight?.victim : phase === 'reveal' ? reveal?.seat : null;

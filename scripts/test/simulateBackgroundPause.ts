@@ -7,7 +7,7 @@ declare global {
  * keep working. When the app returns to the foreground, everything that has come due runs at once. Playwright passes
  * this function to pages as text, so it can't use anything from outside.
  */
-export function pauseInBackground() {
+export function simulateBackgroundPause() {
   const due = new Map<string | symbol, () => void>();
   let isAway = false;
 

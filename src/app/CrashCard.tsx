@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
  * Replaces the app after a fatal error. It uses none of the app's other code, not even the theme, because that could
  * fail as well.
  */
-export const RecoveryCard = ({ onGoOn }: { onGoOn: () => void }) => (
+export const CrashCard = ({ onGoOn }: { onGoOn: () => void }) => (
   <View style={styles.backdrop} accessibilityViewIsModal aria-modal>
     <View style={styles.panel}>
       <Text style={styles.symbol}>🃏</Text>

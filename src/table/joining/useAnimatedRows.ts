@@ -1,15 +1,15 @@
 import { NavigationContext } from '@react-navigation/native';
 import { createContext, useCallback, useContext, useLayoutEffect, useRef } from 'react';
 import { isEarlyTap } from '../../ui/doubleTap';
-import { isChangeVisible } from '../../ui/useScreenFocus';
+import { isChangeVisible } from '../../ui/screenFocus';
 import { type RowMotion, useRowMotion } from './rowMotion';
 import type { RowLayout } from './useRowWindow';
 
 const GLIDE_MS = 260;
 
-type LiveRows = Map<string, RowMotion>;
+type AnimatedRows = Map<string, RowMotion>;
 
-export const LiveRowsContext = createContext<LiveRows | null>(null);
+export const AnimatedRowsContext = createContext<AnimatedRows | null>(null);
 
 /**
  * Returns how far each moving row glides upwards, measured in rows. A negative distance means downwards. When rows
@@ -33,8 +33,8 @@ export function rowMoves(before: readonly string[], now: readonly string[], firs
  * `view` identifies the player's filters. When it changes, the new rows show at once. `hasJustCome` returns whether a
  * row has appeared or moved so recently that a tap on it was meant for the row that was there before.
  */
-export function useLiveRows(ids: readonly string[], view: unknown, places: RowLayout) {
-  const rows = useRef<LiveRows>(new Map()).current;
+export function useAnimatedRows(ids: readonly string[], view: unknown, places: RowLayout) {
+  const rows = useRef<AnimatedRows>(new Map()).current;
   /**
    * The times at which rows arrive at their new places, by id. Contains only the rows that the latest change has added
    * or moved. A moved row counts as arrived halfway through its animation.
@@ -67,11 +67,11 @@ export function useLiveRows(ids: readonly string[], view: unknown, places: RowLa
 }
 
 /** Lets the list animate a row. Pass the returned `style` and `ref` to the row's view. */
-export function useLiveRow(id: string) {
-  const rows = useContext(LiveRowsContext);
+export function useAnimatedRow(id: string) {
+  const rows = useContext(AnimatedRowsContext);
   const { motion, ...viewProps } = useRowMotion(GLIDE_MS);
-  // Register the row in a layout effect. React runs it before the layout effect of `useLiveRows`, which animates the
-  // new rows.
+  // Register the row in a layout effect. React runs it before the layout effect of `useAnimatedRows`, which animates
+  // the new rows.
   useLayoutEffect(() => {
     rows?.set(id, motion);
     return () => {

@@ -1,7 +1,7 @@
 let account: string | null = null;
 
 /** Accounts are fictional in the browser; only the local service accepts their tokens. */
-export const facebookSignIn = {
+export const facebookAuth = {
   initialise: (_appId: string): void => undefined,
   logOut(): void {
     account = null;

@@ -11,7 +11,7 @@ import { giveGift } from '../../table/gifts/giveGift';
 import { recordSeatGift } from '../../table/gifts/seatGifts';
 import { briefName, firstName, RECEIVER_NAME_MAX } from '../../table/match/seatNames';
 import { tableChatDraft, useTableChat } from '../../table/match/tableChat';
-import type { TableStage } from './tableStage';
+import type { TableFeedback } from './tableFeedback';
 
 /** Time for the gift sheet to slide out before the report opens. */
 const SHEET_CLOSE_MS = 250;
@@ -33,9 +33,9 @@ const reportablePeople = (seat: number | null) =>
     .map(({ user: { id, name, avatarUrl } }) => ({ id, name, avatarUrl }));
 
 /** Manages the table's chat, gifts and reports. */
-export function useTableGifts(
+export function useChatAndGifts(
   game: CurrentGame | null,
-  stage: TableStage,
+  stage: TableFeedback,
   navigation: TableNavigation,
   onGone: () => void,
 ) {

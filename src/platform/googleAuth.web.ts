@@ -1,9 +1,9 @@
-import type { GoogleAnswer, GoogleTrouble } from './googleSignIn';
+import type { GoogleAnswer, GoogleTrouble } from './googleAuth';
 
 export type { GoogleAnswer, GoogleTrouble };
 
 /** Accounts are fictional in the browser; only the local service accepts their tokens. */
-export const googleSignIn = {
+export const googleAuth = {
   configure: (_webClientId: string): void => undefined,
   checkPlayServices: async (): Promise<void> => undefined,
   async signIn(): Promise<GoogleAnswer> {

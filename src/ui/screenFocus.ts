@@ -22,7 +22,7 @@ function onFocusChange(screen: Screen, listener: () => void): () => void {
  * Whether the surrounding screen is focused, or `fallback` if there is none. Re-renders the caller whenever that
  * changes. If `wanted` is false, it always returns false and causes no re-renders.
  */
-export function useScreenFocus(fallback: boolean, wanted = true): boolean {
+export function useIsScreenFocused(fallback: boolean, wanted = true): boolean {
   const screen = useContext(NavigationContext);
   const subscribe = useCallback((listener: () => void) => onFocusChange(screen, listener), [screen]);
   const isFocused = () => wanted && (screen ? screen.isFocused() : fallback);

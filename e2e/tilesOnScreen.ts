@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import type { Tile, TileColor, TileFace } from '../src/games/tilekit/rules/tiles';
+import type { ColorAndValue, Tile, TileColor } from '../src/games/tilekit/rules/tiles';
 
 export interface Point {
   x: number;
@@ -11,21 +11,21 @@ export interface Box extends Point {
   h: number;
 }
 
-export interface SeenTile extends Tile {
+export interface TileOnScreen extends Tile {
   /** The middle of the tile. */
   at: Point;
 }
 
 /** What a tile table shows: the tiles, the elements whose label starts with a given text, and all texts. */
-export interface TileSight {
-  rack: SeenTile[];
-  tableTiles: SeenTile[];
-  okey: TileFace | null;
+export interface TilesOnScreen {
+  rack: TileOnScreen[];
+  tableTiles: TileOnScreen[];
+  okey: ColorAndValue | null;
   places: Box[];
   hasText: (words: string) => boolean;
 }
 
-export async function lookAtTiles(page: Page, label: string): Promise<TileSight> {
+export async function readTilesOnScreen(page: Page, label: string): Promise<TilesOnScreen> {
   const seen = await page.evaluate((labelStart) => {
     const boxOf = (element: Element) => {
       const { x, y, width: w, height: h } = element.getBoundingClientRect();
@@ -46,7 +46,7 @@ export async function lookAtTiles(page: Page, label: string): Promise<TileSight>
   }, label);
 
   const tiles = seen.pictures.map(
-    ({ color, value, rackId, at }, index): SeenTile => ({
+    ({ color, value, rackId, at }, index): TileOnScreen => ({
       id: rackId || `lying-${index}`,
       color: color as TileColor,
       value,

@@ -6,16 +6,17 @@ type Kind = 'is' | 'looks' | 'plays';
 const flagOf = (kind: Kind, tableId: string) => `${kind} at ${tableId}`;
 
 /** Whether another window of the browser has this table open: its lobby, its match or the results. */
-export const isOpenElsewhere = (tableId: string): Promise<boolean> => isFlagSetElsewhere(flagOf('is', tableId));
+export const isOpenInOtherWindow = (tableId: string): Promise<boolean> => isFlagSetElsewhere(flagOf('is', tableId));
 
 /** Whether another window has this table open and the player is looking at that window. */
-export const isSeenElsewhere = (tableId: string): Promise<boolean> => isFlagSetElsewhere(flagOf('looks', tableId));
+export const isSeenInOtherWindow = (tableId: string): Promise<boolean> => isFlagSetElsewhere(flagOf('looks', tableId));
 
 /** Whether another window has this table open and is in its match. */
-export const isPlayedElsewhere = (tableId: string): Promise<boolean> => isFlagSetElsewhere(flagOf('plays', tableId));
+export const isPlayedInOtherWindow = (tableId: string): Promise<boolean> =>
+  isFlagSetElsewhere(flagOf('plays', tableId));
 
 /** Shows the browser's other windows which table this one has open. Set up once, with the store. */
-export function broadcastOpenTable({ getState, subscribe }: Store): void {
+export function installOpenTableBroadcast({ getState, subscribe }: Store): void {
   const clearByFlag = new Map<string, () => void>();
   let isActive = isAppActive();
   const updateFlags = () => {

@@ -11,7 +11,7 @@ export interface WindowChannel {
 }
 
 /** For a window that shares its stores with no other one. */
-export const singleWindow: WindowChannel = {
+export const singleWindowChannel: WindowChannel = {
   tellWindows: () => {},
   onWindowMessage: () => {},
   setWindowFlag: () => () => {},

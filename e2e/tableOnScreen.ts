@@ -12,7 +12,7 @@ interface LabelledElement {
  * Reads all texts and labels of a table in one query. A match has so many steps that separate queries would take too
  * long.
  */
-export async function lookAtTable({ page }: Player) {
+export async function readTableOnScreen({ page }: Player) {
   const { text, named } = await page.evaluate(() => ({
     text: document.body.textContent,
     named: [...document.querySelectorAll('[aria-label]')]

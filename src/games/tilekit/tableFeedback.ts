@@ -3,7 +3,7 @@ import type { View } from 'react-native';
 import { buzz } from '../../core/store/prefs';
 import { readOut } from '../../platform/readOut';
 import type { FxPoint } from '../../table/gifts/GiftFlight';
-import type { FxTone, TableFx } from '../../table/gifts/TableEffects';
+import type { FxTone, TableFxHandle } from '../../table/gifts/TableEffects';
 import type { AskToLeave } from '../../table/match/gameExit';
 import { towards } from '../../ui/easing';
 import type { LayoutFrame } from './layout';
@@ -32,7 +32,7 @@ const createPlaces = () => ({
   giftButton: createRef<View>(),
   rack: createRef<RackHandle>(),
   flights: createRef<TileFlightHandle>(),
-  fx: createRef<TableFx>(),
+  fx: createRef<TableFxHandle>(),
 });
 
 const centerOf = ({ x, y, w, h }: LayoutFrame): FxPoint => ({ x: x + w / 2, y: y + h / 2 });
@@ -46,14 +46,14 @@ export const centerIn = (box: LayoutFrame, w: number, h: number): FxPoint => ({
 export const holdsPoint = (box: LayoutFrame, x: number, y: number, margin = 0): boolean =>
   box.w > 0 && x >= box.x - margin && x <= box.x + box.w + margin && y >= box.y - margin && y <= box.y + box.h + margin;
 
-export const impactOf = (tile?: Tile | null): TileFlight['impact'] => (tile?.isOkey ? 'gold' : 'dust');
+export const landingEffectOf = (tile?: Tile | null): TileFlight['impact'] => (tile?.isOkey ? 'gold' : 'dust');
 
 /**
  * Provides the views that tiles and gifts fly between, the tiles hidden during their flight, and the notice above
  * everything. Banners for the player appear at `bannerPosition`: low in the middle of the table, or over the rack if
  * the middle is too small.
  */
-export function useTableStage(bannerPosition: 'middle' | 'rack', isDrawing: () => boolean) {
+export function useTableFeedback(bannerPosition: 'middle' | 'rack', isDrawing: () => boolean) {
   const [places] = useState(createPlaces);
   const [flyingTile, setFlyingTile] = useState<string | null>(null);
   const [hiddenDiscard, setHiddenDiscard] = useState<number | null>(null);
@@ -173,4 +173,4 @@ export function useTableStage(bannerPosition: 'middle' | 'rack', isDrawing: () =
   return { stage, flyingTile, hiddenDiscard, notice };
 }
 
-export type TableStage = ReturnType<typeof useTableStage>['stage'];
+export type TableFeedback = ReturnType<typeof useTableFeedback>['stage'];

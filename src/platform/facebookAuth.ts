@@ -1,6 +1,6 @@
 const library = () => require('react-native-fbsdk-next') as typeof import('react-native-fbsdk-next');
 
-export const facebookSignIn = {
+export const facebookAuth = {
   /** Starts Facebook's SDK with its collection of usage data and advertising ids turned off. */
   initialise(appId: string): void {
     const { Settings } = library();

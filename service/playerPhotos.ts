@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { requireSignIn } from './accounts';
-import { fields } from './input';
-import { type Media, mediaPath } from './media';
+import { bodyFields } from './input';
+import { type MediaStore, mediaPath } from './media';
 import { notify } from './notices';
 import { ownRecord } from './players';
 import { refuse } from './refusal';
@@ -21,12 +21,12 @@ const APPROVED_TEXTS: Record<Use, string> = {
  * Manages players' profile photos and galleries. Somebody should review each new picture. This service has no
  * reviewers, so it approves all pictures after some time.
  */
-export class Pictures {
+export class PlayerPhotos {
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor(
     private readonly service: Service,
-    private readonly media: Media,
+    private readonly media: MediaStore,
   ) {
     this.waitForNext();
   }
@@ -96,7 +96,7 @@ function show(player: Account, path: string, use: Use) {
   else player.photos.push(path);
 }
 
-export function pictureRoutes(app: FastifyInstance, service: Service, media: Media, pictures: Pictures) {
+export function playerPhotoRoutes(app: FastifyInstance, service: Service, media: MediaStore, pictures: PlayerPhotos) {
   const ownUser = (player: Account) => ({ user: ownRecord(service, player) });
 
   app.post(
@@ -131,7 +131,7 @@ export function pictureRoutes(app: FastifyInstance, service: Service, media: Med
   app.post(
     '/v1/me/gallery/remove',
     requireSignIn(service, async (player, request) => {
-      const photo = mediaPath(fields(request.body).url);
+      const photo = mediaPath(bodyFields(request.body).url);
       const isOther = (path: string) => path !== photo;
       const isMine = player.photos.includes(photo) || player.pending.some(({ path }) => path === photo);
       player.photos = player.photos.filter(isOther);

@@ -3,11 +3,11 @@ import { join } from 'node:path';
 /** Names of the videos that make.ts draws. */
 const CLIPS = ['cay', 'taslar', 'bogaz'];
 
-export const isClip = (file: string) => CLIPS.some((name) => file === `${name}.webm`);
-export const clipFile = (file: string) => join(__dirname, file);
+export const isResidentVideo = (file: string) => CLIPS.some((name) => file === `${name}.webm`);
+export const residentVideoFile = (file: string) => join(__dirname, file);
 
 /** Returns the videos in a resident's profile. Some residents have one, and a few have all of them. */
-export function clipsOf(playerId: string): string[] {
+export function residentVideos(playerId: string): string[] {
   const lot = Number(playerId.slice(0, 7)) % 12;
   const shown = lot === 3 ? CLIPS : CLIPS.slice(lot, lot + 1);
   return shown.map((name) => `/media/${name}.webm`);

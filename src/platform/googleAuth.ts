@@ -4,7 +4,7 @@ const library = () =>
 export type GoogleAnswer = { success: true; idToken: string | null } | { success: false };
 export type GoogleTrouble = 'cancelled' | 'in progress' | 'other';
 
-export const googleSignIn = {
+export const googleAuth = {
   configure: (webClientId: string): void => library().GoogleSignin.configure({ webClientId }),
   /** Lets the phone offer to update Google Play services, and rejects if they are unavailable. */
   async checkPlayServices(): Promise<void> {

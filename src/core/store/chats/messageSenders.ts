@@ -67,14 +67,14 @@ function photoFailure(error: unknown): [title: string, text: string] {
   return [PHOTO_NOT_SENT, 'Bağlantı sorunu oldu. Tekrar dene.'];
 }
 
-export interface MessageSender {
+export interface SendFunctions {
   send: (threadId: string, id: string) => Promise<{ chips?: number; text?: string }>;
   /** Tells the player why the message wasn't sent. */
   explainRefusal: (error: unknown) => void;
 }
 
 /** Sends a text, or a gift as a text that names it. */
-export const textSender = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>, gift?: SentGift): MessageSender => ({
+export const textSender = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>, gift?: SentGift): SendFunctions => ({
   async send(threadId, id) {
     const sentAs = type === 'system' ? 'text' : type;
     return api.sendChat(threadId, text, sentAs, { clientId: id, ...(gift && { giftId: gift.id }) });
@@ -86,7 +86,7 @@ export const textSender = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>, g
   },
 });
 
-export const photoSender = (photo: PickedPhoto): MessageSender => ({
+export const photoSender = (photo: PickedPhoto): SendFunctions => ({
   async send(threadId, id) {
     const answer = await api.sendChatImage(threadId, photo, id);
     if (!answer.message?.text) throw new Error('upload_failed');
