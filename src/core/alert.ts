@@ -97,8 +97,9 @@ export function dismissAlert(alert: AlertRecord, by: 'backdrop' | 'back'): void 
 }
 
 /**
- * Cancels all open questions when a match begins, because their dialogs would cover the table. The consequences may
- * also have changed since the player was asked: signing out, for example, could now cost them the stake.
+ * Cancels the dialogs that have a cancel button when a match begins, because they would cover the table. The
+ * consequences may also have changed since the player was asked: signing out, for example, could now cost them the
+ * stake.
  */
 export function cancelAlerts(): void {
   for (const alert of queue) {

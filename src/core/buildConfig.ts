@@ -32,6 +32,6 @@ export const PROFILE_PAGE_URL = `${SITE_HOST}/profile.html`;
 /** Address where builds that update themselves look for a newer version. They do so only if it begins with https. */
 export const UPDATE_MANIFEST_URL = `${withoutSlash(process.env.EXPO_PUBLIC_UPDATE_BASE || SITE_HOST)}/app/android/latest.json`;
 
-/** If an id is empty, the build offers no sign-in with that provider. */
+/** If an id is empty, signing in with that provider isn't possible. The button then only shows a message. */
 export const GOOGLE_WEB_CLIENT_ID: string = process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID || defaultGoogleClientId;
 export const FACEBOOK_APP_ID: string = process.env.EXPO_PUBLIC_FACEBOOK_APP_ID || defaultFacebookAppId;

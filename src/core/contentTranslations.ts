@@ -312,8 +312,8 @@ const SLIDE_TEXTS = ['kicker', 'title', 'body'] as const;
 const OFFER_TEXTS = ['title', 'subtitle', 'note', 'banner'] as const;
 
 /**
- * Returns the content in a language. Sections without texts keep their identity, so their components don't re-render
- * when only the language changes.
+ * Returns the content in a language. Sections that have nothing to translate, such as `daily`, stay the same objects,
+ * so their components don't re-render when only the language changes.
  */
 export function localizeContent(base: AppContent, overrides: ContentTranslations, language: string): AppContent {
   const lang = CONTENT_LANGS.find((one) => one === language);

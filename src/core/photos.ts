@@ -10,10 +10,10 @@ import { checkFailedChange, profileReceiver } from './store/ownProfile';
 import { trackUpload } from './store/uploads';
 
 export interface PickOptions {
-  /** Lets the player crop a round portrait. */
+  /** Asks for a round portrait. Not every picker lets the player crop one. */
   circle?: boolean;
   title?: string;
-  /** The longest side in pixels. */
+  /** Maximum width and height in pixels. */
   maxSize?: number;
 }
 
@@ -76,10 +76,7 @@ function isCancel(error: unknown): boolean {
 
 const ENDINGS = ['png', 'webp', 'gif'];
 
-/**
- * Gives a picked file a type and an extension that match, so the service recognizes its format. Null if it has no
- * address.
- */
+/** Gives a picked file a type and an extension that match. Null if it has no address. */
 export function normalizePicked(file: PickedFile): PickedPhoto | null {
   const path = file.path || file.uri;
   if (!path) return null;

@@ -125,7 +125,7 @@ export interface ServedMessage {
   type: MessageType;
   read?: boolean;
   is_read?: boolean | number;
-  /** The id that this phone gave the player's own message before sending it. */
+  /** The id that the player's phone gave their own message before sending it. */
   clientId?: string;
 }
 
@@ -283,8 +283,8 @@ export const api = {
   lastClickStatus: () => get<LastClickStatus>('/v1/last-click/status'),
   lastClickClaim: () => postForContent<LastClickStatus>('/v1/last-click/claim'),
   /**
-   * The shop repeats this request until it succeeds. The short timeout keeps a request that was sent in a tunnel from
-   * delaying the next one for long.
+   * While its prices are outdated, the open shop repeats this request. The short timeout keeps a request that was sent
+   * in a tunnel from delaying the next one for long.
    */
   shopPackages: () =>
     apiRequest<{ products?: UncheckedRecord[]; packages?: UncheckedRecord[] }>('/v1/shop/packages', {

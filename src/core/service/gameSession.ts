@@ -31,7 +31,10 @@ export interface GameSessionState {
   result: ResultRecord | null;
   /** The last refused move. `seq` is different for each refusal, even if the reason is the same. */
   rejected: { seq: number; reason: string } | null;
-  /** Why the player can't continue here: they have lost the seat, or play in another window. Null while they can. */
+  /**
+   * Why the player can't continue here: they have lost the seat, or play in another window or on another phone. Null
+   * while they can.
+   */
   removed: string | null;
   /** Changes with each session. */
   startedAt: number;
@@ -75,8 +78,8 @@ export const initialGameSession = (): GameSessionState => ({
 export const useGameSession = create<GameSessionState>()(initialGameSession);
 
 /**
- * Whether the player still has the seat in this window. False once they have lost it, or continue the match and its
- * voice chat in another window.
+ * Whether the player still has the seat in this window. False once they have lost it, or continue the match in another
+ * window or on another phone.
  */
 export const isSeatHere = ({ removed }: GameSessionState): boolean => removed === null;
 

@@ -5,8 +5,8 @@ const TIMEOUT_MS = 4000;
 const LEAVE_DELAY_MS = 200;
 
 /**
- * Reports over the main WebSocket that this player has left the table, so that the service can tell those who are still
- * there. Doesn't wait for the result.
+ * Reports over the main WebSocket that this player has left the table. The local service ignores this, because it
+ * already knows from another request. Doesn't wait for the result.
  */
 export function announceLeave(token: string, tableId: string): void {
   let socket: WebSocket;

@@ -264,10 +264,7 @@ async function loadLists(store: Store): Promise<void> {
   await Promise.all(firstTab);
 }
 
-/**
- * Loads the players that this player has blocked, and those that Keşfet shows. All other lists are polled while the app
- * runs.
- */
+/** Loads the players that this player has blocked, and those that Keşfet shows. */
 async function loadPeople(store: Store): Promise<void> {
   const { getState, setState } = store;
   const isStillSignedIn = sessionGuard();

@@ -20,7 +20,7 @@ export interface CurrentGame {
   tableId: string;
   /** Absent for a running 101 match. */
   gameType?: GameKey;
-  /** The match itself isn't in this record: the service or the game's own store holds it. */
+  /** The service or the game's own store holds the match. This record has at most a copy of what the player sees. */
   online?: boolean;
   /** The match is played only on this phone, in the game's own store, and is saved if the player signs out. */
   isKept?: boolean;

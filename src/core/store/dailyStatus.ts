@@ -7,7 +7,10 @@ import { sessionGuard } from './staleResponses';
 import { storeGuards } from './storeGuards';
 import type { Store, StoreState } from './storeTypes';
 
-/** Minimum time between two requests. Several places show the reward, and each of them reloads the daily status. */
+/**
+ * For this long after a request, `refreshDailyStatus` sends no other. Several places show the reward, and each of them
+ * reloads the daily status.
+ */
 const MIN_INTERVAL_MS = 10_000;
 
 /**

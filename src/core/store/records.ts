@@ -97,7 +97,7 @@ export interface ChatMessage {
    * message.
    */
   shownAs?: string;
-  /** The id that the sender's phone gave it, if the service stores that. */
+  /** The id that the sender's phone gave it, if the service sends that. */
   clientId?: string;
   /** Local address of a photo that was sent from this phone. */
   localUri?: string;

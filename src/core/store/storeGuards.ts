@@ -27,7 +27,7 @@ export interface PendingMatchReport {
 
 /**
  * Internal state that the store's actions share. Most of these values keep a late timer or response from overwriting
- * newer state. There is one record for the whole app. An action that replaces a guarded value updates its guard here.
+ * newer state. There is one record for the whole app.
  */
 export const storeGuards = {
   /** The last bot turn that was started. Its timers do nothing once another token is stored here. */
@@ -42,8 +42,8 @@ export const storeGuards = {
   /** Timer for the next save of the 101 match on this phone. */
   autosaveTimer: null as ReturnType<typeof setTimeout> | null,
   /**
-   * Grows with each balance from the service that the app applies. If it has grown since a request was sent, the
-   * balance in the response to that request may be outdated.
+   * Grows with each balance from the service that the app applies, except at sign-in. If it has grown since a request
+   * was sent, the balance in the response to that request may be outdated.
    */
   balanceVersion: 0,
   /** Grows whenever somebody signs in or out. */
@@ -72,8 +72,8 @@ export const storeGuards = {
   restored: null as Promise<void> | null,
   /**
    * Whether an earlier seat request got no response. If so, the service may have given the player a seat without their
-   * knowing, and the app may give it up. If not, the player may be using an unknown seat on another phone, so the app
-   * leaves it alone.
+   * knowing, and the app may give up that seat. If not, a seat that this phone doesn't know of may be in use on the
+   * player's other phone, so the app leaves it alone.
    */
   mayBeSeated: false,
   /** Timer for the next attempt to send `pendingReports`. */

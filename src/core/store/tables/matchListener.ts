@@ -17,7 +17,7 @@ const MISSED_END_TEXT = 'Sen yokken maçın bitti. Masan yeni maç için bekliyo
 
 interface FollowedMatch {
   tableId: string;
-  /** Connects to the match. Also used when the player takes it back from another window. */
+  /** Connects to the match. Also used when the player takes it back from another window or phone. */
   connect(): void;
   /** Whether the player is looking at the results. If so, messages from the service must not close them. */
   hasResults(): boolean;

@@ -1,4 +1,7 @@
-/** Time that the service has to reopen a table after a match. After that, the players' lobby there counts as closed. */
+/**
+ * Time that the service has to reopen a table after a match. If the table still shows a match after that, its lobby
+ * usually closes.
+ */
 export const REOPEN_WAIT_MS = 20_000;
 
 const deadlines = new Map<string, number>();

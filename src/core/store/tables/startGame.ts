@@ -163,9 +163,8 @@ export async function returnIfCalledOff(
 }
 
 /**
- * Tells the player why they no longer count as ready. Either they have spent the stake, perhaps in another window, or
- * the service was stopped while the match was starting. In the second case, there is a dialog only if `wasStarting` is
- * set.
+ * Tells a player who no longer counts as ready if they can't pay the stake any more, perhaps because they have spent it
+ * in another window. If they can, a dialog says that the match hasn't begun, but only if `wasStarting` is set.
  */
 export async function explainNoLongerReady(store: Store, { id, stake }: Table, wasStarting: boolean): Promise<void> {
   // If the stake had been paid, the service has refunded it, so load the balance.
