@@ -68,7 +68,7 @@ export type CallGate = 'soon' | 'off' | 'guest' | 'vip' | 'chips' | 'ok';
 export const pricePerMin = (config: CallConfig, kind: CallKind): number =>
   kind === 'video' ? config.videoPerMin : config.voicePerMin;
 
-/** Returns "ok" if the player may start a call, otherwise the reason why not. */
+/** Returns "ok" if neither the settings nor the player's own account rule out a call, otherwise the reason. */
 export function callGate(
   config: CallConfig,
   kind: CallKind,

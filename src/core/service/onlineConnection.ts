@@ -32,7 +32,7 @@ export interface ConnectionListener<View = SeatView> {
   onEvents?(seq: number, events: GameEvent[]): void;
   onEnd(end: EndRecord): void;
   onResult?(result: ResultRecord): void;
-  /** `isCalledOff` means that the service couldn't finish the match, and all players got their stakes back. */
+  /** `isCalledOff` means that the service couldn't finish the match, and those still playing got their stakes back. */
   onStatus(status: ConnectionStatus, info?: string, isCalledOff?: boolean): void;
   onRemoved?(why: string): void;
 }

@@ -63,7 +63,8 @@ export function blocksReceiver({ getState, setState }: Store): (ids?: string[]) 
 
 /**
  * Blocks or unblocks a player: on this phone at once, at the service as soon as it can be reached. Bots are blocked
- * only on this phone. Calls `onConfirmed` each time the service has confirmed a change.
+ * only on this phone, until it next loads the blocked players. Calls `onConfirmed` each time the service has confirmed
+ * a change.
  */
 export function setBlocked(
   { getState, setState }: Store,
