@@ -10,7 +10,7 @@ import type { Account, Session } from './state';
 const MAX_SESSIONS_PER_PLAYER = 10;
 const HOUR = 3_600_000;
 
-/** Returns the player with this access token, or null if the token isn't valid. */
+/** Returns the player who can use the service with this access token, or null if there is none. */
 export function playerOfToken(service: Service, token: string): Account | null {
   const hash = hashOf(token);
   const session = service.state.sessions.get(hash);

@@ -96,7 +96,7 @@ export class Attendance {
   connectedPhones = (): [playerId: string, phone: PhoneConnection][] =>
     [...this.people].flatMap(([id, { phone }]) => (phone ? [[id, phone]] : []));
 
-  /** Whether a person plays this seat. Residents, and players who are leaving, are played by the service. */
+  /** Whether a real player, who isn't about to leave, plays this seat. */
   isPerson = (playerId: string) => this.people.get(playerId)?.isLeaving === false;
 
   isAwaited = (playerId: string) => this.isPerson(playerId) && !this.phoneOf(playerId);
@@ -131,9 +131,9 @@ export class Attendance {
 }
 
 /**
- * Whether `phone` replaces the player's `previous` one. The newer phone wins, unless it's `aside`: nobody is looking at
- * it, or the player has used another phone since. The other phone is disconnected and told to stay away, or the two
- * would disconnect each other forever.
+ * Whether `phone` replaces the player's `previous` one. The newer phone wins, unless it's `aside`, for example because
+ * nobody is looking at it. The other phone is disconnected and told to stay away, or the two would disconnect each
+ * other forever.
  */
 export function claimConnection(
   phone: PhoneConnection,

@@ -128,8 +128,8 @@ export class Calls {
     this.calls.set(call.id, call);
     const oldest = this.calls.size > MAX_REMEMBERED_CALLS && [...this.calls.values()].find((one) => !isRunning(one));
     if (oldest) this.calls.delete(oldest.id);
-    // End the call here if nobody answers. The caller's phone can't do that reliably, because it stops polling while
-    // the player uses another app.
+    // End the call here if nobody answers. The caller's phone can't do that reliably, because it may have lost its
+    // connection.
     call.timer = setTimeout(() => this.finish(call, 'missed'), CALL_CONFIG.ringSeconds * 1000);
     this.onRing(callee, () => call.status === 'ringing' && this.finish(call, 'declined'));
     return call;

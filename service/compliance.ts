@@ -17,7 +17,7 @@ const requirementsOf = (player: Account) => ({
   termsVersion: TERMS_VERSION,
 });
 
-/** Refuses players who can't talk to others yet. They need to be adults and to have accepted the terms. */
+/** Refuses players who haven't entered their birth date or accepted the current terms yet. */
 export function requireCompliance(player: Account) {
   const { ageRequired, consentRequired } = requirementsOf(player);
   if (ageRequired || consentRequired) refuse(403, 'consent_required', 'consent_required');

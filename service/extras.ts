@@ -11,7 +11,7 @@ import { isRecord } from '../src/core/lookup';
  * - A hidden age is sent as 0. If it's missing, the app assumes 25.
  * - If matches have a `playId`, each `matchId` counts only once, because a phone may report the same result again.
  * - Every refusal gives its reason in `error`. Without a reason, the app assumes that the request may have worked. Only
- *   a 401 for an expired token needs none.
+ *   the statuses 401 and 413 need none.
  * - Unknown request fields are accepted, because the app sends the fields below to every service.
  * - An empty list in a match's view is `[]`, never null. Otherwise the app can't show the table.
  * - After a renewal, the old refresh token stays valid, because the app sends it again if the response gets lost. Here,

@@ -50,7 +50,7 @@ export class GameHost {
 
   /**
    * Connects a phone to its table's match. `use` says when the player opened the table on this phone, which may have
-   * been offline since. `aside` means that nobody is looking at the phone.
+   * been offline since. With `aside`, the phone doesn't take the match over from another one.
    */
   enter(player: Account, tableId: string, phone: PhoneConnection, use: DeviceStamp, aside: boolean) {
     const table = this.service.state.tables.get(tableId);

@@ -80,7 +80,7 @@ async function buy({ id, token }: Guest) {
   if (answer) purchases.set(purchaseToken, true);
 }
 
-/** Signs in a member, because guests can't write messages. */
+/** Signs in a member, because guests can't write private messages to other players. */
 async function newMember(): Promise<Guest> {
   const { user, tokens } = (await ask('POST', '/auth/google', '', { idToken: 'local-google:elif@ornek.test' }))!;
   const answers = { birthDate: '1990-05-10', adult: true, terms: true, deviceId: 'inst_0123456789abcdef' };

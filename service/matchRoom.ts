@@ -147,7 +147,10 @@ export class MatchRoom {
     if (this.match) this.show(playerId, []);
   }
 
-  /** Lets the service play for a player who is leaving. The cost is settled when they leave the table. */
+  /**
+   * Handles a player who is leaving the match. In a turn-based game, the service plays for them from now on. The cost
+   * is settled when they leave the table.
+   */
   leave(playerId: string) {
     if (this.match?.settled || !seatOf(this.table, playerId)) return;
     this.attendance.leave(playerId);

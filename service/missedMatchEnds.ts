@@ -20,8 +20,8 @@ const sentEnds = new WeakMap<PhoneConnection, MissedMatchEnd>();
 
 /**
  * Sends a player the stored end of their match at this table. Returns false if it sends nothing. `isBack` means that
- * the player has only now returned to the table and also needs its last view. A phone that nobody is looking at
- * (`aside`) gets nothing if the player has seen the end on another phone.
+ * the player has only now returned to the table and also needs its last view. With `aside`, sends nothing if the player
+ * has probably seen the end already.
  */
 export function sendMatchEnd(
   service: Service,
@@ -43,8 +43,8 @@ export function sendMatchEnd(
 }
 
 /**
- * Notes that a phone has closed the connection itself after receiving the end of a match. If the app was killed
- * instead, the player may have missed it.
+ * Call this when a connection was closed properly. If the phone had received the end of a match, notes that the player
+ * has seen it. If the connection dropped instead, the player may have missed the end.
  */
 export function markMatchEndSeen(service: Service, phone: PhoneConnection) {
   const matchEnd = sentEnds.get(phone);

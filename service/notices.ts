@@ -65,8 +65,7 @@ function markRead(service: Service, player: Account, notices: NoticeRecord[]) {
   for (const notice of notices) {
     if (notice.read) continue;
     notice.read = true;
-    // Pay the reward here. The screen that the notice opens sends no request, and only adds the reward to the balance
-    // on the phone.
+    // Pay the reward here. When a player collects it, the app only marks the notice as read.
     if (notice.screen === TASKS_SCREEN) credit(service, player, TASK_REWARD);
   }
 }

@@ -46,7 +46,7 @@ export function reportRoutes(app: FastifyInstance, service: Service, media: Medi
       const { id } = request.params as { id: string };
       const { category, context, note, ref: rawRef } = bodyFields(request.body);
       const ref = limitedText(rawRef, 200);
-      // A bot has no account, but players can report it like anybody else, because they may take it for a person.
+      // A bot has no account, so a report about one contains no profile.
       const reportedPlayer = id.startsWith('bot') ? null : findPlayer(service, id);
       if (!isOneOf(category, CATEGORIES) || !isOneOf(context, REPORT_CONTEXTS)) return refuse(422, 'report_invalid');
       const today = state.reports.filter((one) => one.from === player.id && Date.now() - one.at < DAY);

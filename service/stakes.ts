@@ -95,8 +95,8 @@ export function settle(
     table: {
       stake,
       pot: stake * seats,
-      // 101 and Okey show a returned stake as an amount. The end card of the other games says in words that nothing was
-      // won.
+      // 101 and Okey show a returned stake as an amount. The end card of the other games says in words that it was
+      // returned.
       payout: isRefund && isNewGame(gameType) ? 0 : fromPot,
       extra,
     },

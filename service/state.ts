@@ -186,7 +186,7 @@ export interface DeviceStamp {
  * match exists only on that phone.
  */
 export interface Seat extends Partial<DeviceStamp> {
-  /** From 0. Players take turns in this order. */
+  /** Number of the seat, counted from 0 around the table. */
   seat: number;
   playerId: string;
   ready: boolean;
@@ -298,7 +298,7 @@ export interface MissedMatchEnd {
   /** The table as it was at the end. */
   view?: object;
   messages: object[];
-  /** Whether a phone has received these messages and then closed the connection itself, so the player has seen them. */
+  /** Whether a phone has received these messages and its connection was then closed properly. */
   isSeen?: boolean;
 }
 

@@ -12,7 +12,8 @@ const MAX_KEPT_MESSAGES = 100;
 const MAX_MESSAGE_LENGTH = 300;
 const GIFT_MARK = '🎁';
 /**
- * Whether this message makes other phones show a gift flying across the table. Spaces at its start don't prevent that.
+ * Whether this message could make other phones show a gift flying across the table. Spaces at its start don't prevent
+ * that.
  */
 export const tellsOfGift = (text: string) => text.trimStart().startsWith(GIFT_MARK) && text.includes('→');
 /**

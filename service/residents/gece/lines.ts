@@ -584,7 +584,7 @@ export const GECE_LINES = {
   steadfast: ['Hâlâ {who} diyorum', 'Fikrim değişmedi, {who}', 'Baştan beri {who} diyorum ya', 'Evet, hâlâ {who}'],
   /** Answers "kime verdin?" */
   voted: ['Oyum {who} içindi', '{who} dedim, oyum da oraya gitti', '{who} için bastım', 'Ne dediysem o, {who}'],
-  /** Answers "kime verdin?" if the speaker has named nobody. The village sees only the number of votes. */
+  /** Answers "kime verdin?" if the speaker accused nobody the day before. The village sees only the number of votes. */
   secretive: [
     'Oy gizlidir komşum 😄',
     'Söylemem, sonra küsen oluyor',
@@ -739,7 +739,7 @@ export const GECE_LINES = {
     'Suçsuzun bir telaşı olur, ben göremedim',
     'Sizce kim peki? Daha iyisi varsa dinlerim',
   ],
-  /** Answers "neden?" if the speaker has accused nobody. */
+  /** Answers "neden?" if the speaker has accused nobody that day. */
   unaccusing: ['Ben isim vermedim ki daha', 'Neden derken? Kimseye vampir demedim', 'Ben kimseyi suçlamadım ki 🙂'],
   /** Answers "niye savundun?" */
   defended: [

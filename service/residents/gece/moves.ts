@@ -24,7 +24,7 @@ const QUIET_S = 15;
 /** Seconds of silence after which a resident joins others who want to vote. */
 const AGREED_QUIET_S = 7;
 
-/** With this fraction of all votes, a player is in danger of being voted out. */
+/** The player with the most votes is in danger if they have at least this many, as a fraction of all voters. */
 const DANGER_FRACTION = 0.3;
 /** Seconds at the start of a vote in which residents don't vote while a player in danger still has to speak. */
 const DEFENCE_S = 16;
@@ -94,8 +94,8 @@ function inVote(me: Mind): Move<ParsedLine> | null {
   const speech = hasSpoken(view.mySeat) ? undefined : voteSpeech(me, inDanger.includes(view.mySeat));
   if (speech) return speech;
   if (mine !== null && suspectsOf(me).includes(mine)) return null;
-  // The last vote ends the poll at once. If somebody has just moved into the lead, wait, so that they can defend
-  // themselves.
+  // Wait for a player in danger who hasn't spoken in this vote yet. The last voter waits longest, because the last vote
+  // ends the poll at once.
   if (inDanger.length > 0 && talk.lasted < (voted === voters - 1 ? LAST_VOTER_S : DEFENCE_S)) return null;
   // Leaves time to read what was just said.
   if (talk.pause < READING_S && talk.lasted < DEFENCE_S) return null;

@@ -309,7 +309,7 @@ export class ResidentInteractions {
 
   /**
    * Returns people who could join the table, including those in another lobby. Followers count even if they are
-   * offline, because a push notification reaches them.
+   * offline, because they can be invited.
    */
   private freeFriends = (table: Table, isFollower: (one: Account) => boolean) =>
     everybody(this.service).filter((one) => {
