@@ -9,7 +9,10 @@ import { useCallStore } from './callStore';
 import { useServiceSeconds } from './useServiceSeconds';
 
 interface CallPillProps {
-  /** Set this inside a screen: its top inset already includes the bar's height, which has to be subtracted again. */
+  /**
+   * Set this inside a screen. In portrait, its top inset already includes the bar's height, which has to be subtracted
+   * again.
+   */
   inScreen?: boolean;
 }
 

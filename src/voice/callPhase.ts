@@ -9,7 +9,7 @@ export type CallPhase =
   | 'incoming'
   /** The player has answered, but permissions or the service's response are pending. */
   | 'accepting'
-  /** Answered, but the other player isn't in the channel yet. */
+  /** Answered, but the two players aren't connected yet. */
   | 'connecting'
   | 'active'
   /** The end screen is visible. */
@@ -48,7 +48,7 @@ function phaseFromService(phase: CallPhase, { status, role }: Pick<CallRecord, '
 
 type EndRecord = Pick<CallRecord, 'status' | 'role' | 'reason' | 'maxMinutes'> & { peerName?: string };
 
-/** Returns the end screen's text, from the player's point of view. */
+/** Returns how a call ended, as a text from the player's point of view. */
 export function endMessage({ status, role, reason, maxMinutes, peerName }: EndRecord): string {
   const peer = peerName || 'Oyuncu';
   const caller = role === 'caller';

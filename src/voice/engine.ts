@@ -11,7 +11,7 @@ let isReservedForCall = false;
 
 /**
  * Returns for whom the only voice engine is reserved; null if it is free. A call reserves it as soon as it is dialled
- * or rings. Otherwise a table's voice chat could start while the call rings, and the call would connect without sound.
+ * or rings. Otherwise, a table's voice chat could start while the call rings.
  */
 export const engineOwner = (): VoiceUse | null => (isReservedForCall ? 'call' : (current?.owner ?? null));
 

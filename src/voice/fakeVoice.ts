@@ -145,7 +145,7 @@ export interface HeldRequest {
   lose(): Promise<void>;
 }
 
-/** Runs all pending microtasks. */
+/** Gives pending promises time to settle. */
 export async function flushMicrotasks(): Promise<void> {
   for (let turn = 0; turn < 12; turn += 1) await null;
 }

@@ -81,7 +81,7 @@ function showGone(call: CallRecord): void {
   clearEndedCallAfter(GONE_HOLD_MS);
 }
 
-/** Shows the call of a notification, or answers it if the player has already chosen that in the notification. */
+/** Shows the call of a notification. With `answer`, answers it at once. */
 export async function openFromPush(callId: string, answer: boolean): Promise<void> {
   if (answer) return answerFromPush(callId);
   if (getCallState().call?.id === callId || pendingAnswer?.callId === callId) return;

@@ -115,7 +115,10 @@ export function myId(): string {
   return isAuthenticated ? String(user.id) : '';
 }
 
-/** Whether voice chat is part of the match that is open at this table. It then reconnects automatically. */
+/**
+ * Whether voice chat is part of the match that is open at this table. If so, a lost voice chat is restored
+ * automatically.
+ */
 const isVoiceMatch = (tableId: string | null): boolean => {
   const { tableId: currentTableId, gameType } = useGameSession.getState();
   return currentTableId === tableId && gameType !== null && GAMES[gameType].voice;
