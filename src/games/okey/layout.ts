@@ -168,7 +168,7 @@ function landscapeLayout(base: TableLayout, insets: TableInsets): OkeyLayout {
 function portraitLayout(base: TableLayout, insets: TableInsets): OkeyLayout {
   const { width, height, topLeft, topRight, sizes } = base;
   const seatH = base.seats[1].h;
-  // During a voice call, the call's bar above the table leaves little height on a small phone. The rack then shrinks to
+  // While a call is minimized, its bar above the table leaves little height on a small phone. The rack then shrinks to
   // make room for the seats, but only to the height of 101's rack.
   const spareHeight = Math.max(0, base.board.h - seatH - 2 - SCORE_H);
   const rackSize = rackBox(

@@ -248,8 +248,8 @@ interface LobbyCountdownProps {
 
 /**
  * Counts down inside the label of the lobby button, then does what the button does. Each touch restarts the countdown,
- * so that nobody is sent away while scrolling through the results. The countdown also stops while the player writes a
- * message, buys chips, reports somebody, or is in a call or another app. It restarts when they come back.
+ * so that nobody is sent away while scrolling through the results. The countdown also stops while the player can't see
+ * the results, for example in the shop or in another app. It restarts when they come back.
  */
 export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: LobbyCountdownProps) {
   const [isCounting] = useState(serverRematch);

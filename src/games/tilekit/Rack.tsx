@@ -34,7 +34,7 @@ fetchTilePictures();
 type Slots = (Tile | null)[];
 
 export interface RackHandle {
-  /** Measures the window box of a tile in this slot; null if that fails. */
+  /** Measures the window box of a tile in this slot; null if the slot doesn't exist or can't be measured. */
   slotBox(slot: number): Promise<LayoutFrame | null>;
   /** Returns the slot under a window point, or -1. */
   hitSlot(x: number, y: number): number;

@@ -19,8 +19,8 @@ import type { LayoutFrame } from './layout';
 import { TURN_SECONDS } from './rules/turn';
 
 /**
- * Returns the level shown at a seat. A bot without a level of its own gets a plausible one, derived from its id so that
- * it never changes.
+ * Returns the level shown at a seat. A bot at level 1 or without a level gets a plausible one, derived from its id so
+ * that it never changes.
  */
 export function seatLevel(id: string, level: unknown, isBot: boolean): number {
   const ownLevel = Number(level);

@@ -18,7 +18,7 @@ export interface PileRules {
   rack(): readonly (Tile | null)[];
   /** Calls `listener` on every change of the rack. */
   subscribe(listener: () => void): () => void;
-  /** Returns the top tile of the left neighbour's discard pile. */
+  /** Returns the discarded tile that the player can take on their turn. */
   takeable(): Tile | null;
   /**
    * Returns the banner text that says why the player can't draw, null if they can, or undefined to ignore the touch.

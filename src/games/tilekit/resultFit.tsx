@@ -35,7 +35,7 @@ interface FitBoxProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Scales a whole page down if it doesn't fit, so that nothing on it needs another layout. */
+/** Scales a whole page down if it doesn't fit, but never below `MIN_FIT_SCALE`. */
 export function FitBox({ children, style }: FitBoxProps) {
   const [area, measureArea] = useSize();
   const [needed, measureNeeded] = useSize();

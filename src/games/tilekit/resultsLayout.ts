@@ -81,7 +81,7 @@ export function resultsLayout(phone: Phone, { hand, even, gains }: ResultContent
       usableHeight >= MIN_COMPACT_WITH_GAINS_H ? 'compact' : usableHeight >= MIN_TINY_WITH_GAINS_H ? 'tiny' : 'unseen',
     );
   if (usableHeight >= MIN_COMPACT_PAGE_H) return upright('compact');
-  // If nobody won, the text takes one more line. The picture can be smaller then, because there is no winner to
-  // recognize.
+  // If the page shows tiles although nobody won the match, there is even less space, because the text takes one more
+  // line. The picture can be smaller then, because there is no winner to recognize.
   return upright(hand && even ? 'least' : 'tiny');
 }

@@ -1,6 +1,6 @@
 import { plainStore } from '../../platform/plainStore';
 
-/** The tile in each slot. Every dealt tile gets a new id, so a stored rack never matches another hand. */
+/** The tile in each slot. The tiles of each hand have random ids, so a stored rack never matches another hand. */
 type Slots = readonly ({ id: string } | null)[];
 
 const KEY = 'okey_rack_v1';

@@ -20,7 +20,7 @@ import { useTableFeedback } from './tableFeedback';
 interface TableOptions {
   /** Where banners for the player appear. */
   bannerPosition: 'middle' | 'rack';
-  /** Whether the back button leaves the table from the results of a match. */
+  /** Whether the back button also gives up the seat when it closes the results of a match. */
   backLeaves?: boolean;
   /** Whether the match runs on this phone. Such a match would go on even after the service has closed the table. */
   runsOnPhone(): boolean;

@@ -30,7 +30,7 @@ export type FinishCheck =
       ok: false;
       /** Shown to the player. */
       reason: string;
-      /** The tiles that fit into no group. */
+      /** The tiles that are left over when as many as possible are in groups. */
       rest: Tile[];
     };
 

@@ -4,7 +4,7 @@ import { ifMyTurn, type MoveResult, playAction } from './moves';
 import { playPendingMelds } from './opening';
 import type { GameRecord } from './record';
 
-/** Draws from the stock. Returns null if the player may not draw now. */
+/** Draws from the stock. Returns null if the player can't draw from it now. */
 export function drawFromStock(game: GameRecord | null, slot?: number): GameRecord | null {
   const drawn = playAction(game, 0, { type: 'draw', from: 'stock' }, slot);
   return drawn.ok ? drawn.game : null;

@@ -54,7 +54,7 @@ export interface GameRecord extends CurrentGame {
   drawing?: boolean;
   /** The id of the owed tile, which was taken from the pile in this turn and must be laid or returned. */
   discardDrawTileId: string | null;
-  /** "me", the user id of another seat, or null if nobody has won. */
+  /** Who finished the hand: "me", the user id of another seat, or null for nobody. */
   winnerId: string | null;
   finishKind: FinishKind | null;
   /** Score changes of the hand that just ended, by seat. */

@@ -127,7 +127,9 @@ export function nextRound(match: Okey101Match, rng: Rng): Okey101Match {
   };
 }
 
-/** Checks that each of the 106 tiles is in exactly one valid place. Returns the problems as texts. */
+/**
+ * Describes inconsistencies in a match, such as a missing or duplicate tile. Returns an empty list if it finds none.
+ */
 export function checkState(match: Okey101Match): string[] {
   const problems = checkPieces({
     piece: 'taş',

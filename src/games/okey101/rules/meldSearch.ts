@@ -236,7 +236,10 @@ export function uniqueColorsForValue(tiles: readonly Tile[], okey: ColorAndValue
   return [...found.values()];
 }
 
-/** Returns every valid run and group that the hand can form. Of two identical tiles, only the first is used. */
+/**
+ * Returns valid runs and groups that the hand can form, but not all of them. For example, a run never has an okey in
+ * place of a tile that is in the hand.
+ */
 export function listCandidateMelds(hand: readonly Tile[], okey: ColorAndValue | null): Tile[][] {
   const { naturals, wilds } = splitWilds(hand, okey);
   const meldsByIds = new Map<string, Tile[]>();

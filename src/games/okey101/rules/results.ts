@@ -2,7 +2,7 @@
 export interface ResultFields {
   phase: string;
   players: readonly { user: { id: string }; score: number; opened: boolean }[];
-  /** "me", the user id of another seat, or null for nobody. */
+  /** Who finished the hand: "me", the user id of another seat, or null for nobody. */
   winnerId: string | null;
   roundDeltas?: readonly number[];
   matchOver?: boolean;
