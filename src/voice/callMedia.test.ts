@@ -51,7 +51,7 @@ afterEach(() => {
 
 test('rings on a phone without the native call module, and keeps the screen on during video calls and while an outgoing call rings', async () => {
   fakeNativeCallModule.nativeCall.available = false;
-  // This setting affects only the sounds of buttons.
+  // This setting doesn't affect the tones of a call.
   useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, sound: false } }));
   applyCall({ phase: 'incoming', kind: 'video' });
   await settle();
