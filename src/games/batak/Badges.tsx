@@ -43,7 +43,7 @@ export function CoinBg({ size, rim = 0, children }: CoinBgProps) {
           />
         ) : null}
       </Svg>
-      {/* Browsers draw positioned elements above others. If this view had no position, the Svg would cover it. */}
+      {/* As large as the coin, to centre the children on it. */}
       <View style={[StyleSheet.absoluteFill, centredContentStyle]}>{children}</View>
     </View>
   );

@@ -129,7 +129,7 @@ function TurnPill({ geo: { p, turn }, mine, label, seconds, maxW }: TurnPillProp
 interface MyTricksProps {
   geo: BatakGeometry;
   taken: number;
-  /** Tricks that the player, or the pair, has to take; null without a contract. */
+  /** The player's own contract; null if another player has it, even the partner. */
   contract: number | null;
   /** Tricks taken by both partners; null if everybody plays alone. */
   team: number | null;

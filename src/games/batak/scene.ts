@@ -108,7 +108,7 @@ function announcementOf(events: EventBatch, view: BatakView, nameOf: DisplayCont
 interface OwnPlay {
   /** The card that the player has dragged onto the table, so it needs no flight from the hand. */
   droppedId: string | null;
-  /** The hand card that the player has tapped to play it. It is still raised, so its flight begins higher up. */
+  /** The hand card that the player has played with a tap. It is still raised, so its flight begins higher up. */
   raisedId: string | null;
   /** Whether motion is reduced. No card flies then, but a full trick still stays for a while. */
   still: boolean;

@@ -17,13 +17,13 @@ export interface PlayControls {
    * nothing and resolves to false.
    */
   send(action: object): Promise<boolean>;
-  /** Id of a tapped card while its move is being sent. */
+  /** Id of a card that was played with a tap, while its move is being sent. */
   pressedId: string | null;
   /** Id of the dragged card. Null if there is none, or if the card was played automatically during the drag. */
   dragId: string | null;
   /**
-   * Id of the last card that was dropped on the pile. Null again once that card is refused, another card is tapped or a
-   * new round starts.
+   * Id of the last card that was dropped on the pile. Null again once that card is refused, another card is played with
+   * a tap or a new round starts.
    */
   droppedId: RefObject<string | null>;
   tap(card: HeldCard | undefined): void;

@@ -39,7 +39,7 @@ import { buildPlayAnimation, shownPile } from './scene';
 import { captureTag, cardActionLabel, hintLine, playedCardTexts, runningScore, turnTexts } from './tableTexts';
 
 const DEAL_GAP_MS = 70;
-/** Every other tag goes down while its neighbours rise. */
+/** The tags of neighbouring cards move in opposite directions. */
 const BOBS = [0, 900].map((delay) =>
   swing({ transform: [{ translateY: '0%' }] }, { transform: [{ translateY: '-15%' }] }, 900, delay),
 );

@@ -45,7 +45,7 @@ interface SceneProps {
   decor: boolean;
 }
 
-/** The flying cards and the celebration, above everything on the table. */
+/** The flying cards and the celebration of a pişti. */
 export const FlyingCardsLayer = memo(function FlyingCardsLayer({
   g,
   scene,

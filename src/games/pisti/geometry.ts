@@ -150,7 +150,7 @@ function landscapeGeometry(W: number, H: number, insetL: number, insetR: number)
   const scoreTop = Math.max(
     eventBottom + 6,
     (eventBottom + turnTop - scoreH) / 2,
-    // This value keeps the score below the chat lines if there is enough space.
+    // Leaves some space above the score if there is enough height.
     Math.min(TICKER_H, turnTop - 6 - scoreH),
   );
 

@@ -204,7 +204,7 @@ interface HandCardProps {
   lite: boolean;
   drag: RenkDrag;
   field: SharedValue<Field>;
-  /** When a finger last touched any of the cards. `startPress` uses it to recognise fingers that come down together. */
+  /** Shared by all cards, so that `startPress` recognises fingers that come down together on different ones. */
   cameAt: SharedValue<number>;
   /** How far the strip is scrolled, for the UI thread and the JS thread. */
   offset: SharedValue<number>;

@@ -163,8 +163,8 @@ function useShownDice(view: TavlaView, lostThrow: Notices['lostThrow'], roll: bo
 }
 
 /**
- * Returns the dice of the player's last throw, or `FIRST_DICE` if this table hasn't shown one yet. The board shows them
- * again when the player can throw.
+ * Returns the dice of the player's last throw that could be played, or `FIRST_DICE` if this table hasn't shown one yet.
+ * The board shows them again when the player can throw.
  */
 function useOwnDice({ rolled, turn, mySeat, dice }: TavlaView) {
   const [own, setOwn] = useState(FIRST_DICE);

@@ -25,7 +25,7 @@ interface Tuning {
   optimism: number;
   /** Largest random error of that estimate in either direction, in tricks. */
   noise: number;
-  /** The bot bids if its estimate reaches the lowest possible bid plus this many tricks. */
+  /** A bot that may pass bids only if its estimate reaches the lowest possible bid plus this many tricks. */
   margin: number;
   /** Whether the bot remembers the cards of earlier tricks, and takes into account that opponents may ruff. */
   remembersCards: boolean;

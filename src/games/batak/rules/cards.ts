@@ -18,7 +18,8 @@ export const SEATS = 4;
 /** Cards in a hand, and tricks in a deal. */
 export const HAND_SIZE = 13;
 // When these change, also update the waiting room's picture (src/table/lobby/BatakDecor.tsx), the heading "İhale 5’ten
-// başlar" in src/guides/batak/guide.tsx, and the bid panel, which fits ten buttons in a row (geometry.ts).
+// başlar" in src/guides/batak/guide.tsx, and the width of the bid panel in landscape, which is for ten buttons
+// (geometry.ts).
 export const MIN_BID = 5;
 export const MAX_BID = 13;
 /** Shown to the dealer after three passes. */
@@ -109,8 +110,8 @@ export function bidOptions({ bid, bidder, passed }: Bidding, seat: number) {
 }
 
 /**
- * Returns what the rules demand of the player who has to play a card. `playError` and `playHint` both use it. When you
- * change these rules, also change `trackCaps` in bots.ts. It infers from them which cards a seat can't have.
+ * Returns what the rules demand of a player who doesn't lead the trick. `playError` and `playHint` both use it. When
+ * you change these rules, also change `trackCaps` in bots.ts. It infers from them which cards a seat can't have.
  */
 function obligations(hand: readonly BatakCard[], trick: readonly TrickEntry[], trump: Suit) {
   const led = trick[0].card.suit;

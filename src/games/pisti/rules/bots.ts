@@ -37,7 +37,7 @@ export function pistiBotStep(state: PistiState, seat: number, rng: Rng): PistiAc
   return { type: 'play', cardId: pick(state, seat, rng).id };
 }
 
-/** Plays for a seat whose time ran out. Depends only on the match state. */
+/** Returns the move for a seat whose time ran out. It depends only on the match state. */
 export function pistiTimeoutStep(state: PistiState, seat: number): PistiAction | null {
   return canPlay(state, seat) ? { type: 'play', cardId: mediumPick(state, seat, () => 0).id } : null;
 }

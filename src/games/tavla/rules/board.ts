@@ -1,5 +1,5 @@
-// These numbers are also spelled out in rulesText.ts, in the guide (src/guides/tavla) and in the waiting room's picture
-// (src/table/lobby/TavlaDecor.tsx).
+// These numbers are also spelled out in rulesText.ts and steps.ts, in the guide (src/guides/tavla) and in the waiting
+// room's picture (src/table/lobby/TavlaDecor.tsx).
 export const CHECKERS = 15;
 export const POINTS = 24;
 /** Index of the bar, where a side's hit checkers wait until they re-enter. */
