@@ -21,7 +21,7 @@ const GENDERS: readonly { value: Gender; label: string }[] = [
   { value: 'M', label: 'Erkek' },
 ];
 
-/** Asks for the gender and province, which a new account lacks and other players see at tables and in lists. */
+/** Asks for the gender and province, which a new account lacks. */
 export function ProfileSetupScreen() {
   const name = useAppStore((state) => state.user.name);
   const insets = useAppSafeArea();

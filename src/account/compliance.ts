@@ -109,8 +109,8 @@ export async function refreshCompliance(userId: string): Promise<boolean> {
     if (answer.ageRequired && lockedUntil > serviceTime()) await setLock(lockedUntil);
     return true;
   } catch {
-    // Let in a player whose status is unknown. The service itself refuses messages and calls by players who still owe a
-    // birth date or consent.
+    // Let in a player whose status is unknown. The service itself refuses private messages and calls by players who
+    // still owe a birth date or consent.
     if (latestUserId === userId && useCompliance.getState().checkedFor !== userId) {
       useCompliance.setState({ checkedFor: userId, ageRequired: false, consentRequired: false });
     }

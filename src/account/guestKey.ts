@@ -34,7 +34,7 @@ export async function readGuestKey(): Promise<string | null> {
   return key;
 }
 
-/** Records the guest who signed in with the stored key, and saves a new key if there is one. */
+/** Records which guest the key belongs to, and saves the key if it is new. */
 export const claimGuestKey = (playerId: string, newKey?: string) =>
   inTurn(async () => {
     await plainStore.set(OWNER_STORAGE, playerId);

@@ -43,7 +43,7 @@ async function readPhoneId(): Promise<string> {
   return newId;
 }
 
-/** Signs in with this phone's guest account, or with a new one if the phone has no guest key or can't read it. */
+/** Signs in with this phone's guest account if possible, and otherwise with a new one. */
 export async function loginAsGuest(): Promise<SignInResult> {
   const isWanted = signInGuard();
   const key = await readGuestKey().catch(() => undefined);

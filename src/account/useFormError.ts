@@ -2,7 +2,8 @@ import { useState } from 'react';
 import { useLatest } from '../ui/useLatest';
 
 /**
- * Returns a form's error message and a function that sets it. The message disappears when the player changes the form.
+ * Returns a form's error message and a function that sets it. The message is shown only while the form's contents are
+ * the same as when it was set.
  */
 export function useFormError(...fields: readonly unknown[]) {
   const form = JSON.stringify(fields);

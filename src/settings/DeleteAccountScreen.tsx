@@ -78,7 +78,9 @@ const isAccountGone = (token: string | null): Promise<boolean> =>
   );
 
 function useDeletion(reason: Reason | null) {
-  /** Whether the response to a deletion was lost. The service may have deleted the account all the same. */
+  /**
+   * Whether a deletion has failed without a refusal from the service, which may have deleted the account all the same.
+   */
   const mayBeGone = useRef(false);
   const [busy, deleteAccount] = usePending(async () => {
     const isSameSignIn = signInGuard();

@@ -10,7 +10,7 @@ interface LegalScreenProps {
   route: { params?: { doc?: string } };
 }
 
-/** Shows an agreement that is built into the app, so the player can read it without a connection. */
+/** Shows an agreement that is built into the app, so it needs no connection. */
 export function LegalScreen({ navigation, route }: LegalScreenProps) {
   const { title, body } = legalDocument(route.params?.doc, LEGAL_URLS.terms);
   const column = usePageColumnStyle({ maxWidth: 760, below: 40 });

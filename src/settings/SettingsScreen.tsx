@@ -46,7 +46,7 @@ const savePref = async (pref: SwitchName, on: boolean) => {
   return saveAppPrefs(change);
 };
 
-/** The player's settings: the account, sounds, notifications, who may call, the language and the legal texts. */
+/** The player's settings, such as sounds, notifications and the language. */
 export function SettingsScreen({ navigation }: { navigation: SettingsNavigation }) {
   const locale = useAppStore((state) => state.prefs.locale) || 'tr';
   const [choosesLanguage, setChoosesLanguage] = useState(false);

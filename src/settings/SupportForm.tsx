@@ -132,12 +132,12 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
 
 interface SupportFormProps {
   form: ReturnType<typeof useTicketForm>;
-  /** Returns to the conversation. Missing if there is no conversation yet. */
+  /** Returns to the conversation. Missing as long as there are no messages. */
   onChat?: () => void;
 }
 
 export function SupportForm({ form, onChat }: SupportFormProps) {
-  // Leaves enough space for the pill that leads back to a match. It floats higher on this screen than on others,
+  // Leaves enough space for the pill that leads back to a match. It floats higher on this screen than on most others,
   // because the conversation has a bar at the bottom.
   const column = usePageColumnStyle({ maxWidth: 688, below: 100 });
   const bodyField = useRef<TextInput>(null);

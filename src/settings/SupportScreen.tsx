@@ -81,8 +81,8 @@ function useSupportChat(
     };
   }, [requireAuth, openChat, latestOnTickets]);
 
-  // A new conversation can't be loaded until the service has given it an id. Loading messages marks them as read, so
-  // don't load any while the player is writing a ticket.
+  // A new conversation can't be loaded until the service knows it. Loading messages marks them as read, so don't load
+  // any while the player is writing a ticket.
   const id = thread?.keepLocal || isWriting ? undefined : thread?.id;
   const [isLoaded, setLoaded] = useState(false);
   useEffect(() => {

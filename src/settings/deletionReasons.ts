@@ -1,4 +1,4 @@
-/** Reasons for deleting an account. The service accepts only these. */
+/** Reasons for deleting an account. The service accepts no others. */
 export const DELETION_REASONS = [
   { id: 'not_using', label: 'Artık kullanmıyorum' },
   { id: 'new_account', label: 'Yeni bir hesap açacağım' },

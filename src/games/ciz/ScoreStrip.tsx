@@ -28,7 +28,7 @@ const NAME_PADDING = 1.5;
 interface CizScoreStripProps {
   players: readonly CizViewPlayer[];
   me: number;
-  /** The viewer can hear the voice chat. */
+  /** The viewer is in the voice chat, if only to listen. */
   voiceOn: boolean;
   /** The viewer's microphone is open. */
   micOn: boolean;

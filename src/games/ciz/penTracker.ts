@@ -77,8 +77,8 @@ export class PenTracker {
 
   /**
    * Ends the line and sends the rest of it. `stayedMs` is 0 if the finger has moved far, and otherwise how long it was
-   * down. A finger that hasn't moved far may have drawn something as small as an eye. But if it has drawn too few
-   * points for that time, it was only holding the phone, and nothing is sent.
+   * down. A finger that hasn't moved far may have drawn something as small as an eye. But if it stayed too long for a
+   * dot and has drawn too few points for that time, it was only holding the phone, and nothing is sent.
    */
   end(stayedMs = 0): void {
     const wasHolding = stayedMs > Math.max(MAX_DOT_MS, MAX_POINT_MS * (this.recorder?.count ?? 0));

@@ -14,7 +14,7 @@ export function useSpoilerFreeView(view: GeceView): GeceView {
   const reduced = useDecorReduced();
   const outSeat = phase === 'morning' ? lastNight?.victim : phase === 'reveal' ? reveal?.seat : null;
   const turningSeat = reduced ? null : (outSeat ?? null);
-  // The last seat whose card has turned. Never reset, because nobody is eliminated twice.
+  // The last seat whose card has turned. Never reset, because nobody is eliminated twice in a match.
   const [revealedSeat, setRevealedSeat] = useState<number | null>(null);
   useEffect(() => {
     if (turningSeat === null) return;

@@ -258,9 +258,8 @@ export interface ActionTexts extends BarTexts {
 const MAX_LINE_OVERFLOW = 1.2;
 
 /**
- * Like `actionTexts`, but uses first names if the line would be longer than `maxLength` characters. If several players
- * lead the vote and even their first names don't fit, the line only says how many players lead. The seats show who they
- * are.
+ * Like `actionTexts`, but uses first names if the line would be longer than `maxLength` characters. If even the first
+ * names of those who lead the vote don't fit, the line only says how many players lead. The seats show who they are.
  */
 export function briefActionTexts(view: GeceView, pick: number | null, maxLength: number): ActionTexts | null {
   const texts = actionTexts(view, pick);

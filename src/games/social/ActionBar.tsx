@@ -24,10 +24,7 @@ interface ActionBarProps extends BarTexts {
   scale?: number;
   left?: ReactNode;
   button?: ActionBarButton | null;
-  /**
-   * Whether the bar has too little width for two separate lines beside a button. The title then takes both lines, and
-   * `sub` is left out.
-   */
+  /** Whether the bar has little width. If it has a button, the title then takes both lines, and `sub` is left out. */
   narrow?: boolean;
 }
 

@@ -111,7 +111,7 @@ export function ChatPanel(props: ChatPanelProps) {
 
 interface ChatOverlayProps {
   open: boolean;
-  /** The chat was hidden automatically, and the players below it can be tapped. */
+  /** The chat was hidden automatically, because the player has to see or choose something below it. */
   gaveWay: boolean;
   style: ViewStyle;
   children: ReactNode;

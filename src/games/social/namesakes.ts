@@ -5,8 +5,8 @@ import { lowerTr, upperTr } from '../../core/turkish';
 import { firstName } from '../../table/match/seatNames';
 
 /**
- * Gives players an initial if they share a first name and the initials differ. Otherwise nobody would know who is meant
- * by "Bence Mustafa", so two players with that name are called "Mustafa Ö." and "Mustafa A.".
+ * Gives players an initial if they share a first name and the initial tells them apart. Otherwise nobody would know who
+ * is meant by "Bence Mustafa", so two players with that name are called "Mustafa Ö." and "Mustafa A.".
  */
 export function withDistinctNames<Player extends { name: string }>(players: readonly Player[]): Player[] {
   const firstNames = players.map(({ name }) => firstName(name));

@@ -13,8 +13,8 @@ import { saveVoiceSettings, useVoiceSettings } from '../../voice/voiceSettings';
 export type SocialVoiceState = ReturnType<typeof useSocialVoice>;
 
 /**
- * Joins the voice chat of a table of Gece Köyü or Casus Kim, and returns its state. `canTalk` says whether the game
- * lets the player speak now.
+ * Returns the player's state in the voice chat of a table of Gece Köyü or Casus Kim. Joins automatically, except for
+ * guests. Players who may not speak don't join either: `canTalk` says whether the game lets them speak now.
  */
 export function useSocialVoice(tableId: string, canTalk: boolean) {
   const ready = useCallConfig((config) => config.table.ready);

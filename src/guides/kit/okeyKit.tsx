@@ -109,7 +109,7 @@ interface OkPillProps {
   size?: number;
 }
 
-/** A pill with a check mark if a move is allowed, or a cross if it isn't. */
+/** A pill with a check mark, or with a cross if `ok` is false. */
 export const OkPill = ({ text, ok = true, h = 26, size = 10.5 }: OkPillProps) => (
   <View style={[st.verdict, { height: h, borderRadius: h / 2 }, ok ? st.yes : st.no]}>
     {ok ? <CheckIcon size={13} /> : <XIcon size={12} />}

@@ -17,7 +17,7 @@ export function SelfUpdateGate() {
   return controller ? <UpdatePrompt controller={controller} /> : null;
 }
 
-/** Covers the whole app while there is an update to install, but never a table or a call. */
+/** Shows an update over the whole app, but never over a table or a call. */
 export function UpdatePrompt({ controller }: { controller: UpdateController }) {
   const state = useSyncExternalStore(controller.subscribe, controller.getState);
   const isActive = state.phase !== 'idle';

@@ -65,7 +65,7 @@ function packageAddress(value: unknown, manifestAddress: string): string {
   return origin ? origin + address : '';
 }
 
-/** Parses a positive integer, which may be a number or a string of digits. Returns null for anything else. */
+/** Parses a positive integer, given as a number or a text. Returns null if the value isn't one. */
 export function toVersionCode(value: unknown): number | null {
   const isText = typeof value === 'string' && /^\s*\d+\s*$/.test(value);
   const code = isText ? Number(value) : value;

@@ -5,7 +5,7 @@ import { isKnownPlace } from './places';
 
 const PHASES = ['card', 'questions', 'vote', 'lastChance', 'over'];
 
-/** Returns a message for each invariant of the game that the match breaks; empty if the match is valid. */
+/** Looks for contradictions in a match. Returns a message for each one found. */
 export function checkCasusState(match: CasusMatch): string[] {
   return [
     ...checkSetup(match),

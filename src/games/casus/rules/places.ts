@@ -1,5 +1,5 @@
 export interface CasusPlace {
-  /** Derived from the name. Stored matches and guesses refer to the place by this id. */
+  /** Stored matches and guesses refer to the place by this id. */
   id: string;
   name: string;
 }

@@ -15,7 +15,7 @@ const PHASES = ['choose', 'draw', 'reveal', 'over'];
 
 const hasDuplicates = (list: readonly unknown[]) => new Set(list).size !== list.length;
 
-/** Returns a message for each invariant of the game that the match breaks; empty if the match is valid. */
+/** Looks for contradictions in a match. Returns a message for each one found. */
 export function checkCizState(match: CizMatch): string[] {
   return [
     ...checkTable(match),

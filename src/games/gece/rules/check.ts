@@ -2,7 +2,7 @@ import { failedChecks } from '../../checks';
 import { type GeceState, geceSeatOfRole, geceWinnerOf, isAlive } from './match';
 import { GECE_MAX_ROUNDS, GECE_PHASE_NAMES, type GeceRole, geceRoleList } from './roles';
 
-/** Returns a message for each rule of the game that the match state breaks; empty if the state is valid. */
+/** Looks for contradictions in a match. Returns a message for each one found. */
 export function checkGeceState(match: GeceState): string[] {
   const { gameType, phase, players, picks, ready, votes } = match;
   const seats = players.map((_, seat) => seat);

@@ -4,7 +4,7 @@ import { type GeceState, newGeceMatch } from './match';
 import { applyGeceAction, type GeceAction, type GeceEvent, geceLeave, geceTick, hasWon, isGeceAction } from './steps';
 import { type GeceView, geceViewFor } from './view';
 
-/** Divides the prize among the winning team, including its dead. In a draw, players who stayed get their stake back. */
+/** Divides the prize among the winners, dead or alive. In a draw, players who stayed get their stake back. */
 export function geceMatchOutcome({ matchOver, winner, players }: GeceState): MatchOutcome | null {
   if (!matchOver || !winner) return null;
   const winners = players.filter((player) => hasWon(player, winner)).length;
