@@ -98,7 +98,7 @@ export const Op = ({ children, style }: { children: ReactNode; style?: StyleProp
 
 // ---- Rows of points
 
-/** Green is for gains, and red for losses and penalties. The other colours only set rows apart. */
+/** Green is for gains, and red for losses and penalties. The other colours have no fixed meaning. */
 const TONES = {
   red: { backgroundColor: '#FEF2F2', borderColor: '#FECACA', color: '#DC2626' },
   gold: { backgroundColor: '#FFFBEB', borderColor: '#FDE68A', color: '#B45309' },
