@@ -30,7 +30,7 @@ interface CreateTableScreenProps {
   route: { params?: { game?: GameKey; edit?: boolean } };
 }
 
-/** The form for a new table of any game, or for the settings of the player's own table. */
+/** The form for a new table of any game. Owners of a 101 or Okey table also edit its settings here. */
 export function CreateTableScreen({ navigation, route }: CreateTableScreenProps) {
   const form = useTableForm(navigation, route.params?.game, Boolean(route.params?.edit));
   const insets = useAppSafeArea();

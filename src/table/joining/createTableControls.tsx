@@ -91,7 +91,7 @@ interface GameCardProps {
   type: ClassicGame;
   selected: boolean;
   disabled: boolean;
-  /** Whether the service doesn't offer the game yet. */
+  /** Whether the game isn't offered yet. */
   soon?: boolean;
   onPress: () => void;
 }

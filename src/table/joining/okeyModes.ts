@@ -135,7 +135,7 @@ export function pickStake(chips: number, offered: readonly number[], preferred =
   return steps[Math.min(preferredIndex === -1 ? DEFAULT_STEP_INDEX : preferredIndex, affordableIndex)];
 }
 
-/** Seats the player at an open table of this mode, or opens a new one. */
+/** Runs `joinOrCreateTable` for a table of this mode. */
 export const playTileGameMode = (mode: TileGameMode, toLobby: () => void, stakes: StakesContent): Promise<void> =>
   joinOrCreateTable(
     {

@@ -88,7 +88,7 @@ interface Preferences {
   options?: TableOptions;
 }
 
-/** Seats the player at an open table of a game hosted by the service, or opens a new one. */
+/** Runs `joinOrCreateTable` for a game that the service always hosts. */
 export const quickPlayGame = (game: GameKey, { stake, options }: Preferences = {}): Promise<void> =>
   joinOrCreateTable({
     game,

@@ -90,8 +90,8 @@ export function blockNewTable(): boolean {
 
 /**
  * Shows a dialog if a seat was refused because the player is in a match or already has a seat. Returns true if the
- * caller doesn't have to explain the refusal: after such a dialog, or if the player has signed out or their match has
- * just begun.
+ * caller doesn't have to explain the refusal: after such a dialog, or if no message is needed, for example because the
+ * player has signed out.
  */
 export function explainTableFail({ ok, reason, tableId }: ActionResult): boolean {
   if (ok) return false;
@@ -173,7 +173,7 @@ const showLeaveFailure = () => AppAlert.alert('Masadan kalkılamadı', 'Bağlant
 /**
  * Gives up the player's seat at a table. If their match is running there, first asks for confirmation, because leaving
  * it costs the stake and usually a penalty. There is no penalty for a match of 101 or Okey against bots. Such a match
- * runs only on the phone where it began, and that phone may be broken.
+ * usually runs only on the phone where it began, and that phone may be broken.
  */
 export async function giveUpServerSeat(tableId: string): Promise<void> {
   const isStillSignedIn = sessionGuard();

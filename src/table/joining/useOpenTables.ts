@@ -7,7 +7,7 @@ const openTables = () => useAppStore.getState().tables;
 
 /**
  * Returns the open tables. When they change, the screen re-renders in a transition, so that no swipe has to wait. While
- * something covers the screen, it doesn't re-render.
+ * another screen covers the tabs, it doesn't re-render.
  */
 export function useOpenTables(): Table[] {
   const [tables, setTables] = useState(openTables);

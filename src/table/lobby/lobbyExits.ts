@@ -75,7 +75,7 @@ export function enterGame(isUnderWay = false): void {
 }
 
 /**
- * Tells the player that they got ready for the match, or began it, on another phone, and offers to play here instead.
+ * Tells the player that their match is open in another window or on another phone, and offers to play here instead.
  * There is one exception: a match that runs on the other phone, and not on the service, can't continue here, because
  * this phone would deal it again. For such a match, the dialog offers to give up the seat, in case the other phone is
  * broken.

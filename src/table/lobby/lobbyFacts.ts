@@ -31,7 +31,7 @@ export interface LobbyFacts {
   voice: boolean;
   /** Whether the game is 101 or Okey. */
   classic: boolean;
-  /** Text that says what the lobby is waiting for. */
+  /** A short text about the state of the lobby, such as "Herkes hazır!". */
   status: string;
   /** The table's options in one line. For 101 and Okey, the game's name comes first. */
   line: string;
@@ -105,7 +105,7 @@ export function lobbyFacts({ lobbyTable, lobbyReady, user, counting, botsMode, l
   const meReady = isReady(user);
   const isOwner = lobbyTable !== null && ownerId === user.id;
   const isOnServer = lobbyTable !== null && isServerTable(lobbyTable.id);
-  // The table can't change while a start is planned.
+  // While a start is planned, the player can't edit the table, invite others or change seats.
   const canChange = isOnServer && !counting && !botsMode;
 
   return {

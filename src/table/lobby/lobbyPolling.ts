@@ -29,8 +29,8 @@ import { closeLobby, enterGame, isRunByService, type LobbyEndReason, lobbyOnScre
 
 const POLL_MS = 800;
 /**
- * Number of polls in a row that must miss the table, or the player's seat, before the lobby closes. A single miss may
- * only mean that one of the service's machines is behind.
+ * Number of polls that must miss the table, or the player's seat, before the lobby closes. A poll that finds the player
+ * there resets the count.
  */
 const MISSES_UNTIL_CLOSED = 3;
 /**

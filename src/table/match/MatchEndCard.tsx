@@ -84,8 +84,8 @@ export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionS
 }
 
 /**
- * Covers the table after a match, and says who has won, what the match has paid and where to go next. If the player is
- * choosing a gift or reporting somebody, the card waits until they have finished.
+ * Covers the table after a match, and says who has won, what the match has paid and where to go next. If a window or
+ * sheet is open, for example the one for gifts, the card waits until it closes.
  */
 export function MatchEndCard(props: MatchEndCardProps) {
   const end = useGameSession((state) => state.end);

@@ -35,7 +35,7 @@ interface SeatAvatarProps {
   isMe?: boolean;
 }
 
-/** Largest avatar on a phone. Larger avatars are on tablets, where the text around them grows too. */
+/** Largest avatar on a phone. Around a larger one, for example on a tablet, the text grows too. */
 const MAX_SIZE_ON_PHONES = 60;
 
 const Progress = createContext<number | undefined>(undefined);

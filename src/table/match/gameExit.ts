@@ -129,8 +129,8 @@ export function useGameExit(ask: AskToLeave = askToLeaveInDialog, backLeaves = f
       else resetToTabs(navigation);
     };
     /**
-     * Leaves a match that the service isn't running. If the service has called the match off and the table is waiting
-     * for its players, the player returns to the table's lobby.
+     * Leaves a match that can't be played here. If the service has called the match off and the table is waiting for
+     * its players, the player returns to the table's lobby.
      */
     const backToTable = async () => {
       const tableId = useAppStore.getState().game?.tableId;

@@ -65,7 +65,7 @@ export function mergeChat(
   const lineOf = ({ id, userId, name, text, mine }: (typeof messages)[number]): ChatLineData => ({
     id,
     text: `${name}: ${text}`,
-    // A service may send a number.
+    // Nothing has checked the type of this id, so make sure that it is text.
     userId: String(userId),
     mine,
   });
