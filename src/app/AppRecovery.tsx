@@ -15,8 +15,8 @@ interface AppRecoveryState {
 }
 
 /**
- * Wraps the whole app. After a fatal error, the player gets a card with a button to continue instead of a blank page.
- * The stores outlive the components, so the table and the balance are still there.
+ * Wraps the whole app. After an error that the app can survive, the player gets a card with a button to continue
+ * instead of a blank page. The stores outlive the components, so the table and the balance are still there.
  */
 export class AppRecovery extends Component<AppRecoveryProps, AppRecoveryState> {
   override state: AppRecoveryState = { error: null, run: 0 };

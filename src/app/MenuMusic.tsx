@@ -7,7 +7,10 @@ import { useCallStore } from '../voice/callStore';
 
 const QUIET_ROUTES: readonly string[] = ['Game', 'Lobby', 'Welcome'];
 
-/** Plays the menu music, except during a call and on the game, lobby and welcome screens. */
+/**
+ * Plays the menu music, unless the player has turned it off. It stops during a call, on the game, lobby and welcome
+ * screens, and while the app is in the background.
+ */
 export function MenuMusic({ route }: { route: string | undefined }) {
   const isEnabled = useAppStore((state) => state.prefs.music !== false);
   const isInCall = useCallStore((state) => state.phase !== 'idle');

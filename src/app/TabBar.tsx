@@ -78,7 +78,7 @@ export function AppTabBar({ state, descriptors, navigation, switchTo }: TabBarPr
 
 /**
  * Moves the pill and the scene at once, and the navigator a moment later. Of several quick presses, only the last one
- * reaches the navigator.
+ * changes the navigator's tab.
  */
 function useTabPresses({ state, navigation, switchTo }: Omit<TabBarProps, 'descriptors'>) {
   const reduced = useDecorReduced();

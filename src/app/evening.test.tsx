@@ -147,7 +147,7 @@ class Evening {
     this.tell('--');
   }
 
-  /** Returns everything that is inconsistent at this moment. */
+  /** Returns what the phone and the service disagree about at this moment. */
   private async faults({ app, offer }: Phone): Promise<string[]> {
     const { game, isAuthenticated, lobbyTable, online, user } = app();
     if (!isAuthenticated) return ['signed out'];

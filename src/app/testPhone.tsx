@@ -202,13 +202,13 @@ export class Phone {
     this.startedAt = Date.now();
   }
 
-  /** Ends the app as the system does, before it can save or report anything. */
+  /** Simulates that Android ends the app without a warning. The app can't save or report anything after that. */
   kill() {
     this.run += 1;
     for (const stop of this.stops.splice(0)) stop();
     if (!this.code) return;
-    // This run of the app can't reach the storage any more, and the service gets no request from it. The next lines
-    // stop its timers and end its connections.
+    // The app's code still exists, but the new number in `run` cuts it off from the storage and the service. The next
+    // lines stop its timers and end its connections.
     this.code.stopGameSession();
     this.code.useAppStore.setState({ game: null, lobbyTable: null, online: null });
     this.hangUp();

@@ -73,7 +73,9 @@ class TwoPhones {
     return tables.find(({ seats }) => seats.some(({ playerId }) => playerId === this.phone.app().user.id));
   }
 
-  /** Joins a new table, or continues at the one where the player already has a seat. */
+  /**
+   * Joins a new table, or continues at the one where the player already has a seat, if that is possible on this phone.
+   */
   private async sitDown({ app, code }: Phone) {
     if (app().game?.matchOver) app().leaveGame();
     for (;;) {

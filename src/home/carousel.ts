@@ -62,8 +62,8 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
     [instant, commit, hold, settle, pos, glides, selSV],
   );
 
-  // Without the service's configuration, the app knows fewer games. When the others load, the selected game may get
-  // another index but stays selected.
+  // The service's configuration can remove games from the ring or add them. The selected game may get another index
+  // then, but stays selected unless it has been removed.
   const previousGames = useRef(games);
   useLayoutEffect(() => {
     const selectedGame = previousGames.current[mod(counter.current, previousGames.current.length)];

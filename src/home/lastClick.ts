@@ -30,7 +30,7 @@ export interface Clicker {
  * and the card would re-render each time.
  */
 export interface ClickRound {
-  /** The service's id for the round; empty if it sent none. */
+  /** The end of the round as the service wrote it, which identifies the round. Empty if the service sent none. */
   id: string;
   endsAt: number;
   seconds: number;

@@ -95,7 +95,7 @@ export function rozetOf(game: GameKey, state: GameState): GameBadgeKind {
 }
 
 export interface GameTableStats {
-  /** Number of tables that anybody can join now. */
+  /** Number of public tables that are waiting for players and have a free seat. */
   open: number;
   /** Number of players at the game's tables. */
   seated: number;

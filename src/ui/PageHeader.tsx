@@ -23,7 +23,7 @@ interface PageHeaderProps {
   children?: ReactNode;
 }
 
-/** Goes back to the previous screen, or to the main screen if there is none, e.g. after opening a notification. */
+/** Goes back to the previous screen, or to the main screen if there is none. */
 export const leavePage = (navigation: PageNavigation): void =>
   navigation.canGoBack() ? navigation.goBack() : navigation.navigate('Main');
 

@@ -6,7 +6,10 @@ import { onBackButton } from '../platform/backButton';
 // that first finger, and none at all once a gesture has taken the touch. Browsers are hardly better. So code that
 // handles other fingers has to know about the first one.
 
-/** Whether a finger is drawing, or dragging a card, a tile or a checker. Other fingers touch unintentionally then. */
+/**
+ * Whether a finger is drawing, or dragging something that `useMovingFinger` follows. Other fingers are then taken to
+ * touch the screen unintentionally.
+ */
 export const isCarrying = makeMutable(false);
 
 let isAlone = true;
@@ -61,9 +64,9 @@ const MAX_SWIPE_START = 48;
 let stopIgnoringBack = () => {};
 
 /**
- * Called when Android cancels the touch of a finger that was holding something. A swipe from the side of the screen
- * means "back" to Android, which reports the back button only when the finger lifts. This function ignores that report:
- * a player who drags a tile or draws a line there means to stay.
+ * Called when Android cancels the touch of a finger that was drawing, or that was on something it could drag. A swipe
+ * from the side of the screen means "back" to Android, which reports the back button only when the finger lifts. This
+ * function ignores that report: a player who drags a tile or draws a line there means to stay.
  */
 export function noteCancelledTouch(): void {
   stopIgnoringBack();

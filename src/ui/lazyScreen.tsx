@@ -37,7 +37,7 @@ export const lazySheet = <Props = any>(load: () => Promise<ComponentType<Props>>
   lazily(load, LoadingSheet);
 
 /**
- * Like `lazyScreen`, for something that appears above a screen. Until it has loaded, it shows `StandIn`, or nothing if
+ * Like `lazyScreen`, for something that isn't a whole screen. Until it has loaded, it shows `StandIn`, or nothing if
  * that is omitted.
  */
 // biome-ignore lint/suspicious/noExplicitAny: an overlay may take any props
@@ -46,10 +46,7 @@ export const lazyOverlay = <Props = any>(
   StandIn: ComponentType<Props & StandInProps> = Nothing,
 ): LazyScreen<Props> => lazily(load, StandIn);
 
-/**
- * Like `lazyScreen`, for a component that is always mounted and has nothing to show at the start. It loads when the app
- * is idle.
- */
+/** Like `lazyScreen`, for a component that is mounted before it has anything to show. It loads when the app is idle. */
 // biome-ignore lint/suspicious/noExplicitAny: an overlay may take any props
 export const lazyWatcher = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
   lazily(load, Nothing, LAZY_LOAD_DELAY_MS);
@@ -183,8 +180,8 @@ export const LoadingSheet = ({ onRetry, onBack }: LoadingProps) => (
 );
 
 /**
- * A back button in the same position as that of the loaded page. A tab doesn't need one because of the tab bar, and a
- * gate can't be left.
+ * A back button for a page that is still loading. A tab doesn't need one because of the tab bar, and a gate can't be
+ * left.
  */
 function WayBack({ onBack }: Pick<LoadingProps, 'onBack'>) {
   const screen = useContext(NavigationContext);

@@ -25,7 +25,7 @@ interface LoopOptions {
   ease?: boolean;
 }
 
-/** Returns a value that repeatedly runs from 0 to 1 while its component is mounted. */
+/** Returns a value that repeatedly runs from 0 to 1, unless decoration is off. */
 export function useLoop(
   duration: number,
   { reverse = false, delay = 0, still = 0, ease = false }: LoopOptions = {},

@@ -40,9 +40,9 @@ export interface FingerCallbacks {
   take(from: FingerPress, to: Point): boolean;
   move(to: Point): void;
   /**
-   * The finger that was moving something has let go of it. `at` is null if the touch was cancelled or lost, or if the
-   * view has moved under an idle finger. `tapped` is set if the finger has only trembled: the player meant to tap the
-   * thing, not to move it.
+   * The finger that was moving something has let go of it at the point `at`. `at` is null if the thing has to go back
+   * to its place: the touch was cancelled or lost, or the view has moved while the finger was still. `tapped` is set if
+   * the finger lifted soon and close to where it came down. The player then meant to tap the thing, not to move it.
    */
   release(at: TouchData | null, tapped?: FingerPress): void;
   tap?(at: FingerPress): void;

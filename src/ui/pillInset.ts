@@ -4,7 +4,7 @@ import type { StoreState } from '../core/store/storeTypes';
 import { useAppSafeArea } from './insets';
 import { useWhileUncovered } from './screenFocus';
 
-/** Where the pill above the other screens leads: to a match or a lobby. Null if the player has no seat. */
+/** Where the pill above the other screens leads: to a match or a lobby. Null if there is neither. */
 export const screenToReturnTo = ({ game, lobbyTable }: StoreState): 'game' | 'lobby' | null => {
   if (lobbyTable) return 'lobby';
   // The match has begun, even if this phone is still connecting to it.
@@ -13,7 +13,7 @@ export const screenToReturnTo = ({ game, lobbyTable }: StoreState): 'game' | 'lo
 
 const hasPill = (state: StoreState): boolean => screenToReturnTo(state) !== null;
 
-/** Whether the pill is shown, for a screen whose own content it would cover. */
+/** Whether there is a match or a lobby that the pill leads to. Some screens don't show the pill even then. */
 export const useHasGamePill = (): boolean => useAppStore(hasPill);
 
 const PILL_INSET = 64;

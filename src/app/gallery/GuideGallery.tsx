@@ -11,7 +11,7 @@ import { galleryParams } from './galleryAddress';
 const MOMENTS = [0, 10, 20, 30, 40, 50, 60, 70, 80, 90];
 
 /**
- * Every scene of every guide, frozen at any point of its loop, with its static version first. The address selects the
+ * A scene of a guide, frozen at several points of its loop, with its static version first. The address selects the
  * game, the step (0 for the image on the intro sheet, "puan" for the points) and the percentages:
  * /#gallery&game=renk&step=2&at=12,40&scale=0.5
  */

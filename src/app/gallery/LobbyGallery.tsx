@@ -32,7 +32,7 @@ export interface FakeLobbyOptions {
   mySeat?: number;
 }
 
-/** Creates a fake lobby with everything that its scenes read. */
+/** Returns an invented lobby, whose scene can be drawn without a service. */
 export function fakeLobby({
   game,
   people = 3,
