@@ -141,7 +141,7 @@ async function refreshAfterPause() {
   if (await refreshServerConfig(useAppStore)) await refreshOwnUser(useAppStore);
 }
 
-/** Refreshes data and push registration when the player returns to the app or signs in. */
+/** Sets up push messages at launch. Refreshes them and the data when the player returns to the app or signs in. */
 function useOutsideChanges() {
   useEffect(() => {
     void initFcm();

@@ -20,8 +20,8 @@ export function useDraftUntilLeft(playerId: string, field: string, start: string
 }
 
 /**
- * Returns the text of a field and a function that changes it. The text is still there when its player comes back to the
- * field, even after the app was closed.
+ * Returns the text of a field and a function that changes it. Unless it is empty, the text is still there when its
+ * player comes back to the field, even after the app was closed.
  */
 export function useDraft(playerId: string, field: string, start = ''): [string, (newText: string) => void] {
   const [text = start, setText] = useState(() => draftOf(playerId, field));
