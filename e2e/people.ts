@@ -59,7 +59,7 @@ export const journeys: Journeys = {
     await elif.see('Kimse bulunamadı');
     await elif.tap('Aramayı temizle');
 
-    // Only VIPs can see the names of other VIPs.
+    // In this list, only VIPs can see the names of other VIPs.
     mertsAccount.vipUntil = Date.now() + 3_600_000;
     await elif.seeNo('Yeni oyuncular keşfediliyor…');
     await elif.drag({ x: 180, y: 300 }, { x: 180, y: 560 });

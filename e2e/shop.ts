@@ -178,7 +178,7 @@ export const journeys: Journeys = {
     for (const player of [first, second]) player.expectError(/409/);
     await second.page.goto(world.address);
     await second.see('100K');
-    // For at least 1.5 seconds, a new window doesn't notice purchases in other windows.
+    // A new window doesn't notice purchases in other windows at first.
     await second.page.waitForTimeout(2000);
     await openShop(first);
     await buy(first, 'Başlangıç');

@@ -1,4 +1,4 @@
-/** Takes new screenshots for the README from the running app: `npx tsx scripts/readmePictures.ts` */
+/** Takes new screenshots of the app for the README: `npx tsx scripts/readmePictures.ts` */
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { JourneyWorld } from '../e2e/journey';

@@ -1,4 +1,4 @@
-/** Prints figures that show whether the app stays fast on a cheap phone. It only reports, and never fails a build. */
+/** Prints figures that show whether the app stays fast on a cheap phone. No test depends on them. */
 import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { ensureBrowser } from '../browser';

@@ -38,7 +38,7 @@ import { WILL_CHANGE } from '../ui/willChange';
 import type { WindowPoint } from '../ui/windowPoint';
 
 /**
- * Sends coins flying when the balance rises. If it rises while the table is on the screen, the coins wait until the
+ * Sends coins flying when the balance rises. If it rises while the table is on the screen, no coins fly before the
  * player goes to a screen other than the table and its lobby.
  */
 function followTheBalance() {

@@ -120,7 +120,7 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
   return { chest, phase, won, failed: chipsBefore !== null, leaving, claim, collect, close };
 }
 
-/** Holds the shown balance from the press on the chest until the prize is collected, and releases it exactly once. */
+/** Returns functions that hold the shown balance and release it. Closing the screen also releases it. */
 function useHeldBalance(isChestOpen: boolean) {
   const isHeld = useRef(false);
   const hold = useCallback(() => {

@@ -29,12 +29,12 @@ const MIN_RECOVERY_INTERVAL_MS = 60_000;
 const MIN_RETRY_MS = 10_000;
 const MAX_RETRY_MS = 300_000;
 
-/** What became of a purchase that was sent to the service. */
+/** What became of a purchase. */
 type Outcome =
   | 'granted'
   /** The service had already credited it. */
   | 'known'
-  /** Credited, but not to the player who is signed in now. */
+  /** Accepted, but not for the player who is signed in now. */
   | 'elsewhere'
   /** Not paid yet. */
   | 'pending'

@@ -53,7 +53,7 @@ export function startLiveUpdates(): () => void {
  */
 function followPlayer(): () => void {
   const tracker = new NewItemTracker();
-  // Starts at zero, because signing in has just loaded everything.
+  // Starts at zero, because the app loads the same data when it starts and after a sign-in.
   let sinceSync = startStopwatch();
 
   const pollOnce = async (isWanted: () => boolean) => {
@@ -92,7 +92,8 @@ function followPlayer(): () => void {
   };
 
   let stop = () => {};
-  // Don't poll at once: signing in has just loaded the same lists, and the first screen is still rendering.
+  // Don't poll at once: the app loads the same lists when it starts and after a sign-in, and the first screen is still
+  // rendering.
   const cancelStart = whenIdle(() => {
     // When the player returns to the app, the polls run at once. The tracker must know of the return by then, so its
     // listener is registered first.

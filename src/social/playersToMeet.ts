@@ -57,7 +57,7 @@ const POLL_MS = 60_000;
  */
 const FRESH_MS = 45_000;
 /**
- * Time since the last request for the list. It starts at zero, because the app has just loaded the list at its start.
+ * Time since the last request for the list. It starts at zero, because the app itself loads the list when it starts.
  */
 let sinceRequest = startStopwatch();
 
@@ -66,9 +66,9 @@ const refreshIfStale = async (isWanted: IsWanted) => {
 };
 
 /**
- * Keeps the list of players up to date for screens that show who is online. A long list is reloaded only when the
- * player returns to the app, because its cards would move while the player scrolls. If they touch the list before the
- * response arrives, the response is ignored.
+ * Keeps the list of players up to date for screens that show who is online. With `isLongList`, this happens only when
+ * the player returns to the app, because the cards would move while the player scrolls. If they touch the list before
+ * the response arrives, the response is ignored.
  */
 export function usePlayerListRefresh({ isLongList = false } = {}): { onTouchStart: () => void } {
   const isTouched = useRef(false);

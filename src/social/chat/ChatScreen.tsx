@@ -86,8 +86,8 @@ const hasOnlyUnloaded = ({ messages, lastMessage }: ChatThread) => messages.leng
 
 /**
  * Returns the chat that the route names, and whether the app is still looking for it. An open chat stays on the screen
- * even if it leaves the store, for example because its player was blocked. If none of its messages has loaded, there is
- * nothing to show, and the chat disappears unless its player is blocked.
+ * even if it leaves the store, for example because its player was blocked. If it has messages but none has loaded,
+ * there is nothing to show, and the chat disappears unless its player is blocked.
  */
 function useThread(threadId: string, userId: string): [thread: ChatThread | undefined, isSearching: boolean] {
   const matchesRoute = useCallback(
@@ -311,8 +311,8 @@ function keepThread(thread: ChatThread) {
 }
 
 /**
- * Removes a chat that `keepThread` has put back, unless it contains a message that the service may not have yet. The
- * service lists the chat again if the player hasn't deleted it on another phone.
+ * Removes a chat that `keepThread` has put back, unless it contains a message that the service may not have yet. If the
+ * service still lists the chat, the next poll brings it back.
  */
 function dropKeptThread(threadId: string) {
   useAppStore.setState(({ threads }) => ({

@@ -14,7 +14,7 @@ interface ComposerProps {
   peerId: string;
   /** Initial text, if there is no saved draft. */
   draft?: string;
-  /** Whether nobody has written in this chat yet. */
+  /** Whether the chat is known to be empty. Messages that the player has deleted don't count. */
   isUntouched: boolean;
   photoFee: number;
   messageFee: number;

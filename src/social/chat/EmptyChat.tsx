@@ -17,7 +17,7 @@ export const CHAT_STARTERS = [
 interface EmptyChatProps {
   peer: User;
   isReady: boolean;
-  /** Whether nobody has ever written in this chat. */
+  /** Whether the chat is known to be empty. Messages that the player has deleted don't count. */
   isUntouched: boolean;
   canWrite: boolean;
   messageFee: number;

@@ -40,7 +40,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
   const isGift = message.type === 'gift';
   const isMedia = isGift || message.type === 'image' || message.type === 'video';
   const key = messageKey(message);
-  // The tick is animated only if the message was sent while the player was watching.
+  // Draw the first tick with an animation only if the player sees the message being sent.
   const [isJustSent] = useState(message.waits === true);
   const report = onReport && !mine ? () => onReport(message) : undefined;
   const content = (

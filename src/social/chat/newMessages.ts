@@ -15,9 +15,9 @@ export interface NewMessagesResult {
 }
 
 /**
- * Returns the messages that are new since the list with the keys `known`. If `known` is null, this is the first list,
- * in which nothing is new. The service's copies of messages written on this phone and old messages that arrive late
- * aren't new either.
+ * Finds the messages that are new since the list with the keys `known`, and returns which of them slide in. If `known`
+ * is null, this is the first list, in which nothing is new. The service's copies of messages written on this phone and
+ * old messages that arrive late aren't new either.
  */
 export function findNewMessages(
   known: ReadonlySet<string> | null,

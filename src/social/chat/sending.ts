@@ -14,7 +14,7 @@ import { formatChips } from '../../ui/format';
 import { useWhileFocused } from '../../ui/screenFocus';
 import type { WindowPoint } from '../../ui/windowPoint';
 
-/** Fees until the service's own ones have loaded. */
+/** Fees to show if the service hasn't sent its own. */
 const STANDARD_FEES = { chip_fee_message: 1000, chip_fee_image: 3000 } as const;
 /** A gift that costs more than this needs a confirmation, because a sent gift can't be taken back. */
 const MAX_ONE_TAP_COST = 25_000;

@@ -180,7 +180,10 @@ export function useChatFx(options: ChatFxOptions) {
     [reduced, actions],
   );
 
-  /** Returns the position of the gift's icon in the newest bubble, or null if the bubble isn't visible. */
+  /**
+   * Returns where the gift's icon is if its bubble is the newest one. Returns null if the list is scrolled up or the
+   * bubble's size isn't known.
+   */
   const heroTarget = useCallback(
     (incoming: boolean): WindowPoint | null => {
       const { list, heroMessage, sizes, scrolled } = notes;

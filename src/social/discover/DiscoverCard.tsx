@@ -34,7 +34,7 @@ interface DiscoverCardProps {
   onLocked: () => void;
 }
 
-/** Shows a player to meet. VIP members are hidden from players who aren't VIP members themselves. */
+/** Shows a player to meet. Only VIP members see who a VIP member is. */
 export const DiscoverCard = memo(function DiscoverCard({
   user,
   blur = false,

@@ -10,7 +10,7 @@ interface Lockable {
   isMe?: boolean;
 }
 
-/** Whether this player is hidden from the viewer. VIP members are visible only to VIP members and to themselves. */
+/** Whether “Keşfet” hides this player from the viewer. It shows VIP members only to VIP members and to themselves. */
 export function isVipLocked(user: Lockable | null | undefined, viewerIsVip: boolean, viewerId?: string): boolean {
   if (!user?.isVip || viewerIsVip) return false;
   return !user.isMe && !(viewerId && viewerId === user.id);
@@ -66,7 +66,7 @@ export function BlurredPhoto({ uri, gender, width, height, scaleDown, frost }: B
   );
 }
 
-/** The photo of a VIP member whom the player may not see. */
+/** The blurred photo of a VIP member whom “Keşfet” hides from the player. */
 export const VipBlurPhoto = (props: Omit<BlurredPhotoProps, 'scaleDown' | 'frost'>) => (
   <BlurredPhoto {...props} scaleDown={18} frost="rgba(20,16,44,0.42)" />
 );

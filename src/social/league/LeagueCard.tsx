@@ -10,7 +10,7 @@ interface LeagueCardProps {
   navigation: LeagueNavigation & { navigate(route: 'League'): void };
 }
 
-/** The best players and the player's own place among them. */
+/** The best players of the league, and the player's own place. */
 export const LeagueCard = memo(function LeagueCard({ navigation }: LeagueCardProps) {
   const league = useLeague();
   const hasMore = league.status === 'ready' && league.items.length > 0;

@@ -19,7 +19,7 @@ import { type LeagueState, useLeague } from './useLeague';
 
 type LeagueScreenNavigation = PageNavigation & LeagueNavigation;
 
-/** The best players of the league. The player's own place stays visible below them. */
+/** The best players of the league. If the player has a place too, it stays visible below them. */
 export function LeagueScreen({ navigation }: { navigation: LeagueScreenNavigation }) {
   const league = useLeague();
   const end = useBottomInset();

@@ -57,7 +57,7 @@ export interface LeagueState {
   load(period: LeaguePeriod, force?: boolean): Promise<void>;
   view?: LeagueView;
   items: LeagueEntry[];
-  /** The player's own place, even if it isn't among `items`. */
+  /** The player's own place. The service sends it even if it isn't among `items`. */
   mine?: LeagueEntry;
   /** League points for each result of a match. */
   pts: { win: number; draw: number; lose: number };

@@ -69,7 +69,7 @@ function NoticeCard({ notice }: { notice: Notice }) {
   );
 }
 
-/** Returns the label of the button that opens what the notice is about, or null if there is nothing to open. */
+/** Returns the label of the button below the notice, or null for no button. */
 function actionOf({ refId, kind, screen }: Notice): string | null {
   if (/^[ca]:/.test(refId)) return 'Sohbete git';
   const subject = refTypeOf(kind);

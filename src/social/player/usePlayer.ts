@@ -62,7 +62,7 @@ export function usePlayer(userId: string): PlayerOnPage {
         } else setMissing(lastListed.current === undefined);
       } catch (error) {
         if (!isWanted()) return;
-        // If the player is gone or has blocked this one, remove what this phone remembers about them.
+        // If the player is gone or has blocked this one, remove them from the list of players.
         const isGone = refusalOf(error)?.status === 404;
         if (isGone) {
           polling.stop();
