@@ -130,7 +130,7 @@ async function flingDice(player: Player) {
   }
 }
 
-/** Waits until the table changes, or a few seconds at most. */
+/** Waits until the table changes, or about two seconds at most. */
 async function waitForChange(player: Player, { text }: BoardView) {
   for (let waits = 0; waits < 40 && (await lookAtBoard(player)).text === text; waits++)
     await player.page.waitForTimeout(50);

@@ -1,6 +1,6 @@
 /**
  * Installs the packages if they are missing or differ from the lock file. Runs before every command of package.json, so
- * it uses only Node itself, and takes a few milliseconds if there is nothing to do.
+ * it needs no packages itself, and takes a few milliseconds if there is nothing to do.
  */
 import { spawn } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';

@@ -14,7 +14,7 @@ interface Table {
   address: string;
   /** Test id of the view that the finger moves across. */
   field: string;
-  /** Where the finger picks up a piece, as fractions of the field. */
+  /** Where the finger first touches the field, as fractions of its size. */
   start: { x: number; y: number };
   /** The height at which the finger moves to the right, and that at which it returns, as fractions of the field. */
   lanes: [number, number];
@@ -37,7 +37,7 @@ const TABLES: Table[] = [
   { name: 'Çiz Bil', address: '/#ciz', field: 'ciz-canvas', start: { x: 0.1, y: 0.3 }, lanes: [0.3, 0.7] },
 ];
 
-/** Drags a piece across each table for five seconds, and prints how regular the frames were. */
+/** Drags a finger across each table for five seconds, and prints how regular the frames were. */
 export async function benchTableDrag() {
   const service = await startService({ webFolder: await exportApp('webTable'), port: 0, seed: 1 });
   const browser = await launchBrowser();
