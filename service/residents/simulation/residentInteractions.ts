@@ -227,7 +227,10 @@ export class ResidentInteractions {
     }
     const table = this.tables.of(peer.id);
     const isTogether = table !== undefined && seatOf(table, from.id) !== undefined;
-    this.town.later(this.between(2, 6), () => this.chats.markRead(thread, peer.id));
+    // A resident who has gone offline by then hasn't read the message, and answers it after coming back.
+    this.town.later(this.between(2, 6), () => {
+      if (this.town.out.has(peer.id)) this.chats.markRead(thread, peer.id);
+    });
     // The gift was probably given at the table, so the thanks are said there.
     if (message.type === 'gift' && isTogether) return;
     this.town.later(this.between(7, 15), () => {
