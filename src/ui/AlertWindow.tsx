@@ -41,8 +41,7 @@ interface AlertLayerProps {
 }
 
 /**
- * Fades a dialog in and out. It still blocks touches while it fades out. Otherwise the second tap of a double tap would
- * press whatever is under the dialog's button.
+ * Fades a dialog in and out. It still blocks touches while it fades out, because the player may tap its button twice.
  */
 function AlertLayer({ open, onClosed, children }: AlertLayerProps) {
   const reduced = useDecorReduced();

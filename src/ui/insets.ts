@@ -9,7 +9,10 @@ export const TAB_BAR_H = 62;
 
 const UNKNOWN: EdgeInsets = initialWindowMetrics?.insets ?? { top: 0, bottom: 0, left: 0, right: 0 };
 
-/** Returns how much the status bar, cut-outs and the system's navigation bar cover on each side. */
+/**
+ * Returns how much space to leave on each side for the status bar, cut-outs, the system's navigation bar and, in
+ * portrait, the bar of a minimized call.
+ */
 export function useAppSafeArea() {
   const raw = useContext(SafeAreaInsetsContext) ?? UNKNOWN;
   return useMemo(

@@ -42,7 +42,10 @@ const MARGIN = 16;
 export const keyboardOverlap = (viewBottom: number, keyboardTop: number | undefined): number =>
   keyboardTop === undefined || viewBottom <= 0 ? 0 : Math.max(0, Math.round(viewBottom - keyboardTop));
 
-/** Returns where to scroll to make a field visible; undefined if it already is, or if there is no visible area. */
+/**
+ * Returns where to scroll to show a field with a margin around it; undefined if both are already visible, or if there is
+ * no visible area.
+ */
 export function revealScrollY(
   fieldTop: number,
   fieldHeight: number,

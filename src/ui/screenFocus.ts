@@ -94,9 +94,9 @@ export function runWhile(
 
 const listeners = new Map<() => void, Screen>();
 /**
- * Calls the listener twice whenever another screen gets the focus: before the first frame of that screen and right
- * after it. If `tab` is unselected, the first call is skipped, since the player can't see the tab without another tap.
- * Returns a function that removes the listener.
+ * Calls the listener twice whenever another screen comes to the front: before the first frame of that screen and right
+ * after it. All tabs count as one screen. If they come to the front and `tab` isn't the selected one, the first call is
+ * skipped, since the player can't see that tab without another tap. Returns a function that removes the listener.
  */
 export function onScreenSwitch(listener: () => void, tab: Screen): () => void {
   listeners.set(listener, tab);
@@ -110,7 +110,7 @@ let isUnseen = false;
 
 /**
  * Whether the player sees a change on this screen as it happens. They don't if the screen has only just got the focus,
- * or if it is an unselected tab.
+ * or if it is an unselected tab. This doesn't check whether another screen covers it.
  */
 export const isChangeVisible = (screen: Screen): boolean => !isUnseen && !isBehind(screen);
 
