@@ -108,7 +108,8 @@ export const appTouchHandlers = {
 export const BLOCK_TOUCHES = { ...StyleSheet.absoluteFill, backgroundColor: '#00000001' };
 
 /**
- * Returns the number of the current touch, whether it surely had only one finger so far, when the last finger came down,
- * and whether the touch was made with a mouse. A touch lasts until no finger is on the screen.
+ * Returns the number of the current touch, whether it has had only one finger so far, when the last finger came down,
+ * and whether the touch was made with a mouse. A touch lasts until no finger is on the screen. Once a gesture has taken
+ * it, other fingers are no longer reported, so `isAlone` is false.
  */
 export const currentTouch = () => ({ touch, isAlone, cameAt, isMouse });

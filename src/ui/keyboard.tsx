@@ -43,8 +43,8 @@ export const keyboardOverlap = (viewBottom: number, keyboardTop: number | undefi
   keyboardTop === undefined || viewBottom <= 0 ? 0 : Math.max(0, Math.round(viewBottom - keyboardTop));
 
 /**
- * Returns where to scroll to show a field with a margin around it; undefined if both are already visible, or if there is
- * no visible area.
+ * Returns where to scroll to show a field and the margin around it; undefined if both are already visible, or if there
+ * is no visible area.
  */
 export function revealScrollY(
   fieldTop: number,
