@@ -38,7 +38,7 @@ function toCss({ transform, ...rest }: Pose) {
   };
 }
 
-/** Leaves the animation to the browser. In JS, some thirty pieces would have to be moved in each frame. */
+/** Leaves the animation to the browser. In JS, each piece would have to be moved in every frame. */
 export function StagePiece({
   look,
   period,
