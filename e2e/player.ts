@@ -71,7 +71,7 @@ export class Player {
   }
 
   /**
-   * Waits until the browser's history hasn't changed for half a second. A dialog goes back one step in the history
+   * Waits until the browser hasn't gone back or forward for half a second. A dialog goes back one step in the history
    * shortly after it closes, and the browser drops a page load or reload that coincides with such a step. The timer
    * runs in the page, so a busy page gets more time.
    */
