@@ -43,7 +43,8 @@ function iconGround(): string {
 
 export const brandPictures = (): Picture[] => [
   { file: 'brand/logo.webp', width: 512, height: 505, svg: svg(512, 505, logo()) },
-  // Android's launch screen shows only a circle in the middle, two thirds as wide as the picture.
+  // The app's opening screen continues Android's launch screen, which shows only a circle in the middle of the picture,
+  // two thirds as wide.
   { file: 'brand/splash_logo.webp', width: 576, height: 576, svg: svg(860, 860, logo(), -174, -177) },
   // This file is in public/, where its address never changes. The web page shows the picture before it has loaded the
   // app.

@@ -1,6 +1,7 @@
 /**
- * The app's own letters and digits, as the line that a round pen follows. Capitals and digits are 100 high, and `width`
- * is the width of the line. Drawn here so that no picture depends on the fonts of the machine that makes it.
+ * The app's own letters and digits, as the line that a round pen follows. Capitals and digits are 100 high without
+ * their dots and tails, and `width` is the width of the line. Drawn here so that no picture depends on the fonts of the
+ * machine that makes it.
  */
 interface Glyph {
   width: number;

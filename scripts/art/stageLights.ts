@@ -2,7 +2,7 @@ import { LAMP_BOX, LAMP_PICTURE_COUNT, LAMPS, lampOpacity } from '../../src/home
 import { blurFilter, type Picture, svg } from './paint';
 import { type Fill, fillRadially, fillShape, glow } from './slidePieces';
 
-// All the lights have the colour of the game on the stage, so they are drawn in white and tinted by the app.
+// The lights are drawn in white and tinted by the app, most of them in the colour of the game on the stage.
 
 const WHITE = '#FFFFFF';
 const horizontalFade = (strengths: [at: number, opacity: number][]): Fill =>

@@ -24,7 +24,7 @@ const APP: Omit<Subject, 'webFolder'> = {
   name: 'App',
   prepare: signIn,
   tap: 'Masalar',
-  // The tab's red label appears at once. The screen behind it deliberately waits until the tab's animation has ended.
+  // The tab's red label appears at once, but its screen only when its layout is complete.
   hasAnswered: () => {
     const label = document.querySelector('[aria-label=Masalar] [aria-hidden]');
     if (!label || Number(getComputedStyle(label).opacity) === 0) return false;
@@ -45,7 +45,7 @@ const EMPTY: Omit<Subject, 'webFolder'> = {
 
 /**
  * Prints how soon the app responds after it is opened, compared with the empty app. Measures the two alternately, so
- * that other load on the machine affects both.
+ * that other load on the machine affects both. Also prints how many frames the empty app loses in a drag.
  */
 export async function benchAgainstEmptyApp(app: string, empty: string) {
   const browser = await launchBrowser();

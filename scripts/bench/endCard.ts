@@ -22,7 +22,7 @@ export async function benchEndCard() {
     const player = await world.newPlayer();
     const { page } = player;
     const session = await page.context().newCDPSession(page);
-    // Wait until the other screens have rendered in the background. All of them stay mounted below the table.
+    // Wait until the other tabs have rendered in the background. All of them stay mounted below the table.
     await page.waitForTimeout(8000);
     for (const label of ['Masalar', 'Yeni Masa Aç', 'Pişti', 'Masa Aç']) await player.tap(label);
 

@@ -76,7 +76,10 @@ function playMatches(engine: TurnEngine, seats: number, matches: number) {
   printTimes(`${engine.gameType}: bot turn`, turns, `   ${perSecond.toFixed(0)} matches a second`);
 }
 
-/** Returns a 101 match in which the player to move has both okeys, and other tiles from `span` neighbouring values. */
+/**
+ * Returns a 101 match in which the player to move has both okeys. The player's other tiles have `span` neighbouring
+ * values, except for false okeys.
+ */
 function heavyMatch(span: number, seed: number): Okey101Match {
   const rng = seededRng(seed);
   const match = newMatch({ ...botTable(4, seed), starter: 3 }, rng);

@@ -57,7 +57,7 @@ async function visitScreens(browser: Browser, webFolder: string, addCost: (step:
     };
     const back = () => page.goBack();
 
-    // Wait until the other screens have rendered in the background. All of them stay mounted below the ones that open.
+    // Wait until the other tabs have rendered in the background. All of them stay mounted below the screens that open.
     await page.waitForTimeout(9000);
     await measure('The shop opens', () => player.find(/ çip, çip al$/).click());
     await measure('The shop closes', back);
