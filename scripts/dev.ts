@@ -13,7 +13,7 @@ async function main() {
     }),
   ];
 
-  // Metro and the service are useless without each other, so they end together.
+  // Metro and the program that watches the service are useless without each other, so they end together.
   const end = () => {
     for (const child of children) child.kill();
   };

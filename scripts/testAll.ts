@@ -54,8 +54,8 @@ async function main() {
 }
 
 /**
- * Runs the unit tests. Some may fail because the bundles are built at the same time, so failed tests run once more, one
- * file after the other. If they pass then, the first failure is still printed, because it may be a rare bug.
+ * Runs the unit tests. Some may fail because the bundles are built at the same time, so a few failed tests run once
+ * more, one file after the other. If they pass then, the first failure is still printed, because it may be a rare bug.
  */
 async function unitTests(): Promise<Outcome> {
   const first = await countTests(run('jest', ['--ci', '--maxWorkers=50%']));

@@ -114,7 +114,7 @@ export class Attendance {
   private isThere = ({ phone, brokeAt }: Presence) =>
     phone !== undefined || Date.now() - brokeAt <= GRACE_FRACTION * this.settings.awayMs;
 
-  /** Waits for an absent player, up to `BOTS_ONLY_AWAY_FACTOR` times as long if nobody else is there. */
+  /** Waits for an absent player, up to `BOTS_ONLY_AWAY_FACTOR` times as long if no other real player is there. */
   private waitFor(playerId: string, periodsLeft = BOTS_ONLY_AWAY_FACTOR) {
     this.wait(playerId, this.settings.awayMs, () => {
       if (periodsLeft > 1 && this.connectedPhones().length === 0) this.waitFor(playerId, periodsLeft - 1);
