@@ -9,8 +9,8 @@ import type { ServiceSettings } from './settings';
 import { openTestService, type TestPlayer, type TestService } from './testing';
 
 /**
- * A game for these tests. Players who have raised a hand when the time runs out win. If nobody has raised one, all
- * players who haven't left draw.
+ * A game for these tests. Of the players who haven't left, those who have raised a hand when the time runs out win. If
+ * nobody has raised one, they all draw.
  */
 interface Hands extends MatchState {
   deadline: number;
