@@ -49,7 +49,7 @@ const canBuy = () => getAppState().isAuthenticated && !getAppState().user.isGues
 /** Tokens of purchases to which the service's response was lost or unclear. It may have credited them anyway. */
 const unansweredTokens = new Set<string>();
 
-/** Sends a purchase to the service. Returns the response if the service credits it now, otherwise an outcome. */
+/** Sends a purchase to the service. Returns the response if the service accepts it, otherwise an outcome. */
 async function requestCredit(productId: string, purchaseToken: string) {
   const packageId = useStoreCatalog.getState().products.find(({ playProductId }) => playProductId === productId)?.id;
   try {
@@ -111,8 +111,8 @@ function deliver(purchase: PlayPurchase): Promise<Outcome> {
 }
 
 /**
- * Delivers a purchase in up to three attempts. Stops when the buyer signs out, because a later request would be sent in
- * the next player's name.
+ * Delivers a purchase in up to three attempts. If they all fail or the buyer signs out, leaves the purchase to a later
+ * recovery.
  */
 async function deliverWithRetries(purchase: PlayPurchase, isStillSignedIn: () => boolean): Promise<Outcome> {
   for (const waitMs of RETRY_WAITS_MS) {

@@ -177,9 +177,9 @@ export async function explainNoLongerReady(store: Store, { id, stake }: Table, w
 }
 
 /**
- * Reports that the match has started, again and again until the service responds or the match is closed. Resolves to
- * true if the service has accepted the report. If the service couldn't be reached at first, it may have called the
- * match off by then, so callers have to check that.
+ * Reports that the match has started, again and again until the service accepts or refuses the report or the match is
+ * closed. Resolves to true if the service has accepted it. If the service couldn't be reached at first, it may have
+ * called the match off by then, so callers have to check that.
  */
 async function reportStart(store: Store, tableId: string, isOpen: () => boolean): Promise<boolean> {
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(MAX_PAUSE_MS, 2 * pause)) {
@@ -196,8 +196,9 @@ async function reportStart(store: Store, tableId: string, isOpen: () => boolean)
 }
 
 /**
- * Whether the match was played. A short match may be over before the service responds to its start. The table is then
- * waiting again because the match is over, not because it was called off.
+ * Whether the match is over or, in a game that runs only on the service, has begun. A short match may be over before
+ * the service responds to its start. The table is then waiting again because of that, not because the match was called
+ * off.
  */
 const hasBeenPlayed = (game: CurrentGame | null): boolean =>
   useGameSession.getState().view !== null || (game?.matchOver === true && game.players.length > 0);
