@@ -200,7 +200,7 @@ interface ScoreTableProps {
   rows: readonly ScoreLineData[];
 }
 
-/** Width of everything in a row except the name, in design units. */
+/** Width that a name loses to the edges of its row and to the score, in design units. */
 const BESIDE_NAME_W = 34;
 
 export const ScoreTable = memo(function ScoreTable({ geo, round, deals, rows }: ScoreTableProps) {

@@ -42,7 +42,8 @@ const WAITING = { text: 'Diğerleri bekleniyor…', spokenText: 'Diğer oyuncula
 export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps) {
   const { layout, summary, bidderName, rows, note, deals, matchOver, secondsLeft, ready, onNext } = props;
   const { p, width, cols, padL, padR } = layout;
-  // Read out only names and scores. The full rows could take so long that the next deal would begin.
+  // Read out only the names and the points of this deal. The full rows could take so long that the next deal would
+  // begin.
   useReadOut(rows.map(({ name, delta }) => `${name}: ${deltaText(delta)}`).join(', '));
   const shown = useSharedValue(0);
   useEffect(() => {
