@@ -258,7 +258,7 @@ async function deliverHeldPurchases(): Promise<Recovery> {
 let retryTimer: ReturnType<typeof setTimeout> | undefined;
 let retryMs = MIN_RETRY_MS;
 
-/** Schedules another recovery, because the player was promised the chips as soon as the connection is back. */
+/** Schedules another recovery. The player may have been promised the chips as soon as the connection is back. */
 function recoverLater() {
   clearTimeout(retryTimer);
   retryTimer = setTimeout(async () => {

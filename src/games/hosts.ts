@@ -40,7 +40,7 @@ export interface HostedGame {
    * dealt earlier.
    */
   nextRoundMs: number;
-  /** In a phase-based game: keeps disconnected players in the match, since nobody has to wait for them. */
+  /** In a phase-based game: disconnected players aren't removed from a running match. */
   keepsAbsent?: true;
   /**
    * Whether the seat may speak and write to the table during the match. In games without this function, everyone may.

@@ -28,8 +28,8 @@ export function useCizVoice(tableId: string) {
   const isOffered = useGameSession(isSeatHere) && hasTableChat(tableId) && ready && !isGuest;
   const state: CizVoiceState = isOffered ? channel : 'none';
   /**
-   * The table whose voice chat was last joined. This hook doesn't join it a second time on its own, because the player
-   * may have left it on purpose.
+   * The table whose voice chat was last joined. As long as that chat is available, this hook doesn't join it a second
+   * time on its own, because the player may have left it on purpose.
    */
   const joinedTableId = useRef('');
 
