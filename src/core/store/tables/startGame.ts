@@ -196,9 +196,9 @@ async function reportStart(store: Store, tableId: string, isOpen: () => boolean)
 }
 
 /**
- * Whether the match is over or, in a game that runs only on the service, has begun. A short match may be over before
- * the service responds to its start. The table is then waiting again because of that, not because the match was called
- * off.
+ * Whether the match was played to its end or, in a game that runs only on the service, has at least begun. A short
+ * match may be over before the service responds to its start. The table is then waiting again because the match is
+ * over, not because it was called off.
  */
 const hasBeenPlayed = (game: CurrentGame | null): boolean =>
   useGameSession.getState().view !== null || (game?.matchOver === true && game.players.length > 0);
