@@ -35,7 +35,7 @@ interface LostThrow {
 export interface Notices {
   seq: number;
   view: TavlaView;
-  /** `seq` of the throw whose dice are still tumbling. Until they land, the status line doesn't reveal them. */
+  /** `seq` of the latest throw, until its dice have had time to land. With reduced motion, they don't tumble at all. */
   falling: number | null;
   toast: ToastData | null;
   lostThrow: LostThrow | null;

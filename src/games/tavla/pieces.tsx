@@ -336,7 +336,6 @@ const styles = StyleSheet.create({
   dieShadow: { boxShadow: '0px 3px 5px rgba(30, 14, 2, 0.45)' },
   die: { flex: 1 },
   navyDie: { borderWidth: 1, borderColor: 'rgba(232, 93, 76, 0.55)' },
-  // Position the pips absolutely. Otherwise, the border of a navy die would shift them.
   pips: { position: 'absolute', left: 0, top: 0 },
   used: { opacity: 0.36, transform: [{ scale: 0.9 }] },
   glow: {

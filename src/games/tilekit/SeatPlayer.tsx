@@ -202,7 +202,7 @@ const styles = StyleSheet.create({
   ground: { alignItems: 'center', justifyContent: 'center', backgroundColor: T.navyDeep },
   glow: { boxShadow: '0 0 10px rgba(245,185,62,0.75)' },
   vipBadge: { position: 'absolute', left: -3, bottom: -3 },
-  // The badge also gets a `top` that puts it above the avatar, but never beyond the top of the screen.
+  // The badge also gets a `top` that lets it stick out above the avatar, but never beyond the top of the screen.
   gift: { position: 'absolute', right: -5 },
   level: {
     position: 'absolute',
