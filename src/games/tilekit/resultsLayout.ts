@@ -5,7 +5,7 @@ import { hasTwoColumns } from '../../ui/column';
 const MIN_WIDE_PAGE_H = 560;
 /**
  * Minimum page height for a full-size picture of the winner. On a lower upright page, the player in fourth place would
- * be cut off. On a lower wide page, the gains of the match would push the buttons out.
+ * be cut off. A wide page needs this height only after a match, whose gains would otherwise push the buttons out.
  */
 const MIN_FULL_PAGE_H = 740;
 /** Height of the winner's tiles. With them, an upright page has to be this much higher for a full-size picture. */
@@ -13,21 +13,21 @@ const HAND_H = 128;
 /** Height of the match's gains. They must be visible without scrolling, because the page closes after a few seconds. */
 const GAINS_H = 220;
 /**
- * Height of the chip balance. After a match, the balance is pinned above the buttons, so that the player sees it count
- * up before the page closes automatically.
+ * Height of the chip balance. After a match, an upright page pins the balance above the buttons, so that the player
+ * sees it count up before the page closes automatically.
  */
 const BALANCE_H = 34;
 /**
- * Minimum page height for a compact picture of the winner. On a lower page, as on a small phone with system bars, only
- * a tiny picture leaves enough space for the ranking.
+ * Minimum height of an upright page for a compact picture of the winner. On a lower page, as on a small phone with
+ * system bars, only a tiny picture leaves enough space for the ranking.
  */
 const MIN_COMPACT_PAGE_H = 600;
 /**
- * Minimum page height for showing the winner's tiles above the ranking. On a lower page, or with large text, the
- * ranking comes first.
+ * Minimum height of an upright page for showing the winner's tiles above the ranking. On a lower page, or with large
+ * text, the ranking comes first.
  */
 const MIN_HAND_FIRST_H = 540;
-/** Minimum page heights for a compact and for a tiny picture after a match, whose gains take up space too. */
+/** The same minimum heights for a compact and for a tiny picture after a match, whose gains take up space too. */
 const MIN_COMPACT_WITH_GAINS_H = 725;
 const MIN_TINY_WITH_GAINS_H = 690;
 

@@ -44,8 +44,8 @@ export function useTileTable(
   const exit = useGameExit(stage.askToLeave, backLeaves);
   const gifts = useChatAndGifts(game, stage, navigation as never, () => {
     if (!runsOnPhone() || !isMatchRunning(useAppStore.getState().game)) return;
-    // The service no longer has the table, because the player left it in another window or on another phone. The rest
-    // of the match would pay nothing.
+    // The service no longer has the table, for example because the player left it on another phone. The rest of the
+    // match would pay nothing.
     exit.close();
     AppAlert.alert('Masa kapandı', 'Bu masadan ayrıldın.');
   });
