@@ -117,7 +117,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
     if (isBusy.current) return;
     const prize = takeRecoveredPrize(status);
     if (prize) return showPrize(prize);
-    // The spin was used on another phone, or before the app restarted. Fetch the balance, which includes its prize.
+    // The spin was used somewhere else, for example on another phone. Fetch the balance, which includes its prize.
     if (status.spunToday && used === false) void refreshOwnUser(useAppStore);
     saveUsed(Boolean(status.spunToday));
     const prizeChips = prizeIn(status);
