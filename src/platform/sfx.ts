@@ -35,8 +35,8 @@ const AUDIO_MODE = {
 } as const;
 
 /**
- * An audio player reports its position at this interval for as long as it exists. The app doesn't use these reports, so
- * the interval is an hour.
+ * At this interval, each audio player checks whether it has to report its position, even while it is silent. The app
+ * doesn't use these reports, so the interval is an hour.
  */
 const PLAYER_OPTIONS = { updateInterval: 3_600_000 };
 

@@ -8,7 +8,7 @@ export interface VideoProps {
   muted: boolean;
   /** Starts over at the end. Phones then still call `onEnd`, but browsers don't. */
   repeat: boolean;
-  /** Called when the first frame is available. */
+  /** Called whenever the video is ready to play: at the start, and again after each pause for loading. */
   onReady: () => void;
   /** Called several times a second with the played part, from 0 to 1. */
   onProgress: (fraction: number) => void;
