@@ -77,7 +77,7 @@ export function useChatAndGifts(
     const close = () => setSheet(CLOSED);
     const signIn = { label: 'Giriş yap', kind: 'primary', onPress: () => openAccountLink(navigation) } as const;
 
-    /** Opens a report. Without a seat, the player chooses whom to report. */
+    /** Opens a report. Without a seat, the player chooses whom to report, unless there is only one person. */
     function report(seat: number | null) {
       const people = reportablePeople(seat);
       if (people.length === 0) return;
