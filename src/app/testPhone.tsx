@@ -208,7 +208,7 @@ export class Phone {
     for (const stop of this.stops.splice(0)) stop();
     if (!this.code) return;
     // The app's code still exists, but the new number in `run` cuts it off from the storage and the service. The next
-    // lines stop its timers and end its connections.
+    // lines end its match and its connections.
     this.code.stopGameSession();
     this.code.useAppStore.setState({ game: null, lobbyTable: null, online: null });
     this.hangUp();
@@ -316,7 +316,7 @@ type Timer = ReturnType<typeof setTimeout>;
 
 /**
  * Speeds up the clock and simulates the phones' network. Call it once, before the first phone and the service start.
- * Returns a function that cancels everything still pending.
+ * Returns a function that stops all timers.
  */
 export async function simulateNetwork() {
   const startedAt = realNow();

@@ -18,7 +18,7 @@ const KNOWN_SCENE_TIMEOUT_MS = 120;
 /** Maximum milliseconds to wait for the layout of a new scene. */
 const NEW_SCENE_TIMEOUT_MS = 450;
 
-/** Shows the new scene at once, slightly to the side, and slides it into place. */
+/** Shows the new scene at once. Unless `from` is 0, it begins that far to the side and slides into place. */
 function switchScenes(o: SharedValue<number>, x: SharedValue<number>, from: number) {
   'worklet';
   o.value = 1;

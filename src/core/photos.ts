@@ -51,8 +51,8 @@ export function pickProfilePhoto({ circle, title, maxSize = 1600 }: PickOptions 
 }
 
 async function pickFrom(source: PhotoSource, circle: boolean, maxSize: number): Promise<PickedPhoto | null> {
-  // Ask for the permission here, not in the pickers. If the player refused the first picker, the next one would ask
-  // again, and after two refusals the phone never asks again.
+  // Ask for the permission here. A picker reports a refusal like any other error, so the player would be told that the
+  // camera couldn't be opened.
   const answer = source === 'camera' ? await permissions.request('camera') : 'granted';
   if (answer === 'never') explainDeniedPermission('Kamera');
   if (answer !== 'granted') return null;
