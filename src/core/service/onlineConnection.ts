@@ -119,7 +119,7 @@ export class OnlineConnection<View = SeatView> {
   /** How many more times to join if the server responds with an error. 0 until a match has been shown. */
   private rejoins = 0;
   private hasAsked = false;
-  /** When the player came to the table on this phone. */
+  /** When the player entered the match on this phone. */
   private readonly openedAt = Date.now();
   private view: UncheckedRecord = {};
   /**
@@ -384,7 +384,7 @@ export class OnlineConnection<View = SeatView> {
     // away from the other one.
     const aside = !this.hasAsked && isAppAway();
     this.hasAsked = true;
-    // `agoMs` is how long ago the player came to the table on this phone. If they have moved on to another phone since,
+    // `agoMs` is how long ago the player entered the match on this phone. If they have moved on to another phone since,
     // this one must not take the match back when it reconnects.
     const agoMs = this.retry > 0 && Math.max(0, Date.now() - this.openedAt);
     const circumstances = { ...(aside && { aside }), ...(agoMs && { agoMs }) };
@@ -473,7 +473,8 @@ export class OnlineConnection<View = SeatView> {
       case 'og_error': {
         const reason = typeof message.reason === 'string' ? message.reason : undefined;
         const wasShown = this.hasView;
-        // The server may not have the match. Until the next view, send no moves and don't wait for responses.
+        // The server may not have the match. Until the app joins again or a view arrives, send no moves and don't wait
+        // for responses.
         this.hasView = false;
         this.joined = false;
         if (!this.welcomed) {

@@ -34,7 +34,7 @@ export interface LeagueView {
   resetsIn?: number | null;
 }
 
-/** A player who viewed this player's profile. The service names viewers only to members. */
+/** A player who viewed this player's profile. The service names viewers only to VIP members. */
 export interface ProfileViewer {
   id?: string | null;
   name?: string | null;
@@ -52,7 +52,7 @@ export interface ProfileViewer {
 
 export interface ViewersReport {
   viewers?: ProfileViewer[];
-  /** The player is a member and may see who the viewers are. */
+  /** The player is a VIP member and may see who the viewers are. */
   isVip?: boolean;
   total?: number;
   /** Number of days that the list covers. */

@@ -11,7 +11,7 @@ import { bootstrapFromApi, isInMaintenance } from './bootstrap';
 import { initFcm } from './push';
 
 /**
- * After this long, the app opens with the data that it has. Without a network, it would otherwise wait for the full
+ * After this long, the app opens with the data that it has. On a dead connection, it would otherwise wait for the full
  * timeout of each request. Responses that arrive later are still applied.
  */
 const TIMEOUT_MS = 10_000;
