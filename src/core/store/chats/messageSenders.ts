@@ -15,8 +15,8 @@ const OUT_OF_REACH = 'Bu kullanıcıya şu an ulaşılamıyor.';
 type SendFailure = 'chips' | 'guest' | 'consent' | 'blocked' | 'failed';
 
 /**
- * Whether the response means that the player can't write to this peer. When players delete their account, their chats
- * disappear from the service, which then responds with 404.
+ * Whether the response can mean that the player can't write to this peer. When players delete their account, their
+ * chats disappear from the service, which then responds with 404.
  */
 const isOutOfReach = (status?: number) => status === 403 || status === 404;
 

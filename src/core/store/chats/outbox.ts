@@ -17,8 +17,8 @@ export interface QueuedMessage {
   /** Chips that the phone has already deducted for this message. */
   paid: number;
   /**
-   * Counts a failed attempt to send a text: there was no response, and the text isn't in the chat. Returns the number
-   * of failed attempts, including those before a restart of the app.
+   * Counts a failed attempt to send a text that hasn't arrived. Returns the number of failed attempts, including those
+   * before a restart of the app.
    */
   countFailure: () => number;
   /** False once the player has deleted the chat. Nobody would see the message any more, so it isn't sent. */
@@ -35,7 +35,7 @@ export interface QueuedMessage {
 
 interface Stop {
   error: unknown;
-  /** The message that was sent but got no response. Only the service knows whether it arrived. */
+  /** The message that was being sent when the error occurred. Only the service knows whether it arrived. */
   lost?: QueuedMessage;
   isAsked?: boolean;
 }

@@ -10,7 +10,7 @@ export interface UnsentMessage {
   message: ChatMessage;
   /** The service recognizes the message by its id and accepts it only once, however often it is sent. */
   isTakenOnce?: boolean;
-  /** How often the message got no response and then wasn't in the loaded chat. */
+  /** Number of failed attempts to send the message. */
   failures?: number;
   gift?: SentGift;
   photo?: PickedPhoto;
