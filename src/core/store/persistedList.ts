@@ -17,7 +17,7 @@ export class PersistedList<Item extends { userId: string }> {
     private readonly maxItems = 100,
   ) {}
 
-  /** Never fails. Changes run one after the other, as two at once could overwrite each other. */
+  /** Never rejects. Changes run one after the other, as two at once could overwrite each other. */
   change(make: (items: Item[]) => Item[]): Promise<unknown> {
     this.lastChange = this.lastChange
       .then(async () => {

@@ -141,7 +141,7 @@ export interface TableActions {
   endPlaySession(): void;
 }
 
-/** Saving and resuming a match that exists only on this phone. */
+/** Saving and resuming a 101 match that is played on this phone. */
 export interface SavedGameActions {
   saveGameSnapshot(): Promise<void>;
   loadSavedGame(): Promise<SavedGameInfo | null>;

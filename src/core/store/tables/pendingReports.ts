@@ -34,8 +34,8 @@ function dropReport(report: PendingMatchReport): void {
 }
 
 /**
- * Returns the player's pending reports for this table. There are several if several requests for the same seat got no
- * response.
+ * Returns the player's pending reports for this table. There can be several, for example after requests for the same
+ * seat that got no response.
  */
 const reportsAt = ({ getState }: Store, tableId: string) =>
   storeGuards.pendingReports.filter((one) => one.tableId === tableId && one.userId === getState().user.id);
