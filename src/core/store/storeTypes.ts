@@ -124,8 +124,8 @@ export interface TableActions {
   returnToTableLobby(options?: { rounds?: number }): Promise<boolean>;
   /**
    * Returns the player from a match to the lobby of the same table, if the service isn't running the match and the
-   * table is waiting for players. If the player no longer counts as ready there, a dialog says why, unless `knowsWhy`
-   * is set. Resolves to true if the player is in that lobby.
+   * table is waiting for players. If the player no longer counts as ready there, a dialog tells them, unless
+   * `knowsWhy` is set. Resolves to true if the player is in that lobby.
    */
   returnToWaitingTable(tableId: string, knowsWhy?: boolean): Promise<boolean>;
   setLobbyReady(userId: string, ready: boolean): Promise<void>;

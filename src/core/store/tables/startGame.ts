@@ -143,8 +143,8 @@ async function payStake(store: Store, games: PhoneGames, tableId: string): Promi
 }
 
 /**
- * Returns the player to the lobby if the service has called the match off. If they no longer count as ready, tells them
- * why, unless `knowsWhy` is set.
+ * Returns the player to the lobby if the service has called the match off. If they no longer count as ready, a dialog
+ * tells them, unless `knowsWhy` is set.
  */
 export async function returnIfCalledOff(
   store: Store,
