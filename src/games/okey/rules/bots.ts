@@ -18,7 +18,10 @@ interface Tuning {
    * what each discard would leave in its hand.
    */
   slip: number;
-  /** How much the left neighbour's discard must add to the hand's value for the bot to take it. */
+  /**
+   * How much the left neighbour's discard must add to the hand's value for the bot to take it, unless it is an okey or
+   * lets the bot finish.
+   */
   take: number;
   /** Weight of the risk that the next seat can use the discarded tile. */
   guard: number;

@@ -145,7 +145,7 @@ function showIndicator(match: OkeyMatch, seat: number): Step {
   return accept(match, { ...changes, shownBy: seat, shownTileId: id }, [{ kind: 'show', seat, tileId: id, deltas }]);
 }
 
-/** Returns the indicator's twin if this seat can show it now, otherwise the reason why it can't. */
+/** Returns the indicator's twin if this seat may show it on its turn, otherwise the reason why it may not. */
 function tileToShow(match: OkeyMatch, seat: number): { tile: Tile } | { reason: string } {
   if (match.format === 'tek') return { reason: 'Tek el masasında gösterge puanı yok.' };
   if (match.firstTurnDone[seat]) return { reason: 'Gösterge yalnız ilk sıranda gösterilir.' };
