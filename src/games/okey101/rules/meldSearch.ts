@@ -237,8 +237,8 @@ export function uniqueColorsForValue(tiles: readonly Tile[], okey: ColorAndValue
 }
 
 /**
- * Returns valid runs and groups that the hand can form, but not all of them. For example, a run never has an okey in
- * place of a tile that is in the hand.
+ * Returns valid runs and groups that the hand can form, but not all of them. For example, an okey never fills a gap in
+ * a run if the hand has the missing tile.
  */
 export function listCandidateMelds(hand: readonly Tile[], okey: ColorAndValue | null): Tile[][] {
   const { naturals, wilds } = splitWilds(hand, okey);

@@ -30,7 +30,8 @@ export interface OpeningCheck {
 
 type Okey = ColorAndValue | null;
 
-// The rules text (rulesText.ts) and the guide (src/guides/okey101) repeat these numbers. Change them there too.
+// Texts for players repeat these numbers, for example in rulesText.ts, in tableMoves.ts, in the game's description
+// (catalog.ts) and in the guide (src/guides/okey101). Change them there too.
 export const OPEN_POINTS = 101;
 export const PAIR_OPEN_COUNT = 5;
 export const RUN_MAX = 13;
