@@ -250,7 +250,7 @@ interface SignProps {
   id: string;
 }
 
-/** Excludes null, so that the compiler demands a drawing for each new kind of card. */
+/** Excludes undefined, so that the compiler demands a drawing for each new kind of card. */
 type SignElement = ReactElement | ReactElement[];
 
 interface LetteringProps extends TextProps {
