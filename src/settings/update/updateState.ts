@@ -45,7 +45,7 @@ export type UpdateAction =
   | { type: 'FAILED'; message: string; dropFile?: boolean }
   | { type: 'SNOOZE'; now: number };
 
-/** Whether an update is on offer or has failed. Nothing is running then, so a check may offer another release. */
+/** Whether an update is on offer or has failed. A check may still replace it with another release. */
 export const isUpdateWaitingForPlayer = ({ phase }: UpdateState): boolean => phase === 'available' || phase === 'error';
 
 export const canSnooze = ({ release }: UpdateState): boolean => release !== null && !release.mandatory;

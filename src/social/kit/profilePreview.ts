@@ -6,7 +6,7 @@ let preview: User | undefined;
 /** Stores what a list knows about a player, for the profile to show at once. Call it when opening the profile. */
 export function cacheProfilePreview(record: object): void {
   const from = record as UncheckedRecord;
-  // Leave unknown values empty instead of using the defaults of `mapUser`.
+  // Leave these values empty if they are unknown, instead of using the defaults of `mapUser`.
   preview = {
     ...mapUser(from),
     age: Number(from.age) || 0,
