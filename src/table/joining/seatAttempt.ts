@@ -120,7 +120,7 @@ export function pickQuickTable(tables: readonly Table[], user: User): Table | nu
 
 /**
  * Joins a table that may be missing from the phone's list, and returns the result with the table's stake. Returns null
- * if the table has closed or its match has begun. Throws if the table can't be loaded.
+ * if a match is running there or has ended. Throws if the table can't be loaded, for example because it has closed.
  */
 export async function joinUnlisted(
   tableId: string,

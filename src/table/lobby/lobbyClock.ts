@@ -7,8 +7,8 @@ export interface ClockSkewRange {
 const SERVICE_TIME = /^(\d{4}-\d\d-\d\d)[ T](\d\d:\d\d:\d\d)(?:\.(\d+))?$/;
 
 /**
- * Parses a time from the service and returns it in milliseconds since 1970. The text is in UTC without a zone:
- * "2025-03-09 20:15:30", with or without a fraction. Returns null for anything else. Converts the text first to a
+ * Parses a time from the service and returns it in milliseconds since 1970. The text is in UTC without a zone, such as
+ * "2025-03-09 20:15:30" or "2025-03-09 20:15:30.25". Returns null if it isn't such a time. Converts the text first to a
  * format that every JavaScript engine can parse.
  */
 export function parseServiceTime(text: unknown): number | null {

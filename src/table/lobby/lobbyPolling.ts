@@ -29,8 +29,8 @@ import { closeLobby, enterGame, isRunByService, type LobbyEndReason, lobbyOnScre
 
 const POLL_MS = 800;
 /**
- * Number of polls that must miss the table, or the player's seat, before the lobby closes. A poll that finds the player
- * there resets the count.
+ * Number of polls that must miss the table, or the player's seat, before the lobby closes. The count starts again once
+ * the player has the seat back.
  */
 const MISSES_UNTIL_CLOSED = 3;
 /**
