@@ -75,6 +75,7 @@ export function mergeChat(
   const merged = messages.map(lineOf);
   // Keep this phone's messages and notices that the service doesn't have. Some never reach it, such as a gift to a bot.
   // Each stays right after the message it followed and disappears with it, so new messages from others appear below it.
+  // If there was no message before it, it moves to the end instead.
   let previousId: string | undefined;
   for (const line of lines) {
     const index = previousId === undefined ? merged.length : merged.findIndex(({ id }) => id === previousId) + 1;
