@@ -56,7 +56,7 @@ const CONJUNCTION = /^(ve|ile|ya|yada|veya)$/;
 /** After a name, these words usually speak about the player, not to them. */
 const ABOUT_PLAYER =
   /^(temiz|masum|vampir|casus|koylu|degil|hakli|olamaz|kesin|bizden|bu|o|ve|ile|yada|veya|ya|hakkinda|icin)$/;
-/** Question words. A name at the end of a question usually addresses that player: "hava nasıl orada, Kaan". */
+/** Question words. A name at the end of a question usually addresses that player: "hava nasıl orada Kaan". */
 const QUESTION_WORD = /\b(ne|neden|niye|nicin|nasil|kim[ei]?|kac|hangi|m[iu]|nere?de)\b/;
 /** Questions to the player they name, though they contain no `ADDRESSING_WORD`: "Kaan neden ben?", "Kaan oyun kime?" */
 const ADDRESSING_QUESTION = /\b(neden|niye) (ben\b|(bana|beni)$)|\bben mi\b|\boyun kim/;

@@ -92,7 +92,7 @@ export function parseLine(
 
   const against: number[] = [];
   for (const { words, to, about } of clauses) {
-    // A clause that is only a name accuses that player.
+    // A line that is only a name accuses that player.
     const parts = about.length > 0 ? about : [{ words, seat: words === '' ? to : undefined }];
     for (const { words: part, seat } of parts) {
       const reply =

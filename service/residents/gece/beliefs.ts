@@ -117,7 +117,7 @@ const FOUND_VAMPIRE_BLAME = -8;
 
 /**
  * Returns how much a player's latest line about a suspect speaks against that suspect. Lines from earlier days count
- * only if they say what a seer has seen.
+ * only if a seer wrote them, and not if they are plain accusations, which have a weight of 1.
  */
 function voiceAgainst(me: Mind, speaker: number, suspect: number): number {
   if (speaker === suspect || proofOfLie(me, speaker)) return 0;
