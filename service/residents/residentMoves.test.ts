@@ -275,8 +275,8 @@ test('residents who know the drawing are about equally often the first to write'
   jest.useRealTimers();
   const timesOf = (id: string) => firstWriters.filter((first) => first === id).length;
   const guessers = playerIds.filter((_, seat) => seat !== offer.drawer);
-  // If the residents always acted in the order of their seats, the last one would write first in only 40 of the 400
-  // seconds.
+  // If the residents always acted in the order of their seats, the last one would write first in only about 40 of the
+  // 400 seconds.
   expect(Math.min(...guessers.map(timesOf))).toBeGreaterThan(60);
 });
 

@@ -21,7 +21,7 @@ const isOfKind =
   (...kinds: GeceLineKind[]) =>
   ({ means }: Line) =>
     means.kind !== undefined && kinds.includes(means.kind);
-/** Whether a line accuses somebody without a reason. Any accusation by a person counts, too. */
+/** Whether a line accuses somebody without proof. This is assumed of any accusation by a person. */
 const isUnfounded = (line: Line) =>
   isAccusation(line) && (!line.line || isOfKind('suspected', 'agreed', 'found')(line));
 const quote = (line?: Line): LineDetails | undefined =>

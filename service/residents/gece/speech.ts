@@ -106,7 +106,7 @@ export function daySpeech(me: Mind): Speech {
 
 /**
  * Returns what a resident says in a vote, where one line is enough: a plea if they are about to be voted out, and
- * otherwise what is asked of them.
+ * otherwise a reaction to what others have said.
  */
 export function voteSpeech(me: Mind, isInDanger: boolean): Speech {
   const speech = isInDanger ? plead(me) : firstOf(IN_VOTE, me);
@@ -172,7 +172,7 @@ const ownClaim = (me: Mind) => claimedRole(me, me.view.mySeat);
  */
 const isCritical = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLeft(view);
 
-/** Whether a vampire can claim this role: no vampire has claimed a role yet, and the role's card hasn't been shown. */
+/** Whether a vampire can claim this role: no living vampire has claimed one, and the role's card hasn't been shown. */
 const canClaim = (me: Mind, role: SpecialRole) =>
   me.view.pack?.every(({ seat }) => !claimedRole(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
 
@@ -194,7 +194,7 @@ function contradict(me: Mind): Speech {
   return rival === undefined ? undefined : say(me, 'countered', rival, { role: claimedRole(me, rival) });
 }
 
-/** The answers to accusations. `slept` is left out, because it is also said unasked. */
+/** The answers to accusations with a reason. `slept` is left out, because it is also said unasked. */
 const REPLIES = new Set<GeceLineKind>(
   Object.values(MEANINGS_BY_KIND).flatMap(({ weight, answer }) =>
     weight && answer && answer !== 'slept' ? answer : [],
@@ -203,7 +203,7 @@ const REPLIES = new Set<GeceLineKind>(
 
 /**
  * Answers the latest accusation against this resident, unless they have already given this kind of answer today.
- * Residents make a plain denial only if they have answered no other accusation today.
+ * Residents make a plain denial only if they have said none of the `REPLIES` today.
  */
 function answerAccusation(me: Mind): Speech {
   const { mySeat, round } = me.view;
