@@ -32,7 +32,7 @@ export interface ServiceSettings {
   accountsPerHour: number;
   accessTokenSeconds: number;
   welcomeChips: number;
-  /** Length of the countdown, which begins when everyone is ready. */
+  /** Length of the countdown to a match. */
   countdownMs: number;
   /** If above 0, every new match gets this id. Phones use the id as the seed when they deal 101 or Okey. */
   playId: number;

@@ -33,7 +33,7 @@ export function handleSocketMessages(
   socket: WebSocket,
   request: FastifyRequest,
   onMessage: (message: UncheckedRecord) => void,
-  /** `isClosedByPhone` is false if the connection dropped, and true if it was closed, even by the service. */
+  /** `isClosedByPhone` is true if the connection ended with a close frame, even with one from the service. */
   onClose: (isClosedByPhone: boolean) => void = () => undefined,
 ) {
   const { plain } = request.server.service.settings;

@@ -122,8 +122,8 @@ export class TableVoice {
   }
 
   /**
-   * Updates the right to speak, which depends on the player's role in the game. After a change, the microphone stays
-   * off until the player turns it on.
+   * Updates the right to speak, which players can lose when they are out of the game. After a change, the microphone
+   * stays off until the phone reports that it is on again.
    */
   private followGame(session: Session, table: Table) {
     const canSpeak = !session.listen && mayTalk(session.player, table) && isHeard(table, session.player.id);
