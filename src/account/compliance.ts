@@ -155,7 +155,7 @@ export async function submitCompliance(userId: string, fields: ComplianceData): 
 
 /**
  * Whether the service may already have the player's birth date. That is possible if it refuses to change the date, or
- * if the app got no response to the request. The app then asks the service whether the date is still missing.
+ * if the request failed without a refusal. The app then asks the service whether the date is still missing.
  */
 const mayHaveBirthDate = (error: unknown) => refusalOf(error)?.says('birth_date_locked') ?? true;
 
