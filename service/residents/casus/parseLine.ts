@@ -7,7 +7,7 @@ import { OTHER_TOPICS, placesOf, type ReplyKind, TOPICS, type Topic } from './li
 
 /** What a line means to the game. */
 export interface ParsedLine {
-  /** The topic it asks about, if it is a question about the place. */
+  /** The topic that its words belong to. For a question about the place, this is what it asks about. */
   topic?: Topic;
   /**
    * The places where somebody could say this, if the line is an answer. Empty if it gives nothing away, or nothing that

@@ -74,7 +74,7 @@ export const isBelieved = (me: Mind, speaker: number) =>
   !hasRivalClaim(me, speaker) &&
   !proofOfLie(me, speaker);
 
-/** Whether another living player claims the same role. The claims of this resident don't count. */
+/** For a player who claims a role: whether another living player does, too. This resident's claims don't count. */
 export const hasRivalClaim = (me: Mind, speaker: number) =>
   othersAlive(me).some((seat) => seat !== speaker && claimedRole(me, seat) === claimedRole(me, speaker));
 
