@@ -47,8 +47,8 @@ export class PlayerPhotos {
   }
 
   /**
-   * Makes a picture from the player's own gallery their profile photo. Refuses all others: a picture from elsewhere
-   * could reveal who views it, and one that has just been deleted would leave the player without a photo.
+   * Makes one of the player's own pictures their profile photo. Refuses all others: a picture from elsewhere could
+   * reveal who views it, and one that has just been deleted would leave the player without a photo.
    */
   choose(player: Account, path: string) {
     if (path === player.avatarUrl) return;

@@ -324,8 +324,8 @@ export class ResidentInteractions {
   /**
    * Returns how many seats to keep free: the number of invited players or of people who may come over, whichever is
    * higher. While a person's table is new, people who are online without a seat may come over. For a while after an
-   * invitation or a look at the invite list, followers of the people at the table may, too. During both times, at least
-   * one seat is kept unless the owner is ready, because players can still become followers.
+   * invitation or a look at the invite list, followers of the people at the table may, too. During most of this
+   * time, at least one seat is kept unless the owner is ready, because players can still become followers.
    */
   keptSeats(table: Table): number {
     const now = Date.now();
