@@ -1,10 +1,10 @@
 import { botChooseDiscard, botPlanTurn } from '../src/games/okey101/rules/bots';
 import { attachTilesToSet } from '../src/games/okey101/rules/melds';
-import { MOVE_MS, RackDriver, type RackOnScreen } from './rackDriver';
+import { MOVE_MS, RackDriver, type TileTableOnScreen } from './rackDriver';
 import { type Box, type Point, readTilesOnScreen, type TileOnScreen } from './tilesOnScreen';
 
 /** What the screen shows of a 101 table: the faces and positions of the tiles. */
-export interface Okey101OnScreen extends RackOnScreen {
+export interface Okey101OnScreen extends TileTableOnScreen {
   melds: { at: Box; tiles: TileOnScreen[] }[];
   hasOpened: boolean;
   canOpen: boolean;

@@ -1,11 +1,11 @@
 import { okeyHandValue } from '../src/games/okey/rules/bots';
 import { checkFinish, OKEY_HAND_MAX } from '../src/games/okey/rules/finish';
 import { type ColorAndValue, isWild, type Tile } from '../src/games/tilekit/rules/tiles';
-import { MOVE_MS, RackDriver, type RackOnScreen } from './rackDriver';
+import { MOVE_MS, RackDriver, type TileTableOnScreen } from './rackDriver';
 import { readTilesOnScreen, type TileOnScreen } from './tilesOnScreen';
 
 /** What the screen shows of a classic Okey table. */
-export interface OkeyOnScreen extends RackOnScreen {
+export interface OkeyOnScreen extends TileTableOnScreen {
   canShow: boolean;
   canTake: boolean;
 }

@@ -3,7 +3,7 @@ import type { Player } from './player';
 import type { TileOnScreen } from './tilesOnScreen';
 
 /** What the screen shows of a table with tiles. */
-export interface RackOnScreen {
+export interface TileTableOnScreen {
   rack: TileOnScreen[];
   okey: ColorAndValue | null;
   /** What the player has to do now, or null while the others play. */
@@ -15,7 +15,7 @@ export interface RackOnScreen {
 export const MOVE_MS = 500;
 
 /** Plays a game with tiles by touch, knowing only what the screen shows. */
-export abstract class RackDriver<Sight extends RackOnScreen> {
+export abstract class RackDriver<Sight extends TileTableOnScreen> {
   /** The kinds of moves made so far. */
   readonly madeMoves = new Set<string>();
   /** Maximum milliseconds until it is the player's turn again. */
@@ -89,5 +89,5 @@ export abstract class RackDriver<Sight extends RackOnScreen> {
   }
 }
 
-const describe = ({ rack, nextMove, isOver }: RackOnScreen) =>
+const describe = ({ rack, nextMove, isOver }: TileTableOnScreen) =>
   `${rack.length} tiles on the rack, ${isOver ? 'the hand is over' : `the player is asked to ${nextMove ?? 'wait'}`}`;

@@ -18,7 +18,7 @@ import { complianceRoutes } from './compliance';
 import { configRoutes } from './config';
 import { deletionRoutes } from './deletion';
 import { economyRoutes, LastClickContest } from './economy';
-import { looselyTypedJson, withoutExtraFields } from './extras';
+import { withOtherJsonTypes, withoutExtraFields } from './extras';
 import { startFreeingSeats } from './forgottenSeats';
 import { GameHost, gameSocketRoute } from './gameHost';
 import { leagueRoutes } from './league';
@@ -32,13 +32,13 @@ import { releaseRoutes } from './releases';
 import { reportRoutes } from './reports';
 import { startResidentMoves } from './residents/residentMoves';
 import { ResidentSimulation } from './residents/simulation/residentSimulation';
-import { sameAnswerRoutes } from './sameAnswer';
+import { dailyQuestionRoutes } from './sameAnswer';
 import { logSaveError, openService, type Service } from './service';
 import { DEFAULTS, earlierBuildsFolder, type ServiceSettings } from './settings';
 import { shopRoutes } from './shop';
 import { baseUrlOf } from './sockets';
 import { supportRoutes } from './support';
-import { TableChat, tableChatRoutes } from './tableChat';
+import { TableChatWriter, tableChatRoutes } from './tableChat';
 import { tableRoutes } from './tableRoutes';
 import { Tables } from './tables';
 import { TableVoice, tableVoiceRoutes } from './tableVoice';
@@ -72,7 +72,7 @@ function buildService(overrides: Partial<ServiceSettings>, reservation: Socket):
   const media = new MediaStore(service);
   const tables = new Tables(service);
   const stopFreeing = startFreeingSeats(service, tables);
-  const tableChat = new TableChat(service);
+  const tableChat = new TableChatWriter(service);
   const host = new GameHost(service, tables);
   const chats = new Chats(service, tables, tableChat);
   const relay = new VoiceChannels();
@@ -126,7 +126,7 @@ function buildService(overrides: Partial<ServiceSettings>, reservation: Socket):
     deletionRoutes(routes, service, media, tables, calls);
     visitRoutes(routes, service);
     leagueRoutes(routes, service);
-    sameAnswerRoutes(routes, service);
+    dailyQuestionRoutes(routes, service);
     noticeRoutes(routes, service);
     chatRoutes(routes, service, chats, media);
     supportRoutes(routes, service, chats);
@@ -277,7 +277,7 @@ function leaveOutExtras(app: FastifyInstance) {
     delete headers['idempotency-key'];
   });
   app.addHook('preSerialization', async (request, _reply, answer) =>
-    looselyTypedJson(withoutExtraFields(placeOf(request), answer)),
+    withOtherJsonTypes(withoutExtraFields(placeOf(request), answer)),
   );
 }
 

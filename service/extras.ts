@@ -63,12 +63,12 @@ const LOOSE_FIELDS =
  * Returns a response with other types, which the app must accept, too: numeric ids as numbers, empty lists as null, and
  * the fields in `LOOSE_FIELDS` in their other form. The settings for calls have only one form.
  */
-export function looselyTypedJson(value: unknown, name = ''): unknown {
-  if (Array.isArray(value)) return value.length > 0 ? value.map((one) => looselyTypedJson(one)) : null;
+export function withOtherJsonTypes(value: unknown, name = ''): unknown {
+  if (Array.isArray(value)) return value.length > 0 ? value.map((one) => withOtherJsonTypes(one)) : null;
   if (isRecord(value)) {
     const entries = Object.entries(value).map(([key, one]) => [
       key,
-      key === 'calls' ? one : looselyTypedJson(one, key),
+      key === 'calls' ? one : withOtherJsonTypes(one, key),
     ]);
     return Object.fromEntries(entries);
   }

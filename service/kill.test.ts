@@ -5,8 +5,8 @@ import { join } from 'node:path';
 import WebSocket from 'ws';
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import { FEES } from './config';
+import { FileStore } from './fileStore';
 import { freshState } from './state';
-import { Store } from './store';
 import type { TestResponse } from './testing';
 
 // Players constantly buy, write, sign in and play, while the service is killed again and again.
@@ -151,7 +151,7 @@ test('after a kill at any moment, all balances, seats and pots are consistent', 
     await killService();
     await Promise.all(activities);
 
-    const { accounts, receipts, tables, sessions, threads } = new Store(dataFile, freshState).state;
+    const { accounts, receipts, tables, sessions, threads } = new FileStore(dataFile, freshState).state;
     const chipsOf = ({ id }: Guest) => accounts.get(id)!.chips;
     const { messages } = threads.get(thread.id)!;
     expect(chipsOf(buyer)).toBe(WELCOME_CHIPS + PACK.chips * receipts.size - FEES.message * messages.length);

@@ -4,11 +4,11 @@ import { readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { isResidentVideo, residentVideoFile } from './clips/residentVideos';
+import { mapReplacer } from './fileStore';
 import { readPictureHeader } from './pictureHeader';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, Report, Thread } from './state';
-import { mapsToLists } from './store';
 
 /**
  * Adds the service's address to the pictures in a response. They're stored without it, because phones may reach the
@@ -119,7 +119,7 @@ export class MediaStore {
     // Search the messages one by one, because serializing years of them would take longer.
     const sentPaths = [...[...threads.values()].flatMap(threadPictures), ...reports.flatMap(reportedIn)];
     const stateText = JSON.stringify([sentPaths, rest], (key, value) =>
-      key === 'uploads' ? [] : mapsToLists(key, value),
+      key === 'uploads' ? [] : mapReplacer(key, value),
     );
     const shownPaths = new Set(stateText.match(/\/media\/[0-9a-f]{32}\.[a-z]+/g));
     const unusedPaths = player.uploads.filter((path) => !shownPaths.has(path));

@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { messagePreview } from '../src/core/messageText';
-import type { NoticeKind, NoticeScreen } from '../src/core/noticeKinds';
+import type { NoticeKind, NoticeTargetScreen } from '../src/core/noticeKinds';
 import { DAILY_TASKS } from '../src/economy/dailyTasks';
 import { requireSignIn } from './accounts';
 import { dateInTurkey } from './calendar';
@@ -30,7 +30,7 @@ interface NoticeText {
 type NewNotice = NoticeText &
   (
     | { kind: 'task'; screen: typeof TASKS_SCREEN }
-    | { kind: Exclude<NoticeKind, 'task'>; screen?: Exclude<NoticeScreen, typeof TASKS_SCREEN> }
+    | { kind: Exclude<NoticeKind, 'task'>; screen?: Exclude<NoticeTargetScreen, typeof TASKS_SCREEN> }
   );
 
 export function notify(service: Service, to: Account, content: NewNotice) {

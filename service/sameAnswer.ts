@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { requireSignIn } from './accounts';
 import { dateInTurkey, TURKEY_OFFSET_MS } from './calendar';
 import { DAILY_QUESTIONS } from './dailyQuestions';
-import { bodyFields, integerIn } from './input';
+import { bodyFields, parseInteger } from './input';
 import { notify } from './notices';
 import { everybody, findPlayer, hasBlockBetween, isVip, shortRecord } from './players';
 import { refuse } from './refusal';
@@ -23,7 +23,7 @@ function fractionOf(text: string): number {
 }
 
 /** The question of the day. Players see how many have given the same answer, and VIP members can meet some of them. */
-export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
+export function dailyQuestionRoutes(app: FastifyInstance, service: Service) {
   const { state, settings } = service;
 
   function questionAt(now: number) {
@@ -102,7 +102,7 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
       const { questionId, option } = bodyFields(request.body);
       const { day, isOpen, options } = questionAt(Date.now());
       if (!isOpen || questionId !== day) refuse(409, 'event_closed');
-      const chosen = integerIn(option, 0, options.length - 1) ?? refuse(422, 'option_invalid');
+      const chosen = parseInteger(option, 0, options.length - 1) ?? refuse(422, 'option_invalid');
       if (state.dayAnswers.options.has(player.id)) refuse(409, 'already_answered');
       state.dayAnswers.options.set(player.id, chosen);
       service.changed();

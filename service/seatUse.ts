@@ -1,4 +1,4 @@
-import { bodyFields, integerIn } from './input';
+import { bodyFields, parseInteger } from './input';
 import type { DeviceStamp, Seat, StakedMatch } from './state';
 
 // A player may leave a table while their phone is offline, and then continue at the table on another phone. The first
@@ -23,7 +23,7 @@ export interface LeaveRequest extends DeviceStamp {
  */
 export const deviceStamp = (phone: string, sent?: unknown): DeviceStamp => ({
   phone,
-  usedAt: Date.now() - (integerIn(bodyFields(sent).agoMs, 0, Number.MAX_SAFE_INTEGER) ?? 0),
+  usedAt: Date.now() - (parseInteger(bodyFields(sent).agoMs, 0, Number.MAX_SAFE_INTEGER) ?? 0),
 });
 
 /** Whether `phone` differs from the `known` one. False if none is known. */

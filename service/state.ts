@@ -1,7 +1,7 @@
 import type { GameKey } from '../src/core/catalog';
 import type { EarnedProgress, MatchResult } from '../src/core/progression';
 import type { NotifyPref, PrivacyPref } from '../src/core/store/prefsRecord';
-import type { AuthProvider, Gender, TableMode } from '../src/core/store/records';
+import type { Gender, SignInMethod, TableMode } from '../src/core/store/records';
 import type { BotSkill, TurnMatchState } from '../src/games/engine';
 
 /** A player's results since a Monday. */
@@ -46,7 +46,7 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
   /** Extra followers that a resident starts with. */
   fans: number;
 
-  provider: AuthProvider;
+  provider: SignInMethod;
   google: string;
   facebook: string;
   guestKeyHash: string;

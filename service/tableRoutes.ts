@@ -1,13 +1,13 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { GAME_KEYS, isNewGame, normalizeGameKey, normalizeOptions } from '../src/core/catalog';
 import { phoneIdOf, requireSignIn } from './accounts';
-import { bodyFields, integerIn, isOneOf, limitedText, singleLine } from './input';
+import { bodyFields, isOneOf, limitedText, parseInteger, singleLine } from './input';
 import { findPlayer, followersOf, shortRecord } from './players';
 import { refuse } from './refusal';
 import { deviceStamp, isOtherPhone } from './seatUse';
 import type { Service } from './service';
 import type { Account, Table } from './state';
-import { isBegunElsewhere, isPlaying, isStartingOrPlaying, seatOf, type Tables, type TableWishes } from './tables';
+import { isBegunElsewhere, isStartingOrPlaying, isTablePlaying, seatOf, type Tables, type TableWishes } from './tables';
 
 const MAX_STAKE = 1_000_000_000;
 
@@ -15,7 +15,7 @@ const MAX_STAKE = 1_000_000_000;
 const timeText = (ms: number) => new Date(ms).toISOString().replace('T', ' ').replace('Z', '');
 
 function statusOf(table: Table) {
-  if (isPlaying(table)) return 'playing';
+  if (isTablePlaying(table)) return 'playing';
   return table.seats.length < table.seatTotal ? 'waiting' : 'full';
 }
 
@@ -47,8 +47,8 @@ function readWishes(body: unknown): TableWishes {
   return {
     gameType,
     options: normalizeOptions(gameType, input.options),
-    stake: integerIn(input.stake, 0, MAX_STAKE) ?? refuse(422, 'stake_invalid'),
-    rounds: isNewGame(gameType) ? 1 : (integerIn(input.rounds, 1, 100) ?? 1),
+    stake: parseInteger(input.stake, 0, MAX_STAKE) ?? refuse(422, 'stake_invalid'),
+    rounds: isNewGame(gameType) ? 1 : (parseInteger(input.rounds, 1, 100) ?? 1),
     mode: input.mode === 'ESLI' && gameType === 'okey101' ? 'ESLI' : 'TEK',
     name: singleLine(input.name, 40) || 'Masa',
     isPrivate: input.isPrivate === true,
@@ -61,7 +61,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   const idOf = (request: unknown) => (request as Asked).params.id;
   const deviceStampOf = (request: FastifyRequest) => deviceStamp(phoneIdOf(service, request), request.body);
   const playIdIn = (request: FastifyRequest) =>
-    integerIn(bodyFields(request.body).playId, 0, Number.MAX_SAFE_INTEGER) ?? undefined;
+    parseInteger(bodyFields(request.body).playId, 0, Number.MAX_SAFE_INTEGER) ?? undefined;
   const tableResponse = (table: Table, player: Account) => ({ table: tableRecord(tables, table, player) });
 
   app.get(
@@ -120,7 +120,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/seat',
     requireSignIn(service, (player, request) => {
-      const seat = integerIn(bodyFields(request.body).seat, 0, 20) ?? refuse(422, 'seat_invalid');
+      const seat = parseInteger(bodyFields(request.body).seat, 0, 20) ?? refuse(422, 'seat_invalid');
       tables.changeSeat(player, idOf(request), seat);
       return {};
     }),

@@ -3,7 +3,7 @@ import { GAMES } from '../src/core/catalog';
 import { requireSignIn } from './accounts';
 import { charge } from './chips';
 import { CALL_CONFIG, TABLE_VOICE_CONFIG } from './config';
-import { bodyFields, integerIn } from './input';
+import { bodyFields, parseInteger } from './input';
 import { isVip } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
@@ -205,7 +205,7 @@ export class TableVoice {
 
 export function tableVoiceRoutes(app: FastifyInstance, service: Service, voice: TableVoice) {
   const idOf = (request: { params: unknown }) => (request.params as { id: string }).id;
-  const sessionOf = (body: unknown) => integerIn(bodyFields(body).session, 1, Number.MAX_SAFE_INTEGER) ?? 0;
+  const sessionOf = (body: unknown) => parseInteger(bodyFields(body).session, 1, Number.MAX_SAFE_INTEGER) ?? 0;
 
   app.post(
     '/v1/tables/:id/voice',

@@ -58,7 +58,7 @@ export const seatOf = (table: Table, playerId: string) => table.seats.find((seat
 const seatsOfPeople = (table: Table) => table.seats.filter((seat) => !seat.bot);
 export const isStartingOrPlaying = (table: Table) => table.startsAt > 0 || table.play !== null;
 /** Whether a match is running. To outsiders, it lasts until one of its players is back in the lobby. */
-export const isPlaying = (table: Table) => table.play !== null || table.atResults === true;
+export const isTablePlaying = (table: Table) => table.play !== null || table.atResults === true;
 
 /**
  * Whether the owner keeps ready players waiting for too long. Such a table isn't shown to new players. They would take
@@ -113,7 +113,7 @@ export class Tables {
   }
 
   /** Returns the tables in the lobby, except for those whose owner keeps others waiting for too long. */
-  open = (): Table[] => [...this.all.values()].filter((table) => !isPlaying(table) && !isHeldUp(table));
+  open = (): Table[] => [...this.all.values()].filter((table) => !isTablePlaying(table) && !isHeldUp(table));
 
   /**
    * Returns a table if this player may see it. A player who requests their own table has closed the results of its last
@@ -227,7 +227,10 @@ export class Tables {
     if (seatOf(table, player.id)) return this.noteUse(table, player, use);
     this.mustBeFree(player);
     const isClosed =
-      isStartingOrPlaying(table) || isPlaying(table) || !games.includes(table.gameType) || this.isBarred(player, table);
+      isStartingOrPlaying(table) ||
+      isTablePlaying(table) ||
+      !games.includes(table.gameType) ||
+      this.isBarred(player, table);
     if (isClosed) refuse(409, 'table_unavailable');
     if (table.seats.length >= table.seatTotal) refuse(409, 'table_full');
     if (table.isPrivate && !table.invited.includes(player.id)) this.mustKnow(player, table, password);

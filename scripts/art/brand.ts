@@ -1,6 +1,6 @@
 import { coinFace } from './coins';
 import { wordPath } from './letters';
-import { blurFilter, linearGradient, type Picture, svg } from './paint';
+import { blurFilter, type GeneratedPicture, linearGradient, svg } from './paint';
 import { shopAtlas } from './shop';
 import { embeddedTile } from './tiles';
 
@@ -41,7 +41,7 @@ function iconGround(): string {
   return `<rect width="512" height="512" fill="#21365F"/><g transform="translate(256 256)" fill="#2C4679">${rays.join('')}</g>`;
 }
 
-export const brandPictures = (): Picture[] => [
+export const brandPictures = (): GeneratedPicture[] => [
   { file: 'brand/logo.webp', width: 512, height: 505, svg: svg(512, 505, logo()) },
   // The app's opening screen continues Android's launch screen, which shows only a circle in the middle of the picture,
   // two thirds as wide.

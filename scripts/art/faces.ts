@@ -1,5 +1,5 @@
 import { darker, lighter, mix } from './colours';
-import { linearGradient, type Picture, radialGradient, svg } from './paint';
+import { type GeneratedPicture, linearGradient, radialGradient, svg } from './paint';
 
 // Every face is drawn in a square from -100 to 100. A round frame cuts off the corners.
 
@@ -516,7 +516,7 @@ const HATS = {
     <path d="M-52 -25 C-22 -46 22 -46 52 -25 C58 -16 44 -14 36 -18 C14 -27 -14 -27 -36 -18 C-44 -14 -58 -16 -52 -25 Z" fill="#B93D31"/><circle cx="0" cy="-87" r="4" fill="#B93D31"/>`,
 };
 
-export const facePictures = (): Picture[] =>
+export const facePictures = (): GeneratedPicture[] =>
   Object.entries(FACES).map(([name, face]) => ({
     file: `avatars/${name}.webp`,
     width: 256,

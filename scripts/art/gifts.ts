@@ -2,7 +2,7 @@ import './svgTags';
 import { type ComponentType, createElement, type ReactElement } from 'react';
 import { CAFE_DRAWINGS, DATE_DRAWINGS, TINTED_DRAWINGS } from '../../src/table/gifts/giftArt/drawings';
 import { CLASSIC_GIFT_LOOKS, DATE_GIFT_LOOKS } from '../../src/table/gifts/giftArt/looks';
-import type { Picture } from './paint';
+import type { GeneratedPicture } from './paint';
 
 // react-dom comes without types.
 const { renderToStaticMarkup }: { renderToStaticMarkup(drawing: ReactElement): string } = require('react-dom/server');
@@ -11,7 +11,7 @@ const looks = { ...CLASSIC_GIFT_LOOKS, ...DATE_GIFT_LOOKS };
 export const GIFT_IDS = Object.keys(looks);
 
 /** The gifts as they appear at tables, rendered with the app's own components. */
-export const giftPictures = (): Picture[] =>
+export const giftPictures = (): GeneratedPicture[] =>
   GIFT_IDS.map((id) => {
     const Drawing = (CAFE_DRAWINGS[id] ?? DATE_DRAWINGS[id] ?? TINTED_DRAWINGS[id]) as ComponentType<{
       size: number;

@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 
 const FOLDER = join(__dirname, '../../src/assets');
 
-export interface Picture {
+export interface GeneratedPicture {
   /** Path under src/assets. The extension determines the format. */
   file: string;
   width: number;
@@ -16,7 +16,10 @@ export interface Picture {
 }
 
 /** Renders a drawing in the browser, saves it, and returns the size of the file in bytes. */
-export async function save(page: Page, { file, width, height, svg, quality = 0.86 }: Picture): Promise<number> {
+export async function save(
+  page: Page,
+  { file, width, height, svg, quality = 0.86 }: GeneratedPicture,
+): Promise<number> {
   const type = file.endsWith('.png') ? 'image/png' : 'image/webp';
   const sized = svg.replace('<svg ', `<svg width="${width}" height="${height}" preserveAspectRatio="none" `);
   const data = await page.evaluate(

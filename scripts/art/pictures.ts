@@ -1,16 +1,16 @@
 import { brandPictures } from './brand';
 import { facePictures } from './faces';
 import { giftPictures } from './gifts';
-import type { Picture } from './paint';
+import type { GeneratedPicture } from './paint';
 import { rankPictures } from './ranks';
 import { stagePictures } from './slides';
-import { lightPictures } from './stageLights';
+import { stageLightPictures } from './stageLights';
 import { tablePictures } from './table';
 import { tableCardPictures } from './tableCards';
 import { tilePictures } from './tiles';
 
 /** Every picture in src/assets, and one in public/. */
-export const allPictures = (): Picture[] => [
+export const allPictures = (): GeneratedPicture[] => [
   ...tilePictures(),
   ...brandPictures(),
   ...facePictures(),
@@ -19,5 +19,5 @@ export const allPictures = (): Picture[] => [
   ...giftPictures(),
   ...rankPictures(),
   ...stagePictures(),
-  ...lightPictures(),
+  ...stageLightPictures(),
 ];

@@ -1,6 +1,6 @@
 import { LEAGUES, type League } from '../../src/core/contentDefaults';
 import { BUILT_IN_RANKS, rankTier } from '../../src/ui/rankTones';
-import { linearGradient, type Picture, svg } from './paint';
+import { type GeneratedPicture, linearGradient, svg } from './paint';
 
 function star(top: number, radius: number): string {
   const points = Array.from({ length: 10 }, (_, corner) => {
@@ -74,7 +74,7 @@ function shield(rank: League): string {
   <circle cx="50" cy="74" r="2" fill="${light}"/>`;
 }
 
-export const rankPictures = (): Picture[] =>
+export const rankPictures = (): GeneratedPicture[] =>
   LEAGUES.map((rank) => ({
     file: `ranks/${rank.toLowerCase()}.webp`,
     width: 330,

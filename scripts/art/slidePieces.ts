@@ -79,7 +79,7 @@ export const SOFT_FILTER =
   '<filter id="soft" x="-20%" y="-20%" width="140%" height="140%"><feGaussianBlur stdDeviation="1.6"/></filter>';
 
 /** Draws a soft shadow that is darkest in the middle. */
-export function softShadow([x, y, w, h]: Box, r: number, drop = 10, opacity = 0.42) {
+export function drawSoftShadow([x, y, w, h]: Box, r: number, drop = 10, opacity = 0.42) {
   const layers = [0, 1, 2].map((i) =>
     drawBox(
       [x - 4 + 2 * i, y + drop - 2 + 2 * i, w + 8 - 4 * i, h + 4 - 4 * i],
@@ -163,7 +163,7 @@ export function playingCard(at: Box, deg: number, look: CardLook) {
     at,
     deg,
     `${look.glow ? glow([x - 16, y - 16, w + 32, h + 32], look.glow, 0.5) : ''}
-    ${softShadow(at, radius, 12, 0.45)}
+    ${drawSoftShadow(at, radius, 12, 0.45)}
     ${drawBox(at, radius, ['#FFFFFF', '#F5EFE3'], 165, strokeAttributes('#1B2A4A', 1, 0.14))}
     ${look.middle ? clipDrawing(at, radius, look.middle(at)) : courtPanel(at, look.tint, ink, rank, kind, big)}
     ${corner}<g transform="rotate(180 ${x + w / 2} ${y + h / 2})">${corner}</g>
@@ -187,7 +187,7 @@ function courtPanel([x, y, w, h]: Box, tint: string, ink: string, rank: string, 
 }
 
 /** Draws one of the app's own tiles, as large as the box allows. */
-export function drawTile(at: Box, deg: number, color: Parameters<typeof embeddedTile>[0], value: number) {
+export function drawTilePicture(at: Box, deg: number, color: Parameters<typeof embeddedTile>[0], value: number) {
   const [x, y, w, h] = at;
   const scale = Math.min(w / 120, h / 160);
   const [left, top] = [x + (w - 120 * scale) / 2, y + (h - 160 * scale) / 2];
@@ -195,7 +195,7 @@ export function drawTile(at: Box, deg: number, color: Parameters<typeof embedded
   return tiltDrawing(
     at,
     deg,
-    `${softShadow(frame, 16 * scale, 7, 0.4)}<g transform="translate(${left} ${top}) scale(${scale})">${embeddedTile(color, value, newId())}</g>`,
+    `${drawSoftShadow(frame, 16 * scale, 7, 0.4)}<g transform="translate(${left} ${top}) scale(${scale})">${embeddedTile(color, value, newId())}</g>`,
   );
 }
 
@@ -220,14 +220,18 @@ interface ColourCardLook {
   front?: boolean;
 }
 
-export function colourCard(at: Box, deg: number, { face, value, ink = '', medal = 0, front = false }: ColourCardLook) {
+export function drawColourCard(
+  at: Box,
+  deg: number,
+  { face, value, ink = '', medal = 0, front = false }: ColourCardLook,
+) {
   const [x, y, w, h] = at;
   const inner: Box = [x + 5, y + 5, w - 10, h - 10];
   return tiltDrawing(
     at,
     deg,
     `${front ? glow([x - 18, y - 18, w + 36, h + 36], '#F0ABFC', 0.45) : ''}
-    ${softShadow(at, 13, 14, 0.45)}${drawCardFrame(at, front ? 14 : 13)}
+    ${drawSoftShadow(at, 13, 14, 0.45)}${drawCardFrame(at, front ? 14 : 13)}
     ${drawBox(inner, front ? 10 : 9, [face[0], [0.48, face[1]], face[2]], 155)}
     ${drawBox([x + 8, y + 8, w - 16, h - 16], 7, 'none', 0, strokeAttributes('#FFFFFF', 1, 0.3))}
     ${value ? valueFace(inner, value, ink, medal, front) : choiceFace(inner)}`,
@@ -267,20 +271,20 @@ export function faceDownCard(x: number, y: number, withLogo: boolean) {
   return rotateDrawing(
     at,
     -14,
-    `${softShadow(at, 9, 6, 0.35)}${drawBox(at, 9, '#F6F1E7', 180, strokeAttributes('#1B2A4A', 0.6, 0.2))}
+    `${drawSoftShadow(at, 9, 6, 0.35)}${drawBox(at, 9, '#F6F1E7', 180, strokeAttributes('#1B2A4A', 0.6, 0.2))}
     ${drawBox([x + 3, y + 3, 52, 76], 6, ['#26395F', '#121C33'], 160, strokeAttributes('#F5C542', 1, 0.65))}
     ${withLogo ? embedPicture([x + 12, y + 24, 34, 34], 'brand/logo.webp', 'meet') : ''}`,
   );
 }
 
 /** Draws the card of a secret role. `figure` is drawn around 0, 0. */
-export function roleCard(x: number, deg: number, inner: [string, string, string], name: string, figure: string) {
+export function drawRoleCard(x: number, deg: number, inner: [string, string, string], name: string, figure: string) {
   const at: Box = [x, 72, 56, 80];
   const face: Box = [x + 3, 75, 50, 74];
   return tiltDrawing(
     at,
     deg,
-    `${softShadow(at, 10, 12, 0.5)}${drawBox(at, 10, ['#FBE7A1', '#E0B04A', '#9C6B1E'], 160)}
+    `${drawSoftShadow(at, 10, 12, 0.5)}${drawBox(at, 10, ['#FBE7A1', '#E0B04A', '#9C6B1E'], 160)}
     ${fillRadially([inner[0], [0.6, inner[1]], inner[2]], [0.5, 0.38, 0.7], (paint) => `<rect x="${face[0]}" y="${face[1]}" width="50" height="74" rx="7" ${paint}/>`)}
     ${drawBox([x + 6, 78, 44, 68], 5, 'none', 0, strokeAttributes('#FBE7A1', 0.7, 0.35))}
     <g transform="translate(${x + 28} 106)">${figure}</g>
@@ -297,7 +301,7 @@ export function drawDie(x: number, y: number, deg: number, pips: readonly (reado
   return rotateDrawing(
     at,
     deg,
-    `${softShadow(at, 8, 8, 0.5)}${drawBox([x, y + 1, 30, 30], 8, '#C9BDA6')}${drawBox(at, 8, ['#FFFFFF', '#EDE7DC'], 145)}${dots.join('')}`,
+    `${drawSoftShadow(at, 8, 8, 0.5)}${drawBox([x, y + 1, 30, 30], 8, '#C9BDA6')}${drawBox(at, 8, ['#FFFFFF', '#EDE7DC'], 145)}${dots.join('')}`,
   );
 }
 

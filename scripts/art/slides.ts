@@ -1,18 +1,20 @@
 import { GAME_KEYS, type GameKey } from '../../src/core/catalog';
 import { SLIDE_ART_LAYOUT, SLIDE_W } from '../../src/home/slideBox';
 import { STAGE_LOOK } from '../../src/home/stageLook';
-import { linearGradient, type Picture, radialGradient, svg } from './paint';
+import { type GeneratedPicture, linearGradient, radialGradient, svg } from './paint';
 import {
   type Box,
   clipDrawing,
-  colourCard,
   drawBox,
   drawCardFrame,
+  drawColourCard,
   drawDie,
   drawLine,
+  drawRoleCard,
+  drawSoftShadow,
   drawSuit,
   drawText,
-  drawTile,
+  drawTilePicture,
   embedPicture,
   type Fill,
   faceDownCard,
@@ -20,12 +22,10 @@ import {
   fillShape,
   glow,
   playingCard,
-  roleCard,
   rotateDrawing,
   SOFT_FILTER,
   scaleIcon,
   smallMic,
-  softShadow,
   sparkle,
   strokeAttributes,
   textWidth,
@@ -34,10 +34,10 @@ import {
 
 const art101 = () => `
   ${glow([66, 26, 108, 108], '#FF8A7A', 0.45)}
-  ${drawTile([40, 50, 62, 86], -17, 'yellow', 7)}${drawTile([138, 50, 62, 86], 17, 'blue', 7)}
+  ${drawTilePicture([40, 50, 62, 86], -17, 'yellow', 7)}${drawTilePicture([138, 50, 62, 86], 17, 'blue', 7)}
   ${glow([75, 36, 90, 110], '#FF8A7A', 0.4)}
-  ${drawTile([85, 42, 70, 97], 0, 'red', 7)}
-  ${glow([142, 92, 60, 76], '#F5C542', 0.6)}${drawTile([152, 102, 40, 56], 12, 'black', 6)}
+  ${drawTilePicture([85, 42, 70, 97], 0, 'red', 7)}
+  ${glow([142, 92, 60, 76], '#F5C542', 0.6)}${drawTilePicture([152, 102, 40, 56], 12, 'black', 6)}
   ${sparkle(74, 36, 13)}${sparkle(172, 30, 9, 0.85)}`;
 
 const RUN = [
@@ -53,12 +53,12 @@ function artOkey() {
   const tag = { size: 8, spacing: 0.7 };
   const tagWidth = textWidth('SAHTE OKEY', tag) + 14;
   return `
-  ${glow([66, 30, 108, 108], '#7DB4FF', 0.5)}${softShadow([16, 104, 208, 44], 12, 8, 0.4)}
+  ${glow([66, 30, 108, 108], '#7DB4FF', 0.5)}${drawSoftShadow([16, 104, 208, 44], 12, 8, 0.4)}
   ${clipDrawing(rail, 6, `${embedPicture(rail, 'table/rack_wood.webp', 'slice')}${drawBox(rail, 0, ['rgba(255,214,160,0.2)', 'rgba(60,26,8,0.4)'])}`)}
-  ${RUN.map(([x, value]) => drawTile([x, 82, 36, 50], 0, 'blue', value)).join('')}
+  ${RUN.map(([x, value]) => drawTilePicture([x, 82, 36, 50], 0, 'blue', value)).join('')}
   ${glow([88, 50, 64, 78], '#7DB4FF', 0.95, [0.45, 0.5])}
-  ${drawTile([101, 62, 38, 53], 0, 'yellow', 0)}
-  ${softShadow([18, 120, 204, 10], 4, -3, 0.5)}
+  ${drawTilePicture([101, 62, 38, 53], 0, 'yellow', 0)}
+  ${drawSoftShadow([18, 120, 204, 10], 4, -3, 0.5)}
   ${clipDrawing(lip, 9, `${embedPicture(lip, 'table/rack_wood.webp', 'slice')}${drawBox(lip, 0, ['rgba(255,220,170,0.18)', 'rgba(40,16,4,0.55)'])}${drawBox([14, 124, 212, 2], 0, 'rgba(255,255,255,0.25)')}`)}
   ${drawBox([86, 38, tagWidth, 17], 8.5, 'rgba(13,22,44,0.88)', 0, strokeAttributes('#7DB4FF', 1, 0.65))}
   ${drawText('SAHTE OKEY', 86 + tagWidth / 2, 46.5, { ...tag, color: '#BFDBFE' })}
@@ -67,9 +67,9 @@ function artOkey() {
 
 const artRenk = () => `
   ${glow([50, 20, 140, 120], '#F0ABFC', 0.45)}
-  ${colourCard([38, 40, 74, 106], -17, { face: ['#5B8DF8', '#2563EB', '#1742B8'], value: '4', ink: '#2563EB', medal: 42 })}
-  ${colourCard([128, 40, 74, 106], 17, { face: ['#3B4658', '#1F2937', '#0F172A'] })}
-  ${colourCard([78, 26, 84, 120], 0, { face: ['#F06A5E', '#E2463A', '#B42A20'], value: '7', ink: '#E2463A', medal: 50, front: true })}
+  ${drawColourCard([38, 40, 74, 106], -17, { face: ['#5B8DF8', '#2563EB', '#1742B8'], value: '4', ink: '#2563EB', medal: 42 })}
+  ${drawColourCard([128, 40, 74, 106], 17, { face: ['#3B4658', '#1F2937', '#0F172A'] })}
+  ${drawColourCard([78, 26, 84, 120], 0, { face: ['#F06A5E', '#E2463A', '#B42A20'], value: '7', ink: '#E2463A', medal: 50, front: true })}
   ${sparkle(30, 40, 11, 0.9)}${sparkle(196, 30, 13)}`;
 
 function artPisti() {
@@ -94,7 +94,7 @@ function artPisti() {
   ${rotateDrawing(
     [148, 8, tagWidth, 22],
     -8,
-    `${softShadow([148, 8, tagWidth, 22], 8, 4, 0.3)}${drawBox([148, 8, tagWidth, 22], 8, ['#F5C542', '#F5A524'], 135, strokeAttributes('#FFF0B8', 1, 0.7))}${drawText('PİŞTİ!', 148 + tagWidth / 2, 19.5, { ...tag, color: '#3B2A06' })}`,
+    `${drawSoftShadow([148, 8, tagWidth, 22], 8, 4, 0.3)}${drawBox([148, 8, tagWidth, 22], 8, ['#F5C542', '#F5A524'], 135, strokeAttributes('#FFF0B8', 1, 0.7))}${drawText('PİŞTİ!', 148 + tagWidth / 2, 19.5, { ...tag, color: '#3B2A06' })}`,
   )}
   ${sparkle(112, 26, 12)}`;
 }
@@ -298,8 +298,8 @@ const artGece = () => `
       <path d="M183 56 V40 L180 40 L195 30 L210 40 L207 40 V56 Z"/></g>
     ${WINDOWS.map(([x, y]) => `${glow([x - 4, y - 3.5, 12, 12], '#FCD34D', 0.5)}${drawBox([x, y, 4, 5], 0.6, '#FCD34D')}`).join('')}
   </g>
-  ${roleCard(64, -10, ['#7A0F2E', '#3A0717', '#1C040C'], 'VAMPİR', bat)}
-  ${roleCard(120, 10, ['#4A2A3A', '#24121C', '#12080E'], 'KÖYLÜ', house)}`;
+  ${drawRoleCard(64, -10, ['#7A0F2E', '#3A0717', '#1C040C'], 'VAMPİR', bat)}
+  ${drawRoleCard(120, 10, ['#4A2A3A', '#24121C', '#12080E'], 'KÖYLÜ', house)}`;
 
 function artCiz() {
   const pad: Box = [52, 28, 128, 118];
@@ -321,7 +321,7 @@ function artCiz() {
   ${tiltDrawing(
     pad,
     -6,
-    `${softShadow(pad, 10, 14, 0.45)}${drawBox([52, 30, 128, 118], 10, '#B9CFCC')}
+    `${drawSoftShadow(pad, 10, 14, 0.45)}${drawBox([52, 30, 128, 118], 10, '#B9CFCC')}
     ${clipDrawing(pad, 10, `${drawBox(pad, 0, ['#FFFFFF', '#EEF6F5'])}${drawLine(rules, 'rgba(13,148,136,0.14)', 1)}${drawBox([52, 28, 128, 16], 0, ['#14B8A6', '#0F766E'])}`)}
     ${fish}${rings.join('')}`,
   )}
@@ -334,7 +334,7 @@ function artCiz() {
   ${rotateDrawing(
     bubble,
     -6,
-    `${softShadow(bubble, 14, 4, 0.3)}<rect x="21" y="37.500" width="9" height="9" rx="2" fill="#FFFFFF" transform="rotate(45 25.500 42)"/>
+    `${drawSoftShadow(bubble, 14, 4, 0.3)}<rect x="21" y="37.500" width="9" height="9" rx="2" fill="#FFFFFF" transform="rotate(45 25.500 42)"/>
     ${drawBox(bubble, 14, '#FFFFFF', 0, strokeAttributes('#5EEAD4', 2, 0.7))}${smallMic(9, 24)}${drawText('Balık!', 1 + 25 + textWidth('Balık!', guessLook) / 2, 30, { ...guessLook, color: '#0F766E' })}`,
   )}`;
 }
@@ -356,7 +356,7 @@ function artCasus() {
   ${tiltDrawing(
     placeCard,
     -13,
-    `${softShadow(placeCard, 12, 12, 0.45)}${drawCardFrame(placeCard, 12)}
+    `${drawSoftShadow(placeCard, 12, 12, 0.45)}${drawCardFrame(placeCard, 12)}
     ${clipDrawing(map, 8, `${drawBox(map, 0, ['#EEF2FF', '#C7D2FE'], 160)}${drawLine('M40 118C60 100 76 124 114 96', '#A5B4FC', 7, 'opacity="0.55"')}${drawLine(grid, 'rgba(67,56,202,0.14)', 1)}`)}
     <ellipse cx="77" cy="103" rx="8" ry="2.500" fill="#312E81" opacity="0.25"/>
     ${scaleIcon(62, 73, 30, `<path d="${PIN}" fill="#4338CA"/><circle cx="12" cy="9.400" r="2.800" fill="#FFFFFF"/>`)}
@@ -365,7 +365,7 @@ function artCasus() {
   ${tiltDrawing(
     spyCard,
     7,
-    `${glow([80, 10, 122, 156], '#A5B4FC', 0.45)}${softShadow(spyCard, 13, 14, 0.5)}${drawCardFrame(spyCard, 13)}
+    `${glow([80, 10, 122, 156], '#A5B4FC', 0.45)}${drawSoftShadow(spyCard, 13, 14, 0.5)}${drawCardFrame(spyCard, 13)}
     ${clipDrawing(
       face,
       9,
@@ -485,7 +485,7 @@ function podium(game: GameKey) {
 }
 
 const PIXELS_PER_POINT = 3;
-const inSlide = (file: string, body: string, { top, height }: { top: number; height: number }): Picture => ({
+const inSlide = (file: string, body: string, { top, height }: { top: number; height: number }): GeneratedPicture => ({
   file,
   width: SLIDE_W * PIXELS_PER_POINT,
   height: height * PIXELS_PER_POINT,
@@ -493,7 +493,7 @@ const inSlide = (file: string, body: string, { top, height }: { top: number; hei
 });
 
 /** The pictures for the stage on the first tab: a drawing of each game, and the podium below it in the game's light. */
-export const stagePictures = (): Picture[] => [
+export const stagePictures = (): GeneratedPicture[] => [
   ...GAME_KEYS.flatMap((game) => [
     inSlide(`stage/${game}.webp`, `<defs>${SOFT_FILTER}</defs>${ART[game]()}`, SLIDE_ART_LAYOUT.drawing),
     inSlide(`stage/podium_${game}.webp`, podium(game), SLIDE_ART_LAYOUT.podium),

@@ -1,5 +1,5 @@
 import { LAMP_BOX, LAMP_PICTURE_COUNT, LAMPS, lampOpacity } from '../../src/home/lamps';
-import { blurFilter, type Picture, svg } from './paint';
+import { blurFilter, type GeneratedPicture, svg } from './paint';
 import { type Fill, fillRadially, fillShape, glow } from './slidePieces';
 
 // The lights are drawn in white and tinted by the app, most of them in the colour of the game on the stage.
@@ -110,7 +110,7 @@ const LIGHTS = {
 };
 export const STAGE_LIGHTS = Object.keys(LIGHTS);
 
-export const lightPictures = (): Picture[] =>
+export const stageLightPictures = (): GeneratedPicture[] =>
   Object.entries(LIGHTS).map(([name, { width, height, ratio, draw }]) => ({
     file: `stage/light_${name}.webp`,
     width: Math.ceil(width * ratio),

@@ -1,6 +1,6 @@
 import type { GameKey } from '../../src/core/catalog';
 import { type FeltLook, GAME_LOOK, type VoiceRoomLook } from '../../src/table/gameLooks';
-import { linearGradient, type Picture, svg } from './paint';
+import { type GeneratedPicture, linearGradient, svg } from './paint';
 import { drawLine, drawSuit, drawText, type Suit, strokeAttributes, textWidth } from './slidePieces';
 
 // The small pictures in the list of tables. Coordinates are in the picture's box on a table card, 171 by 116.
@@ -154,7 +154,7 @@ function cardArt(game: keyof typeof ART): string {
   return ground(voice, { x: 4, y: 4, width: 163, height: 108, rx: 18 }, slant, dots) + ART[game]();
 }
 
-const picture = (name: string, body: string): Picture => ({
+const picture = (name: string, body: string): GeneratedPicture => ({
   file: `table/card-${name}.webp`,
   width: WIDTH * PIXELS_PER_POINT,
   height: HEIGHT * PIXELS_PER_POINT,
@@ -162,7 +162,7 @@ const picture = (name: string, body: string): Picture => ({
   svg: svg(WIDTH, HEIGHT, body),
 });
 
-export const tableCardPictures = (): Picture[] => [
+export const tableCardPictures = (): GeneratedPicture[] => [
   ...(Object.keys(ART) as (keyof typeof ART)[]).map((game) => picture(game, cardArt(game))),
   picture('renk-canak', cardArt('renk') + pot()),
 ];

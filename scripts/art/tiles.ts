@@ -1,6 +1,6 @@
 import { COLOR_SHAPES, starPath } from '../../src/games/colorShapes';
 import { wordPath } from './letters';
-import { blurFilter, linearGradient, type Picture, svg } from './paint';
+import { blurFilter, type GeneratedPicture, linearGradient, svg } from './paint';
 
 const INKS = {
   red: ['#E5353C', '#B3131F'],
@@ -55,7 +55,7 @@ function numberFace(color: Color, value: number, small: boolean): string {
     <path d="${COLOR_SHAPES[color]}" transform="translate(60 ${symbol.y}) scale(${symbol.size})" fill="${dark}" fill-rule="evenodd"/>`);
 }
 
-export function tilePictures(): Picture[] {
+export function tilePictures(): GeneratedPicture[] {
   const faces = (Object.keys(INKS) as Color[]).flatMap((color) =>
     Array.from({ length: 13 }, (_, i) => i + 1).flatMap((value) => [
       {

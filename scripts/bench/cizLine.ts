@@ -5,7 +5,7 @@ import type { Player } from '../../e2e/player';
 import { signIn } from '../../e2e/signIn';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
-import { measureFrameGaps, reportGaps } from './frames';
+import { measureFrameGaps, printFrameGaps } from './frames';
 
 const CPU_SLOWDOWN = 4;
 const DRAWING_MS = 20_000;
@@ -42,7 +42,7 @@ export async function benchCizLine() {
     await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
 
     const gaps = await measureFrameGaps(drawer.page, () => drawHouse(drawer, canvas));
-    reportGaps('Çiz Bil: late frames in a drawing', gaps);
+    printFrameGaps('Çiz Bil: late frames in a drawing', gaps);
     const waits = await other.page.evaluate(() => (window as unknown as Measured).waits);
     console.log(
       `${'Çiz Bil: on the other phone'.padEnd(34)} ${waits.length} pieces, each shown at most ${Math.round(Math.max(...waits))} ms after it arrived`,

@@ -3,7 +3,7 @@ import { JourneyWorld } from '../../e2e/journey';
 import type { PistiState } from '../../src/games/pisti/rules/match';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
-import { measureFrameGaps, reportGaps } from './frames';
+import { measureFrameGaps, printFrameGaps } from './frames';
 
 const CPU_SLOWDOWN = 4;
 const MATCH_COUNT = 5;
@@ -47,7 +47,7 @@ export async function benchEndCard() {
       gaps.push(...(await measureFrameGaps(page, () => page.waitForTimeout(500 + ENTRANCE_MS))));
       await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
     }
-    reportGaps('End card: late frames', gaps);
+    printFrameGaps('End card: late frames', gaps);
   } finally {
     await world.close();
     await browser.close();

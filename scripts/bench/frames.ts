@@ -7,7 +7,7 @@ const LATE_MS = 1.5 * FRAME_MS;
 const STOP_MS = 50;
 
 /** Prints how regular the frames were. `gaps` are the milliseconds between them. */
-export function reportGaps(name: string, gaps: number[]) {
+export function printFrameGaps(name: string, gaps: number[]) {
   const late = gaps.filter((gap) => gap > LATE_MS).length;
   const stops = gaps.filter((gap) => Math.round(gap) > STOP_MS).length;
   console.log(

@@ -9,7 +9,7 @@ import { signIn } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
-import { measureBusyMs, measureFrameGaps, reportGaps } from './frames';
+import { measureBusyMs, measureFrameGaps, printFrameGaps } from './frames';
 
 const CPU_SLOWDOWN = 4;
 /** Time in which an animation renders its images for the first time. After that, they only move. */
@@ -36,7 +36,7 @@ export async function benchGuides(names: readonly string[]) {
         busy = await measureBusyMs(session, () => page.waitForTimeout(PLAY_MS));
       });
       await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
-      reportGaps(`${title}: late frames`, gaps);
+      printFrameGaps(`${title}: late frames`, gaps);
       console.log(`${''.padEnd(34)} ${((100 * busy) / PLAY_MS).toFixed(1)} % of the JS thread`);
     };
     for (const name of names) {

@@ -5,7 +5,7 @@ import { signIn } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
-import { measureBusyMs, measureFrameGaps, reportGaps } from './frames';
+import { measureBusyMs, measureFrameGaps, printFrameGaps } from './frames';
 
 const CPU_SLOWDOWN = 4;
 const SWIPE_COUNT = 10;
@@ -40,7 +40,7 @@ export async function benchStage(idleMs = IDLE_MS) {
 
     await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
     await page.waitForTimeout(1000);
-    reportGaps('Stage: late frames in ten swipes', await measureFrameGaps(page, () => swipeThrough(page, session)));
+    printFrameGaps('Stage: late frames in ten swipes', await measureFrameGaps(page, () => swipeThrough(page, session)));
 
     await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
     await page.waitForTimeout(2000);
@@ -64,7 +64,7 @@ async function benchEmptyPage(context: BrowserContext) {
   </style><div></div>`);
   const session = await context.newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
-  reportGaps('Empty page: late frames', await measureFrameGaps(page, () => swipeThrough(page, session)));
+  printFrameGaps('Empty page: late frames', await measureFrameGaps(page, () => swipeThrough(page, session)));
   await page.close();
 }
 

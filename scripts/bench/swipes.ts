@@ -1,5 +1,5 @@
 import type { CDPSession, Page } from 'playwright-core';
-import { reportGaps } from './frames';
+import { printFrameGaps } from './frames';
 
 const FLICK_COUNT = 24;
 /** How long the finger touches the screen before it lets the list glide. */
@@ -23,7 +23,7 @@ export async function benchSwipes(name: string, page: Page, direction: 'up' | 'd
     await page.waitForTimeout(GLIDE_MS);
   }
   const { traceEvents } = JSON.parse((await browser.stopTracing()).toString()) as { traceEvents: TraceEvent[] };
-  reportGaps(`${name}: late frames`, movingGaps(traceEvents));
+  printFrameGaps(`${name}: late frames`, movingGaps(traceEvents));
   console.log(`${`${name}: a new touch waits`.padEnd(34)} ${Math.round(longestTask(traceEvents))} ms at most`);
 }
 

@@ -4,7 +4,7 @@ import { PHONE, preparePages } from '../../e2e/player';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
-import { measureFrameGaps, reportGaps } from './frames';
+import { measureFrameGaps, printFrameGaps } from './frames';
 
 const CPU_SLOWDOWN = 4;
 const DRAG_MS = 5000;
@@ -65,7 +65,7 @@ async function benchDrag(browser: Browser, address: string, table: Table) {
 
   await table.bustle?.(page);
   const gaps = await measureFrameGaps(page, () => dragAcross(page, session, table));
-  reportGaps(`${table.name}: late frames in a drag`, gaps);
+  printFrameGaps(`${table.name}: late frames in a drag`, gaps);
   await context.close();
 }
 

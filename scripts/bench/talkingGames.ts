@@ -9,14 +9,14 @@ import type { ParsedLine as CasusMeans } from '../../service/residents/casus/par
 import { blameOf, mindOf as geceMindOf } from '../../service/residents/gece/beliefs';
 import type { ParsedLine as GeceMeans } from '../../service/residents/gece/parseLine';
 import { type ScriptedPlayer, simulateMatch } from '../../service/residents/simulateMatch';
-import { type Move, pick, type Talk } from '../../service/residents/talk';
+import { pick, type ResidentMove, type Talk } from '../../service/residents/talk';
 import { GAMES } from '../../src/core/catalog';
 import { type CasusView, legalFromView as casusLegal } from '../../src/games/casus/rules/view';
 import type { SeatView } from '../../src/games/engine';
 import { type GeceView, legalFromView as geceLegal } from '../../src/games/gece/rules/view';
 import { type Rng, seededRng } from '../../src/games/random';
 
-type Habit = (view: SeatView, talk: Talk, rng: Rng) => Move | null;
+type Habit = (view: SeatView, talk: Talk, rng: Rng) => ResidentMove | null;
 
 /** Time that a guest thinks before acting. */
 const THINKING_SECONDS = 8;

@@ -9,7 +9,7 @@ import {
   type Sound,
   volumeAt,
 } from './dsp';
-import { drum, hitNoise, pitch, struckBar, struckBell, struckSound, zither } from './instruments';
+import { drum, hitNoise, marimba, pitch, struckBell, struckSound, zither } from './instruments';
 
 /** Notes in order, each with its start in seconds, its name and its strength. */
 type Score = readonly (readonly [at: number, note: string, gain?: number])[];
@@ -17,7 +17,7 @@ const play = (instrument: (note: string) => Sound, score: Score): MixPart[] =>
   score.map(([at, note, gain = 1]) => ({ sound: instrument(note), at, gain }));
 
 const pluck = (note: string) => zither(note, { seconds: 1.1 });
-const softBar = (note: string) => struckBar(note, 0.45, 0.1);
+const softBar = (note: string) => marimba(note, 0.45, 0.1);
 const softBell = (note: string) => struckBell(note, 0.9);
 
 // ---- Tiles, wood and table ----
@@ -499,9 +499,9 @@ export const SOUND_EFFECTS: Record<string, () => Sound> = {
       ),
       0.28,
     ),
-  countdown: () => mixSounds({ sound: tileOnWood(), gain: 0.35 }, { sound: struckBar('A4', 0.22, 0.1) }),
+  countdown: () => mixSounds({ sound: tileOnWood(), gain: 0.35 }, { sound: marimba('A4', 0.22, 0.1) }),
   countdownFinal: () =>
-    addReverb(mixSounds({ sound: struckBar('A5', 0.5, 0.4) }, { sound: struckBar('D5', 0.5, 0.2), gain: 0.7 }), 0.15),
+    addReverb(mixSounds({ sound: marimba('A5', 0.5, 0.4) }, { sound: marimba('D5', 0.5, 0.2), gain: 0.7 }), 0.15),
   join: () =>
     mixSounds(
       { sound: tileOnWood(), gain: 0.45 },

@@ -45,7 +45,7 @@ export const hitNoise = (frequency: number, seconds: number) =>
   );
 
 /** A mallet on a tuned bar. A `bright` of 0 is a wooden marimba, 1 a metal vibraphone. */
-export function struckBar(note: string | number, seconds = 0.8, bright = 0.3): Sound {
+export function marimba(note: string | number, seconds = 0.8, bright = 0.3): Sound {
   const f = typeof note === 'number' ? note : pitch(note);
   return struckSound(
     [

@@ -6,7 +6,7 @@ import { spawnSync } from 'node:child_process';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { blurFilter, linearGradient, radialGradient, svg } from '../../scripts/art/paint';
-import { drawTile } from '../../scripts/art/slidePieces';
+import { drawTilePicture } from '../../scripts/art/slidePieces';
 import { launchBrowser } from '../../scripts/browser';
 
 const WIDTH = 360;
@@ -96,7 +96,7 @@ const tiles: Scene = (t) => {
     const bounce = came < 1 ? 1 - (1 - came) ** 2 : 1;
     const hop = 16 * Math.max(0, Math.sin(Math.PI * during(t, 0.62 + i * 0.035, 0.74 + i * 0.035)));
     const y = -150 + 410 * bounce - hop + 460 * gone;
-    return came > 0 ? drawTile([22 + i * 81, y, 73, 102], (1 - bounce) * (i % 2 ? 50 : -50), 'red', number) : '';
+    return came > 0 ? drawTilePicture([22 + i * 81, y, 73, 102], (1 - bounce) * (i % 2 ? 50 : -50), 'red', number) : '';
   });
   const shine = during(t, 0.58, 0.8);
   const stars = list(12, (i) => {

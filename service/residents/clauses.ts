@@ -1,7 +1,7 @@
 import { foldSearch } from '../../src/core/turkish';
 
 /** One clause of what a person has written. */
-export interface Clause {
+export interface ChatClause {
   /** The clause in lower case without diacritics. "@" stands for each player it is about. */
   words: string;
   /** The seat of the player it is addressed to, if the person calls one by name. */
@@ -124,8 +124,8 @@ function calledIn(words: readonly string[], found: readonly Named[]): Named | un
  * Splits what a person has written into clauses. `names` has the name by which each player is called, in the order of
  * the seats. The name is empty for a player to whom the text can't refer.
  */
-export function splitClauses(text: string, names: readonly string[]): Clause[] {
-  const clauses: Clause[] = [];
+export function splitClauses(text: string, names: readonly string[]): ChatClause[] {
+  const clauses: ChatClause[] = [];
   let addressee: number | undefined;
   for (const part of text.split(/[^\p{L}\p{N}\s'’]+/u)) {
     const words = wordsOf(part);

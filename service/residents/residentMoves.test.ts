@@ -10,15 +10,15 @@ import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
 import { type GeceState, newGeceMatch } from '../../src/games/gece/rules/match';
 import type { GeceRole } from '../../src/games/gece/rules/roles';
 import { seededRng } from '../../src/games/random';
+import { FileStore } from '../fileStore';
 import type { GameHost } from '../gameHost';
 import { freshState, type Table } from '../state';
-import { Store } from '../store';
-import { TableChat } from '../tableChat';
+import { TableChatWriter } from '../tableChat';
 import { holdIntervals, openTestService, type TestService } from '../testing';
-import { DRAWABLE_WORDS, strokePieces } from './ciz/drawings';
+import { DRAWABLE_WORDS, residentStrokes } from './ciz/drawings';
 import { RecentLines } from './recentLines';
 import { startResidentMoves } from './residentMoves';
-import { type ScriptedPlayer, sampleMoves, simulateMatch } from './simulateMatch';
+import { type ScriptedPlayer, simulateMatch, simulateResidentMoves } from './simulateMatch';
 import { CONFESSIONS } from './simulation/lines';
 
 let server: TestService;
@@ -111,7 +111,9 @@ test.each<[string, number, Partial<GeceState>, number[]]>([
   }));
   const match = newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, Math.random, 0);
   const players = match.players.map((player, i) => ({ ...player, role: VILLAGE[i] }));
-  const chosen = sampleMoves('gece', { ...match, players, ...changes }, seat).map(({ action }) => action?.seat);
+  const chosen = simulateResidentMoves('gece', { ...match, players, ...changes }, seat).map(
+    ({ action }) => action?.seat,
+  );
   expect([...new Set(chosen)].sort()).toEqual(likely);
 });
 
@@ -140,7 +142,7 @@ test('residents join a table that has changed its game, even if an older service
     await until(() => countPlayers() > 1);
     await new Promise((done) => setTimeout(done, 500));
     await server.close();
-    const store = new Store(dataFile, freshState);
+    const store = new FileStore(dataFile, freshState);
     const seats = here.seats.filter(({ playerId }) => playerId === ada.id);
     Object.assign(store.state.tables.get(here.id)!, { match, seats });
     store.changed();
@@ -257,7 +259,7 @@ test('residents who know the drawing are about equally often the first to write'
   const playerIds = [...state.accounts.keys()];
   const seats = playerIds.map((id) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
   const offer = newMatch({ seats, options: {}, starter: 0, tableId: 't', tableName: '', stake: 0 }, seededRng(3), 0);
-  const match = { playerIds, state: { ...offer, phase: 'draw', word: 'kemik', strokes: strokePieces('kemik', 3) } };
+  const match = { playerIds, state: { ...offer, phase: 'draw', word: 'kemik', strokes: residentStrokes('kemik', 3) } };
   const [table] = state.tables.values();
   table.gameType = 'ciz';
   let writers: string[] = [];
@@ -265,7 +267,12 @@ test('residents who know the drawing are about equally often the first to write'
 
   holdIntervals();
   const service = { ...server.service, settings: { ...settings, pace: 1 } };
-  const stop = startResidentMoves(service, host as unknown as GameHost, new TableChat(service), new RecentLines());
+  const stop = startResidentMoves(
+    service,
+    host as unknown as GameHost,
+    new TableChatWriter(service),
+    new RecentLines(),
+  );
   const firstWriters = Array.from({ length: 400 }, () => {
     writers = [];
     jest.advanceTimersByTime(1000);
@@ -325,7 +332,7 @@ test("after a restart, residents don't answer the same message again", () =>
 test('every word that residents can draw is in the game and has at least eight valid strokes', () => {
   const unknown = DRAWABLE_WORDS.filter((word) => ![...EASY_WORDS, ...HARD_WORDS].includes(word));
   const undrawable = DRAWABLE_WORDS.filter(
-    (word) => strokePieces(word, 3).length < 8 || !strokePieces(word, 3).every(isStroke),
+    (word) => residentStrokes(word, 3).length < 8 || !residentStrokes(word, 3).every(isStroke),
   );
   expect([unknown, undrawable]).toEqual([[], []]);
 });

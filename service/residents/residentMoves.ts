@@ -4,10 +4,10 @@ import type { GameHost } from '../gameHost';
 import { tryResidentAction } from '../refusal';
 import type { Service } from '../service';
 import type { HostedMatch, HostedState, Table } from '../state';
-import { linesSince, type TableChat } from '../tableChat';
+import { linesSince, type TableChatWriter } from '../tableChat';
 import { isHeard } from '../tables';
+import { chooseResidentMove } from './chooseResidentMove';
 import { drawingMove, STROKE_PIECE_MS, withDrawableWord } from './ciz/moves';
-import { moveOf } from './moveOf';
 import type { RecentLines } from './recentLines';
 import { inTypingStyle } from './smallTalk';
 import { Talk } from './talk';
@@ -19,7 +19,7 @@ const MAX_REMEMBERED_WORDS = 40;
 export function startResidentMoves(
   { settings, state, rng }: Service,
   host: GameHost,
-  chat: TableChat,
+  chat: TableChatWriter,
   recentLines: RecentLines,
 ): () => void {
   if (settings.residents === 0 || settings.pace === 0) return () => {};
@@ -53,7 +53,7 @@ export function startResidentMoves(
     });
     // If several residents recognize a drawing, the first one in this loop guesses its word, so the order is random.
     for (const { one: resident, seat } of shuffleWith(residents, rng)) {
-      const move = moveOf(table.gameType, match.state, seat, talk, rng);
+      const move = chooseResidentMove(table.gameType, match.state, seat, talk, rng);
       if (!move) continue;
       if (move.line) talk.use(move.line);
       if (move.say) {

@@ -2,14 +2,14 @@ import type { GameKey } from '../../src/core/catalog';
 import type { MatchState, SeatView } from '../../src/games/engine';
 import { HOSTED_GAMES } from '../../src/games/hosts';
 import { type Rng, seededRng, shuffleWith } from '../../src/games/random';
-import { moveOf } from './moveOf';
+import { chooseResidentMove } from './chooseResidentMove';
 import { RecentLines } from './recentLines';
-import { type Move, type SpokenLine, Talk } from './talk';
+import { type ResidentMove, type SpokenLine, Talk } from './talk';
 
 /** A scripted player among the residents. */
 export interface ScriptedPlayer {
   role: string;
-  moveOf(view: SeatView, talk: Talk, rng: Rng): Move | null;
+  moveOf(view: SeatView, talk: Talk, rng: Rng): ResidentMove | null;
 }
 
 const NAMES = 'Elif,Umut Ş.,Defne,Kaan,Işıl,Çağrı Koç,Ebru,Nuri,Şule,Can'.split(',');
@@ -31,7 +31,7 @@ export function simulateMatch(
   const { players: cards } = state as MatchState & { players: { role: string }[] };
   const guestSeat = cards.findIndex(({ role }) => role === guest?.role);
   const talk = new Talk([guestSeat], recentLines);
-  const act = (seat: number, move: Move, now: number) => {
+  const act = (seat: number, move: ResidentMove, now: number) => {
     const { action, say, line } = move;
     if (line) talk.use(line);
     if (say && isHeard(state, seat)) talk.hear(seat, say, move);
@@ -48,7 +48,7 @@ export function simulateMatch(
       const move =
         seat === guestSeat
           ? guest!.moveOf(engine.viewFor(state, seat), talk, rng)
-          : moveOf(game, state, seat, talk, rng);
+          : chooseResidentMove(game, state, seat, talk, rng);
       if (move) act(seat, move, now);
     }
   }
@@ -61,15 +61,17 @@ export function simulateMatch(
  * Returns the moves that a resident makes in 1,000 attempts at the same second of a match. Leaves out attempts in which
  * the resident does nothing. The latest line is a minute old, so everybody has had time to read it.
  */
-export function sampleMoves(
+export function simulateResidentMoves(
   game: GameKey,
   state: MatchState,
   seat: number,
   said: readonly SpokenLine[] = [],
   lasted = 60,
-): Move[] {
+): ResidentMove[] {
   const rng = seededRng(seat);
   const talk = Object.assign(new Talk(), { said, silence: 60, pause: 60, lasted, step: 1 });
   for (const { line } of said) if (line) talk.use(line);
-  return Array.from({ length: 1000 }, () => moveOf(game, state, seat, talk, rng)).filter((move) => move !== null);
+  return Array.from({ length: 1000 }, () => chooseResidentMove(game, state, seat, talk, rng)).filter(
+    (move) => move !== null,
+  );
 }

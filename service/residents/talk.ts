@@ -3,7 +3,7 @@ import type { Rng } from '../../src/games/random';
 import { RecentLines } from './recentLines';
 
 /** What a player does in one second: an action of the game, a chat line, or both. */
-export interface Move<Means = unknown> {
+export interface ResidentMove<Means = unknown> {
   action?: { type: string; [detail: string]: unknown };
   say?: string;
   /** What the resident says, as it is in the lists, before names were filled in. */
@@ -15,7 +15,7 @@ export interface Move<Means = unknown> {
 }
 
 /** A line said in a match. Lines by people have no `means` until the game parses them. */
-export interface SpokenLine<Means = unknown> extends Pick<Move<Means>, 'line' | 'means'> {
+export interface SpokenLine<Means = unknown> extends Pick<ResidentMove<Means>, 'line' | 'means'> {
   seat: number;
   text: string;
   /** In Gece Köyü, the day on which it was said. */
@@ -58,7 +58,7 @@ export class Talk<Means = unknown> {
    * Records a line. Call this before `pass` and `see`, because these may start a new step, and the line belongs to the
    * step in which it was written.
    */
-  hear(seat: number, text: string, { line, means }: Pick<Move<Means>, 'line' | 'means'> = {}) {
+  hear(seat: number, text: string, { line, means }: Pick<ResidentMove<Means>, 'line' | 'means'> = {}) {
     this.said.push({ seat, text, line, means, round: this.round, step: this.step });
     this.pause = 0;
     if (!this.guests.includes(seat)) this.silence = 0;

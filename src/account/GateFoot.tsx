@@ -1,7 +1,7 @@
 import { ActivityIndicator, Text } from 'react-native';
 import { useAppStore } from '../core/store';
 import { ScalePress } from '../ui/Buttons';
-import { REACTION_TIME_MS } from '../ui/doubleTap';
+import { EARLY_TAP_MS } from '../ui/doubleTap';
 import { Pressable } from '../ui/Pressable';
 import { TapShield } from '../ui/TapShield';
 import { useReadOut } from '../ui/useReadOut';
@@ -39,7 +39,7 @@ export function GateFoot({ error, saving, unready = false, onContinue }: GateFoo
       </Pressable>
       {/* The shield covers the whole form. On a slow connection the form appears late, when the player may still be
           tapping “Devam” on the previous gate, and “Başka bir hesapla gir” may be in the same place. */}
-      <TapShield pauseMs={REACTION_TIME_MS} />
+      <TapShield pauseMs={EARLY_TAP_MS} />
     </>
   );
 }

@@ -3,7 +3,7 @@ import { ResponseGuard } from '../core/responseGuard';
 import { apiRequest } from '../core/service/http';
 import { ApiFailure, refusalOf } from '../core/service/refusal';
 import { serviceTime } from '../core/service/serviceTime';
-import type { RemoteUser } from '../core/store/records';
+import type { UncheckedUser } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
 
 interface Compliance {
@@ -21,7 +21,7 @@ interface ComplianceAnswer {
   consentRequired?: boolean;
   termsVersion?: string | number;
   deviceLockedUntil?: string;
-  user?: RemoteUser;
+  user?: UncheckedUser;
 }
 
 export interface ComplianceData {
@@ -31,7 +31,7 @@ export interface ComplianceData {
 }
 
 export type ComplianceResult =
-  | { ok: true; user?: RemoteUser }
+  | { ok: true; user?: UncheckedUser }
   | { ok: false; underage: true; until: number }
   | { ok: false; underage?: false; error: string };
 

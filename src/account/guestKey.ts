@@ -4,7 +4,7 @@ import { secretStore } from '../platform/secretStore';
 export const GUEST_KEY_STORAGE = '@pavra/guest_key_v1';
 /**
  * Storage key for the id of the account that the guest key belongs to. A guest key saved by an older version of the app
- * has no such id. The id is in the plain store, because `disownGuestKey` writes it when the phone can't read the
+ * has no such id. The id is in the plain store, because `keepOldGuestKey` writes it when the phone can't read the
  * encrypted one.
  */
 const OWNER_STORAGE = '@pavra/guest_key_owner_v1';
@@ -45,7 +45,7 @@ export const claimGuestKey = (playerId: string, newKey?: string) =>
  * Marks the stored key as another account's, so that it stays even if the current account is deleted. Call this when
  * the key couldn't be read and the guest got a new account instead.
  */
-export const disownGuestKey = () => inTurn(() => plainStore.set(OWNER_STORAGE, OTHER_OWNER));
+export const keepOldGuestKey = () => inTurn(() => plainStore.set(OWNER_STORAGE, OTHER_OWNER));
 
 /**
  * Deletes the key of a guest account that was deleted or linked to Google or Facebook. Keeps a key that belongs to

@@ -11,10 +11,10 @@ import { bootstrapFromApi } from '../core/start/bootstrap';
 import { initFcm } from '../core/start/push';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
-import { broadcastSignedInPlayer, initialPlayerState } from '../core/store/signInSync';
+import { broadcastSignedInPlayer, emptyPlayerData } from '../core/store/signInSync';
 import { signInGuard, storeGuards } from '../core/store/storeGuards';
 import { secretStore } from '../platform/secretStore';
-import { claimGuestKey, disownGuestKey, forgetGuestKey, readGuestKey } from './guestKey';
+import { claimGuestKey, forgetGuestKey, keepOldGuestKey, readGuestKey } from './guestKey';
 
 export type SocialSignInProvider = 'google' | 'facebook';
 export type SignInProvider = SocialSignInProvider | 'guest';
@@ -48,7 +48,7 @@ export async function loginAsGuest(): Promise<SignInResult> {
   const isWanted = signInGuard();
   const key = await readGuestKey().catch(() => undefined);
   const answer = await api.guestLogin(await readPhoneId(), key ?? undefined);
-  if (key === undefined) await disownGuestKey();
+  if (key === undefined) await keepOldGuestKey();
   else await claimGuestKey(mapUser(answer.user).id, answer.guestKey === key ? undefined : answer.guestKey);
   return applyAuth(answer, isWanted);
 }
@@ -103,7 +103,7 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
   broadcastSignedInPlayer(user.id);
   // Clear the old player's data and set the new player in one update. With two updates, the old player would have no
   // table for a moment. The app would save that, and couldn't return them to their match later.
-  if (switched) useAppStore.setState({ ...initialPlayerState(), user });
+  if (switched) useAppStore.setState({ ...emptyPlayerData(), user });
   useAppStore.getState().applyRemoteUser(user);
   if (switched) {
     void bootstrapFromApi(useAppStore);

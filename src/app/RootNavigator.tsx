@@ -5,7 +5,7 @@ import { navigationRef } from '../core/navigation';
 import type { RootStackParamList, RouteName } from '../core/routes';
 import { whenIdle } from '../core/whenIdle';
 import { resetHistory } from '../platform/backButton';
-import { fetchWhenIdle, lazyOverlay, lazyScreen, lazyWatcher } from '../ui/lazyScreen';
+import { fetchWhenIdle, lazyHost, lazyOverlay, lazyScreen } from '../ui/lazyScreen';
 import { useHasGamePill } from '../ui/pillInset';
 import { noteScreenSwitch } from '../ui/screenFocus';
 import { colors } from '../ui/theme';
@@ -17,7 +17,7 @@ import { createScreenStack } from './screenStack';
 import { screenOptions, screens, screensToFetch } from './screens';
 
 /** The gallery of the app's widgets, for developers. Left out of production builds. */
-const GalleryPage = __DEV__ ? lazyScreen(() => import('./gallery/GalleryPage').then((file) => file.GalleryPage)) : null;
+const GalleryPage = __DEV__ ? lazyScreen(() => import('./gallery/DevGallery').then((file) => file.DevGallery)) : null;
 
 /** Shows the gate that the player still has to pass, or the app itself. */
 export function RootNavigator() {
@@ -98,7 +98,7 @@ const AppScreens = memo(function AppScreens() {
 
 const ActiveGamePill = lazyOverlay(() => import('../table/lobby/ActiveGamePill').then((file) => file.ActiveGamePill));
 const LobbyKeeper = lazyOverlay(() => import('../table/lobby/LobbyKeeper').then((file) => file.LobbyKeeper));
-const IncomingCallWatcher = lazyWatcher(() => import('../voice/CallWatcher').then((file) => file.IncomingCallWatcher));
+const IncomingCallWatcher = lazyHost(() => import('../voice/CallWatcher').then((file) => file.IncomingCallWatcher));
 
 /** Components that accompany all screens, as long as no gate replaces them. */
 function Companions() {

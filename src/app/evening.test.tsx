@@ -2,7 +2,7 @@ import type { GameKey } from '../core/catalog';
 import { isMatchRunning } from '../core/store/currentGame';
 import type { TableRequest } from '../core/store/storeTypes';
 import { seededRng } from '../games/random';
-import { EVENING_TIMEOUT_MS, Phone, runEvening, simulateNetwork, sleep, testService } from './testPhone';
+import { EVENING_TEST_TIMEOUT_MS, Phone, runEvening, simulateNetwork, sleep, testService } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -238,5 +238,5 @@ afterAll(() => endAll());
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
   'after any trouble in evening %i, balance, seat, saved match and screen agree, and a new table opens',
   (seed) => runEvening(new Evening(seed)),
-  EVENING_TIMEOUT_MS,
+  EVENING_TEST_TIMEOUT_MS,
 );

@@ -2,7 +2,7 @@ import { GAME_KEYS, GAMES, type GameKey } from '../core/catalog';
 import type { GameEngine, MatchSetup, MatchState, StepResult, TurnMatchState } from '../games/engine';
 import { HOSTED_GAMES, type HostedGame } from '../games/hosts';
 import { seededRng } from '../games/random';
-import { EVENING_TIMEOUT_MS, Phone, runEvening, simulateNetwork, sleep, testService } from './testPhone';
+import { EVENING_TEST_TIMEOUT_MS, Phone, runEvening, simulateNetwork, sleep, testService } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -231,5 +231,5 @@ afterAll(() => endAll());
 test.each(GAME_KEYS)(
   '%s shows the same end as the service and pays the winner, whatever happens to the connection at the last move',
   (gameType) => runEvening(new LastMoves(gameType)),
-  EVENING_TIMEOUT_MS,
+  EVENING_TEST_TIMEOUT_MS,
 );

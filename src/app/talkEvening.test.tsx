@@ -1,6 +1,6 @@
 import type { ChatThread } from '../core/store/records';
 import { seededRng } from '../games/random';
-import { EVENING_TIMEOUT_MS, Phone, runEvening, simulateNetwork, sleep, testService } from './testPhone';
+import { EVENING_TEST_TIMEOUT_MS, Phone, runEvening, simulateNetwork, sleep, testService } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -180,5 +180,5 @@ afterAll(() => endAll());
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
   'shows the same lists on each phone as the service has, after evening %i of writing, giving, reading, deleting and blocking',
   (seed) => runEvening(new Evening(seed)),
-  EVENING_TIMEOUT_MS,
+  EVENING_TEST_TIMEOUT_MS,
 );

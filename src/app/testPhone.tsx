@@ -27,14 +27,14 @@ interface Evening {
 }
 
 /** Milliseconds after which a test fails. An evening takes far less time, but the machine may be busy. */
-export const EVENING_TIMEOUT_MS = 240_000;
+export const EVENING_TEST_TIMEOUT_MS = 240_000;
 
 /** Runs an evening. An error includes the end of the evening's story, even if the clean-up fails as well. */
 export async function runEvening(evening: Evening) {
   const returnError = (error: Error) => error;
   let timer: Timer | undefined;
   const timeout = new Promise<Error>((done) => {
-    timer = realTimeout(() => done(new Error('The simulated evening timed out')), EVENING_TIMEOUT_MS - 20_000);
+    timer = realTimeout(() => done(new Error('The simulated evening timed out')), EVENING_TEST_TIMEOUT_MS - 20_000);
   });
   const eveningError = await Promise.race([evening.spend().then(() => null, returnError), timeout]);
   clearTimeout(timer);

@@ -1,6 +1,6 @@
 import type { CurrentGame } from '../core/store/currentGame';
 import { seededRng } from '../games/random';
-import { EVENING_TIMEOUT_MS, Phone, runEvening, simulateNetwork, sleep, testService } from './testPhone';
+import { EVENING_TEST_TIMEOUT_MS, Phone, runEvening, simulateNetwork, sleep, testService } from './testPhone';
 
 // One player starts on a tablet, which loses its connection, and continues on a phone.
 
@@ -223,5 +223,5 @@ afterAll(() => endAll());
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
   'a tablet that reconnects undoes nothing that the player has done on the phone, in order %i of starts, leaves and results',
   (seed) => runEvening(new TwoPhones(seed)),
-  EVENING_TIMEOUT_MS,
+  EVENING_TEST_TIMEOUT_MS,
 );

@@ -184,12 +184,12 @@ export function normalizeOptions(key: GameKey, input: unknown): TableOptions {
 }
 
 /** Returns the values of one of a game's options. Texts that list them for players should be built from these. */
-export const choicesOf = (game: GameKey, key: string): number[] =>
+export const gameOptionValues = (game: GameKey, key: string): number[] =>
   GAMES[game].options.find((entry) => entry.key === key)!.choices.map(({ value }) => value);
 
 /** Returns the values of one of a game's options as text: "51, 101 ya da 151". */
 export function choicesInWords(game: GameKey, key: string): string {
-  const values = choicesOf(game, key);
+  const values = gameOptionValues(game, key);
   return `${values.slice(0, -1).join(', ')} ya da ${values.at(-1)}`;
 }
 

@@ -62,7 +62,7 @@ export interface VipPerk {
   note: string;
 }
 
-export interface IntroSlide {
+export interface IntroSlideTexts {
   key: string;
   kicker: string;
   title: string;
@@ -79,7 +79,7 @@ export interface OfferTexts {
 
 export interface MarketingContent {
   ticker: string[];
-  onboarding: IntroSlide[];
+  onboarding: IntroSlideTexts[];
   offer: OfferTexts & { hours: number };
 }
 

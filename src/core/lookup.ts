@@ -17,7 +17,7 @@ export const textOf = (value: unknown, standard = ''): string =>
   isNonNullish(value) && value !== '' ? String(value) : standard;
 
 /** Reads a number from a response, which may have sent it as text. NaN if there is none. */
-export const numberOf = (value: unknown): number => Number.parseFloat(String(value));
+export const parseNumber = (value: unknown): number => Number.parseFloat(String(value));
 
 /** Whether a value in a response means yes. It may also be 1 or "1". */
 export const isYes = (value: unknown): boolean => value === true || value === 1 || value === '1';

@@ -26,7 +26,7 @@ export type NoticeKind = keyof typeof SUBJECTS;
  * Screens that a notice can open by name, besides the tabs. Push messages come from outside, so no other screen is
  * allowed.
  */
-export const NOTICE_SCREENS = [
+export const NOTICE_TARGET_SCREENS = [
   'Shop',
   'DailyReward',
   'DailyTasks',
@@ -36,7 +36,7 @@ export const NOTICE_SCREENS = [
   'ProfileViewers',
 ] as const;
 
-export type NoticeScreen = TabName | (typeof NOTICE_SCREENS)[number];
+export type NoticeTargetScreen = TabName | (typeof NOTICE_TARGET_SCREENS)[number];
 
 /** Undefined for a kind that only a newer service knows. */
 export const refTypeOf = (kind = ''): Subject | undefined => ownValue<Subject>(SUBJECTS, kind);

@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import { okeyPhoneGame } from '../games/okey/play/okeyPhoneGame';
-import { createOkey101Actions, type PlayActions } from '../games/okey101/play/okey101Actions';
+import { createOkey101Actions, type Okey101PlayActions } from '../games/okey101/play/okey101Actions';
 import { okey101PhoneGame } from '../games/okey101/play/okey101PhoneGame';
-import { autosaveOkey101, yieldMatchToOtherWindow } from '../games/okey101/play/savedGame';
+import { autosaveOkey101, autoYieldMatchToOtherWindow } from '../games/okey101/play/savedGame';
 import { autoSettleOkey101 } from '../games/okey101/play/settle';
 import { currentUserSeed } from './store/builtIns';
 import { createThreadActions } from './store/chats/threadActions';
@@ -10,7 +10,7 @@ import { createGeneralActions } from './store/generalActions';
 import { DEFAULT_PREFS } from './store/prefsRecord';
 import { syncSignInAcrossWindows } from './store/signInSync';
 import type { AppStore, StoreState } from './store/storeTypes';
-import { installServiceResults } from './store/tables/matchResults';
+import { installMatchResults } from './store/tables/matchResults';
 import { installOpenTableBroadcast } from './store/tables/openInOtherWindow';
 import { installMatchReports } from './store/tables/pendingReports';
 import { createTableActions } from './store/tables/tableActions';
@@ -52,7 +52,7 @@ const initialState = (): StoreState => ({
  * The app's main store. It lives in memory. Some of its data is also stored on the phone, such as the preferences and a
  * match that is played there. Most of the rest comes from the service.
  */
-export const useAppStore = create<AppStore & PlayActions>()((_set, _get, store) => ({
+export const useAppStore = create<AppStore & Okey101PlayActions>()((_set, _get, store) => ({
   ...initialState(),
   ...createGeneralActions(store),
   ...createThreadActions(store),
@@ -61,9 +61,9 @@ export const useAppStore = create<AppStore & PlayActions>()((_set, _get, store) 
 }));
 
 autosaveOkey101(useAppStore);
-installServiceResults(useAppStore);
+installMatchResults(useAppStore);
 syncSignInAcrossWindows(useAppStore);
-yieldMatchToOtherWindow(useAppStore);
+autoYieldMatchToOtherWindow(useAppStore);
 installMatchReports(useAppStore);
 autoSettleOkey101(useAppStore);
 installOpenTableBroadcast(useAppStore);

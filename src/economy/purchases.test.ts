@@ -4,7 +4,7 @@ import { fakeSignIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { setTokens } from '../core/service/http';
 import { useAppStore } from '../core/store';
-import type { PlayPurchase, PurchaseAnswer } from '../platform/billing';
+import type { BillingAnswer, PlayPurchase } from '../platform/billing';
 import { useFirstOfferStore } from './firstOffer';
 import { buyStoreProduct, recoverStorePurchases, refreshPlayPrices } from './purchases';
 import { applyServerCatalog } from './storeCatalog';
@@ -13,7 +13,7 @@ import { applyServerCatalog } from './storeCatalog';
 const mockStore = {
   held: [] as PlayPurchase[],
   listeners: [] as ((purchases: PlayPurchase[]) => void)[],
-  answer: null as (() => Promise<PurchaseAnswer>) | null,
+  answer: null as (() => Promise<BillingAnswer>) | null,
   isListable: true,
   sold: 0,
 };

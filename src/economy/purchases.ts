@@ -1,4 +1,4 @@
-import { numberOf, ownValue, type UncheckedRecord } from '../core/lookup';
+import { ownValue, parseNumber, type UncheckedRecord } from '../core/lookup';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { startStopwatch, unstartedStopwatch } from '../core/stopwatch';
@@ -81,7 +81,7 @@ async function sendPurchase({ productIds: [productId = ''], token, state }: Play
   const isMine = isStillSignedIn() && (isKnown || answer.otherAccount !== true);
   if (isMine) {
     void markFirstOfferUsed();
-    const chips = isKnown ? Number.NaN : numberOf(answer.chips);
+    const chips = isKnown ? Number.NaN : parseNumber(answer.chips);
     // Reload the balance if the response doesn't contain it. Also reload it if it has changed since the request,
     // because the balance in the response may be older.
     if (isKnown || !Number.isFinite(chips) || storeGuards.balanceVersion !== balanceVersion)

@@ -19,7 +19,7 @@ export interface HowToData {
   steps: readonly GuideStepData[];
   ruleChips?: readonly RuleChipData[];
   rules: readonly RuleSectionData[];
-  mistakes: readonly MistakeData[];
+  mistakes: readonly GuideMistakeData[];
   /** Content of the points tab. */
   Points: ComponentType;
   fullRules: readonly FullRulesSectionData[];
@@ -53,7 +53,7 @@ export interface RuleItemData {
   example?: ReactElement;
 }
 
-export interface MistakeData {
+export interface GuideMistakeData {
   bold: string;
   text: string;
 }

@@ -25,7 +25,7 @@ import {
   Sparkle,
 } from '../ui/stageKit';
 import { TintedImage } from '../ui/TintedImage';
-import { hideMovesFromParents } from '../ui/touchPan';
+import { hideTouchMovesFromParents } from '../ui/touchPan';
 import { WILL_CHANGE } from '../ui/willChange';
 import { zLevel } from '../ui/zLevel';
 import type { CarouselState } from './carousel';
@@ -190,11 +190,11 @@ function useSwipe(carousel: CarouselState, n: number, scale: number, view: RefOb
   const start = useSharedValue({ x: 0, y: 0 });
   const touch = useMemo(() => sidewaysTouchHandlers(start), [start]);
   const startDrag = useCallback(() => {
-    hideMovesFromParents(view.current, true);
+    hideTouchMovesFromParents(view.current, true);
     hold();
   }, [view, hold]);
   const endDrag = useCallback(() => {
-    hideMovesFromParents(view.current, false);
+    hideTouchMovesFromParents(view.current, false);
     settle();
   }, [view, settle]);
   return useMemo(

@@ -35,7 +35,7 @@ import { isCallFullScreen, useCallStore } from '../voice/callStore';
 import { FeedCardRow } from './FeedCardRow';
 import { LastClickCard } from './LastClickCard';
 import { OpenTables, type OpenTablesNavigation } from './OpenTables';
-import { type Refreshable, Wheel } from './Wheel';
+import { type RefreshHandle, Wheel } from './Wheel';
 
 export interface FeedNavigation extends OpenTablesNavigation {
   navigate(route: 'Keşfet' | 'Profil' | 'League' | 'DailyReward' | 'Masalar' | 'CreateTable' | 'LoginSheet'): void;
@@ -48,7 +48,7 @@ interface HomeFeedProps {
   navigation: FeedNavigation;
   /** Whether the screen reaches down to the animated part of the feed. */
   near: boolean;
-  ref?: Ref<Refreshable>;
+  ref?: Ref<RefreshHandle>;
 }
 
 const MAX_ACTIVE_PLAYERS = 15;
@@ -63,8 +63,8 @@ export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
   const hasWheel = useAppStore((state) => state.isFeatureEnabled('home_wheel', true));
   const rewards = useRewards();
   usePlayerListRefresh();
-  const wheel = useRef<Refreshable>(null);
-  const click = useRef<Refreshable>(null);
+  const wheel = useRef<RefreshHandle>(null);
+  const click = useRef<RefreshHandle>(null);
   useImperativeHandle(ref, () => ({
     async refresh() {
       await Promise.allSettled([refreshOpenTables(), wheel.current?.refresh(), click.current?.refresh()]);

@@ -14,7 +14,7 @@ import { useAmbientMotion } from '../ui/reducedMotion';
 import { useWhileFocused } from '../ui/screenFocus';
 import { abs } from '../ui/stageKit';
 import { colors, shadows } from '../ui/theme';
-import { type ClickRound, type LastClickProps, useLastClick } from './lastClick';
+import { type ClickRound, type LastClickProps, useLastClickGame } from './lastClick';
 
 interface LastClickCardProps extends LastClickProps {
   /** Whether the screen reaches down to the animated part of the feed. */
@@ -23,7 +23,7 @@ interface LastClickCardProps extends LastClickProps {
 
 /** A game for all players at once: whoever taps last before the time is up wins. */
 export function LastClickCard({ near, ...props }: LastClickCardProps) {
-  const { round, isLive, touch } = useLastClick(props);
+  const { round, isLive, touch } = useLastClickGame(props);
   // The time is read in this component, so the update each second re-renders only this card.
   const now = useNow(near);
   const me = useAppStore((state) => state.user.id);

@@ -10,7 +10,7 @@ import { DiscoverLoading, useDiscoverPull } from '../ui/pullToRefresh';
 import { useSystemReducedMotion } from '../ui/reducedMotion';
 import { TabBottomSpacer } from '../ui/TabBottomSpacer';
 import type { FeedNavigation } from './HomeFeed';
-import type { Refreshable } from './Wheel';
+import type { RefreshHandle } from './Wheel';
 
 /** Loaded after the stage, because that is what a player sees first. */
 const HomeFeed = lazyOverlay(() => import('./HomeFeed').then((file) => file.HomeFeed));
@@ -36,7 +36,7 @@ export const PlayScreen = memo(function PlayScreen({
   headerHeight = 0,
   onHeaderHidden,
 }: PlayScreenProps) {
-  const feed = useRef<Refreshable>(null);
+  const feed = useRef<RefreshHandle>(null);
   const [refreshing, refresh] = useRefresh(feed);
   const pull = useDiscoverPull(refreshing, useSystemReducedMotion(), refresh);
   const near = useHeaderReport(pull.offset, headerHeight, onHeaderHidden);
@@ -91,7 +91,7 @@ function useIsFeedReady(): boolean {
 
 const REFRESH_ACTION = [{ name: 'refresh', label: 'Sayfayı yenile' }];
 
-function useRefresh(feed: { current: Refreshable | null }): [refreshing: boolean, refresh: () => void] {
+function useRefresh(feed: { current: RefreshHandle | null }): [refreshing: boolean, refresh: () => void] {
   const [refreshing, setRefreshing] = useState(false);
   const isBusy = useRef(false);
   const refresh = useCallback(async () => {

@@ -20,14 +20,14 @@ import { useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
 import { useWhileFocused } from '../ui/screenFocus';
 import {
-  prizeIn,
   requestSpin,
   sliceFor,
   takeRecoveredPrize,
   type WheelPrize,
   type WheelStatus,
   wheelDayKey,
-  wheelTicks,
+  wheelPrizeIn,
+  wheelTickTimes,
 } from './wheelSpin';
 
 const SPIN_MS = 5200;
@@ -42,7 +42,7 @@ const EASING = Easing.bezierFn(0.12, 0.72, 0.12, 1);
 const isUsedByDay = new Map<string, boolean>();
 
 /** A handle for refreshing a component that fetches its own data. */
-export interface Refreshable {
+export interface RefreshHandle {
   refresh: () => Promise<void>;
 }
 
@@ -51,7 +51,7 @@ interface WheelProps {
   /** Whether the screen reaches down to the animated part of the feed. */
   near: boolean;
   onWin: (reward: Reward) => void;
-  ref?: Ref<Refreshable>;
+  ref?: Ref<RefreshHandle>;
 }
 
 /** The daily lucky wheel. The service draws the prize before the wheel spins. */
@@ -120,7 +120,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
     // The spin was used somewhere else, for example on another phone. Fetch the balance, which includes its prize.
     if (status.spunToday && used === false) void refreshOwnUser(useAppStore);
     saveUsed(Boolean(status.spunToday));
-    const prizeChips = prizeIn(status);
+    const prizeChips = wheelPrizeIn(status);
     if (!Number.isNaN(prizeChips)) setLastPrize(formatChips(prizeChips));
     else if (status.prizeLabel) setLastPrize(status.prizeLabel);
   };
@@ -203,7 +203,7 @@ function useTurn(onEnd: (isComplete: boolean, prizeChips: number) => void) {
       finish(true);
       return;
     }
-    ticks.current = wheelTicks(EASING, target, count, SPIN_MS).map((at) =>
+    ticks.current = wheelTickTimes(EASING, target, count, SPIN_MS).map((at) =>
       setTimeout(() => playUiSfx('tick', { vary: true }), at),
     );
     if (rotation.value > 0) rotation.value = 0;

@@ -5,7 +5,7 @@ import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/
 import { useAppStore } from '../core/store';
 import { coinFx } from '../ui/coinFx';
 import { fakeScreen } from '../ui/fakeScreen';
-import { useLastClick } from './lastClick';
+import { useLastClickGame } from './lastClick';
 
 jest.mock('../platform/secretStore');
 
@@ -19,12 +19,12 @@ const round = (endsAt: string, more: object = {}): FakeAnswer => ({
 
 const navigation = { navigate: jest.fn() };
 const onWin = jest.fn();
-let card: ReturnType<typeof useLastClick>;
+let card: ReturnType<typeof useLastClickGame>;
 let screen: ReactTestRenderer;
 
 const feed = fakeScreen();
 function Card() {
-  card = useLastClick({ navigation, onWin });
+  card = useLastClickGame({ navigation, onWin });
   return null;
 }
 

@@ -14,11 +14,11 @@ import type { Reward } from '../economy/RewardCelebration';
 import { coinFx } from '../ui/coinFx';
 import { useRequireAuth } from '../ui/requireAuth';
 import { useWhileFocused } from '../ui/screenFocus';
-import type { Refreshable } from './Wheel';
+import type { RefreshHandle } from './Wheel';
 
 const POLL_MS = 3000;
 
-export interface Clicker {
+export interface LastClicker {
   id: string;
   name: string;
   avatarUrl: string;
@@ -35,13 +35,13 @@ export interface ClickRound {
   endsAt: number;
   seconds: number;
   prize: number;
-  holder: Clicker | null;
-  lastWinner: Clicker | null;
+  holder: LastClicker | null;
+  lastWinner: LastClicker | null;
   /** When the player may touch again; 0 without a cooldown. */
   readyAt: number;
 }
 
-const clickerOf = (record: unknown): Clicker | null => {
+const clickerOf = (record: unknown): LastClicker | null => {
   if (!isRecord(record) || !textOf(record.id)) return null;
   const { id, name, avatarUrl, gender } = mapUser(record);
   return { id, name, avatarUrl, gender };
@@ -71,11 +71,11 @@ const MIN_CHANGE_MS = 1500;
 const ignoreSmallChange = (current: number, received: number) =>
   Math.abs(received - current) < MIN_CHANGE_MS ? current : received;
 
-const sameClicker = (current: Clicker | null, received: Clicker | null) =>
+const sameClicker = (current: LastClicker | null, received: LastClicker | null) =>
   current?.id === received?.id && current?.name === received?.name && current?.avatarUrl === received?.avatarUrl;
 
 /** Returns the round to show after a response: `current` itself if nothing has changed. */
-export function updatedRound(current: ClickRound, received: ClickRound): ClickRound {
+export function updatedClickRound(current: ClickRound, received: ClickRound): ClickRound {
   const isSame = current.id === received.id;
   const endsAt = isSame ? ignoreSmallChange(current.endsAt, received.endsAt) : received.endsAt;
   const readyAt = ignoreSmallChange(current.readyAt, received.readyAt);
@@ -93,11 +93,11 @@ export function updatedRound(current: ClickRound, received: ClickRound): ClickRo
 export interface LastClickProps {
   navigation: { navigate(route: 'LoginSheet'): void };
   onWin: (reward: Reward) => void;
-  ref?: Ref<Refreshable>;
+  ref?: Ref<RefreshHandle>;
 }
 
 /** Polls the round that all players share, and sends the player's touches. */
-export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
+export function useLastClickGame({ navigation, onWin, ref }: LastClickProps) {
   const [round, setRound] = useState(() => readRound({}, performance.now()));
   /** Whether the service is responding. If it isn't, the app doesn't know who touched last. */
   const [isLive, setLive] = useState(false);
@@ -111,7 +111,7 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
   const applyResponse = useCallback(
     (answer: LastClickStatus) => {
       const received = readRound(answer, performance.now());
-      setRound((current) => updatedRound(current, received));
+      setRound((current) => updatedClickRound(current, received));
       setLive(true);
       if (!received.id || latestRoundId.current === received.id) return;
       const hasSeenRoundEnd = latestRoundId.current !== '';

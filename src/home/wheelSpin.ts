@@ -1,6 +1,6 @@
 import type { WheelSlice } from '../core/contentDefaults';
 import { dateKey } from '../core/dailyStreak';
-import { numberOf } from '../core/lookup';
+import { parseNumber } from '../core/lookup';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
@@ -17,7 +17,7 @@ export interface WheelPrize {
 export type WheelStatus = Awaited<ReturnType<typeof api.wheelStatus>>;
 
 /** Returns the prize in a response as a number, even if the service sent a string; `NaN` if there is none. */
-export const prizeIn = (answer: WheelStatus | null): number => numberOf(answer?.prizeChips);
+export const wheelPrizeIn = (answer: WheelStatus | null): number => parseNumber(answer?.prizeChips);
 
 /** Returns a key for this player and today's date. What is stored under it lasts only until the app ends. */
 export const wheelDayKey = (): string => `${useAppStore.getState().user.id}:${dateKey()}`;
@@ -36,7 +36,7 @@ export async function requestSpin(): Promise<WheelPrize | 'used' | 'failed' | 'l
   try {
     const answer = await api.wheelSpin();
     if (!isStillSignedIn()) return 'left';
-    const prizeChips = prizeIn(answer);
+    const prizeChips = wheelPrizeIn(answer);
     if (Number.isNaN(prizeChips)) throw new Error('no prize in the response');
     daysWithLostResponse.delete(day);
     coinFx.hold();
@@ -58,7 +58,7 @@ export async function requestSpin(): Promise<WheelPrize | 'used' | 'failed' | 'l
 
 /** Returns the prize of a spin whose response was lost, if the status contains it. Returns each prize only once. */
 export function takeRecoveredPrize(status: WheelStatus | null, day = wheelDayKey()): WheelPrize | null {
-  const prizeChips = prizeIn(status);
+  const prizeChips = wheelPrizeIn(status);
   if (!status?.spunToday || Number.isNaN(prizeChips) || !daysWithLostResponse.delete(day)) return null;
   coinFx.hold();
   refreshOwnUser(useAppStore);
@@ -78,7 +78,12 @@ export function sliceFor(slices: readonly WheelSlice[], { prizeChips, prizeIndex
 }
 
 /** Returns when slice borders pass the pointer, in milliseconds from the start of the spin. */
-export function wheelTicks(easing: (t: number) => number, target: number, count: number, duration: number): number[] {
+export function wheelTickTimes(
+  easing: (t: number) => number,
+  target: number,
+  count: number,
+  duration: number,
+): number[] {
   const SAMPLES = 800;
   const ticks: number[] = [];
   let passed = 0;

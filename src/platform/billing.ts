@@ -8,7 +8,7 @@ export interface PlayPurchase {
   state: string;
 }
 
-export interface PurchaseAnswer {
+export interface BillingAnswer {
   /**
    * Such as "ok", "owned", "pending", "cancelled", "network", "unavailable", "item_unavailable", "developer_error" or
    * "error".
@@ -24,7 +24,7 @@ export interface ProductPrice {
 }
 
 export interface PlayBillingModule {
-  purchase(productId: string, playerId: string | null): Promise<PurchaseAnswer>;
+  purchase(productId: string, playerId: string | null): Promise<BillingAnswer>;
   /** Returns the purchases that haven't been consumed yet. Some may still be waiting for their payment. */
   pendingPurchases(): Promise<PlayPurchase[]>;
   /** Lets the product be bought again. */
@@ -82,7 +82,7 @@ const listeners = new Set<PurchaseListener>();
 /** The purchase in progress. The shop reports its outcome as an event. */
 let runningPurchase: {
   productId: string;
-  settle: (answer: PurchaseAnswer) => void;
+  settle: (answer: BillingAnswer) => void;
   fail: (error: ShopError) => void;
 } | null = null;
 /**
@@ -148,10 +148,10 @@ async function sendToShop<Answer>(request: (iap: Library) => Promise<Answer>): P
   }
 }
 
-function buy(iap: Library, productId: string, playerId: string | null): Promise<PurchaseAnswer> {
+function buy(iap: Library, productId: string, playerId: string | null): Promise<BillingAnswer> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let unsubscribe = () => {};
-  return new Promise<PurchaseAnswer>((resolve, reject) => {
+  return new Promise<BillingAnswer>((resolve, reject) => {
     unsubscribe = onAppState((isActive) => {
       clearTimeout(timer);
       if (isActive) timer = setTimeout(reject, CANCEL_TIMEOUT_MS, { code: 'user-cancelled' });

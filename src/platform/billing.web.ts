@@ -1,7 +1,7 @@
-import type { PlayBillingModule, PlayPurchase, ProductPrice, PurchaseAnswer } from './billing';
+import type { BillingAnswer, PlayBillingModule, PlayPurchase, ProductPrice } from './billing';
 import { storageKeyFor } from './browserWindows';
 
-export type { PlayBillingModule, PlayPurchase, ProductPrice, PurchaseAnswer };
+export type { BillingAnswer, PlayBillingModule, PlayPurchase, ProductPrice };
 
 /**
  * Storage key of the purchases that haven't been consumed yet. Like a real shop, this one remembers them, so a reload

@@ -15,9 +15,9 @@ export interface PickedFile {
  * pixels. If the player goes back, the picker resolves to null or rejects with a message about the cancellation. It
  * also rejects if the phone has no such picker.
  */
-export type PhotoPicker = (source: PhotoSource, circle: boolean, maxSize: number) => Promise<PickedFile | null>;
+export type PickPhoto = (source: PhotoSource, circle: boolean, maxSize: number) => Promise<PickedFile | null>;
 
-const cropPicker: PhotoPicker = async (source, circle, maxSize) => {
+const cropPicker: PickPhoto = async (source, circle, maxSize) => {
   const picker = await import('react-native-image-crop-picker');
   const options = {
     mediaType: 'photo' as const,
@@ -47,7 +47,7 @@ const cropPicker: PhotoPicker = async (source, circle, maxSize) => {
   return { path, mime, fileName: filename };
 };
 
-const plainPicker: PhotoPicker = async (source, _circle, maxSize) => {
+const plainPicker: PickPhoto = async (source, _circle, maxSize) => {
   const picker = await import('react-native-image-picker');
   const options = { mediaType: 'photo' as const, quality: 0.8 as const, maxWidth: maxSize, maxHeight: maxSize };
   const { assets, errorCode } = await (source === 'camera'
@@ -76,4 +76,4 @@ export function dropPickedFiles(): void {
 }
 
 /** All pickers, in the order in which they are tried. */
-export const photoPickers: readonly PhotoPicker[] = [cropPicker, plainPicker];
+export const photoPickers: readonly PickPhoto[] = [cropPicker, plainPicker];

@@ -1,11 +1,11 @@
-import type { PhotoPicker, PhotoSource } from './photoPickers';
+import type { PhotoSource, PickPhoto } from './photoPickers';
 
-export type { PhotoPicker, PhotoSource };
+export type { PhotoSource, PickPhoto };
 
 const PORTRAIT_SIZE = 900;
 
 /** Picks an image file. A round portrait is cropped to the centre of the photo. */
-const filePicker: PhotoPicker = async (source, circle, maxSize) => {
+const filePicker: PickPhoto = async (source, circle, maxSize) => {
   const file = await chooseFile(source, circle);
   if (!file) return null;
   const redrawn = await redraw(file, circle, maxSize).catch(() => null);
@@ -54,4 +54,4 @@ async function redraw(file: File, circle: boolean, maxSize: number): Promise<Blo
 /** The browser stores no copies of picked files. */
 export const dropPickedFiles = (): void => undefined;
 
-export const photoPickers: readonly PhotoPicker[] = [filePicker];
+export const photoPickers: readonly PickPhoto[] = [filePicker];

@@ -56,7 +56,7 @@ let {
   fakeSignIn,
   startLiveUpdates,
   useAppStore,
-  useToast,
+  useCurrentToast,
 } = freshApp();
 
 const TABLES = `GET /v1/tables?games=${GAME_KEYS}`;
@@ -81,7 +81,7 @@ beforeEach(async () => {
     fakeSignIn,
     startLiveUpdates,
     useAppStore,
-    useToast,
+    useCurrentToast,
   } = freshApp());
   fakeSignIn({ id: 'u1' });
 });
@@ -281,7 +281,9 @@ describe('toasts', () => {
       ),
     });
     const toasts: unknown[] = [];
-    const stopWatching = useToast.subscribe(({ toast }) => toast && toasts.push([toast.title, toast.body, toast.to]));
+    const stopWatching = useCurrentToast.subscribe(
+      ({ toast }) => toast && toasts.push([toast.title, toast.body, toast.to]),
+    );
     before();
     stop = startLiveUpdates();
     await wait((polls.length - 1) * LIVE_POLL_MS + 10);

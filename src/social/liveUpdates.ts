@@ -1,4 +1,4 @@
-import { numberOf, recordsOf } from '../core/lookup';
+import { parseNumber, recordsOf } from '../core/lookup';
 import { messagePreview, parseGiftLabel } from '../core/messageText';
 import { refTypeOf } from '../core/noticeKinds';
 import { api } from '../core/service/api';
@@ -18,7 +18,7 @@ import { whenIdle } from '../core/whenIdle';
 import { isAppActive, isAppAway, onAppActive } from '../platform/appState';
 import { refreshOpenTablesIfStale } from '../table/joining/refreshOpenTables';
 import { NewItemTracker } from './newItemTracker';
-import { isChatInFront, raiseToast, useToast } from './toast/toast';
+import { isChatInFront, raiseToast, useCurrentToast } from './toast/toast';
 
 export const LIVE_POLL_MS = 3000;
 /** Milliseconds between checks for changes by the player's other phones, which the service doesn't announce. */
@@ -107,7 +107,7 @@ function followPlayer(): () => void {
   return () => {
     cancelStart();
     stop();
-    useToast.setState({ toast: null });
+    useCurrentToast.setState({ toast: null });
   };
 }
 
@@ -145,7 +145,7 @@ async function refreshOnlineAndTables(isWanted: () => boolean): Promise<void> {
     sendLowPriority(api.online).catch(() => null),
     sendLowPriority(refreshOpenTablesIfStale),
   ]);
-  const onlineCount = numberOf(answer?.online);
+  const onlineCount = parseNumber(answer?.online);
   if (Number.isNaN(onlineCount) || !isWanted() || onlineCount === useAppStore.getState().onlineCount) return;
   useAppStore.setState({ onlineCount });
 }

@@ -7,7 +7,7 @@ import {
 } from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { appTouchHandlers } from './fingers';
-import { IGNORE_LONG_PRESS, MultiTouchButton, useMultiTouch } from './MultiTouchButton';
+import { IGNORE_LONG_PRESS, MultiTouchButton, useMultiTouchPress } from './MultiTouchButton';
 
 /** Reports this many fingers on the screen to the view around the app. */
 const putDown = (fingers: number) =>
@@ -16,9 +16,9 @@ beforeEach(() => putDown(1));
 
 /** What Android reports to a button that has been tapped. */
 const BUTTON_PRESS = { nativeEvent: { pageX: 5, pageY: 5 } } as GestureResponderEvent;
-let button!: ReturnType<typeof useMultiTouch>;
+let button!: ReturnType<typeof useMultiTouchPress>;
 function Button({ onTap }: { onTap: () => void }) {
-  button = useMultiTouch(onTap);
+  button = useMultiTouchPress(onTap);
   return null;
 }
 

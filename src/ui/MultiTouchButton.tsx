@@ -3,7 +3,7 @@ import { type GestureResponderEvent, Pressable, type PressableProps } from 'reac
 import { Gesture, GestureDetector, PointerType, type TouchData } from 'react-native-gesture-handler';
 import Animated, { type AnimatedProps } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { isPointerPress, type OnPress, REACTION_TIME_MS, useSingleTap } from './doubleTap';
+import { EARLY_TAP_MS, isTouchOrMousePress, type OnPress, useSingleTap } from './doubleTap';
 import { currentTouch, isCarrying, noteTouch, pressEventAt, toEventTime } from './fingers';
 import { type ButtonProps, Pressable as PlainButton } from './Pressable';
 import { useLatest } from './useLatest';
@@ -46,7 +46,7 @@ const { KEY } = PointerType;
  * beside another finger, because the button may never receive those. It ignores taps that are longer than `maxMs`. The
  * `press` handler counts all other taps.
  */
-export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.POSITIVE_INFINITY) {
+export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Number.POSITIVE_INFINITY) {
   const tap = useLatest(onTap);
   return useMemo(() => {
     let start: { x: number; y: number; at: number; touch: number } | null = null;
@@ -72,7 +72,7 @@ export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.
       // tapped. The button will report such a tap itself, so don't count it here. It may never report a tap beside
       // another finger: if the view under the first finger is gone, Android doesn't report the others.
       if (isAlone && touch !== from.touch) return;
-      if (touch === lastReport.touch && performance.now() - lastReport.at < REACTION_TIME_MS) return;
+      if (touch === lastReport.touch && performance.now() - lastReport.at < EARLY_TAP_MS) return;
       countedTouch = touch;
       isCounted = true;
       tap.current?.(pressEventAt(pageX, pageY, date));
@@ -85,9 +85,9 @@ export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.
     const hasLeft = () => isCounted || countedTouch === currentTouch().touch;
     const press: OnPress = (event) => {
       // The gesture doesn't count presses by keys and screen readers.
-      if (!isPointerPress(event)) return tap.current?.(event);
+      if (!isTouchOrMousePress(event)) return tap.current?.(event);
       if (hasLeft()) return;
-      // Remember this report, so that the gesture doesn't count the same tap again within `REACTION_TIME_MS`. This time
+      // Remember this report, so that the gesture doesn't count the same tap again within `EARLY_TAP_MS`. This time
       // starts when the tap's handler has finished, because a busy phone reports the tap to the gesture only then.
       const report = { touch: currentTouch().touch, at: Number.POSITIVE_INFINITY };
       lastReport = report;
@@ -119,7 +119,10 @@ interface MultiTouchButtonProps extends ButtonProps {
 export function MultiTouchButton(props: MultiTouchButtonProps) {
   const { onPress, quick, onLongPress, touchAction, as: Button = Pressable, ...button } = props;
   const tap = useSingleTap(onPress, props);
-  const { gesture, press, hasLeft } = useMultiTouch(button.disabled ? null : tap, button.delayLongPress ?? undefined);
+  const { gesture, press, hasLeft } = useMultiTouchPress(
+    button.disabled ? null : tap,
+    button.delayLongPress ?? undefined,
+  );
   return (
     <GestureDetector gesture={gesture} touchAction={touchAction}>
       <Button

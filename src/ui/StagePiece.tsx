@@ -2,7 +2,7 @@ import { type ReactNode, useCallback } from 'react';
 import type { StyleProp, ViewProps, ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { cycle } from './cycle';
-import { useClockHeld, useStageClock } from './stageClock';
+import { useStageClock, useStageClockHeld } from './stageClock';
 
 export type Pose = Pick<ViewStyle, 'opacity' | 'transform'>;
 
@@ -38,8 +38,8 @@ export function StagePiece({
  * Returns a function that pauses all pieces (true) while something else needs every frame, and then resumes them
  * (false) where they were.
  */
-export function useStagePause(): (held: boolean) => void {
-  const clock = useClockHeld();
+export function useStagePiecePause(): (held: boolean) => void {
+  const clock = useStageClockHeld();
   return useCallback(
     (held) => {
       clock.value = held;

@@ -83,4 +83,4 @@ function setPaused(held: boolean) {
   for (const piece of running) piece.style.animationPlayState = held ? 'paused' : 'running';
 }
 
-export const useStagePause = () => setPaused;
+export const useStagePiecePause = () => setPaused;

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { REACTION_TIME_MS } from './doubleTap';
+import { EARLY_TAP_MS } from './doubleTap';
 import { TapShield } from './TapShield';
 
 test.each<[string, pauseMs: number | undefined, tapsAt: number[], heard: boolean[]]>([
@@ -19,13 +19,13 @@ test.each<[string, pauseMs: number | undefined, tapsAt: number[], heard: boolean
   ],
   [
     'ignores even a slower series of taps until there is a pause, if it opens late',
-    REACTION_TIME_MS,
+    EARLY_TAP_MS,
     [100, 350, 600, 1100],
     [false, false, false, true],
   ],
   [
     'accepts taps after 1200 ms, even if there was no pause',
-    REACTION_TIME_MS,
+    EARLY_TAP_MS,
     [250, 500, 750, 1000, 1250],
     [false, false, false, false, true],
   ],

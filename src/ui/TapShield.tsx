@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { MIN_TAP_INTERVAL_MS, REACTION_TIME_MS } from './doubleTap';
+import { EARLY_TAP_MS, MIN_TAP_INTERVAL_MS } from './doubleTap';
 import { BLOCK_TOUCHES } from './fingers';
 
 /** A player who is still tapping after this many milliseconds has seen the dialog and means to tap it. */
@@ -8,7 +8,7 @@ const SEEN_MS = 1200;
 
 interface TapShieldProps {
   /**
-   * Milliseconds for which an ignored tap blocks the next one. A screen that opens late needs `REACTION_TIME_MS`,
+   * Milliseconds for which an ignored tap blocks the next one. A screen that opens late needs `EARLY_TAP_MS`,
    * because the player may still be tapping to get there.
    */
   pauseMs?: number;
@@ -28,7 +28,7 @@ export function TapShield({ pauseMs = MIN_TAP_INTERVAL_MS }: TapShieldProps) {
     const now = performance.now();
     openedAt.current = Math.min(openedAt.current, now);
     const age = now - openedAt.current;
-    const timer = setTimeout(setUp, Math.min(Math.max(pauseMs, REACTION_TIME_MS - age), SEEN_MS - age), false);
+    const timer = setTimeout(setUp, Math.min(Math.max(pauseMs, EARLY_TAP_MS - age), SEEN_MS - age), false);
     return () => clearTimeout(timer);
   }, [taps, pauseMs]);
   return isUp ? (

@@ -15,7 +15,7 @@ export const MIN_TAP_INTERVAL_MS = 220;
  * Minimum pause, in ms, between two taps for both to count if the second one hits another button, or the same button in
  * another state. Nobody notices such a change sooner.
  */
-export const REACTION_TIME_MS = 480;
+export const EARLY_TAP_MS = 480;
 /**
  * Two taps are in the same place if they are less than this many points apart. On a small phone, the triangles of a
  * Tavla board are only 27 points apart.
@@ -34,7 +34,7 @@ let lastTap = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY, button: '', state:
  * Whether a press was made at a position on the screen, by a finger or a mouse. Presses by keys and screen readers have
  * no position. For those, a browser reports a meaningless one with a click count of 0.
  */
-export const isPointerPress = (press?: GestureResponderEvent): boolean =>
+export const isTouchOrMousePress = (press?: GestureResponderEvent): boolean =>
   press?.nativeEvent?.pageX !== undefined && (press.nativeEvent as { detail?: number }).detail !== 0;
 
 /** Returns a press handler that ignores the second tap of an accidental double tap, unless the button is `quick`. */
@@ -48,7 +48,7 @@ export function useSingleTap(onPress: OnPress | null | undefined, button: Button
   );
   if (!onPress) return undefined;
   return (press) => {
-    if (!isPointerPress(press)) return onPress(press);
+    if (!isTouchOrMousePress(press)) return onPress(press);
     // Don't record which quick button was tapped. In a gallery, each photo has a button of its own. If it were
     // recorded, removing it together with its photo would block the next tap, which is meant for the next photo.
     const recordedId = button.quick ? undefined : id;
@@ -91,7 +91,7 @@ function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state 
   const isNearLast = Math.hypot(lastTap.x - x, lastTap.y - y) < MAX_TAP_DISTANCE;
   const isSecond = !quick && isHasty && isNearLast;
   // After an ignored tap, a short pause is enough: a player who taps yet again has seen what is there.
-  const waitMs = isMouse || isSecond ? MIN_TAP_INTERVAL_MS : REACTION_TIME_MS;
+  const waitMs = isMouse || isSecond ? MIN_TAP_INTERVAL_MS : EARLY_TAP_MS;
   const tap = { x, y, leftAt: timeOf(nativeEvent), button, state: '', waitMs };
   lastTap = tap;
   // Record the button's state only after the app has rendered this tap's changes. If the next tap is reported before
@@ -140,7 +140,7 @@ export function DoubleTapBlocker() {
       {...KEEP_FIELD_FOCUS}
       onStartShouldSetResponder={() => true}
       // A browser clicks whatever is under the finger when it lifts, so the blocker stays a little longer.
-      onResponderGrant={() => blockTaps(performance.now() + REACTION_TIME_MS)}
+      onResponderGrant={() => blockTaps(performance.now() + EARLY_TAP_MS)}
       // Record this tap, since the third of three quick taps isn't intentional either.
       onResponderRelease={(tap) => void isSecondTap(tap)}
       style={[styles.blocker, position]}
@@ -163,7 +163,7 @@ export function useEarlyTapCheck(choice?: string): () => boolean {
 }
 
 /** Whether a press now comes so soon after `openedAt` that it was meant for what was there before. */
-export const isEarlyTap = (openedAt: number): boolean => performance.now() - openedAt < REACTION_TIME_MS;
+export const isEarlyTap = (openedAt: number): boolean => performance.now() - openedAt < EARLY_TAP_MS;
 
 const styles = StyleSheet.create({
   blocker: {

@@ -48,7 +48,7 @@ export const lazyOverlay = <Props = any>(
 
 /** Like `lazyScreen`, for a component that is mounted before it has anything to show. It loads when the app is idle. */
 // biome-ignore lint/suspicious/noExplicitAny: an overlay may take any props
-export const lazyWatcher = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
+export const lazyHost = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
   lazily(load, Nothing, LAZY_LOAD_DELAY_MS);
 
 export interface StandInProps {

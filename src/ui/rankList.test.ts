@@ -1,8 +1,8 @@
-import { orderRanks } from './rankList';
+import { ranksFromLeagues } from './rankList';
 import { rankTones } from './rankTones';
 
 test("uses the service's order, and the app's own values for what the service omits", () => {
-  const ranks = orderRanks([
+  const ranks = ranksFromLeagues([
     { code: 'ALTIN', sort: 3, label: 'Gold' },
     { code: 'BRONZ', sort: 1 },
     { code: 'GUMUS' },
@@ -15,6 +15,6 @@ test("uses the service's order, and the app's own values for what the service om
     ['YENI', 'YENI', 3],
   ]);
   expect(ranks[3].color).toBe('#64748B');
-  expect(orderRanks([]).map(({ code }) => code)).toEqual(['BRONZ', 'GUMUS', 'ALTIN', 'ELMAS', 'EFSANE']);
+  expect(ranksFromLeagues([]).map(({ code }) => code)).toEqual(['BRONZ', 'GUMUS', 'ALTIN', 'ELMAS', 'EFSANE']);
   expect(rankTones('constructor')).toEqual(rankTones('BRONZ'));
 });

@@ -23,7 +23,7 @@ const builtInMeta = (code: string, index = rankTier(code)): RankMeta => ({
   index,
 });
 
-export function orderRanks(served: readonly ServedLeague[]): RankMeta[] {
+export function ranksFromLeagues(served: readonly ServedLeague[]): RankMeta[] {
   if (served.length === 0) return LEAGUES.map((code) => builtInMeta(code));
   const sortKey = ({ sort = 0 }: ServedLeague) => sort;
   return [...served]
@@ -37,7 +37,7 @@ export function orderRanks(served: readonly ServedLeague[]): RankMeta[] {
 /** Returns the league's ranks, lowest first. */
 export function useRankList(): RankMeta[] {
   const served = useAppStore((state) => state.ranks);
-  return useMemo(() => orderRanks(served), [served]);
+  return useMemo(() => ranksFromLeagues(served), [served]);
 }
 
 export function useRankMeta(code: string): RankMeta {

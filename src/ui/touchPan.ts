@@ -2,4 +2,4 @@
 
 export const blockBrowserPull = (_list: unknown, _atTop: boolean): void => {};
 
-export const hideMovesFromParents = (_view: unknown, _isTaken: boolean): void => {};
+export const hideTouchMovesFromParents = (_view: unknown, _isTaken: boolean): void => {};

@@ -18,7 +18,7 @@ const stopPropagation = (event: Event) => event.stopPropagation();
  * the gesture of `view` has taken the touch. The other gestures don't need the moves any more, but would measure the
  * page again for each one.
  */
-export function hideMovesFromParents(view: unknown, isTaken: boolean): void {
+export function hideTouchMovesFromParents(view: unknown, isTaken: boolean): void {
   if (!(view instanceof HTMLElement)) return;
   if (isTaken) view.addEventListener('pointermove', stopPropagation);
   else view.removeEventListener('pointermove', stopPropagation);

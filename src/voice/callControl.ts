@@ -11,7 +11,7 @@ import { type CallEvent, endedForChips, endMessage, nextPhase, shouldOfferChips 
 import { CALL_IDLE, type CallState, useCallStore } from './callStore';
 import { currentEngine, reserveForCall } from './engine';
 import { leaveTableVoice } from './tableSession';
-import { type CallRecord, callsApi, type MediaTicket, refusalCode } from './voiceApi';
+import { type CallRecord, callsApi, refusalCode, type VoiceChannelTicket } from './voiceApi';
 
 /** Milliseconds for which the end screen usually stays. */
 const END_HOLD_MS = 2600;
@@ -190,7 +190,7 @@ export async function beat(): Promise<void> {
 
 // ---- Media
 
-export function joinAgora(ticket: MediaTicket): void {
+export function joinAgora(ticket: VoiceChannelTicket): void {
   // The call takes over the engine, but the table's voice chat would still be shown as on.
   if (currentEngine('table')) void leaveTableVoice('call');
   try {

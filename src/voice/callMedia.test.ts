@@ -5,7 +5,7 @@ import { GameSfx } from '../platform/sfx';
 import { applyEffects } from './callMedia';
 import { CALL_IDLE, type CallState } from './callStore';
 import { acquireEngine, releaseEngine } from './engine';
-import { fakeNativeCallModule, phone, resetPhone } from './fakeVoice';
+import { fakeNativeCallModule, fakePhone, resetFakeVoice } from './fakeVoice';
 
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').fakeVoiceEngineModule);
 jest.mock('../platform/nativeCall', () => require('./fakeVoice').fakeNativeCallModule);
@@ -40,7 +40,7 @@ const settle = () => jest.advanceTimersByTimeAsync(0);
 
 beforeEach(() => {
   jest.useFakeTimers();
-  resetPhone();
+  resetFakeVoice();
   applyCall({});
   jest.clearAllMocks();
 });
@@ -128,7 +128,7 @@ test("keeps a table's voices in the headset while a call rings", async () => {
 
 test('leaves the ringing to the native call module if there is one', () => {
   applyCall({ phase: 'incoming' });
-  expect([phone.ringing, tonesOfTenSeconds()]).toEqual([true, []]);
+  expect([fakePhone.ringing, tonesOfTenSeconds()]).toEqual([true, []]);
   applyCall({});
-  expect(phone.ringing).toBe(false);
+  expect(fakePhone.ringing).toBe(false);
 });

@@ -7,7 +7,7 @@ import type { CallPhase } from './callPhase';
 import type { CallState } from './callStore';
 import { callTones } from './callTones';
 import { acquireEngine, currentEngine, releaseEngine, reserveForCall } from './engine';
-import type { MediaTicket } from './voiceApi';
+import type { VoiceChannelTicket } from './voiceApi';
 
 const isAnswered = (phase: CallPhase) => phase === 'connecting' || phase === 'active';
 
@@ -36,7 +36,7 @@ const pictureSize = () =>
   isLowEnd() ? { width: 320, height: 240, frameRate: 15 } : { width: 640, height: 360, frameRate: 24 };
 
 /** Joins the call's channel with the player's settings for microphone, speaker and camera. */
-export function joinChannel(state: CallState, ticket: MediaTicket, events: VoiceEvents): void {
+export function joinChannel(state: CallState, ticket: VoiceChannelTicket, events: VoiceEvents): void {
   const { kind, cameraOn, speaker, muted, peer } = state;
   const video = kind === 'video';
   const engine = acquireEngine('call', ticket.appId, events);

@@ -27,11 +27,11 @@ export interface FakeEngine {
 }
 
 /** All engines that have been created but not released. */
-export const engines = new Set<FakeEngine>();
+export const fakeVoiceEngines = new Set<FakeEngine>();
 
 /** Whether anyone could hear the player now. */
 export const isFakeMicOpen = (): boolean =>
-  [...engines].some(({ channel, talks, muted }) => channel !== null && talks && !muted);
+  [...fakeVoiceEngines].some(({ channel, talks, muted }) => channel !== null && talks && !muted);
 
 function createVoiceEngine(_appId: string, use: VoiceUse): VoiceEngine {
   const engine: FakeEngine = {
@@ -44,7 +44,7 @@ function createVoiceEngine(_appId: string, use: VoiceUse): VoiceEngine {
     othersMuted: false,
     silenced: new Set(),
   };
-  engines.add(engine);
+  fakeVoiceEngines.add(engine);
   const set = (change: Partial<FakeEngine>) => void Object.assign(engine, change);
   return {
     setUse: (next) => set({ use: next }),
@@ -61,14 +61,14 @@ function createVoiceEngine(_appId: string, use: VoiceUse): VoiceEngine {
     setCamera: (camera) => set({ camera }),
     switchCamera: () => {},
     leave: () => set({ channel: null }),
-    release: () => void engines.delete(engine),
+    release: () => void fakeVoiceEngines.delete(engine),
   };
 }
 
 export const fakeVoiceEngineModule = { createVoiceEngine };
 
 /** State of the simulated phone. */
-export const phone = {
+export const fakePhone = {
   inFront: true,
   ringing: false,
   ringback: false,
@@ -89,14 +89,14 @@ const appListeners = new Set<(active: boolean) => void>();
  * wait until the player returns.
  */
 export function moveAppTo(where: 'front' | 'back'): void {
-  phone.inFront = where === 'front';
-  for (const listener of [...appListeners]) listener(phone.inFront);
-  putAppAway(!phone.inFront);
+  fakePhone.inFront = where === 'front';
+  for (const listener of [...appListeners]) listener(fakePhone.inFront);
+  putAppAway(!fakePhone.inFront);
 }
 
 export const fakeAppStateModule = {
-  isAppActive: () => phone.inFront,
-  isAppAway: () => !phone.inFront,
+  isAppActive: () => fakePhone.inFront,
+  isAppAway: () => !fakePhone.inFront,
   onAppState(listener: (active: boolean) => void) {
     appListeners.add(listener);
     return () => appListeners.delete(listener);
@@ -105,17 +105,17 @@ export const fakeAppStateModule = {
 
 export const fakePermissionsModule = {
   permissions: {
-    check: async () => phone.permission === null,
-    request: () => phone.permission,
+    check: async () => fakePhone.permission === null,
+    request: () => fakePhone.permission,
   },
 };
 
 const doNothing = () => {};
 const switches = (what: 'ringing' | 'ringback') => (on: boolean) => {
-  phone[what] = on;
+  fakePhone[what] = on;
 };
 const switchNotice = (on: boolean) => () => {
-  phone.notice = on;
+  fakePhone.notice = on;
 };
 
 export const fakeNativeCallModule = {
@@ -129,7 +129,7 @@ export const fakeNativeCallModule = {
     proximity: doNothing,
     callScreen: doNothing,
     markEnded: doNothing,
-    ringerSilent: async () => phone.silent,
+    ringerSilent: async () => fakePhone.silent,
   },
 };
 
@@ -204,12 +204,12 @@ export function pendingRequest(requests: readonly HeldRequest[], call: string): 
 }
 
 /** Resets the phone: no engine, no ringing, the app in the foreground. Call this after `jest.useFakeTimers`. */
-export function resetPhone(): void {
+export function resetFakeVoice(): void {
   pauseTimersInBackground();
   putAppAway(false);
   setTokens({ access_token: 'anahtar' });
-  engines.clear();
-  Object.assign(phone, {
+  fakeVoiceEngines.clear();
+  Object.assign(fakePhone, {
     inFront: true,
     ringing: false,
     ringback: false,

@@ -7,15 +7,15 @@ import { callActions } from './callActions';
 import './CallHost';
 import { useCallStore } from './callStore';
 import {
-  engines,
+  fakePhone,
+  fakeVoiceEngines,
   flushMicrotasks,
   type HeldRequest,
   holdRequests,
   isFakeMicOpen,
   moveAppTo,
   pendingRequest,
-  phone,
-  resetPhone,
+  resetFakeVoice,
 } from './fakeVoice';
 import { leaveTableVoice, useTableVoice } from './tableSession';
 import { joinTableVoice } from './tableVoice';
@@ -39,7 +39,7 @@ beforeAll(() => void registerAlertHost());
 
 beforeEach(() => {
   jest.useFakeTimers();
-  resetPhone();
+  resetFakeVoice();
   markSessionReady();
   fakeSignIn({ id: 'ben' });
   useCallConfig.setState(parseCallConfig({ ready: true, appId: APP_ID, table: { ready: true, speakers: 'all' } }));
@@ -80,7 +80,7 @@ async function ringHere() {
   const id = newId();
   void callActions.checkIncoming();
   await sent('GET /v1/calls/incoming').answer({ call: record(id, 'ringing', 'callee') });
-  expect(phone.ringing).toBe(true);
+  expect(fakePhone.ringing).toBe(true);
   return id;
 }
 
@@ -90,7 +90,7 @@ async function talk() {
   await pass(1500);
   await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
   await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
-  for (const { events } of engines) events?.onJoined?.(2);
+  for (const { events } of fakeVoiceEngines) events?.onJoined?.(2);
   expect([phase(), isFakeMicOpen()]).toEqual(['active', true]);
   return id;
 }
@@ -102,13 +102,13 @@ describe('a call', () => {
     void callActions.hangup();
     await pass(0);
     await beat.answer({ call: record(id, 'accepted'), agora: ticket(id) });
-    expect([phase(), engines.size]).toEqual(['idle', 0]);
+    expect([phase(), fakeVoiceEngines.size]).toEqual(['idle', 0]);
   });
 
   test('tells the service at once that the other player has dropped out, even with a heartbeat in flight', async () => {
     const id = await talk();
     const beat = `POST /v1/calls/${id}/beat`;
-    for (const { events } of engines) events?.onLeft?.(2, false);
+    for (const { events } of fakeVoiceEngines) events?.onLeft?.(2, false);
     await sent(beat).answer({ call: record(id, 'accepted') });
     expect(sent(beat).body).toEqual({ connected: false });
     await sent(beat).answer({ call: record(id, 'accepted') });
@@ -134,7 +134,7 @@ describe('a call', () => {
     expect(phase()).toBe('active');
     useAppStore.getState().blockUser(MERT.id);
     await pass(0);
-    expect([phase(), engines.size]).toEqual(['idle', 0]);
+    expect([phase(), fakeVoiceEngines.size]).toEqual(['idle', 0]);
     sent(`POST /v1/calls/${id}/end`);
   });
 
@@ -142,7 +142,7 @@ describe('a call', () => {
     void callActions.checkIncoming();
     useAppStore.getState().logout();
     await sent('GET /v1/calls/incoming').answer({ call: record(newId(), 'ringing', 'callee') });
-    expect([phase(), phone.ringing]).toEqual(['idle', false]);
+    expect([phase(), fakePhone.ringing]).toEqual(['idle', false]);
     void callActions.checkIncoming();
     expect(requests.filter(({ call }) => call === 'GET /v1/calls/incoming')).toEqual([]);
   });
@@ -153,7 +153,7 @@ describe('a call', () => {
     const poll = sent(`GET /v1/calls/${id}`);
     void callActions.decline();
     await poll.answer({ call: record(id, 'ringing', 'callee') });
-    expect([phase(), phone.ringing]).toEqual(['idle', false]);
+    expect([phase(), fakePhone.ringing]).toEqual(['idle', false]);
   });
 
   test('stops ringing, with the microphone closed, when the player answers on another phone', async () => {
@@ -161,14 +161,14 @@ describe('a call', () => {
     await pass(2000);
     await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted', 'callee') });
     await pass(4000);
-    expect([phase(), phone.ringing, engines.size]).toEqual(['idle', false, 0]);
+    expect([phase(), fakePhone.ringing, fakeVoiceEngines.size]).toEqual(['idle', false, 0]);
   });
 
   test('closes silently if the player has already answered it on another phone', async () => {
     const id = await ringHere();
     // The notification that the ringing is over arrives while the phone is still asking for the microphone.
     let allow = (_answer: 'granted') => {};
-    phone.permission = new Promise((resolve) => {
+    fakePhone.permission = new Promise((resolve) => {
       allow = resolve;
     });
     void callActions.accept();
@@ -177,13 +177,13 @@ describe('a call', () => {
     allow('granted');
     await flushMicrotasks();
     await sent(`POST /v1/calls/${id}/accept`).answer({ error: 'call_accepted' }, 409);
-    expect([phase(), engines.size]).toEqual(['idle', 0]);
+    expect([phase(), fakeVoiceEngines.size]).toEqual(['idle', 0]);
     expect(requests.filter(({ call }) => call === `POST /v1/calls/${id}/end`)).toEqual([]);
   });
 
   test('continues on another phone of the player if this one may not use its microphone', async () => {
     const id = await ringHere();
-    phone.permission = Promise.resolve('denied');
+    fakePhone.permission = Promise.resolve('denied');
     void callActions.accept();
     await flushMicrotasks();
     // The service ignores a decline if another phone of the player has answered, but a request to end the call would
@@ -191,7 +191,7 @@ describe('a call', () => {
     expect(requests.filter(({ call }) => call.startsWith('POST')).map(({ call }) => call)).toEqual([
       `POST /v1/calls/${id}/decline`,
     ]);
-    expect([phase(), phone.ringing]).toEqual(['ended', false]);
+    expect([phase(), fakePhone.ringing]).toEqual(['ended', false]);
   });
 
   test('connects without further taps if both players call each other at the same moment', async () => {
@@ -226,7 +226,7 @@ describe('a call', () => {
     await sent(`POST /v1/calls/${id}/accept`).answer({ call: record(id, 'accepted', 'callee'), agora: ticket(id) });
     expect(polls).toHaveLength(2);
     for (const poll of polls) await poll.answer({ call: record(id, 'ringing', 'callee') });
-    expect([phase(), phone.ringing]).toEqual(['connecting', false]);
+    expect([phase(), fakePhone.ringing]).toEqual(['connecting', false]);
   });
 
   test.each<[string, object, number, string[]]>([
@@ -253,7 +253,7 @@ describe('a call', () => {
     await pass(1500);
     await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
     await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
-    expect([...engines].map(({ channel }) => channel)).toEqual([id]);
+    expect([...fakeVoiceEngines].map(({ channel }) => channel)).toEqual([id]);
   });
 
   test('requests its channel until it gets one', async () => {
@@ -270,7 +270,7 @@ describe('a call', () => {
 
   test('connects in a hidden browser window too, where responses still arrive', async () => {
     const id = await ringAt();
-    phone.inFront = false;
+    fakePhone.inFront = false;
     await pass(1500);
     await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
     await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
@@ -285,7 +285,7 @@ describe('a call', () => {
     void callActions.decline();
     await accept.answer({ call: record(id, 'accepted', 'callee'), agora: ticket(id) });
     expect(sent(`POST /v1/calls/${id}/end`).body).toEqual({ connected: false });
-    expect(engines.size).toBe(0);
+    expect(fakeVoiceEngines.size).toBe(0);
   });
 
   test('closes silently when answered from a notification after another phone has taken it', async () => {
@@ -330,12 +330,12 @@ describe('a call', () => {
   test('stops ringing when the network is gone', async () => {
     await ringHere();
     for (let second = 0; second < 40; second += 1) await pass(1000);
-    expect([phone.ringing, phase()]).toEqual([false, 'idle']);
+    expect([fakePhone.ringing, phase()]).toEqual([false, 'idle']);
   });
 
   test('keeps ringing if it arrived while the phone asked for the microphone for an outgoing call', async () => {
     let allow = (_answer: 'granted') => {};
-    phone.permission = new Promise((resolve) => {
+    fakePhone.permission = new Promise((resolve) => {
       allow = resolve;
     });
     const dialled = callActions.dial(ZEYNEP, 'voice');
@@ -363,7 +363,8 @@ describe('a call', () => {
 
 describe('in the background, where timers and responses are paused,', () => {
   const sendEvent = (event: 'onReport' | 'onJoined' | 'onLeft', ...args: [number?, boolean?]) => {
-    for (const { events } of engines) (events?.[event] as ((...all: unknown[]) => void) | undefined)?.(...args);
+    for (const { events } of fakeVoiceEngines)
+      (events?.[event] as ((...all: unknown[]) => void) | undefined)?.(...args);
   };
 
   test('a call survives for ten minutes, and only the last of the delayed responses counts', async () => {
@@ -391,7 +392,7 @@ describe('in the background, where timers and responses are paused,', () => {
   });
 
   test('calls make no sound, but one that still rings is audible again when the player returns', async () => {
-    const tones = () => [phone.ringing, phone.ringback];
+    const tones = () => [fakePhone.ringing, fakePhone.ringback];
     await ringHere();
     moveAppTo('back');
     expect(tones()).toEqual([false, false]);
@@ -419,7 +420,7 @@ describe('in the background, where timers and responses are paused,', () => {
     moveAppTo('back');
     sendEvent('onLeft', 2, true);
     await flushMicrotasks();
-    expect([engines.size, phone.notice]).toEqual([0, false]);
+    expect([fakeVoiceEngines.size, fakePhone.notice]).toEqual([0, false]);
     await pass(600_000);
     moveAppTo('front');
     await pass(2000);
@@ -462,12 +463,12 @@ describe('the voice chat of a table', () => {
     await join();
     const second = requests.filter((request) => request.call === JOIN)[1];
     await first.answer(session(1));
-    expect([status(), engines.size]).toEqual(['joining', 0]);
+    expect([status(), fakeVoiceEngines.size]).toEqual(['joining', 0]);
     expect(sent('POST /v1/tables/masa/voice/leave').body).toEqual({ session: 1 });
     await second.answer(session(2));
     expect([status(), isFakeMicOpen()]).toEqual(['on', true]);
     void leaveTableVoice();
-    expect(engines.size).toBe(0);
+    expect(fakeVoiceEngines.size).toBe(0);
   });
 
   test.each<[string, () => unknown]>([
@@ -490,6 +491,6 @@ describe('the voice chat of a table', () => {
     await (await join()).answer(session(1));
     const id = await talk();
     expect(status()).toBe('off');
-    expect([...engines].map(({ use, channel }) => [use, channel])).toEqual([['call', id]]);
+    expect([...fakeVoiceEngines].map(({ use, channel }) => [use, channel])).toEqual([['call', id]]);
   });
 });

@@ -13,14 +13,14 @@ import type { CallPhase } from './callPhase';
 import { useCallStore } from './callStore';
 import { engineOwner } from './engine';
 import {
-  engines,
+  fakePhone,
+  fakeVoiceEngines,
   flushMicrotasks,
   type HeldRequest,
   holdRequests,
   isFakeMicOpen,
   moveAppTo,
-  phone,
-  resetPhone,
+  resetFakeVoice,
 } from './fakeVoice';
 import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
 import { joinTableVoice } from './tableVoice';
@@ -231,13 +231,13 @@ class Evening {
       if (alert) closeAlert(alert, this.pick([...alert.buttons, undefined]));
     },
     'be asked for the microphone': () => {
-      phone.permission = new Promise((resolve) => {
+      fakePhone.permission = new Promise((resolve) => {
         this.permission = resolve;
       });
     },
     'answer for the microphone': () => {
       this.permission?.(this.chance() < 0.8 ? 'granted' : 'denied');
-      phone.permission = null;
+      fakePhone.permission = null;
     },
     'look at another app': () => moveAppTo('back'),
     'come back': () => moveAppTo('front'),
@@ -268,7 +268,7 @@ class Evening {
   };
 
   private channelEvent(sendEvent: (events: VoiceEvents | null) => void) {
-    for (const engine of engines) if (engine.channel) sendEvent(engine.events);
+    for (const engine of fakeVoiceEngines) if (engine.channel) sendEvent(engine.events);
   }
 
   private someCall = () => this.pick(this.town.calls)?.id ?? 'call-0';
@@ -308,8 +308,8 @@ class Evening {
 
   private usual(): string[] {
     if (currentAlert()) return ['answer a dialog'];
-    if (phone.permission) return ['answer for the microphone'];
-    if (!phone.inFront) return ['come back', 'time passes'];
+    if (fakePhone.permission) return ['answer for the microphone'];
+    if (!fakePhone.inFront) return ['come back', 'time passes'];
     return USUAL_ACTIONS[useCallStore.getState().phase];
   }
 
@@ -317,19 +317,19 @@ class Evening {
     const { phase, muted, call } = useCallStore.getState();
     const voice = useTableVoice.getState();
     const inCall = phase === 'connecting' || phase === 'active';
-    if (engines.size > 1) throw new Error('two engines');
-    for (const { channel, use } of engines) {
+    if (fakeVoiceEngines.size > 1) throw new Error('two engines');
+    for (const { channel, use } of fakeVoiceEngines) {
       const expectedChannel = use === 'call' ? inCall && call?.id : voice.status === 'on' && voice.tableId;
       // A channel that has just ended is muted at once and closed in a microtask.
       if (channel && channel !== expectedChannel && isFakeMicOpen()) throw new Error(`still heard in ${channel}`);
     }
-    const joined = [...engines].some(({ channel }) => channel !== null);
+    const joined = [...fakeVoiceEngines].some(({ channel }) => channel !== null);
     const isShownOpen = inCall ? joined && !muted : voice.micOn;
     if (isFakeMicOpen() !== isShownOpen) throw new Error(`the microphone is ${isShownOpen ? 'closed' : 'open'}`);
-    if (phone.ringing !== (phase === 'incoming' && phone.inFront)) throw new Error('ringing');
-    if (phone.ringing && recentlyEnded(String(call?.id))) throw new Error('an ended call rings again');
-    if (voice.status === 'on' && !phone.inFront) throw new Error('the table is on behind another app');
-    if (phone.notice && !inCall) throw new Error('the notice of a call stays');
+    if (fakePhone.ringing !== (phase === 'incoming' && fakePhone.inFront)) throw new Error('ringing');
+    if (fakePhone.ringing && recentlyEnded(String(call?.id))) throw new Error('an ended call rings again');
+    if (voice.status === 'on' && !fakePhone.inFront) throw new Error('the table is on behind another app');
+    if (fakePhone.notice && !inCall) throw new Error('the notice of a call stays');
     if (voice.status !== 'off' && (inCall || phase === 'dialing' || phase === 'outgoing')) {
       throw new Error('a table and a call at once');
     }
@@ -337,7 +337,7 @@ class Evening {
 
   /** Lets the player leave in one of several ways. Afterwards, everything must have been released. */
   async goHome() {
-    phone.permission = null;
+    fakePhone.permission = null;
     this.permission?.('denied');
     await flushMicrotasks();
     while (currentAlert()) closeAlert(currentAlert()!);
@@ -348,7 +348,7 @@ class Evening {
     this.log.push('home');
     await this.letTimePass();
     this.checkPhone();
-    if (!phone.inFront) {
+    if (!fakePhone.inFront) {
       moveAppTo('front');
       await this.letTimePass();
       this.checkPhone();
@@ -375,8 +375,8 @@ class Evening {
   }
 
   private checkPhone() {
-    if (engines.size > 0 || engineOwner() !== null) throw new Error('the engine is not given back');
-    if (phone.ringing || phone.ringback || phone.notice) throw new Error('the phone still rings');
+    if (fakeVoiceEngines.size > 0 || engineOwner() !== null) throw new Error('the engine is not given back');
+    if (fakePhone.ringing || fakePhone.ringback || fakePhone.notice) throw new Error('the phone still rings');
   }
 }
 
@@ -388,7 +388,7 @@ beforeAll(() => {
 test('leaves no microphone open and always releases the engine, whatever the player taps and however late responses arrive', async () => {
   const table = { ready: true, speakers: 'all', perMin: 10, autoListen: true };
   for (let seed = 1; seed <= EVENINGS; seed += 1) {
-    resetPhone();
+    resetFakeVoice();
     fakeSignIn({ id: `ben-${seed}` });
     setTokens({ access_token: 'ben' });
     useCallConfig.setState(parseCallConfig({ ready: true, appId: APP_ID, table }));

@@ -10,7 +10,7 @@ import { isAppActive, onAppState } from '../platform/appState';
 import type { VoiceEvents } from '../platform/voiceEngine';
 import { acquireEngine, currentEngine, engineOwner, releaseEngine } from './engine';
 import { speakingFromVolumes, type UserIdSet } from './speaking';
-import { callsApi, type MediaTicket, type TableVoiceAnswer, type TableVoiceSession } from './voiceApi';
+import { callsApi, type TableVoiceAnswer, type TableVoiceSession, type VoiceChannelTicket } from './voiceApi';
 import {
   clearVoiceSettings,
   isMicWanted,
@@ -174,7 +174,7 @@ const canRetryLater = (error: unknown, byHand: boolean): boolean => !byHand && !
  * service responds, if the response contains no session, or if joining has to wait for a connection. Rejects if the
  * service refuses, if the engine fails, or if a tap on the button fails for lack of a connection.
  */
-export async function openVoiceSession(
+export async function openTableVoiceSession(
   tableId: string,
   mode: TableVoiceState['mode'],
   byHand = false,
@@ -217,8 +217,8 @@ export async function openVoiceSession(
 }
 
 /**
- * Turns a listener into a talker without leaving the channel. Rejects like `openVoiceSession`. If the service refuses,
- * the player keeps listening.
+ * Turns a listener into a talker without leaving the channel. Rejects like `openTableVoiceSession`. If the service
+ * refuses, the player keeps listening.
  */
 export async function startTalking(byHand: boolean): Promise<void> {
   const { attempt } = run;
@@ -237,7 +237,7 @@ export async function startTalking(byHand: boolean): Promise<void> {
     if (!byHand) useTableVoice.setState({ mode: 'talk' });
     void leaveTableVoice('lost');
     if (!byHand) return;
-    void openVoiceSession(tableId, 'listen').catch(ignoreError);
+    void openTableVoiceSession(tableId, 'listen').catch(ignoreError);
     throw error;
   }
   const { session, agora } = answer;
@@ -281,7 +281,7 @@ function applySession({ session, peers, minutesLeft }: TableVoiceAnswer): void {
   silenceBlocked();
 }
 
-function joinChannel(ticket: Omit<MediaTicket, 'peerUid'>, talk: boolean): void {
+function joinChannel(ticket: Omit<VoiceChannelTicket, 'peerUid'>, talk: boolean): void {
   const engine = acquireEngine('table', ticket.appId, tableEvents);
   engine.reportVolumes();
   engine.setSpeaker(true);

@@ -8,16 +8,16 @@ import type { Table, User } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
 import './CallHost';
 import {
-  engines,
   fakePermissionsModule,
+  fakePhone,
+  fakeVoiceEngines,
   flushMicrotasks,
   type HeldRequest,
   holdRequests,
   isFakeMicOpen,
   moveAppTo,
   pendingRequest,
-  phone,
-  resetPhone,
+  resetFakeVoice,
 } from './fakeVoice';
 import { speakingFromVolumes } from './speaking';
 import { TableVoiceButton } from './TableVoiceButton';
@@ -44,7 +44,7 @@ const voice = useTableVoice.getState;
 const cleanups: (() => void)[] = [];
 
 function start(table: object = {}, user: Partial<User> = {}) {
-  resetPhone();
+  resetFakeVoice();
   player += 1;
   fakeSignIn({ id: `ben-${player}`, ...user });
   const settings = { ready: true, speakers: 'all', perMin: 0, autoListen: true, ...table };
@@ -137,12 +137,12 @@ describe('joining', () => {
 
   test('repeats a refused permission dialog only after a tap, not each time the table opens', async () => {
     const request = jest.spyOn(fakePermissionsModule.permissions, 'request');
-    phone.permission = Promise.resolve('denied');
+    fakePhone.permission = Promise.resolve('denied');
     hold();
     for (const join of [resumeTableVoice, resumeTableVoice, joinTableVoice, resumeTableVoice]) await join('masa');
     expect([request.mock.calls.length, calls()]).toEqual([2, []]);
     // The player has allowed it in the phone's settings.
-    phone.permission = null;
+    fakePhone.permission = null;
     void resumeTableVoice('masa');
     await flushMicrotasks();
     await sent(JOIN).answer(session(1));
@@ -150,7 +150,7 @@ describe('joining', () => {
   });
 
   test('points to the settings after a permanent refusal of the microphone, but only after a tap', async () => {
-    phone.permission = Promise.resolve('never');
+    fakePhone.permission = Promise.resolve('never');
     hold();
     await resumeTableVoice('masa');
     expect(await dialog()).toBeNull();
@@ -199,7 +199,7 @@ describe('joining', () => {
 
   test('does nothing if the table has closed while the phone asked for the microphone', async () => {
     let allow = (_answer: 'granted') => {};
-    phone.permission = new Promise((resolve) => {
+    fakePhone.permission = new Promise((resolve) => {
       allow = resolve;
     });
     const release = hold();
@@ -216,7 +216,7 @@ describe('joining', () => {
 describe('a listener', () => {
   test('becomes a talker in the same channel, but keeps listening if refused', async () => {
     await listen();
-    const [engine] = engines;
+    const [engine] = fakeVoiceEngines;
     void joinTableVoice('masa');
     await flushMicrotasks();
     await sent(JOIN).answer({ error: 'chips' }, 409);
@@ -230,7 +230,7 @@ describe('a listener', () => {
     await flushMicrotasks();
     await sent(JOIN).answer(session(2));
     expect(voice()).toMatchObject({ mode: 'talk', sessionId: 2, micOn: true, listenOn: true, busy: false });
-    expect([[...engines], engine.othersMuted, isFakeMicOpen()]).toEqual([[engine], false, true]);
+    expect([[...fakeVoiceEngines], engine.othersMuted, isFakeMicOpen()]).toEqual([[engine], false, true]);
   });
 
   test('rejoins as a listener if the response to becoming a talker is lost', async () => {
@@ -259,7 +259,7 @@ describe('a listener', () => {
   test('can start to talk although the phone treats its own dialog as leaving the app', async () => {
     await listen();
     let allow = (_answer: 'granted') => {};
-    phone.permission = new Promise((resolve) => {
+    fakePhone.permission = new Promise((resolve) => {
       allow = resolve;
     });
     void joinTableVoice('masa');
@@ -323,7 +323,7 @@ describe('a voice session', () => {
     await talk();
     await pass(5000);
     await sent(BEAT).answer({ session: { id: 1, active: false, reason } });
-    expect([voice().status, engines.size, calls(), await dialog()]).toEqual(['off', 0, [], text]);
+    expect([voice().status, fakeVoiceEngines.size, calls(), await dialog()]).toEqual(['off', 0, [], text]);
   });
 
   test("moves silently to another window of the player, and isn't taken back", async () => {
@@ -383,7 +383,7 @@ describe('a voice session', () => {
 describe('a network that blocks voice', () => {
   const BLOCKED_TEXT = 'Bu ağdan sesli sohbete ulaşılamıyor. Yazarak katılabilirsin.';
   const reportReachable = async (isReachable: boolean) => {
-    for (const { events } of engines) events?.onReached?.(isReachable);
+    for (const { events } of fakeVoiceEngines) events?.onReached?.(isReachable);
     await flushMicrotasks();
   };
   const microphoneAndDialog = async () => [isFakeMicOpen(), voice().micOn, await dialog()];
@@ -446,7 +446,7 @@ describe('an open table', () => {
   });
 
   test("isn't listened to automatically on a phone in silent mode", async () => {
-    phone.silent = true;
+    fakePhone.silent = true;
     hold();
     await flushMicrotasks();
     await pass(600);
@@ -613,7 +613,7 @@ describe("the table's voice chat", () => {
   test("mutes a blocked player and doesn't show them as speaking until the block is lifted", async () => {
     await talk();
     const { blockUser, unblockUser } = useAppStore.getState();
-    const [engine] = engines;
+    const [engine] = fakeVoiceEngines;
     const speaks = () => {
       engine.events?.onVolumes?.([{ uid: 2, volume: 200 }]);
       return 'mert' in voice().speaking;
@@ -631,7 +631,7 @@ describe("the table's voice chat", () => {
 
   test('keeps a blocked player muted when they return with a new uid', async () => {
     await talk();
-    const [engine] = engines;
+    const [engine] = fakeVoiceEngines;
     const rejoin = async (uid: number, peers: object) => {
       engine.events?.onJoined?.(uid);
       const before = engine.silenced.has(uid);
@@ -650,7 +650,7 @@ describe("the table's voice chat", () => {
     act(() => {
       tree = create(<Seat />);
     });
-    const [{ events }] = engines;
+    const [{ events }] = fakeVoiceEngines;
     act(() => events?.onJoined?.(2));
     act(() => events?.onVolumes?.([{ uid: 2, volume: 80 }]));
     act(() => events?.onVolumes?.([{ uid: 2, volume: 90 }]));
@@ -680,6 +680,6 @@ test('the button joins the voice chat, opens its settings and reflects their cha
   await tap('Mikrofon');
   expect([find('Mikrofon').props['aria-checked'], isFakeMicOpen()]).toEqual([false, false]);
   await tap('Sesli sohbetten çık');
-  expect([find('Masada sesli sohbete katıl') !== null, engines.size]).toEqual([true, 0]);
+  expect([find('Masada sesli sohbete katıl') !== null, fakeVoiceEngines.size]).toEqual([true, 0]);
   act(() => tree.unmount());
 });

@@ -13,7 +13,7 @@ import {
   isListeningAt,
   isVoiceCutOff,
   myId,
-  openVoiceSession,
+  openTableVoiceSession,
   reopenTableMic,
   startTalking,
   type TableVoiceState,
@@ -176,7 +176,7 @@ async function joinToTalk(tableId: string, byHand: boolean): Promise<void> {
   if (!isTableVoiceNeeded(tableId)) return;
   allowAutoListening();
   try {
-    const isOn = await openVoiceSession(tableId, 'talk', byHand);
+    const isOn = await openTableVoiceSession(tableId, 'talk', byHand);
     // This checks `mayTalk` and not `canSpeak`: if the game has only muted the player for now, the table's own screen
     // shows that.
     if (isOn && !useTableVoice.getState().mayTalk) showNotice(VIP_ONLY);

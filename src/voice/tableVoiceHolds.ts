@@ -11,7 +11,7 @@ import {
   isListeningAt,
   leaveTableVoice,
   myId,
-  openVoiceSession,
+  openTableVoiceSession,
   useTableVoice,
   whyVoiceEnded,
 } from './tableSession';
@@ -140,7 +140,7 @@ export async function autoListenTable(tableId: string): Promise<boolean> {
     isAppActive();
   // A phone in silent mode must not start to play voices automatically.
   if (!isAllowed() || (await nativeCall.ringerSilent()) || !isAllowed()) return false;
-  return openVoiceSession(tableId, 'listen').catch(() => false);
+  return openTableVoiceSession(tableId, 'listen').catch(() => false);
 }
 
 // ---- The player's setting

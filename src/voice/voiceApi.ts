@@ -25,7 +25,7 @@ export interface CallRecord {
   beatSeconds?: number;
 }
 
-export interface MediaTicket {
+export interface VoiceChannelTicket {
   appId: string;
   token: string;
   channel: string;
@@ -46,7 +46,7 @@ export interface TableVoiceSession {
 
 export interface TableVoiceAnswer {
   session?: TableVoiceSession;
-  agora?: Omit<MediaTicket, 'peerUid'>;
+  agora?: Omit<VoiceChannelTicket, 'peerUid'>;
   peers?: Record<string, number>;
   minutesLeft?: number;
   chips?: number;
@@ -57,7 +57,7 @@ export const refusalCode = (error: unknown): string => refusalOf(error)?.text ??
 
 interface CallAnswer {
   call?: CallRecord;
-  agora?: MediaTicket;
+  agora?: VoiceChannelTicket;
 }
 
 const get = <Answer>(path: string, timeoutMs = 8000) => withBalance(apiRequest<Answer>(path, { timeoutMs }));

@@ -447,7 +447,7 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
 ];
 
 /** Other questions that people like to ask. Residents only answer them. */
-export const OTHER_TOPICS: readonly Topic[] = [
+export const ANSWER_ONLY_TOPICS: readonly Topic[] = [
   {
     pattern: /\bpara|pahali|ucuz|ucret|fiyat|lira|pazarlik|bedava|bilet|giris|masraf/,
     typed: 'kaç para burası; burda pazarlık yapılır mı; giriş ücretli mi; pahalı mı',
@@ -860,7 +860,7 @@ export const REPLIES = {
 export type ReplyKind = keyof typeof REPLIES;
 
 const PLACES_BY_ANSWER = new Map(
-  [...TOPICS, ...OTHER_TOPICS].flatMap(({ answers }) =>
+  [...TOPICS, ...ANSWER_ONLY_TOPICS].flatMap(({ answers }) =>
     answers.map((answer) => {
       const ids = answer.fits.split(' ').flatMap((one) => (PLACE_GROUPS[one] ?? one).split(' '));
       return [answer, new Set(ids)] as const;
@@ -868,4 +868,4 @@ const PLACES_BY_ANSWER = new Map(
   ),
 );
 /** Returns the ids of the places that an answer fits. */
-export const placesOf = (answer: Answer): ReadonlySet<string> => PLACES_BY_ANSWER.get(answer)!;
+export const placesFitting = (answer: Answer): ReadonlySet<string> => PLACES_BY_ANSWER.get(answer)!;

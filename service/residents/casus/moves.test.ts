@@ -5,7 +5,7 @@ import { seededRng } from '../../../src/games/random';
 import { simulateMatch } from '../simulateMatch';
 import { type SpokenLine, Talk } from '../talk';
 import { doubtsOf, mindOf } from './doubts';
-import { AGREEMENT_LINES, EVASIVE_ANSWERS, OTHER_TOPICS, placesOf, REPLIES, TOPICS } from './lines';
+import { AGREEMENT_LINES, ANSWER_ONLY_TOPICS, EVASIVE_ANSWERS, placesFitting, REPLIES, TOPICS } from './lines';
 import { casusMove } from './moves';
 import type { Line, ParsedLine } from './parseLine';
 
@@ -39,7 +39,7 @@ function talkAfter(answers: [seat: number, text: string][], question = '', laste
     talk.hear(0, SMELL);
     // Lines by residents come with their meaning.
     const residentAnswer = ANSWERS.find(({ lines }) => lines.includes(text));
-    if (text) talk.hear(seat, text, residentAnswer && { line: text, means: { places: placesOf(residentAnswer) } });
+    if (text) talk.hear(seat, text, residentAnswer && { line: text, means: { places: placesFitting(residentAnswer) } });
   }
   talk.see({ deadline: -1 } as never);
   if (question) talk.hear(0, question);
@@ -53,11 +53,11 @@ function movesAt(seat: number, match: CasusMatch, talk: Talk<ParsedLine>) {
 }
 
 test('every question has an answer for every place, and none gives the place away', () => {
-  const topics = [...TOPICS, ...OTHER_TOPICS];
-  const unknown = topics.flatMap(({ answers }) => answers.flatMap((answer) => [...placesOf(answer)]));
+  const topics = [...TOPICS, ...ANSWER_ONLY_TOPICS];
+  const unknown = topics.flatMap(({ answers }) => answers.flatMap((answer) => [...placesFitting(answer)]));
   expect(unknown.filter((place) => !PLACES.includes(place))).toEqual([]);
   for (const { pattern, answers } of topics) {
-    const fitting = answers.map(placesOf);
+    const fitting = answers.map(placesFitting);
     expect([pattern, PLACES.filter((place) => !fitting.some((places) => places.has(place)))]).toEqual([pattern, []]);
     for (const list of [ISTANBUL_PLACES, WORLD_PLACES]) {
       const few = fitting.map((places) => list.filter(({ id }) => places.has(id)).map(({ id }) => id));

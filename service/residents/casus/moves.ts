@@ -2,9 +2,17 @@ import { askTargets, isActive } from '../../../src/games/casus/rules/match';
 import { type CasusView, legalFromView } from '../../../src/games/casus/rules/view';
 import { type Rng, shuffleWith } from '../../../src/games/random';
 import { answersTo, isDistress } from '../smallTalk';
-import { type Move, pick, type Talk } from '../talk';
+import { pick, type ResidentMove, type Talk } from '../talk';
 import { DOUBT_WEIGHTS, type Doubt, doubtsOf, type Mind, mindOf, possiblePlaces, questionBy } from './doubts';
-import { ACCUSATION_LINES, AGREEMENT_LINES, EVASIVE_ANSWERS, placesOf, REPLIES, TOPICS, type Topic } from './lines';
+import {
+  ACCUSATION_LINES,
+  AGREEMENT_LINES,
+  EVASIVE_ANSWERS,
+  placesFitting,
+  REPLIES,
+  TOPICS,
+  type Topic,
+} from './lines';
 import type { Line, ParsedLine } from './parseLine';
 
 /** Seconds that an asker gets to type the question after choosing whom to ask. */
@@ -25,7 +33,7 @@ const RECALL_CHANCE = 0.12;
 const MAX_FEELING = 2;
 
 /** Returns what a resident with this view does in one second, if anything. */
-export function casusMove(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): Move<ParsedLine> | null {
+export function casusMove(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): ResidentMove<ParsedLine> | null {
   const me = mindOf(view, talk, rng);
   const legal = legalFromView(view);
   const can = (type: string) => legal.some((action) => action.type === type);
@@ -59,7 +67,7 @@ function sayLine(me: Mind, lines: readonly string[], means: ParsedLine = {}, who
 }
 
 /** Asks one of the players who were asked least often, on a new topic as long as there is one. */
-function askPlayer(me: Mind): Move<ParsedLine> {
+function askPlayer(me: Mind): ResidentMove<ParsedLine> {
   const { view, talk, rng, said } = me;
   const timesAsked = (seat: number) => talk.asked.filter((one) => one.seat === seat).length;
   const [seat] = shuffleWith(askTargets(view, view.mySeat), rng).sort(
@@ -73,7 +81,7 @@ function askPlayer(me: Mind): Move<ParsedLine> {
   return { action, say: `${firstName(me, seat)}, ${line}`, line, means: { topic }, isAwaited: true };
 }
 
-function answerAsker(me: Mind): Move<ParsedLine> | null {
+function answerAsker(me: Mind): ResidentMove<ParsedLine> | null {
   const { view, talk, said } = me;
   const question = questionBy(said, { asker: view.asker!, step: talk.step });
   const { topic, reply: replyKind, by } = question?.means ?? {};
@@ -88,19 +96,20 @@ function answerAsker(me: Mind): Move<ParsedLine> | null {
 }
 
 /** Answers a question about the place. The answer fits the place that the resident has in mind, or else every place. */
-function describePlace(me: Mind, { answers, vague }: Topic): Move<ParsedLine> | null {
+function describePlace(me: Mind, { answers, vague }: Topic): ResidentMove<ParsedLine> | null {
   const { view, rng } = me;
   const places = possiblePlaces(me);
   const place = places.length < view.places.length && rng() > VAGUE_CHANCE ? pick(places, rng) : undefined;
-  const fitting = answers.filter((one) => place && placesOf(one).has(place));
+  const fitting = answers.filter((one) => place && placesFitting(one).has(place));
   const answer = pick(fitting, rng);
   return (
-    (answer && sayLine(me, answer.lines, { places: placesOf(answer) })) ?? sayLine(me, vague, { places: new Set() })
+    (answer && sayLine(me, answer.lines, { places: placesFitting(answer) })) ??
+    sayLine(me, vague, { places: new Set() })
   );
 }
 
 /** Replies to a line that asks or blames this resident, or that asks everybody and hasn't been answered yet. */
-function replyToLine(me: Mind): Move<ParsedLine> | null {
+function replyToLine(me: Mind): ResidentMove<ParsedLine> | null {
   const { view, talk, said } = me;
   const { mySeat, asker, phase } = view;
   // The asker doesn't reply, because whatever they write would be taken for the question.
@@ -118,7 +127,7 @@ function replyToLine(me: Mind): Move<ParsedLine> | null {
   return null;
 }
 
-function replyTo(me: Mind, line: Line): Move<ParsedLine> | null {
+function replyTo(me: Mind, line: Line): ResidentMove<ParsedLine> | null {
   const { reply: replyKind = 'denied', about, topic } = line.means;
   if (replyKind === 'told') {
     const description = describePlace(me, topic!);
@@ -134,7 +143,7 @@ function replyTo(me: Mind, line: Line): Move<ParsedLine> | null {
 }
 
 /** Gives a reason against the main suspect, once per vote. */
-function argue(me: Mind): Move<ParsedLine> | null {
+function argue(me: Mind): ResidentMove<ParsedLine> | null {
   const hasSpoken = accusationsIn(me).some(({ seat }) => seat === me.view.mySeat);
   const suspect = suspectOf(me);
   return hasSpoken || suspect.doubts.length === 0 ? null : blame(me, suspect);
@@ -144,7 +153,7 @@ function argue(me: Mind): Move<ParsedLine> | null {
  * Gives a reason that nobody has held against the suspect yet, or else agrees with the others. A resident who is asked
  * may also repeat a reason that was already given.
  */
-function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): Move<ParsedLine> | null {
+function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): ResidentMove<ParsedLine> | null {
   const against = accusationsIn(me).filter(({ means }) => means.against!.includes(seat));
   const isNew = ({ answer }: Doubt) => against.every(({ means }) => means.over !== answer);
   const doubt = doubts.find(isNew) ?? (answers && doubts[0]);

@@ -1,7 +1,7 @@
 import type { CasusView } from '../../../src/games/casus/rules/view';
 import { QUESTION_TIPS } from '../../../src/games/casus/viewTexts';
 import type { SpokenLine } from '../talk';
-import { OTHER_TOPICS, TOPICS, type Topic } from './lines';
+import { ANSWER_ONLY_TOPICS, TOPICS, type Topic } from './lines';
 import { parseLine, SPY_PATTERNS } from './parseLine';
 
 const NAMES = ['Deniz', 'Elif', 'Kaan', 'Umut Ş.', 'Işıl', 'Çağrı Koç', 'Beyza', 'Şükrü', 'Defne'];
@@ -14,7 +14,7 @@ const parse = (text: string, phase = 'vote', asked?: Topic) =>
 test('understands every question that residents ask, the table suggests or people type', () => {
   const asked = [
     ...TOPICS.map((topic, i) => [topic, QUESTION_TIPS[i], ...topic.questions, ...topic.typed.split('; ')] as const),
-    ...OTHER_TOPICS.map((topic) => [topic, ...topic.typed.split('; ')] as const),
+    ...ANSWER_ONLY_TOPICS.map((topic) => [topic, ...topic.typed.split('; ')] as const),
   ];
   for (const [topic, ...questions] of asked) {
     expect(questions.filter((question) => parse(question, 'questions').topic !== topic)).toEqual([]);

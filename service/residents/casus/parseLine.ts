@@ -3,7 +3,7 @@ import type { CasusView } from '../../../src/games/casus/rules/view';
 import { shortNames, splitClauses } from '../clauses';
 import { isDistress } from '../smallTalk';
 import type { SpokenLine } from '../talk';
-import { OTHER_TOPICS, placesOf, type ReplyKind, TOPICS, type Topic } from './lines';
+import { ANSWER_ONLY_TOPICS, placesFitting, type ReplyKind, TOPICS, type Topic } from './lines';
 
 /** What a line means to the game. */
 export interface ParsedLine {
@@ -79,8 +79,8 @@ export function parseLine(
   const names = shortNames(players).map((name, seat) => (seat === speaker || !isActive(players[seat]) ? '' : name));
   const clauses = splitClauses(text.replace(/["“”]/g, ''), names);
   const line = clauses.map(({ words }) => words).join(' ');
-  const topic = [...TOPICS, ...OTHER_TOPICS].find(({ pattern }) => pattern.test(line));
-  const places = askedTopic?.answers.flatMap((answer) => (answer.pattern.test(line) ? [...placesOf(answer)] : []));
+  const topic = [...TOPICS, ...ANSWER_ONLY_TOPICS].find(({ pattern }) => pattern.test(line));
+  const places = askedTopic?.answers.flatMap((answer) => (answer.pattern.test(line) ? [...placesFitting(answer)] : []));
   const means: ParsedLine = { topic, places: places && new Set(places) };
   if (phase !== 'vote' && !SPEAKS_OF_SPIES.test(line)) return means;
 

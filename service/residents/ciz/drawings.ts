@@ -647,7 +647,7 @@ const PIECE_POINTS = 3;
 /**
  * Returns the drawing as a phone would send it: piece by piece, a little crooked, and never the same twice in a match.
  */
-export function strokePieces(word: string, drawNo: number): CizStroke[] {
+export function residentStrokes(word: string, drawNo: number): CizStroke[] {
   const rng = seededRng(drawNo);
   const [size, tilt, left, top] = [0.8 + 0.1 * rng(), 0.12 * (rng() - 0.5), 60 * (rng() - 0.5), 30 + 30 * rng()];
   const middle = CIZ_CANVAS / 2;

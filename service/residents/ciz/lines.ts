@@ -109,7 +109,7 @@ export const isGreeting = (text: string) => GREETING.test(foldSearch(text));
  * What people say during a drawing: a pattern, an example, and the answers of guessing residents. The first match
  * counts.
  */
-export const ANSWERS_BY_GUESSER: readonly (readonly [pattern: RegExp, example: string, answers: Lines])[] = [
+export const GUESSER_REPLIES: readonly (readonly [pattern: RegExp, example: string, answers: Lines])[] = [
   [GREETING, 'Merhaba millet', ['Selam 🙂', 'Merhaba, kolay gelsin', 'Selam, hadi bakalım 😄']],
   [/\b(sag ?ol|tesekkur|tsk|eyvallah)/, 'sağ olun ya', ['Ne demek 🙂', 'Lafı olmaz', 'Rica ederim ya']],
   [
@@ -198,8 +198,8 @@ export const ANSWERS_BY_GUESSER: readonly (readonly [pattern: RegExp, example: s
 ];
 
 /** Returns the answers of a guessing resident. Insults get none, and grief gets the same as everywhere else. */
-export function answersByGuesser(text: string): Lines {
+export function guesserRepliesTo(text: string): Lines {
   const answers = answersTo(text, 'here');
   if (answers.length === 0 || isDistress(text)) return answers;
-  return ANSWERS_BY_GUESSER.find(([pattern]) => pattern.test(foldSearch(text)))![2];
+  return GUESSER_REPLIES.find(([pattern]) => pattern.test(foldSearch(text)))![2];
 }

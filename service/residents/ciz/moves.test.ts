@@ -8,8 +8,8 @@ import { seededRng } from '../../../src/games/random';
 import { isKindness } from '../smallTalk';
 import { Talk } from '../talk';
 import { clarityOf } from './clarity';
-import { DRAWABLE_WORDS, strokePieces } from './drawings';
-import { ANSWERS_BY_GUESSER, answersByGuesser } from './lines';
+import { DRAWABLE_WORDS, residentStrokes } from './drawings';
+import { GUESSER_REPLIES, guesserRepliesTo } from './lines';
 import { isWordPart, lookalikesOf } from './lookalikes';
 import { cizMove, withDrawableWord } from './moves';
 
@@ -83,7 +83,7 @@ const countFinders = (...[word, ...drawing]: Parameters<typeof sixtyWrite>) =>
 test.each(['elma', 'kedi', 'tren', 'nazar boncuğu'])(
   '%s is recognized when the drawing is complete, but not from its first lines',
   (word) => {
-    const pieces = strokePieces(word, 3);
+    const pieces = residentStrokes(word, 3);
     expect(writes(word, [])).toEqual([]);
     expect(writes(word, pieces.slice(0, 3))).not.toContain(word);
     expect(countFinders(word, pieces, wrongGuess(word), { lasted: 30 })).toBeGreaterThan(20);
@@ -148,7 +148,7 @@ test.each<[string, SaidLines, Change]>([
   ['an open letter', [], { publicHints: [1] }],
   ['time', [], { lasted: 55 }],
 ])('%s helps to find the word', (_what, said, change) => {
-  const outline = strokePieces('elma', 3).slice(0, 35);
+  const outline = residentStrokes('elma', 3).slice(0, 35);
   expect(countFinders('elma', outline, [...wrongGuess('elma'), ...said], change)).toBeGreaterThan(
     countFinders('elma', outline),
   );
@@ -156,7 +156,7 @@ test.each<[string, SaidLines, Change]>([
 
 test('every drawing by residents is clear enough, however shaky the lines are', () => {
   const isUnclear = (word: string) =>
-    [1, 2, 3, 4, 5, 6].some((drawNo) => clarityOf(strokePieces(word, drawNo), word) < 0.7);
+    [1, 2, 3, 4, 5, 6].some((drawNo) => clarityOf(residentStrokes(word, drawNo), word) < 0.7);
   expect(DRAWABLE_WORDS.filter(isUnclear)).toEqual([]);
 });
 
@@ -186,7 +186,7 @@ test.each([
 });
 
 test('understands the examples of what people say during a drawing', () => {
-  expect(ANSWERS_BY_GUESSER.filter(([, example, answers]) => answersByGuesser(example) !== answers)).toEqual([]);
+  expect(GUESSER_REPLIES.filter(([, example, answers]) => guesserRepliesTo(example) !== answers)).toEqual([]);
 });
 
 test.each([
@@ -210,7 +210,7 @@ test('a person who draws and insults others gets no answer', () => {
 });
 
 test('a person who draws and mourns gets the same answer as everywhere else', () => {
-  expect(answersByGuesser('babam vefat etti')).toContain('Ne desem az, çok üzüldüm');
+  expect(guesserRepliesTo('babam vefat etti')).toContain('Ne desem az, çok üzüldüm');
 });
 
 test('residents mistake the first lines of a drawing for one thing, and more of them for another', () => {
@@ -251,7 +251,7 @@ test("every word has a lookalike with the same spaces and length that doesn't co
 });
 
 test('a bone is recognized at least half as often as a cake, though it takes only a few lines', () => {
-  const finds = (word: string) => countFinders(word, strokePieces(word, 3), wrongGuess(word), { lasted: 30 });
+  const finds = (word: string) => countFinders(word, residentStrokes(word, 3), wrongGuess(word), { lasted: 30 });
   expect(finds('kemik')).toBeGreaterThan(finds('pasta') / 2);
 });
 
@@ -273,7 +273,7 @@ test.each([
 });
 
 test('a bone looks like a bone, whatever its size and position', () => {
-  const small = strokePieces('kemik', 3).map((piece) => ({
+  const small = residentStrokes('kemik', 3).map((piece) => ({
     ...piece,
     p: piece.p.map((at) => Math.round(at / 3) + 500),
   }));

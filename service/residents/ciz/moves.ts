@@ -5,15 +5,15 @@ import { type CizView, legalFromView } from '../../../src/games/ciz/rules/view';
 import { HARD_WORDS } from '../../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../../src/games/random';
 import { answersTo, isDistress, isKindness, type Lines, mentionsFirstName } from '../smallTalk';
-import { type Move, pick, type Talk } from '../talk';
+import { pick, type ResidentMove, type Talk } from '../talk';
 import { clarityOf } from './clarity';
-import { DRAWABLE_WORDS, strokePieces } from './drawings';
+import { DRAWABLE_WORDS, residentStrokes } from './drawings';
 import {
   ALMOST_RIGHT_REPLIES,
-  answersByGuesser,
   CLUELESS_REMARKS,
   DRAWER_REMARKS,
   EMPTY_CANVAS_REMARKS,
+  guesserRepliesTo,
   HALF_RIGHT_REPLIES,
   isGreeting,
   PRAISE,
@@ -34,7 +34,7 @@ const NEXT_LINE_CHANCE = 0.16;
  */
 export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng): CizAction | null {
   if (phase === 'choose') return rng() < CHOOSE_CHANCE ? { type: 'pick', index: 0 } : null;
-  const pieces = phase === 'draw' && word ? strokePieces(word, drawNo) : [];
+  const pieces = phase === 'draw' && word ? residentStrokes(word, drawNo) : [];
   const next = pieces[strokes.length];
   const last = strokes.at(-1)?.p.slice(-2).join();
   if (!next || (last !== next.p.slice(0, 2).join() && rng() > NEXT_LINE_CHANCE)) return null;
@@ -91,7 +91,7 @@ const WELL_DRAWN_CLARITY = 0.9;
  * Returns what a resident writes, if anything. Residents can't see the drawing. Instead, the service measures how much
  * the lines show, and chance decides who understands them and when.
  */
-export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): Move | null {
+export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): ResidentMove | null {
   const scene = lookAround(match, talk);
   const { write, guess } = legalFromView(view);
   if (!write || scene.quiet < LOOKING_S) return null;
@@ -108,7 +108,7 @@ export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): M
  * Returns what a guessing resident writes: an answer to a person, the word once they recognize it, a thought, or a
  * wrong guess.
  */
-function guesserMove(view: CizView, match: CizMatch, scene: Scene, talk: Talk, rng: Rng): Move | null {
+function guesserMove(view: CizView, match: CizMatch, scene: Scene, talk: Talk, rng: Rng): ResidentMove | null {
   const { chat, quiet, last, isPersons } = scene;
   const answer = isPersons && rng() < ANSWER_CHANCE ? sayNewLine(answersToTalk(view, last!), talk, rng) : null;
   if (answer) return answer;
@@ -127,9 +127,13 @@ function guesserMove(view: CizView, match: CizMatch, scene: Scene, talk: Talk, r
   return mistake ? typeText(mistake) : null;
 }
 
-const typeText = (text: string, line?: string): Move => ({ action: { type: 'guess', text }, line, isAwaited: true });
+const typeText = (text: string, line?: string): ResidentMove => ({
+  action: { type: 'guess', text },
+  line,
+  isAwaited: true,
+});
 
-function sayNewLine(lines: Lines, talk: Talk, rng: Rng): Move | null {
+function sayNewLine(lines: Lines, talk: Talk, rng: Rng): ResidentMove | null {
   const line = talk.newLine(lines, rng);
   return line ? typeText(line, line) : null;
 }
@@ -174,7 +178,7 @@ function lookAround({ phase, strokes, chat, guessed }: CizMatch, talk: Talk): Sc
  */
 function currentClarity({ strokes, word, drawer, drawNo }: CizMatch, { guests }: Talk): number {
   if (guests.includes(drawer)) return clarityOf(strokes, word!);
-  return Math.min(1, (1.5 * strokes.length) / strokePieces(word!, drawNo).length);
+  return Math.min(1, (1.5 * strokes.length) / residentStrokes(word!, drawNo).length);
 }
 
 /**
@@ -213,7 +217,7 @@ function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, 
  * mention their name, and lines by the player who draws.
  */
 function answersToTalk({ me, drawer, players }: CizView, { seat, text }: CizChatEntry): Lines {
-  return seat === drawer || isGreeting(text) || mentionsFirstName(text, players[me]) ? answersByGuesser(text) : [];
+  return seat === drawer || isGreeting(text) || mentionsFirstName(text, players[me]) ? guesserRepliesTo(text) : [];
 }
 
 /** Returns a drawing resident's possible answers to a guess. */

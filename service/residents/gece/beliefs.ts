@@ -1,7 +1,7 @@
 import { type GeceView, geceSeatRole } from '../../../src/games/gece/rules/view';
 import type { Rng } from '../../../src/games/random';
 import { type SpokenLine, type Talk, weightedPick } from '../talk';
-import { SEER_WEIGHT, type SpecialRole } from './lines';
+import { type ClaimableRole, SEER_WEIGHT } from './lines';
 import { type ParsedLine, parseLine } from './parseLine';
 
 export type Line = SpokenLine<ParsedLine> & { means: ParsedLine };
@@ -20,8 +20,8 @@ export function mindOf(view: GeceView, talk: Talk<ParsedLine>, rng: Rng): Mind {
   return { view, talk, rng, said: talk.said as Line[] };
 }
 
-export const weightOn = ({ means }: Line, seat: number) => means.against?.[seat] ?? 0;
-export const accuses = (line: Line, seat: number) => weightOn(line, seat) > 0;
+export const accusationWeight = ({ means }: Line, seat: number) => means.against?.[seat] ?? 0;
+export const accuses = (line: Line, seat: number) => accusationWeight(line, seat) > 0;
 export const isAccusation = ({ means }: Line) => Object.values(means.against ?? {}).some((weight) => weight > 0);
 
 export const othersAlive = ({ view: { seats, mySeat } }: Mind) =>
@@ -35,7 +35,7 @@ export const suspectedBy = (me: Mind, speaker: number, day = me.view.round) =>
   me.view.seats.map(({ seat }) => seat).filter((seat) => linesBy(me, speaker, day).some((line) => accuses(line, seat)));
 
 /** Returns the role that a player has claimed last, if it was the seer or the doctor. */
-export const claimedRole = (me: Mind, speaker: number): SpecialRole | undefined =>
+export const claimedRole = (me: Mind, speaker: number): ClaimableRole | undefined =>
   linesBy(me, speaker).findLast(({ means }) => means.claims)?.means.claims;
 
 /**
@@ -50,7 +50,7 @@ export function proofOfLie(me: Mind, speaker: number) {
     const holder = role && seats.find((one) => one.role === role && one.seat !== speaker);
     if (holder) return { line, role, holder };
     const innocent = seats.find(
-      (one) => one.dead && one.role !== 'vampire' && weightOn(line, one.seat) === SEER_WEIGHT,
+      (one) => one.dead && one.role !== 'vampire' && accusationWeight(line, one.seat) === SEER_WEIGHT,
     );
     if (innocent) return { line, role, innocent };
   }
@@ -98,7 +98,7 @@ export function isTrusted(me: Mind, seat: number): boolean {
   if (hasRescued(me, seat) || isBelieved(me, seat)) return true;
   const isExposed = proofOfLie(me, seat) || me.said.some((line) => accuses(line, seat) && isSeer(me, line.seat));
   const vouches = (line: Line) =>
-    weightOn(line, seat) < 0 && line.seat !== seat && (line.seat === me.view.mySeat || isSeer(me, line.seat));
+    accusationWeight(line, seat) < 0 && line.seat !== seat && (line.seat === me.view.mySeat || isSeer(me, line.seat));
   return !isExposed && me.said.some(vouches);
 }
 
@@ -121,15 +121,15 @@ const FOUND_VAMPIRE_BLAME = -8;
  */
 function voiceAgainst(me: Mind, speaker: number, suspect: number): number {
   if (speaker === suspect || proofOfLie(me, speaker)) return 0;
-  const lines = linesBy(me, speaker).filter((line) => weightOn(line, suspect) !== 0);
+  const lines = linesBy(me, speaker).filter((line) => accusationWeight(line, suspect) !== 0);
   const last = lines.findLast(
-    (line) => line.round === me.view.round || (weightOn(line, suspect) !== 1 && isSeer(me, speaker)),
+    (line) => line.round === me.view.round || (accusationWeight(line, suspect) !== 1 && isSeer(me, speaker)),
   );
   if (!last) return 0;
   const isOwn = speaker === me.view.mySeat && last === linesBy(me, speaker).findLast(isAccusation);
   // A resident may change their mind if the suspect has claimed a role since.
   const hasAnswered = me.said.slice(me.said.indexOf(last)).some(({ seat, means }) => seat === suspect && means.claims);
-  return weightOn(last, suspect) * (isOwn && !hasAnswered ? OWN_WORDS_FACTOR : 1);
+  return accusationWeight(last, suspect) * (isOwn && !hasAnswered ? OWN_WORDS_FACTOR : 1);
 }
 
 /** Returns how much speaks against a player from this resident's view: what was said, and what the cards have shown. */

@@ -813,7 +813,7 @@ export const GECE_LINES = {
 export type GeceLineKind = keyof typeof GECE_LINES;
 
 /** The roles that players claim in order to be believed. */
-export type SpecialRole = 'seer' | 'doctor';
+export type ClaimableRole = 'seer' | 'doctor';
 
 /** Weight of a seer's word against a vampire they have seen. */
 export const SEER_WEIGHT = 12;
@@ -826,7 +826,7 @@ interface Meaning {
   /** The kind of line with which "{who}" answers; `denied` if undefined. */
   answer?: GeceLineKind;
   /** The role that the speaker claims. 'role' stands for the one in "{role}". */
-  claims?: SpecialRole | 'role';
+  claims?: ClaimableRole | 'role';
 }
 
 /** What the lines of each kind mean to the game. Other kinds neither speak for or against anybody, nor claim a role. */

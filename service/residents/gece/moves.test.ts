@@ -1,8 +1,8 @@
 import { type GeceState, newGeceMatch } from '../../../src/games/gece/rules/match';
 import type { GeceRole } from '../../../src/games/gece/rules/roles';
 import { seededRng } from '../../../src/games/random';
-import { moveOf } from '../moveOf';
-import { sampleMoves, simulateMatch } from '../simulateMatch';
+import { chooseResidentMove } from '../chooseResidentMove';
+import { simulateMatch, simulateResidentMoves } from '../simulateMatch';
 import { type SpokenLine, Talk } from '../talk';
 import { accuses } from './beliefs';
 import { GECE_LINES, type GeceLineKind } from './lines';
@@ -77,7 +77,7 @@ function movesIn(
       step: !first && (changes.phase ?? phase) === 'day' ? 1 : 0,
     };
   });
-  return sampleMoves('gece', { ...match, players, phase, round: 2, ...changes }, seatOf(name), lines, lasted);
+  return simulateResidentMoves('gece', { ...match, players, phase, round: 2, ...changes }, seatOf(name), lines, lasted);
 }
 
 const checkedCard = (name: string) => ({ round: 1, seat: seatOf(name), role: VILLAGE[seatOf(name)][1] });
@@ -495,12 +495,12 @@ test.each<[string, string, RegExp | null]>([
   say(speaker, text);
   const means = meaningOfKind('suspected', seatOf('Elif'));
   talk.said.push({ seat: seatOf('Umut'), text: 'Bana sorarsanız Elif', means, round: 2, step: 0 });
-  const answer = moveOf('gece', day, seatOf('Kaan'), talk, () => 0)?.say;
+  const answer = chooseResidentMove('gece', day, seatOf('Kaan'), talk, () => 0)?.say;
   if (!reply) return expect(answer).toBeUndefined();
   expect(answer).toMatch(reply);
   say('Kaan', answer!);
   // One answer is enough, and the others go on with the game.
-  expect(moveOf('gece', day, seatOf('Işıl'), talk, () => 0)?.say).not.toMatch(reply);
+  expect(chooseResidentMove('gece', day, seatOf('Işıl'), talk, () => 0)?.say).not.toMatch(reply);
 });
 
 test('others let a resident who was asked speak first', () => {
@@ -508,7 +508,7 @@ test('others let a resident who was asked speak first', () => {
   const speaks = (name: string, silence: number, guests: number[] = []) => {
     const talk = Object.assign(new Talk(guests), { silence, pause: 5, lasted: 20 });
     talk.said.push({ seat: seatOf('Ebru'), text: 'kaan sence kim', round: 2, step: 0 });
-    return moveOf('gece', day, seatOf(name), talk, () => 0)?.say !== undefined;
+    return chooseResidentMove('gece', day, seatOf(name), talk, () => 0)?.say !== undefined;
   };
   expect([speaks('Kaan', 5), speaks('Işıl', 5), speaks('Işıl', 20)]).toEqual([true, false, true]);
   // Nobody waits for a person, who may never answer.
@@ -675,7 +675,7 @@ test("a line from the last match isn't repeated with another name", () => {
   const lines = GECE_LINES.mourned.map((line) => line.replace('{who}', 'Kaan'));
   const talk = Object.assign(new Talk(), { silence: 60, lasted: 60 });
   for (const line of GECE_LINES.mourned.slice(0, -1)) talk.recentLines.add(line);
-  expect(moveOf('gece', morning, 0, talk, () => 0)?.say).toBe(lines.at(-1)!.replace('Kaan', 'Defne'));
+  expect(chooseResidentMove('gece', morning, 0, talk, () => 0)?.say).toBe(lines.at(-1)!.replace('Kaan', 'Defne'));
 });
 
 const matchIn = (phase: 'night' | 'vote', changes: Partial<GeceState> = {}) => {
@@ -687,7 +687,10 @@ const matchIn = (phase: 'night' | 'vote', changes: Partial<GeceState> = {}) => {
 const chosenBy = (name: string, match: GeceState, talk: Talk, lasted = 60) => {
   const rng = seededRng(5);
   const readyTalk = Object.assign(talk, { silence: 60, pause: 60, lasted, step: 1 });
-  const moves = Array.from({ length: 1000 }, () => moveOf('gece', match, seatOf(name), readyTalk, rng)?.action?.seat);
+  const moves = Array.from(
+    { length: 1000 },
+    () => chooseResidentMove('gece', match, seatOf(name), readyTalk, rng)?.action?.seat,
+  );
   return new Set(moves.flatMap((seat) => (typeof seat === 'number' ? VILLAGE[seat][0] : [])));
 };
 

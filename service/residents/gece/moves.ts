@@ -1,6 +1,6 @@
 import { type GeceView, geceSeatRole, geceVoteLeaders, legalFromView } from '../../../src/games/gece/rules/view';
 import type { Rng } from '../../../src/games/random';
-import { type Move, type Talk, weightedPick } from '../talk';
+import { type ResidentMove, type Talk, weightedPick } from '../talk';
 import { accuses, claimedRole, linesBy, type Mind, mindOf, pickSuspect, suspectsOf } from './beliefs';
 import type { ParsedLine } from './parseLine';
 import { daySpeech, pretendedMind, voteSpeech } from './speech';
@@ -37,7 +37,7 @@ const LAST_VOTER_S = 22;
 const READING_S = 4;
 
 /** Returns what a resident with this view does in one second, if anything. */
-export function geceMove(view: GeceView, talk: Talk<ParsedLine>, rng: Rng): Move<ParsedLine> | null {
+export function geceMove(view: GeceView, talk: Talk<ParsedLine>, rng: Rng): ResidentMove<ParsedLine> | null {
   const legal = legalFromView(view);
   if (!legal) return null;
   const me = mindOf(view, talk, rng);
@@ -54,7 +54,7 @@ export function geceMove(view: GeceView, talk: Talk<ParsedLine>, rng: Rng): Move
 }
 
 /** Chooses a player for the night. Vampires, the doctor and the seer all prefer players who seem to know something. */
-function atNight(me: Mind, seats: readonly number[]): Move<ParsedLine> | null {
+function atNight(me: Mind, seats: readonly number[]): ResidentMove<ParsedLine> | null {
   const { view, talk, rng } = me;
   if (talk.lasted < NIGHTFALL_S) return null;
   const choose = (seat?: number) => ({ action: { type: 'target', seat }, isAwaited: true });
@@ -74,7 +74,7 @@ function atNight(me: Mind, seats: readonly number[]): Move<ParsedLine> | null {
 }
 
 /** Talks until there is nothing left to say, and then asks for the vote. */
-function byDay(me: Mind, canBeReady: boolean): Move<ParsedLine> | null {
+function byDay(me: Mind, canBeReady: boolean): ResidentMove<ParsedLine> | null {
   const { view, talk } = me;
   const speech = daySpeech(me);
   if (speech) return speech;
@@ -85,7 +85,7 @@ function byDay(me: Mind, canBeReady: boolean): Move<ParsedLine> | null {
 }
 
 /** Answers or pleads if necessary, lets players in danger speak, and then votes. */
-function inVote(me: Mind): Move<ParsedLine> | null {
+function inVote(me: Mind): ResidentMove<ParsedLine> | null {
   const { view, talk, said } = me;
   const { voted, voters, mine } = view.vote!;
   const hasSpoken = (speaker: number) => said.some(({ seat, step }) => seat === speaker && step === talk.step);

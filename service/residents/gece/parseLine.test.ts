@@ -1,11 +1,11 @@
 import type { GeceView } from '../../../src/games/gece/rules/view';
 import { DEFENCE_WEIGHT } from './lines';
-import { ACCUSATION_PATTERNS, DEFENCE_PATTERNS, type PatternRow, parseLine, QUESTION_PATTERNS } from './parseLine';
+import { ACCUSATION_PATTERNS, DEFENCE_PATTERNS, type PhrasePattern, parseLine, QUESTION_PATTERNS } from './parseLine';
 
 const seats = ['Deniz', 'Kaan', 'Elif', 'Umut'].map((name, seat) => ({ name, seat, dead: false }));
 const parse = (text: string) => parseLine({ seats } as GeceView, { seat: 0, text, round: 2, step: 1 });
 
-const examplesOf = (rows: readonly PatternRow<unknown>[]) =>
+const examplesOf = (rows: readonly PhrasePattern<unknown>[]) =>
   rows.flatMap(([, meaning, lines]) => lines.split('; ').map((line): [string, unknown] => [line, meaning]));
 
 test.each(examplesOf(QUESTION_PATTERNS))('"%s" is answered with a line of the kind "%s"', (line, answer) => {

@@ -2,7 +2,7 @@ import type { GeceView } from '../../../src/games/gece/rules/view';
 import { shortNames, splitClauses } from '../clauses';
 import { isDistress } from '../smallTalk';
 import type { SpokenLine } from '../talk';
-import { DEFENCE_WEIGHT, type GeceLineKind, MEANINGS_BY_KIND, SEER_WEIGHT, type SpecialRole } from './lines';
+import { type ClaimableRole, DEFENCE_WEIGHT, type GeceLineKind, MEANINGS_BY_KIND, SEER_WEIGHT } from './lines';
 
 /** What a line means to the game. */
 export interface ParsedLine {
@@ -11,8 +11,8 @@ export interface ParsedLine {
   /** How much it speaks against each player, by seat. A negative number speaks for them. */
   against?: Readonly<Record<number, number>>;
   /** The role that the speaker claims, and the role that is called on to come forward. */
-  claims?: SpecialRole;
-  calls?: SpecialRole;
+  claims?: ClaimableRole;
+  calls?: ClaimableRole;
   /** The seat of the player it is addressed to, if it calls one by name. */
   to?: number;
   /** The kind of line that answers this one. The player who is asked, accused or addressed says it. */
@@ -22,7 +22,7 @@ export interface ParsedLine {
 }
 
 /** Returns the meaning of a line of this kind that is about this player. */
-export function meaningOfKind(kind: GeceLineKind, who: number, role?: SpecialRole): ParsedLine {
+export function meaningOfKind(kind: GeceLineKind, who: number, role?: ClaimableRole): ParsedLine {
   const { weight, answer, claims } = MEANINGS_BY_KIND[kind] ?? {};
   return {
     kind,
@@ -37,9 +37,9 @@ export function meaningOfKind(kind: GeceLineKind, who: number, role?: SpecialRol
  * A pattern to look for in what people type, its meaning, and examples. In the text that is searched, "@" stands for
  * each name. If several rows match, the first one counts.
  */
-export type PatternRow<Meaning> = readonly [pattern: RegExp, meaning: Meaning, examples: string];
+export type PhrasePattern<Meaning> = readonly [pattern: RegExp, meaning: Meaning, examples: string];
 
-const meaningIn = <Meaning>(rows: readonly PatternRow<Meaning>[], words: string) =>
+const meaningIn = <Meaning>(rows: readonly PhrasePattern<Meaning>[], words: string) =>
   rows.find(([pattern]) => pattern.test(words))?.[1];
 
 /** A line with no more words than this gives no reason. */
@@ -47,7 +47,7 @@ const MAX_SHORT_WORDS = 4;
 export const isShortLine = (text: string) => text.split(' ').length <= MAX_SHORT_WORDS;
 
 /** What people ask, and the kind of line that answers it. */
-export const QUESTION_PATTERNS: readonly PatternRow<GeceLineKind>[] = [
+export const QUESTION_PATTERNS: readonly PhrasePattern<GeceLineKind>[] = [
   [
     /\bitiraf ed\w+m\b|\bvampir(im\b(?! de| diy)| benim$)/,
     'startled',
@@ -131,7 +131,7 @@ export const QUESTION_PATTERNS: readonly PatternRow<GeceLineKind>[] = [
  * What people say against a player they name, and the kind of line with which that player answers. A reason gets an
  * answer of its own.
  */
-export const ACCUSATION_PATTERNS: readonly PatternRow<GeceLineKind>[] = [
+export const ACCUSATION_PATTERNS: readonly PhrasePattern<GeceLineKind>[] = [
   [
     /\b(masum|koylu)\w* (cikti|ast|gonder)/,
     'regretted',
@@ -162,7 +162,7 @@ export const ACCUSATION_PATTERNS: readonly PatternRow<GeceLineKind>[] = [
 ];
 
 /** What people say in support of a player they name. */
-export const DEFENCE_PATTERNS: readonly PatternRow<number>[] = [
+export const DEFENCE_PATTERNS: readonly PhrasePattern<number>[] = [
   [
     /temiz(?! deg)|bizden|\bkoylu( cikti|dur)?$|kefil|masum(?! deg|\w* (cikti|ast|gonder))|hakli|dogru (soyluy|diy)|\bozur/,
     DEFENCE_WEIGHT,
@@ -186,7 +186,7 @@ export const DEFENCE_PATTERNS: readonly PatternRow<number>[] = [
 ];
 /** These accuse the player they are addressed to: "sensin", "yalan söylüyorsun". */
 const ACCUSES_YOU = /\bsensin\b|\bvampirsin|\byalan(ci|) s|\bsakl\w*s[iu]n|\bsen vampir/;
-const CLAIM_PATTERNS: Readonly<Record<SpecialRole, RegExp>> = {
+const CLAIM_PATTERNS: Readonly<Record<ClaimableRole, RegExp>> = {
   seer: /gozcu(yum| ben(im)?\b)(?! de| diy)|\b(gece|ona|rolune)( \w+)? baktim|\bbaktim .*(vampir|koylu|temiz)|@ vampir gordum/,
   doctor: /doktor(um| ben(im)?\b)(?! de| diy)|\b(korudum|kurtardim)\b(?! de| diy)/,
 };
@@ -194,11 +194,11 @@ const callPattern = (name: string) =>
   new RegExp(
     `\\b${name}\\b.*(\\bkim\\b|\\bnerde|\\bvar |varsa|\\bcik(?!ma)|soyle|konus|\\bses ver|\\bkime? )|\\bmisin ${name}`,
   );
-const CALL_PATTERNS: Readonly<Record<SpecialRole, RegExp>> = {
+const CALL_PATTERNS: Readonly<Record<ClaimableRole, RegExp>> = {
   seer: callPattern('gozcu'),
   doctor: callPattern('doktor'),
 };
-const SPECIAL_ROLES: readonly SpecialRole[] = ['seer', 'doctor'];
+const SPECIAL_ROLES: readonly ClaimableRole[] = ['seer', 'doctor'];
 
 /**
  * Returns what a person's line means. "Bence Kaan, çok acele ediyor" accuses Kaan, who answers with `begun`. "Kaan

@@ -1,5 +1,5 @@
 import { accuses, isAccusation, type Line, linesBy, type Mind, othersAlive, proofOfLie, suspectedBy } from './beliefs';
-import type { GeceLineKind, SpecialRole } from './lines';
+import type { ClaimableRole, GeceLineKind } from './lines';
 import { isShortLine } from './parseLine';
 
 /** What a line mentions besides "{who}". */
@@ -7,7 +7,7 @@ export interface LineDetails {
   /** The player's own words. */
   quoted?: string;
   dead?: number;
-  role?: SpecialRole;
+  role?: ClaimableRole;
 }
 
 export interface Reason extends LineDetails {

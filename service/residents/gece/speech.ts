@@ -4,8 +4,9 @@ import { GECE_ROLE_NAMES } from '../../../src/games/gece/rules/roles';
 import { type GeceView, geceSeatRole, geceVampiresLeft } from '../../../src/games/gece/rules/view';
 import { shortNames } from '../clauses';
 import { answersTo } from '../smallTalk';
-import { type Move, pick, weightedPick } from '../talk';
+import { pick, type ResidentMove, weightedPick } from '../talk';
 import {
+  accusationWeight,
   accuses,
   claimedRole,
   hasRescued,
@@ -22,14 +23,13 @@ import {
   saysToHaveSaved,
   suspectedBy,
   suspectsOf,
-  weightOn,
 } from './beliefs';
-import { GECE_LINES, type GeceLineKind, MEANINGS_BY_KIND, SEER_WEIGHT, type SpecialRole } from './lines';
+import { type ClaimableRole, GECE_LINES, type GeceLineKind, MEANINGS_BY_KIND, SEER_WEIGHT } from './lines';
 import { isShortLine, meaningOfKind, type ParsedLine } from './parseLine';
 import { LATE_AFTER_S, type LineDetails, reasonsAgainst } from './reasons';
 
 /** A line and its meaning; undefined if the resident has nothing to say. */
-type Speech = Move<ParsedLine> | undefined;
+type Speech = ResidentMove<ParsedLine> | undefined;
 type LineSource = (me: Mind) => Speech;
 
 /**
@@ -160,7 +160,7 @@ function linesSinceOwn({ said, view: { mySeat, round, seats } }: Mind): readonly
   return since.filter((line) => line.round === round && seats[line.seat].alive);
 }
 
-const ownRole = ({ view: { myRole } }: Mind): SpecialRole | undefined =>
+const ownRole = ({ view: { myRole } }: Mind): ClaimableRole | undefined =>
   myRole === 'seer' || myRole === 'doctor' ? myRole : undefined;
 
 /** The role that this resident has claimed. */
@@ -173,7 +173,7 @@ const ownClaim = (me: Mind) => claimedRole(me, me.view.mySeat);
 const isCritical = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLeft(view);
 
 /** Whether a vampire can claim this role: no living vampire has claimed one, and the role's card hasn't been shown. */
-const canClaim = (me: Mind, role: SpecialRole) =>
+const canClaim = (me: Mind, role: ClaimableRole) =>
   me.view.pack?.every(({ seat }) => !claimedRole(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
 
 /** Reveals the role of a seer or doctor whom somebody has asked to come forward. */
@@ -189,7 +189,7 @@ function comeForward(me: Mind): Speech {
  */
 function contradict(me: Mind): Speech {
   if (linesBy(me, me.view.mySeat).some(({ means }) => means.kind === 'countered')) return;
-  const isMine = (role?: SpecialRole) => role && (role === ownRole(me) || (isCritical(me) && canClaim(me, role)));
+  const isMine = (role?: ClaimableRole) => role && (role === ownRole(me) || (isCritical(me) && canClaim(me, role)));
   const rival = othersAlive(me).find((seat) => isMine(claimedRole(me, seat)));
   return rival === undefined ? undefined : say(me, 'countered', rival, { role: claimedRole(me, rival) });
 }
@@ -353,7 +353,7 @@ const knowsVampire = (me: Mind) =>
  * and whether they have already claimed their role.
  */
 function foundKindOf(me: Mind, vampire: number): GeceLineKind {
-  if (linesBy(me, me.view.mySeat).some((line) => weightOn(line, vampire) === SEER_WEIGHT)) return 'foundStill';
+  if (linesBy(me, me.view.mySeat).some((line) => accusationWeight(line, vampire) === SEER_WEIGHT)) return 'foundStill';
   return ownClaim(me) ? 'foundNext' : 'found';
 }
 
@@ -441,7 +441,7 @@ function replyToClaim(me: Mind): Speech {
   if (ownRole(me) === role || hasRivalClaim(me, claimant)) return;
   if (saysToHaveSaved(me, lines[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
   // If the claimant has spoken in defence of this resident, the resident leaves the comment to others.
-  if (linesBy(me, claimant).some((line) => weightOn(line, mySeat) < 0)) return;
+  if (linesBy(me, claimant).some((line) => accusationWeight(line, mySeat) < 0)) return;
   const accused = othersAlive(me).find((seat) => accuses(lines[at], seat));
   // In a vote, anybody would accuse somebody else to save themselves, so residents doubt a claim that comes with an
   // accusation. They also doubt a player for whom they have just voted.
@@ -501,7 +501,9 @@ function tellFinding(me: Mind): Speech {
   if (!ownClaim(me) && !chance(me, isCritical(me) ? 1 : TELL_CHANCE)) return;
   // A vampire is named again each day.
   const linesFor = (kind: GeceLineKind) => linesBy(me, mySeat, kind.startsWith('found') ? round : undefined);
-  const finding = findingsOf(me).find(({ kind, who }) => linesFor(kind).every((line) => weightOn(line, who) === 0));
+  const finding = findingsOf(me).find(({ kind, who }) =>
+    linesFor(kind).every((line) => accusationWeight(line, who) === 0),
+  );
   return finding && say(me, finding.kind, finding.who);
 }
 
@@ -526,7 +528,7 @@ function followSeer(me: Mind): Speech {
     (line) =>
       line.seat !== mySeat &&
       !proofOfLie(me, line.seat) &&
-      suspects.some((seat) => weightOn(line, seat) === SEER_WEIGHT),
+      suspects.some((seat) => accusationWeight(line, seat) === SEER_WEIGHT),
   );
   const vampire = suspects.find((seat) => finding && accuses(finding, seat));
   if (finding && vampire !== undefined)
@@ -534,8 +536,10 @@ function followSeer(me: Mind): Speech {
       say(me, isDead(finding.seat) ? 'recalled' : 'believed', vampire, { dead: finding.seat }) ??
       say(me, 'agreed', vampire)
     );
-  const cleared = me.said.find((line) => isDead(line.seat) && othersAlive(me).some((seat) => weightOn(line, seat) < 0));
-  const clear = othersAlive(me).find((seat) => cleared && weightOn(cleared, seat) < 0);
+  const cleared = me.said.find(
+    (line) => isDead(line.seat) && othersAlive(me).some((seat) => accusationWeight(line, seat) < 0),
+  );
+  const clear = othersAlive(me).find((seat) => cleared && accusationWeight(cleared, seat) < 0);
   if (!cleared || clear === undefined || me.said.some(({ means }) => means.kind === 'vouched')) return;
   return say(me, 'vouched', clear, { dead: cleared.seat });
 }

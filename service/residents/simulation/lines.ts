@@ -9,7 +9,7 @@ export const NO_VOICE_EXCUSES = [
   'Benden ses çıkmaz, oyunda sohbete bakın 💬',
   'Ben yazarak oynuyorum, sohbeti açık tutun',
 ];
-export const START_REQUESTS = [
+export const ASK_TO_START_LINES = [
   'Hepimiz hazırız, başlatabilirsin 🙂',
   'Başlatalım mı?',
   'Hadi başlat, heyecanlandım 😄',

@@ -7,18 +7,18 @@ import { everybody, followersOf, hasBlockBetween, isOnline } from '../../players
 import { follow } from '../../profiles';
 import type { Service } from '../../service';
 import type { Account, HostedMatch, Message, Table, Thread } from '../../state';
-import { linesSince, type TableChat, tellsOfGift } from '../../tableChat';
+import { linesSince, type TableChatWriter, tellsOfGift } from '../../tableChat';
 import { isHeard, isStartingOrPlaying, seatOf, type Tables } from '../../tables';
 import { recordProfileView } from '../../visits';
 import { RecentLines } from '../recentLines';
 import { answersTo, asksToPlay, fillInLines, greets, inTypingStyle, isDistress, mentionsFirstName } from '../smallTalk';
 import {
+  ASK_TO_START_LINES,
   CONFESSIONS,
   CONGRATULATIONS,
   NO_VOICE_EXCUSES,
   PHOTO_THANKS,
   REMATCH_OFFERS,
-  START_REQUESTS,
   THANKS,
   WELCOMES,
 } from './lines';
@@ -87,7 +87,7 @@ export class ResidentInteractions {
   constructor(
     private readonly service: Service,
     private readonly tables: Tables,
-    private readonly tableChat: TableChat,
+    private readonly tableChat: TableChatWriter,
     private readonly chats: Chats,
     private readonly town: Town,
   ) {
@@ -136,7 +136,7 @@ export class ResidentInteractions {
     if (waitedUntil(now) < Math.max(URGE_AFTER_S, 3 * waitedUntil(this.urged.get(table) ?? 0))) return;
     this.urged.set(table, now);
     const resident = this.pick(this.residentsAt(table));
-    if (resident) this.say(table, resident, START_REQUESTS);
+    if (resident) this.say(table, resident, ASK_TO_START_LINES);
   }
 
   /** Welcomes people who have sat down, talks about a match that has ended, and answers messages. */

@@ -4,11 +4,11 @@ import { join } from 'node:path';
 import { GAME_KEYS, GAMES, type GameKey } from '../../../src/core/catalog';
 import { lowerTr } from '../../../src/core/turkish';
 import { avatarUrlOf } from '../../faces';
+import { FileStore } from '../../fileStore';
 import { isOnline } from '../../players';
 import { type Account, freshState, type HostedMatch, type Thread } from '../../state';
-import { Store } from '../../store';
 import { openTestService, type TestResponse, type TestService } from '../../testing';
-import { START_REQUESTS } from './lines';
+import { ASK_TO_START_LINES } from './lines';
 
 let server: TestService;
 /** The service logs errors in the residents' code and goes on, so each test checks that nothing was logged. */
@@ -124,7 +124,7 @@ test('an owner who waits for more players is urged to start, but less and less o
   const ada = await server.member('ada');
   const { id } = (await ada.post('/tables', { stake: 1000, gameType: 'ciz', name: 'Benim masam' })).table;
   await ada.post(`/tables/${id}/ready`, { ready: true });
-  const reminders = START_REQUESTS.map(lowerTr);
+  const reminders = ASK_TO_START_LINES.map(lowerTr);
   const table = server.service.state.tables.get(id)!;
   const urges = () => table.chat.filter(({ text }) => reminders.includes(lowerTr(text))).length;
   await until(async () => urges() > 1);
@@ -315,7 +315,7 @@ test('changes among residents are rarely written to disk, but saved when the ser
   // Residents also play Last Click now and then, which is saved at once because people play it too.
   expect(writes.size).toBeLessThan(4);
   await server.close();
-  const storedState = new Store(dataFile, freshState).state;
+  const storedState = new FileStore(dataFile, freshState).state;
   // At each start, chance decides again which residents are online.
   for (const [id, one] of storedState.accounts) one.seenAt = server.service.state.accounts.get(id)!.seenAt;
   expect(storedState).toEqual(server.service.state);

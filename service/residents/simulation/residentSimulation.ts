@@ -8,14 +8,14 @@ import type { Chats } from '../../chats';
 import { credit } from '../../chips';
 import type { LastClickContest } from '../../economy';
 import { avatarUrlOf } from '../../faces';
+import { deferredWriteScope } from '../../fileStore';
 import { everybody, isOnline, isProfileIncomplete } from '../../players';
 import { tryResidentAction } from '../../refusal';
 import { newSecret } from '../../secrets';
 import type { Service } from '../../service';
 import type { Account, Table } from '../../state';
-import { deferredWriteScope } from '../../store';
-import type { TableChat } from '../../tableChat';
-import { isPlaying, isStartingOrPlaying, type Tables } from '../../tables';
+import type { TableChatWriter } from '../../tableChat';
+import { isStartingOrPlaying, isTablePlaying, type Tables } from '../../tables';
 import { RecentLines } from '../recentLines';
 import { ARRIVAL_LINES, GREETINGS, PARTINGS } from './lines';
 import { ResidentInteractions } from './residentInteractions';
@@ -59,7 +59,7 @@ export class ResidentSimulation {
   constructor(
     private readonly service: Service,
     private readonly tables: Tables,
-    tableChat: TableChat,
+    tableChat: TableChatWriter,
     chats: Chats,
     private readonly click: LastClickContest,
     calls: Calls,
@@ -217,7 +217,7 @@ export class ResidentSimulation {
   private sitDown(table: Table, probability: number) {
     const isFull =
       table.seats.length >= Math.min(enoughPlayersAt(table), table.seatTotal - this.company.keptSeats(table));
-    if (isStartingOrPlaying(table) || isPlaying(table) || isFull || !this.chance(probability)) return;
+    if (isStartingOrPlaying(table) || isTablePlaying(table) || isFull || !this.chance(probability)) return;
     const isAmongFriends = table.isPrivate && this.tables.realPeople(table).length === 0;
     if (table.isPrivate && !isAmongFriends) return;
     // Keeps some residents free to open the next tables, unless a guest is waiting for company.

@@ -48,7 +48,7 @@ export interface TableAnswer {
   table?: UncheckedRecord;
 }
 
-export interface ProfileFields extends Partial<Record<PrivacyPref, boolean>> {
+export interface ProfileChanges extends Partial<Record<PrivacyPref, boolean>> {
   name?: string;
   city?: string;
   bio?: string;
@@ -202,7 +202,7 @@ export const api = {
   facebookLogin: (phone: string, accessToken: string) =>
     post<SignInAnswer>('/v1/auth/facebook', { phone, accessToken }),
   me: (token?: string) => apiRequest<UserAnswer>('/v1/me', { token }),
-  updateMe: (fields: ProfileFields) => postForContent<UserAnswer>('/v1/me', fields, { method: 'PATCH' }),
+  updateMe: (fields: ProfileChanges) => postForContent<UserAnswer>('/v1/me', fields, { method: 'PATCH' }),
   uploadAvatar,
   uploadGallery,
   deleteGalleryPhoto: (url: string) =>

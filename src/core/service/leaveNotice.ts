@@ -8,7 +8,7 @@ const LEAVE_DELAY_MS = 200;
  * Reports over the main WebSocket that this player has left the table. The local service ignores this, because it
  * already knows from another request. Doesn't wait for the result.
  */
-export function announceLeave(token: string, tableId: string): void {
+export function sendLeaveNotice(token: string, tableId: string): void {
   let socket: WebSocket;
   try {
     socket = new WebSocket(WS_URL);

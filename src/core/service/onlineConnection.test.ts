@@ -1,7 +1,7 @@
 import { AppState } from 'react-native';
 import type { UncheckedRecord } from '../lookup';
 import { setTokens } from './http';
-import { announceLeave } from './leaveNotice';
+import { sendLeaveNotice } from './leaveNotice';
 import { type ConnectionListener, OnlineConnection, onlineAuth, serverRematch } from './onlineConnection';
 
 interface ServerSocket {
@@ -411,7 +411,7 @@ describe('with a fake WebSocket', () => {
     [
       'announcing that a player left',
       () => {
-        announceLeave('anahtar', 't1');
+        sendLeaveNotice('anahtar', 't1');
         jest.advanceTimersByTime(60_000);
       },
     ],

@@ -1,7 +1,7 @@
 import type { GameEvent, SeatView } from '../../games/engine';
 import { isAppAway, onAppActive } from '../../platform/appState';
 import type { GameKey } from '../catalog';
-import { isRecord, numberOf, seatsOf, textOf, type UncheckedRecord } from '../lookup';
+import { isRecord, parseNumber, seatsOf, textOf, type UncheckedRecord } from '../lookup';
 import type { EarnedProgress, MatchResult } from '../progression';
 import type { ActionResult } from '../store/storeTypes';
 import { closeSocket } from './closeSocket';
@@ -452,7 +452,7 @@ export class OnlineConnection<View = SeatView> {
       case 'og_result': {
         this.done = true;
         const { table } = message;
-        const chips = numberOf(message.chips);
+        const chips = parseNumber(message.chips);
         listener.onResult?.({
           ok: Boolean(message.ok),
           progress: isRecord(message.progress) ? (message.progress as unknown as EarnedProgress) : null,

@@ -47,7 +47,7 @@ export const openTableReport = (people: readonly ReportTarget[], refId: string):
 
 export const closeReport = (): void => useReportSheet.setState({ people: [], refId: '', suggested: null });
 
-export interface ReportBody {
+export interface ReportRequest {
   category: ReportCategory;
   context: ReportContext;
   note?: string;
@@ -56,7 +56,7 @@ export interface ReportBody {
 
 export type ReportAnswer = { ok: true } | { ok: false; error: string };
 
-export async function sendReport(playerId: string, body: ReportBody): Promise<ReportAnswer> {
+export async function sendReport(playerId: string, body: ReportRequest): Promise<ReportAnswer> {
   try {
     const path = `/v1/users/${encodeURIComponent(playerId)}/report`;
     await apiRequest(path, { method: 'POST', body: JSON.stringify(body) });

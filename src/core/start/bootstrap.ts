@@ -10,7 +10,7 @@ import { refusalOf } from '../service/refusal';
 import { sendLowPriority } from '../service/sendLowPriority';
 import { isSessionOver, markSessionReady } from '../service/session';
 import { startStopwatch, unstartedStopwatch } from '../stopwatch';
-import { blocksReceiver, sendPendingBlocks } from '../store/blocking';
+import { blockedPlayersReceiver, sendPendingBlocks } from '../store/blocking';
 import { chatsReceiver } from '../store/chats/chatList';
 import { dailyStatusReceiver } from '../store/dailyStatus';
 import { noticesReceiver } from '../store/noticeList';
@@ -268,7 +268,7 @@ async function loadLists(store: Store): Promise<void> {
 async function loadPeople(store: Store): Promise<void> {
   const { getState, setState } = store;
   const isStillSignedIn = sessionGuard();
-  const applyBlocks = blocksReceiver(store);
+  const applyBlocks = blockedPlayersReceiver(store);
   const blocks = await sendLowPriority(api.blocks).catch(noAnswer);
   // Apply the blocked players at once. The app may be open by now, and would show what they write.
   applyBlocks(blocks?.ids);

@@ -1,6 +1,6 @@
 import { appCallbacks } from '../appCallbacks';
 import { navigationRef } from '../navigation';
-import { NOTICE_SCREENS, refTypeOf } from '../noticeKinds';
+import { NOTICE_TARGET_SCREENS, refTypeOf } from '../noticeKinds';
 import { TAB_NAMES } from '../routes';
 import { whenSessionReady } from '../service/session';
 
@@ -47,7 +47,7 @@ function openerOf(notice: NoticeReference): (() => void) | null {
   if (subject === 'player' && (refId || userId)) return () => openPlayer(refId || userId);
   const tab = TAB_NAMES.find((name) => name === screen);
   if (tab) return () => whenReady(() => navigationRef.navigate(tab));
-  const noticeScreen = NOTICE_SCREENS.find((name) => name === screen);
+  const noticeScreen = NOTICE_TARGET_SCREENS.find((name) => name === screen);
   return noticeScreen ? () => whenReady(() => navigationRef.navigate(noticeScreen)) : null;
 }
 

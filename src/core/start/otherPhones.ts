@@ -1,7 +1,7 @@
 import { api } from '../service/api';
 import { changeGuard } from '../service/http';
 import { sendLowPriority } from '../service/sendLowPriority';
-import { blocksReceiver } from '../store/blocking';
+import { blockedPlayersReceiver } from '../store/blocking';
 import { hasOpenMatch } from '../store/currentGame';
 import { ownUserReceiver, sessionGuard } from '../store/staleResponses';
 import type { Store } from '../store/storeTypes';
@@ -17,7 +17,7 @@ export async function syncFromOtherPhones(store: Store): Promise<void> {
   // have seen the end.
   if (hasOpenMatch(store.getState().game)) return;
   const isStillSignedIn = sessionGuard();
-  const applyBlocks = blocksReceiver(store);
+  const applyBlocks = blockedPlayersReceiver(store);
   const receiveRecord = ownUserReceiver(store);
   const isUntouched = changeGuard();
   const noAnswer = () => null;

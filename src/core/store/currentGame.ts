@@ -60,7 +60,7 @@ export const isOtherMatch = (one: Pick<CurrentGame, 'playId'>, other: Pick<Curre
   one.playId !== undefined && other.playId !== undefined && one.playId !== other.playId;
 
 /** The connection to an online 101 match. */
-export interface Okey101Connection {
+export interface Okey101ConnectionState {
   tableId: string;
   status: 'connecting' | 'reconnecting' | 'waiting' | 'live' | 'error';
   info?: string;

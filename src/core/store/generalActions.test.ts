@@ -4,7 +4,7 @@ import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { getAccessToken } from '../service/http';
 import { loadSession } from '../service/session';
 import { useAppStore } from '../store';
-import { blocksReceiver, sendPendingBlocks } from './blocking';
+import { blockedPlayersReceiver, sendPendingBlocks } from './blocking';
 import { chatsReceiver, deleteChat } from './chats/chatList';
 import { dailyStatusReceiver } from './dailyStatus';
 import { clearNotices, markAllNoticesRead, noticesReceiver } from './noticeList';
@@ -179,7 +179,7 @@ test("sends a block that the service didn't receive at the next start, but not a
   ]) {
     fakeSignIn({ id: 'u1' });
     const sent = fakeService({ [BLOCK]: {} });
-    blocksReceiver(useAppStore)([]);
+    blockedPlayersReceiver(useAppStore)([]);
     await sendPendingBlocks(useAppStore);
     await settle();
     expect([start, sent.map(({ call }) => call).filter((call) => call === BLOCK)]).toEqual([start, expected]);
@@ -201,7 +201,7 @@ test("doesn't apply the pending changes of a player who signs out to the next on
   state().logout();
 
   fakeSignIn({ id: 'u2' });
-  blocksReceiver(useAppStore)([]);
+  blockedPlayersReceiver(useAppStore)([]);
   chatsReceiver(useAppStore)([support]);
   noticesReceiver(useAppStore)([{ id: 'n1', read: false }]);
   expect(state()).toMatchObject({ blockedUserIds: [], threads: [{ id: 'a:staff' }], notifications: [{ read: false }] });

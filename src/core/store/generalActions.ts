@@ -1,12 +1,12 @@
 import { LEAGUES } from '../contentDefaults';
 import { dateKey, resolveDailyStatus } from '../dailyStreak';
-import { isNonNullish, isYes, numberOf, ownValue, textOf, type UncheckedRecord } from '../lookup';
+import { isNonNullish, isYes, ownValue, parseNumber, textOf, type UncheckedRecord } from '../lookup';
 import { api } from '../service/api';
 import { signOutSocial } from '../service/outsideSignIn';
 import { clearSession } from '../service/session';
 import { setBlocked } from './blocking';
 import { serviceToday } from './dailyStatus';
-import type { AuthProvider, Gender, User } from './records';
+import type { Gender, SignInMethod, User } from './records';
 import { sameData } from './sameData';
 import { shop } from './shop';
 import { broadcastSignedInPlayer, signOutThisWindow } from './signInSync';
@@ -24,15 +24,15 @@ async function creditDailyReward(store: Store): Promise<number | null> {
   const applyBalance = balanceReceiver(store);
   const isStillSignedIn = sessionGuard();
   const answer = await api.dailyClaim().catch(() => null);
-  if (answer && !Number.isNaN(numberOf(answer.chips))) {
+  if (answer && !Number.isNaN(parseNumber(answer.chips))) {
     await applyBalance(answer.chips);
-    return numberOf(answer.streak);
+    return parseNumber(answer.streak);
   }
   // The service may have credited the chips and only its response was lost.
   const status = isStillSignedIn() ? await api.dailyStatus().catch(() => null) : null;
   if (!status || !isYes(status.claimedToday)) return null;
   await refreshOwnUser(store);
-  return numberOf(status.streak);
+  return parseNumber(status.streak);
 }
 
 export function createGeneralActions(store: Store): GeneralActions {
@@ -134,7 +134,7 @@ function toOwnUser(from: UncheckedRecord, currentUser: User): User {
   const flag = (field: 'isGuest' | 'linkedGoogle' | 'linkedFacebook' | 'profileIncomplete'): boolean =>
     isNonNullish(from[field]) ? Boolean(from[field]) : (before[field] ?? false);
   const chips = isNonNullish(from.chips) && from.chips !== '' ? Number(from.chips) : Number.NaN;
-  const authProvider = (from.authProvider as AuthProvider | undefined) ?? before.authProvider;
+  const authProvider = (from.authProvider as SignInMethod | undefined) ?? before.authProvider;
   return {
     id: textOf(from.id, 'me'),
     name: textOf(from.name, 'Oyuncu'),

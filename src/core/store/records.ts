@@ -4,7 +4,7 @@ import { type GameKey, normalizeGameKey, normalizeOptions, seatCount, type Table
 import { isNonNullish, isRecord, isYes, seatsOf, textOf, type UncheckedRecord } from '../lookup';
 
 export type Gender = 'M' | 'F';
-export type AuthProvider = 'guest' | 'google' | 'facebook' | 'email';
+export type SignInMethod = 'guest' | 'google' | 'facebook' | 'email';
 /** "TEK": each player alone. "ESLI": two pairs, with partners sitting across from each other. */
 export type TableMode = 'TEK' | 'ESLI';
 export type TableStatus = 'waiting' | 'full' | 'playing' | 'finished';
@@ -37,7 +37,7 @@ export interface User {
   xp?: number;
   leaguePoints?: number;
   isGuest?: boolean;
-  authProvider?: AuthProvider;
+  authProvider?: SignInMethod;
   linkedGoogle?: boolean;
   linkedFacebook?: boolean;
   profileIncomplete?: boolean;
@@ -47,7 +47,7 @@ export interface User {
 export const isBot = ({ id }: Pick<User, 'id'>): boolean => id.startsWith('bot');
 
 /** A user record as the service sends it. */
-export type RemoteUser = UncheckedRecord;
+export type UncheckedUser = UncheckedRecord;
 
 export interface Table {
   id: string;
@@ -208,7 +208,7 @@ export function mapUser(record: unknown): User {
   if (!isNonNullish(from.authProvider)) return user;
   return {
     ...user,
-    authProvider: PROVIDERS.includes(from.authProvider) ? (from.authProvider as AuthProvider) : 'email',
+    authProvider: PROVIDERS.includes(from.authProvider) ? (from.authProvider as SignInMethod) : 'email',
     linkedGoogle: from.linkedGoogle === true,
     linkedFacebook: from.linkedFacebook === true,
     profileIncomplete: from.profileIncomplete === true,

@@ -15,7 +15,7 @@ const SIGNED_IN_PREFIX = 'signed in: ';
 export const broadcastSignedInPlayer = (playerId = ''): void => tellWindows(SIGNED_IN_PREFIX + playerId);
 
 /** Returns empty values for data in the store that the next player must not see. */
-export const initialPlayerState = () =>
+export const emptyPlayerData = () =>
   ({
     // The next player may have blocked some of them.
     users: [],
@@ -43,7 +43,7 @@ export function signOutThisWindow({ getState, setState }: Store): void {
     isAuthenticated: false,
     guestMode: false,
     user: { ...currentUserSeed },
-    ...initialPlayerState(),
+    ...emptyPlayerData(),
   });
 }
 

@@ -1,4 +1,4 @@
-import { isRecord, numberOf } from '../lookup';
+import { isRecord, parseNumber } from '../lookup';
 import { api } from '../service/api';
 import { getAccessToken, markBalanceStale } from '../service/http';
 import { saveOwnUser } from '../service/session';
@@ -65,7 +65,7 @@ export function balanceReceiver(store: Store): (chips: unknown) => Promise<unkno
   const { balanceVersion } = storeGuards;
   return (answer) => {
     if (!isStillSignedIn()) return;
-    const chips = numberOf(answer);
+    const chips = parseNumber(answer);
     const isNew = chips !== store.getState().user.chips;
     if (Number.isNaN(chips) || (isNew && storeGuards.balanceVersion !== balanceVersion)) return refreshOwnUser(store);
     storeGuards.balanceVersion += 1;

@@ -1,6 +1,6 @@
 import type { GameKey, TableOptions } from '../catalog';
 import type { PickedPhoto } from '../service/http';
-import type { CurrentGame, Okey101Connection, SavedGameInfo } from './currentGame';
+import type { CurrentGame, Okey101ConnectionState, SavedGameInfo } from './currentGame';
 import type { AppPrefs } from './prefsRecord';
 import type { ChatThread, ChipPackage, MessageType, Notice, Table, TableMode, User, VipPlan } from './records';
 
@@ -62,7 +62,7 @@ export interface StoreState {
   lastClaimDate: string;
   game: CurrentGame | null;
   lobbyTable: Table | null;
-  online: Okey101Connection | null;
+  online: Okey101ConnectionState | null;
   lobbyReady: Record<string, boolean>;
   onlineCount: number;
   blockedUserIds: string[];

@@ -40,13 +40,13 @@ import { EmptySlot, TrickCardView } from './TrickCards';
 import {
   bidChipSubtitle,
   bidLabel,
-  dealNote,
+  dealResultText,
   dealRows,
   knownTrump,
   lastBids,
   nameOf,
   scoreLines,
-  statusOf,
+  statusLineContent,
   trumpLine,
 } from './tableTexts';
 import { FLY_MS, SWEEP_FLIGHT_MS } from './timing';
@@ -290,7 +290,7 @@ function Bubbles({ view, geo, legal }: PartProps) {
 }
 
 function StatusLine({ roster, geo, shown, legal, decor }: PartProps) {
-  const status = useMemo(() => statusOf(shown, roster, legal), [shown, roster, legal]);
+  const status = useMemo(() => statusLineContent(shown, roster, legal), [shown, roster, legal]);
   return <StatusPill geo={geo} status={status} decor={decor} />;
 }
 
@@ -358,7 +358,7 @@ function DealEnd({ view, roster, geo }: PartProps) {
     readyNextRound();
   }, [round]);
   const content = useMemo(
-    () => result && { rows: dealRows(view, roster, result), note: dealNote(view, roster, result) },
+    () => result && { rows: dealRows(view, roster, result), note: dealResultText(view, roster, result) },
     [view, roster, result],
   );
   // Once the match is settled, the card with the match's result replaces this one.

@@ -19,13 +19,13 @@ import { SuitIcon } from '../cards/suits';
 import type { DealEndLayout } from './geometry';
 import { centredContentStyle, DIM_TEXT, GOLD, LOSS_COLOR, PALE_GOLD } from './look';
 import type { DealResult } from './rules/match';
-import { type DealRowData, deltaText } from './tableTexts';
+import { type DealResultRowData, deltaText } from './tableTexts';
 
 interface BatakDealEndProps {
   layout: DealEndLayout;
   summary: DealResult;
   bidderName: string;
-  rows: readonly DealRowData[];
+  rows: readonly DealResultRowData[];
   /** How the contract was scored. */
   note: string;
   deals: number;
@@ -107,7 +107,7 @@ const MAX_STAMPED_NAME_LENGTH = 16;
 
 interface ResultRowProps {
   p(u: number): number;
-  row: DealRowData;
+  row: DealResultRowData;
   width?: number;
 }
 

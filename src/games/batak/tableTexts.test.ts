@@ -7,13 +7,13 @@ import { type CardPlayAnimation, initialDisplay } from './scene';
 import { batakCues } from './sounds';
 import {
   bidChipSubtitle,
-  dealNote,
+  dealResultText,
   dealRows,
   endCardContent,
   handCardLabel,
   knownTrump,
   scoreLines,
-  statusOf,
+  statusLineContent,
   trumpLine,
   turnLabel,
 } from './tableTexts';
@@ -22,7 +22,7 @@ import { matchWithHands, newTestMatch, parseCards } from './testTable';
 const roster: Roster = { p1: { name: 'Işıl' } };
 const viewOf = (state: BatakState, seat = 0) => batakViewFor(state, seat);
 
-const status = (view: BatakView) => statusOf(initialDisplay(1, view), roster, legalFromView(view));
+const status = (view: BatakView) => statusLineContent(initialDisplay(1, view), roster, legalFromView(view));
 
 test.each<[string, BatakView, object | null]>([
   ['another player is bidding', viewOf(newTestMatch({}, 1)), { kind: 'wait', text: 'Işıl düşünüyor' }],
@@ -57,7 +57,7 @@ test('the contract is shown above the hand, but not read out while the trump pan
   const notice = { id: 1, kind: 'info' as const, text: 'İhale sende · 6 el' };
   const statuses = [won, matchWithHands(['S2'])].map((state) => {
     const view = viewOf(state);
-    return statusOf({ ...initialDisplay(1, view), notice }, roster, legalFromView(view));
+    return statusLineContent({ ...initialDisplay(1, view), notice }, roster, legalFromView(view));
   });
   expect(statuses).toMatchObject([{ text: notice.text, spokenText: undefined }, { spokenText: notice.text }]);
 });
@@ -66,7 +66,7 @@ test('the next turn is announced after the winner of the trick', () => {
   const view = viewOf(matchWithHands(['S2 H3', 'S3'], '', { turn: 1 }));
   const statuses = (['fly', 'hold', 'sweep'] as const).map((stage) => {
     const scene = { stage, full: [], winner: 1 } as unknown as CardPlayAnimation;
-    return statusOf({ ...initialDisplay(1, view), scene }, roster, legalFromView(view));
+    return statusLineContent({ ...initialDisplay(1, view), scene }, roster, legalFromView(view));
   });
   expect(statuses).toMatchObject([null, { text: 'Eli Işıl aldı' }, { text: 'Işıl düşünüyor' }]);
 });
@@ -129,9 +129,9 @@ test('the result of a deal lists what each player bid and took', () => {
     ['Derya', 'Aldı 2 el · toplam 2', 2, false],
     ['Sen', 'Pas dedin · aldın 3 el · toplam 3', 3, false],
   ]);
-  expect(dealNote(view, roster, result)).toBe('Işıl 7 söyledi, 6 aldı → söylediği kadar eksi');
+  expect(dealResultText(view, roster, result)).toBe('Işıl 7 söyledi, 6 aldı → söylediği kadar eksi');
   const own = finishedDeal(false, [8, 2, 2, 1], 0, 7);
-  expect(dealNote(own.view, roster, own.result)).toBe('Sen 7 söyledin, 8 aldın → aldığın kadar artı');
+  expect(dealResultText(own.view, roster, own.result)).toBe('Sen 7 söyledin, 8 aldın → aldığın kadar artı');
 });
 
 test('partners are scored together', () => {
@@ -140,7 +140,7 @@ test('partners are scored together', () => {
     ['Işıl & Derya', 'Aldı 8 el · ihale 8 · toplam 8', 8, false],
     ['Sen & Cem', 'Aldı 5 el · toplam 5', 5, true],
   ]);
-  expect(dealNote(view, roster, result)).toBe('Takım 8 söyledi, 8 aldı → aldığı kadar artı');
+  expect(dealResultText(view, roster, result)).toBe('Takım 8 söyledi, 8 aldı → aldığı kadar artı');
   expect(scoreLines(view, roster)).toEqual([
     { name: 'Onlar', score: 8, me: false },
     { name: 'Biz', score: 5, me: true },

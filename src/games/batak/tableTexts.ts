@@ -81,7 +81,7 @@ export type StatusLineContent = { spokenText?: string } & (
 );
 
 /** Returns what the status line shows, or null if it is hidden. */
-export function statusOf(shown: TableDisplay, roster: Roster, legal: BatakLegal): StatusLineContent | null {
+export function statusLineContent(shown: TableDisplay, roster: Roster, legal: BatakLegal): StatusLineContent | null {
   const { view, notice, scene } = shown;
   if (notice) {
     // The trump panel itself announces that the player has the contract.
@@ -133,7 +133,7 @@ export function handCardLabel(card: BatakCard, { trump, selected, mustPlay, play
 
 // --- the end of a deal
 
-export interface DealRowData {
+export interface DealResultRowData {
   key: string;
   name: string;
   uri?: string | null;
@@ -146,7 +146,7 @@ export interface DealRowData {
 }
 
 /** Returns the rows of the deal's result, starting with the player or pair that had the contract. */
-export function dealRows(view: BatakView, roster: Roster, result: DealResult): DealRowData[] {
+export function dealRows(view: BatakView, roster: Roster, result: DealResult): DealResultRowData[] {
   const { teamTricks, teamDeltas, bidder, bid, made } = result;
   const { mySeat, teamScores, players } = view;
   if (teamTricks && teamDeltas) {
@@ -192,7 +192,7 @@ export function dealRows(view: BatakView, roster: Roster, result: DealResult): D
 }
 
 /** Explains how the contract was scored. */
-export function dealNote(view: BatakView, roster: Roster, result: DealResult): string {
+export function dealResultText(view: BatakView, roster: Roster, result: DealResult): string {
   const { bidder, bid, made, tricks, teamTricks } = result;
   if (teamTricks) {
     const taken = teamTricks[teamOf(bidder)];

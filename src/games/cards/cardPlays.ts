@@ -36,7 +36,7 @@ export interface PlayControls {
  * Sends one move at a time, and ignores taps and drops meanwhile. `playable` returns the ids of the cards that may be
  * played now.
  */
-export function useCardPlays<View extends HandView>(
+export function useCardPlayControls<View extends HandView>(
   view: View,
   playable: (view: View) => readonly string[],
 ): PlayControls {

@@ -3,7 +3,7 @@ import Svg, { Line, Path } from 'react-native-svg';
 import { ownValue } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
-import { briefName, nameWidth, SEAT_NAME_MAX } from '../../table/match/seatNames';
+import { briefName, nameWidthInEms, SEAT_NAME_MAX } from '../../table/match/seatNames';
 import { TableText } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
@@ -92,7 +92,7 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
   const width = low ? QUESTION_W.low : Math.max(MIN_W, Math.min(QUESTION_W.high, room));
   const narrow = width < QUESTION_W.high;
   const names = [asker, target].map((seat) => (seat === null ? CHOOSING_TEXT : shortName(view, seat)));
-  const namesW = NAME_SIZE * names.reduce((sum, name) => sum + nameWidth(name), 0);
+  const namesW = NAME_SIZE * names.reduce((sum, name) => sum + nameWidthInEms(name), 0);
   const maxNamesW = width - (low ? RESERVED_W.low : RESERVED_W.high);
   const facesW = target === null ? FACE_W : 2 * FACE_W;
   const faceless = low || narrow || MIN_SCALE_WITH_FACES * namesW > maxNamesW - facesW;

@@ -36,7 +36,7 @@ import type { CasusView } from './rules/view';
 import { casusClock } from './sounds';
 import { useCasusMoves, useCentreMessage, useGuessSheet } from './useCasusMoves';
 import {
-  actionTexts,
+  actionBarTexts,
   isActiveSeat,
   phaseTag,
   phaseTitle,
@@ -426,7 +426,7 @@ function seatsOf(view: CasusView, legal: Table['legal'], pick: number | null): S
 }
 
 function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?: boolean }) {
-  const { button, ...barTexts } = actionTexts(view, table.pick);
+  const { button, ...barTexts } = actionBarTexts(view, table.pick);
   const { voteRequests, voteNeed, asker, mySeat } = view;
   useReadOut(asker === mySeat && !table.words && `Öneri: ${suggestedQuestion(view, table.tip)}`);
   // If only the title fits, the number of players who want a vote is the most useful text.

@@ -122,13 +122,13 @@ const GREEN = '#16A34A';
 const AMBER = '#B45309';
 const INDIGO = '#4F46E5';
 
-export interface SeatCaptionLook {
+export interface SeatCaptionContent {
   sub: string | null;
   color?: string;
 }
 
 /** Returns the line under a seat. `pick` is the seat that the player votes for, as shown on the table. */
-export function seatSub(view: CasusView, seat: number, pick: number | null): SeatCaptionLook {
+export function seatSub(view: CasusView, seat: number, pick: number | null): SeatCaptionContent {
   const { phase, players, mySeat, revealed, asker, target, lastAsker } = view;
   const { left, out, role } = players[seat];
   if (left) return { sub: 'ayrıldı', color: GREY };
@@ -156,12 +156,12 @@ export function spokenSeatLabel(view: CasusView, seat: number, selectable: boole
   return nameOf(view, seat);
 }
 
-export interface ActionTexts extends BarTexts {
+export interface ActionBarTexts extends BarTexts {
   button?: 'answered' | 'call' | 'takeBack' | 'guess';
 }
 
 /** Returns what the player should do now. */
-export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
+export function actionBarTexts(view: CasusView, pick: number | null): ActionBarTexts {
   const { phase, mySeat, result, lastChanceSeat, revealed } = view;
   switch (phase) {
     case 'card':
@@ -191,7 +191,7 @@ export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
   }
 }
 
-function questionTexts(view: CasusView): ActionTexts {
+function questionTexts(view: CasusView): ActionBarTexts {
   const { mySeat, asker, target, myVoteRequest } = view;
   if (!isActiveSeat(view, mySeat)) return barTexts('Oyundan çıktın', 'Kalanları izliyorsun');
   if (target === mySeat) {

@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import { ownValue } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { lowerTr } from '../../core/turkish';
-import { briefName, firstName, nameWidth } from '../../table/match/seatNames';
+import { briefName, firstName, nameWidthInEms } from '../../table/match/seatNames';
 import { MIN_FONT_SIZE } from '../../table/match/tableText';
 import type { CizView, CizViewPlayer } from './rules/view';
 
@@ -16,7 +16,7 @@ export const shortName = (name: string) => briefName(name, MAX_NAME_LENGTH);
  */
 export function narrowName(name: string, maxWidth: number): string {
   const shownName = firstName(name);
-  if (MIN_FONT_SIZE * nameWidth(shownName) <= maxWidth) return shownName;
+  if (MIN_FONT_SIZE * nameWidthInEms(shownName) <= maxWidth) return shownName;
   if (shownName.includes(' ')) return shownName.replace(' ', '\n');
   const middle = shownName.length / 2;
   // Split between two syllables, as near to the middle as possible. A syllable starts with the last consonant before

@@ -5,12 +5,12 @@ import { Countdown } from '../../table/match/countdown';
 import { AppGradient } from '../../ui/AppGradient';
 import { ActionBar } from '../social/ActionBar';
 import {
-  CHAT_PREVIEW_SIZE,
   ChatButton,
   ChatOverlay,
   ChatPanel,
   type ChatPanelProps,
-  ChatPreview,
+  TABLE_CHAT_PREVIEW_SIZE,
+  TableChatPreview,
 } from '../social/ChatPanel';
 import { InfoPill } from '../social/InfoPill';
 import { MoonIcon, PeopleIcon, SunIcon, VoteIcon } from '../social/icons';
@@ -42,8 +42,8 @@ import { GeceSky, GeceVillage } from './Scenery';
 import { useGeceMoves } from './useGeceMoves';
 import { useSpoilerFreeView } from './useSpoilerFreeView';
 import {
-  actionTexts,
-  briefActionTexts,
+  actionBarTexts,
+  briefActionBarTexts,
   nightNews,
   phaseHint,
   phaseTag,
@@ -137,8 +137,8 @@ function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
           avatar={58 * r}
           maxRx={140 * r}
           maxRy={165 * r}
-          middleH={CHAT_PREVIEW_SIZE.height * r}
-          middleW={CHAT_PREVIEW_SIZE.width * r}
+          middleH={TABLE_CHAT_PREVIEW_SIZE.height * r}
+          middleW={TABLE_CHAT_PREVIEW_SIZE.width * r}
         />
         <View style={{ minHeight: BAR_H * s, marginHorizontal: 12 * s, marginBottom: 4 * s }}>
           <Bar view={view} table={table} scale={s} />
@@ -183,7 +183,7 @@ const NARROW_HEADER_W = 230;
 const INFO_H = 134;
 
 function Landscape({ view, table, area, insets }: LayoutProps) {
-  const hasBar = actionTexts(view, table.pick) !== null;
+  const hasBar = actionBarTexts(view, table.pick) !== null;
   const { w, h, visibleH } = area;
   const boxes = useMemo(
     () => socialLandscapeLayout({ width: w, height: h, visibleH, insets, bar: hasBar }),
@@ -349,12 +349,12 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
     </View>
   );
   const messages = (ring: RingGeometry) => {
-    const height = CHAT_PREVIEW_SIZE.height * scale;
-    const width = Math.min(CHAT_PREVIEW_SIZE.width * scale, maxContentWidth(ring, scale, height));
+    const height = TABLE_CHAT_PREVIEW_SIZE.height * scale;
+    const width = Math.min(TABLE_CHAT_PREVIEW_SIZE.width * scale, maxContentWidth(ring, scale, height));
     const top = contentCentreY(ring, scale, height) - height / 2;
     return (
       <View style={[styles.words, { left: ring.cx - width / 2, top, width, height }]}>
-        <ChatPreview tone={TONE} scale={scale} lines={lastWords} />
+        <TableChatPreview tone={TONE} scale={scale} lines={lastWords} />
       </View>
     );
   };
@@ -399,7 +399,7 @@ function seatsOf(view: GeceView, legal: Table['legal'], pick: number | null): So
 }
 
 function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?: boolean }) {
-  const texts = briefActionTexts(view, table.pick, narrow ? 40 : 60);
+  const texts = briefActionBarTexts(view, table.pick, narrow ? 40 : 60);
   if (!texts) return null;
   const { asks, ...barTexts } = texts;
   const sendReady = (on: boolean) => () => sendStepAction({ type: 'ready', on });

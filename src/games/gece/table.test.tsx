@@ -13,8 +13,8 @@ import { geceClock, geceCues } from './sounds';
 import { useGeceMoves } from './useGeceMoves';
 import { useSpoilerFreeView } from './useSpoilerFreeView';
 import {
-  actionTexts,
-  briefActionTexts,
+  actionBarTexts,
+  briefActionBarTexts,
   chosenSeat,
   nightNews,
   phaseHint,
@@ -75,13 +75,13 @@ test.each([
   ['the hunter', see(4, { phase: 'hunter' }, [4]), ['Yanına birini al', 'Seçmezsen kimseyi almazsın']],
   ['a player who waits for the hunter', see(5, { phase: 'hunter' }, [4]), []],
 ])('the bar shows only what matters to %s', (_who, view, texts) => {
-  const { title, sub } = actionTexts(view, chosenSeat(view)) ?? {};
+  const { title, sub } = actionBarTexts(view, chosenSeat(view)) ?? {};
   expect([title, sub].filter(Boolean)).toEqual(texts);
 });
 
 test('the bar shows how many players lead the vote if their names would be too small to read', () => {
   const tied = (...votes: number[]) =>
-    briefActionTexts(see(6, { phase: 'vote', votes: picks(...votes) }), null, 40)?.sub;
+    briefActionBarTexts(see(6, { phase: 'vote', votes: picks(...votes) }), null, 40)?.sub;
   expect(tied(1, 0)).toBe('2/7 kişi oy verdi · Önde: Ali, Ayşe');
   expect(tied(1, 2, 3, 0)).toBe('4/7 kişi oy verdi · Önde: Ali, Ayşe, Can, Ece');
   expect(tied(1, 2, 3, 4, 5, 0)).toBe('6/7 kişi oy verdi · Önde: 6 kişi');

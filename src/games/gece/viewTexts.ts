@@ -197,13 +197,13 @@ const ROSE = '#FDA4AF';
 const FAINT = 'rgba(222,232,250,0.5)';
 const PICK_TEXTS = { kill: 'senin seçimin', protect: 'koruyorsun', look: 'bakıyorsun' };
 
-export interface SeatCaptionLook {
+export interface SeatCaptionContent {
   sub: string | null;
   color?: string;
 }
 
 /** Returns the line under a seat. `pick` is the seat that the player has chosen, as shown on the table. */
-export function seatSub(view: GeceView, seat: number, pick: number | null = chosenSeat(view)): SeatCaptionLook {
+export function seatSub(view: GeceView, seat: number, pick: number | null = chosenSeat(view)): SeatCaptionContent {
   const { phase, mySeat, matchOver, nightAction, pack } = view;
   const { left, dead, role } = view.seats[seat];
   if (left) return { sub: 'ayrıldı', color: FAINT };
@@ -242,7 +242,7 @@ export function spokenSeatLabel(view: GeceView, legal: GeceLegal | null, seat: n
   return `${name}: ${{ kill: 'kurban seç', protect: 'koru', look: 'rolüne bak' }[legal.action]}`;
 }
 
-export interface ActionTexts extends BarTexts {
+export interface ActionBarTexts extends BarTexts {
   sub: string;
   /**
    * By day, whether the button asks for the vote (true) or withdraws that request (false). Undefined if there is no
@@ -258,14 +258,15 @@ export interface ActionTexts extends BarTexts {
 const MAX_LINE_OVERFLOW = 1.2;
 
 /**
- * Like `actionTexts`, but uses first names if the line would be longer than `maxLength` characters. If even the first
- * names of those who lead the vote don't fit, the line only says how many players lead. The seats show who they are.
+ * Like `actionBarTexts`, but uses first names if the line would be longer than `maxLength` characters. If even the
+ * first names of those who lead the vote don't fit, the line only says how many players lead. The seats show who they
+ * are.
  */
-export function briefActionTexts(view: GeceView, pick: number | null, maxLength: number): ActionTexts | null {
-  const texts = actionTexts(view, pick);
+export function briefActionBarTexts(view: GeceView, pick: number | null, maxLength: number): ActionBarTexts | null {
+  const texts = actionBarTexts(view, pick);
   if (!texts || texts.sub.length <= maxLength) return texts;
   const seats = view.seats.map((seat) => ({ ...seat, name: firstName(seat.name) }));
-  const brief = actionTexts({ ...view, seats }, pick);
+  const brief = actionBarTexts({ ...view, seats }, pick);
   if (!brief || brief.sub.length <= MAX_LINE_OVERFLOW * maxLength || view.phase !== 'vote') return brief;
   return { ...brief, sub: voteLine(view, `${geceVoteLeaders(view).seats.length} kişi`) };
 }
@@ -274,7 +275,7 @@ export function briefActionTexts(view: GeceView, pick: number | null, maxLength:
  * Returns the texts that tell the player what to do now. Null in phases that the card in the middle of the table
  * explains.
  */
-export function actionTexts(view: GeceView, pick: number | null): ActionTexts | null {
+export function actionBarTexts(view: GeceView, pick: number | null): ActionBarTexts | null {
   const { phase, myAlive, ready } = view;
   switch (phase) {
     case 'day': {
@@ -306,7 +307,7 @@ export function actionTexts(view: GeceView, pick: number | null): ActionTexts | 
 const voteLine = ({ vote }: GeceView, leaders: string) =>
   `${vote?.voted ?? 0}/${vote?.voters ?? 0} kişi oy verdi${leaders && ` · Önde: ${leaders}`}`;
 
-function nightTexts(view: GeceView, pick: number | null): ActionTexts {
+function nightTexts(view: GeceView, pick: number | null): ActionBarTexts {
   const { nightAction, lastProtect, mySeat } = view;
   if (isOut(view)) return barTexts('Elendin', 'Geceyi izliyorsun');
   const name = nameOf(view, pick);

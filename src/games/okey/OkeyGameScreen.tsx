@@ -23,7 +23,7 @@ import {
 } from '../tilekit/TileTable';
 import { turnDeadline } from '../tilekit/turnClock';
 import { type TileTableState, useTableLayout, useTileTable } from '../tilekit/useTileTable';
-import { relativeSeat, seatOrderFrom, wasLate } from '../tilekit/viewSeats';
+import { hasMissedTurn, relativeSeat, seatOrderFrom } from '../tilekit/viewSeats';
 import { FinishZone } from './FinishZone';
 import { computeOkeyLayout, type OkeyLayout } from './layout';
 import { OkeyResults, winnerText } from './OkeyResults';
@@ -170,7 +170,7 @@ function Table({ view, game, table, layout, moves }: PartProps) {
       deadline={deadline}
       hidesStatus={layout.landscape && !facts.isSingle}
       connectionText={connectionText}
-      isLate={wasLate(view)}
+      isLate={hasMissedTurn(view)}
       pileGhost={draws.ghost}
       pill={<OkeyRoundPill round={view.round} single={facts.isSingle} onPress={openRules} />}
       chatKey={{ icon: 'info', label: 'Kurallar', onPress: openRules }}

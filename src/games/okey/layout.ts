@@ -4,9 +4,9 @@ import {
   type LayoutFrame,
   PORTRAIT_TILE_ASPECT,
   rackBox,
-  type TableExtras,
   type TableInsets,
   type TableLayout,
+  type TableLayoutOptions,
   type TableSizes,
 } from '../tilekit/layout';
 import { computeLayout, rackHeightFor } from '../tilekit/rackGeometry';
@@ -45,7 +45,7 @@ export function computeOkeyLayout(
   width: number,
   height: number,
   insets: TableInsets,
-  extras: TableExtras = {},
+  extras: TableLayoutOptions = {},
 ): OkeyLayout {
   const base = computeTableLayout(width, height, insets, extras);
   return base.landscape ? landscapeLayout(base, insets) : portraitLayout(base, insets);

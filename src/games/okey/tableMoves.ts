@@ -7,7 +7,7 @@ import { measureWindowBox } from '../tilekit/measureWindowBox';
 import { type PileRules, usePileDraws } from '../tilekit/pileDraws';
 import type { Tile } from '../tilekit/rules/tiles';
 import { flyFromFinger, flyFromRack } from '../tilekit/seatFlights';
-import { holdsPoint, type TableFeedback } from '../tilekit/tableFeedback';
+import { frameContains, type TableFeedback } from '../tilekit/tableFeedback';
 import type { OkeyLayout } from './layout';
 import { okeyDiscard, okeyDraw, okeyFinish, okeyShow } from './play/okeyGame';
 import { useOkeyStore } from './play/okeyStore';
@@ -155,8 +155,8 @@ export function useOkeyMoves(stage: TableFeedback, sizes: OkeyLayout['sizes']) {
       measureBoxes();
       // In landscape, the margins of both places overlap the rack, where dragging only sorts the tiles.
       if (stage.places.rack.current?.covers(x, y)) return false;
-      if (zone && holdsPoint(zone, x, y, FINISH_MARGIN)) return finish(tileId);
-      if (!myDiscard || !holdsPoint(myDiscard, x, y, DISCARD_MARGIN) || !getFacts()?.canThrow) return false;
+      if (zone && frameContains(zone, x, y, FINISH_MARGIN)) return finish(tileId);
+      if (!myDiscard || !frameContains(myDiscard, x, y, DISCARD_MARGIN) || !getFacts()?.canThrow) return false;
       return discard(tileId, (tile) => flyFromFinger(stage, tile, x, y, sizes));
     }
 

@@ -14,7 +14,7 @@ import { HOLD_GRACE_MS, isTableVoiceNeeded } from '../../voice/tableVoiceHolds';
 import { MessageModal } from '../tilekit/MessageModal';
 import { Okey101Screen } from './Okey101Screen';
 import { get101Game } from './play/record';
-import { gameOnMyTurn, parseNamedTiles, testMeld } from './play/testTable';
+import { parseNamedTiles, testGameOnMyTurn, testMeld } from './play/testTable';
 import { RoundResults } from './Results';
 import { okey101Facts, okey101StatusLabel } from './tableFacts';
 
@@ -33,7 +33,7 @@ jest.mock('../../platform/sfx', () => ({ GameSfx: { playFx: jest.fn() } }));
 
 const RACK = 'r5 r6 r7 k1 k9 b2 b4 b10';
 let page: ReactTestRenderer;
-const show = (game: ReturnType<typeof gameOnMyTurn>) => act(async () => useAppStore.setState({ game }));
+const show = (game: ReturnType<typeof testGameOnMyTurn>) => act(async () => useAppStore.setState({ game }));
 const findProps = (name: string) => page.root.findAll(({ props }) => props[name] !== undefined)[0].props;
 /**
  * Returns the props of the innermost element with this label. Its `onPress` is the one that filters out accidental
@@ -47,7 +47,7 @@ beforeEach(async () => {
   fakeService({});
   fakeSignIn({ id: 'ben' });
   jest.clearAllMocks();
-  useAppStore.setState({ game: gameOnMyTurn(RACK), online: null });
+  useAppStore.setState({ game: testGameOnMyTurn(RACK), online: null });
   await act(async () => {
     page = create(<Okey101Screen />);
   });
@@ -61,7 +61,7 @@ test('keeps the sound muted in the next hand but clears the selection, and delay
   await act(async () => findProps('onDoubleSelect').onSelect('r5'));
   expect(findProps('onDoubleSelect').selected).toEqual(['r5']);
 
-  await show(gameOnMyTurn(RACK, { phase: 'finished' }));
+  await show(testGameOnMyTurn(RACK, { phase: 'finished' }));
   const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
   await wait(10_000);
   expect(page.root.findByType(GiftSheet).props.visible).toBe(true);
@@ -69,7 +69,7 @@ test('keeps the sound muted in the next hand but clears the selection, and delay
   await wait(1000);
   await wait(4000);
   expect(page.root.findAllByType(GiftSheet)).toEqual([]);
-  await show(gameOnMyTurn(RACK, { round: 2 }));
+  await show(testGameOnMyTurn(RACK, { round: 2 }));
   expect(findProps('onDoubleSelect').selected).toEqual([]);
   expect(page.root.findByType(GiftSheet).props.visible).toBe(false);
   playGameSfx('draw');
@@ -82,16 +82,16 @@ test('keeps the sound muted in the next hand but clears the selection, and delay
 test('deselects a tile that the timeout has thrown', async () => {
   await act(async () => findProps('onDoubleSelect').onSelect('k9'));
   await act(async () => findProps('onDoubleSelect').onSelect('r5'));
-  await show(gameOnMyTurn(RACK.replace('k9 ', ''), { turnSeq: 9 }));
+  await show(testGameOnMyTurn(RACK.replace('k9 ', ''), { turnSeq: 9 }));
   expect(findProps('onDoubleSelect').selected).toEqual(['r5']);
 });
 
 test('shows for some seconds that the player was too late, and again after the next timeout', async () => {
   const isTooLateShown = () => page.root.findAll(({ props }) => props.children === TOO_LATE_TEXT).length > 0;
   for (const turnIndex of [1, 0, 1]) {
-    await show(gameOnMyTurn(RACK, { turnIndex, isLate: true }));
+    await show(testGameOnMyTurn(RACK, { turnIndex, isLate: true }));
     // Then the service notices that the player is back.
-    await show(gameOnMyTurn(RACK, { turnIndex, isLate: false }));
+    await show(testGameOnMyTurn(RACK, { turnIndex, isLate: false }));
     expect(isTooLateShown()).toBe(turnIndex === 1);
     await act(async () => jest.advanceTimersByTimeAsync(6000));
     expect(isTooLateShown()).toBe(false);
@@ -99,7 +99,7 @@ test('shows for some seconds that the player was too late, and again after the n
 });
 
 test('a double tap opens the hand once, without a notice that there is nothing more to open', async () => {
-  await show(gameOnMyTurn('r10 r11 r12 - k11 k12 k13 - b11 b12 b13 - y2 y5'));
+  await show(testGameOnMyTurn('r10 r11 r12 - k11 k12 k13 - b11 b12 b13 - y2 y5'));
   for (const wait of [0, 120]) {
     await act(async () => jest.advanceTimersByTimeAsync(wait));
     await act(async () => fakeTap(button('SERİ AÇ').onPress));
@@ -110,7 +110,7 @@ test('a double tap opens the hand once, without a notice that there is nothing m
 
 test("doesn't ask the player to draw while the service has yet to send the drawn tile", async () => {
   for (const drawing of [true, false]) {
-    await show(gameOnMyTurn(RACK, { drawnThisTurn: false, drawing }));
+    await show(testGameOnMyTurn(RACK, { drawnThisTurn: false, drawing }));
     await act(async () => findProps('onDoubleSelect').onDoubleSelect('r5'));
     expect(page.root.findByType(MessageModal).props.notice?.title).toBe(drawing ? undefined : 'Önce çek');
   }
@@ -123,7 +123,7 @@ test.each([
   const { discardTile } = useAppStore.getState();
   // Accept the throw without ending the hand, as if the service hadn't reported the result yet.
   useAppStore.setState({ discardTile: () => ({ ok: true }) });
-  await show(gameOnMyTurn(rack, { tableMelds: [testMeld('m1', 'r6 r7 r8')] }, { opened: true }));
+  await show(testGameOnMyTurn(rack, { tableMelds: [testMeld('m1', 'r6 r7 r8')] }, { opened: true }));
   await act(async () => findProps('onDoubleSelect').onDoubleSelect('r5'));
   expect(page.root.findByType(MessageModal).props.notice?.title).toBe(title);
   useAppStore.setState({ discardTile });
@@ -136,7 +136,7 @@ test.each([
 ])('shows the right prompt when %s', async (_when, rack, changes, prompt) => {
   const [mine] = parseNamedTiles('k9');
   const discard = { discard: [mine], lastDiscardBySeat: [mine, null, null, null] };
-  const game = gameOnMyTurn(rack, { online: true, ...discard, ...changes }, { opened: true });
+  const game = testGameOnMyTurn(rack, { online: true, ...discard, ...changes }, { opened: true });
   expect(okey101StatusLabel(game, okey101Facts(game))).toBe(prompt);
 });
 
@@ -145,12 +145,12 @@ test.each([
   ['on the other, empty pile', {}, 'incoming'],
 ] as const)('a draw works right after repeated taps %s', async (_when, before, first) => {
   const { stock, incoming } = findProps('draws').draws;
-  await show(gameOnMyTurn(RACK, { ...before, drawnThisTurn: false }));
+  await show(testGameOnMyTurn(RACK, { ...before, drawnThisTurn: false }));
   for (let time = 0; time < 3; time += 1) {
     await act(async () => (first === 'stock' ? stock : incoming).onTap());
     await act(async () => jest.advanceTimersByTimeAsync(200));
   }
-  await show(gameOnMyTurn(RACK, { drawnThisTurn: false }));
+  await show(testGameOnMyTurn(RACK, { drawnThisTurn: false }));
   await act(async () => stock.onTap());
   expect(get101Game(useAppStore.getState())?.drawnThisTurn).toBe(true);
 });
@@ -170,7 +170,7 @@ test.each([
 ])('a match on this phone %s', async (_why, response, phase) => {
   const alert = jest.spyOn(AppAlert, 'alert').mockImplementation();
   fakeService({ 'GET /v1/tables/t1/chat': response });
-  await show(gameOnMyTurn(RACK, { tableId: 't1' }));
+  await show(testGameOnMyTurn(RACK, { tableId: 't1' }));
   await act(async () => jest.advanceTimersByTimeAsync(5000));
   expect(useAppStore.getState().game?.phase ?? null).toBe(phase);
   expect(alert).toHaveBeenCalledTimes(phase ? 0 : 1);
@@ -185,7 +185,7 @@ test('lets a guest report people, but not bots, from the gift button, although g
       .props.notice.buttons.find(({ label }: { label: string }) => label === 'Şikayet et');
   };
   expect(await openReportButton()).toBeUndefined();
-  const { players, ...game } = gameOnMyTurn(RACK, { tableId: 't1' });
+  const { players, ...game } = testGameOnMyTurn(RACK, { tableId: 't1' });
   const withPeople = players.map((player, seat) => (seat > 1 ? { ...player, isBot: false } : player));
   await show({ ...game, players: withPeople });
   const { onPress } = await openReportButton();
@@ -196,8 +196,8 @@ test('lets a guest report people, but not bots, from the gift button, although g
 
 test('people at the table can keep talking during the results of a hand', async () => {
   await act(async () => applyCallConfig({ ready: true, table: { ready: true } }));
-  await show(gameOnMyTurn(RACK, { tableId: 't1' }));
-  await show(gameOnMyTurn(RACK, { tableId: 't1', phase: 'finished' }));
+  await show(testGameOnMyTurn(RACK, { tableId: 't1' }));
+  await show(testGameOnMyTurn(RACK, { tableId: 't1', phase: 'finished' }));
   await act(async () => jest.advanceTimersByTimeAsync(10_000));
   expect(page.root.findAllByType(RoundResults)).toHaveLength(1);
   // The table's voice button isn't shown during the results. Wait until its hold on the voice chat has expired.
@@ -211,7 +211,7 @@ test('people at the table can keep talking during the results of a hand', async 
 
 test('plays the sound for the end of a hand only the first time its results are opened', async () => {
   await act(async () => page.unmount());
-  await show(gameOnMyTurn(RACK, { phase: 'finished', round: 7 }));
+  await show(testGameOnMyTurn(RACK, { phase: 'finished', round: 7 }));
   for (let time = 0; time < 2; time += 1) {
     await act(async () => {
       page = create(<Okey101Screen />);

@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { gameOnMyTurn } from './play/testTable';
+import { testGameOnMyTurn } from './play/testTable';
 import { RoundResults } from './Results';
 
 jest.mock('@react-navigation/native', () => ({
@@ -10,7 +10,7 @@ jest.mock('@react-navigation/native', () => ({
 
 /** Returns all text on the page in reading order. */
 function read(scores: number[]): string {
-  const last = gameOnMyTurn('r1', {
+  const last = testGameOnMyTurn('r1', {
     phase: 'finished',
     round: 3,
     matchOver: true,

@@ -12,7 +12,7 @@ import { computeTableLayout, type LayoutFrame, SERIES_COLS, seriesBlockRows } fr
 import { MessageModal, type ModalNotice } from '../tilekit/MessageModal';
 import { measureWindowBox } from '../tilekit/measureWindowBox';
 import { Rack, type RackHandle } from '../tilekit/Rack';
-import { type GhostHandle, GhostLayer, ghostBox, useDragPosition } from '../tilekit/RackGhost';
+import { GhostLayer, ghostBox, type RackGhostHandle, useDragPosition } from '../tilekit/RackGhost';
 import { moveSlot } from '../tilekit/rules/moveSlot';
 import type { Tile } from '../tilekit/rules/tiles';
 import { SeatPlayer } from '../tilekit/SeatPlayer';
@@ -72,7 +72,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
 
   const drag = useDragPosition();
   const rackRef = useRef<RackHandle>(null);
-  const ghost = useRef<GhostHandle>(null);
+  const ghost = useRef<RackGhostHandle>(null);
   const flights = useRef<TileFlightHandle>(null);
   const fx = useRef<TableFxHandle>(null);
   const stockRef = useRef<View>(null);
@@ -327,7 +327,7 @@ export function OkeyRackGallery() {
   });
   const [selected, setSelected] = useState<string[]>([]);
   const drag = useDragPosition();
-  const ghost = useRef<GhostHandle>(null);
+  const ghost = useRef<RackGhostHandle>(null);
   return (
     <View style={styles.okeyRack}>
       <Rack

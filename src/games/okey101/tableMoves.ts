@@ -9,7 +9,7 @@ import type { LayoutFrame, TableLayout } from '../tilekit/layout';
 import { measureWindowBox } from '../tilekit/measureWindowBox';
 import type { Tile } from '../tilekit/rules/tiles';
 import { flyFromFinger, flyFromRack } from '../tilekit/seatFlights';
-import { createViewRefs, holdsPoint, type TableFeedback } from '../tilekit/tableFeedback';
+import { createViewRefs, frameContains, type TableFeedback } from '../tilekit/tableFeedback';
 import type { BoardCell } from './meldGrid';
 import { hasTile } from './play/moves';
 import { type GameRecord, get101Game } from './play/record';
@@ -174,12 +174,12 @@ export function useOkey101Moves(stage: TableFeedback, { sizes, meld }: TableLayo
       const { board, myDiscard } = boxes.current;
       measureBoxes();
       const tile = findOnRack(tileId);
-      if (board && tile && holdsPoint(board, x, y)) return layOff(tile, x, y);
+      if (board && tile && frameContains(board, x, y)) return layOff(tile, x, y);
       // A drop on the rack isn't a throw, even if it is also in the drop area of the discard slot. On a small phone in
       // landscape, that area covers the end of the rack.
       if (stage.places.rack.current?.covers(x, y)) return false;
       const game = get101Game(getState());
-      if (!game || !myDiscard || !holdsPoint(myDiscard, x, y, DROP_MARGIN) || !okey101Facts(game).mayDiscard)
+      if (!game || !myDiscard || !frameContains(myDiscard, x, y, DROP_MARGIN) || !okey101Facts(game).mayDiscard)
         return false;
       return throwTile(tileId, 'Taş atılamadı.', 48, fromFinger(x, y));
     }

@@ -3,7 +3,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { briefRivalName, nameWidth, SEAT_NAME_MAX } from '../../table/match/seatNames';
+import { briefRivalName, nameWidthInEms, SEAT_NAME_MAX } from '../../table/match/seatNames';
 import { TableText } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import type { swing } from '../../ui/bakedAnimation';
@@ -11,7 +11,16 @@ import { useReadOut } from '../../ui/useReadOut';
 import { CardTag } from '../cards/CardFace';
 import type { StageScale } from '../cards/layers';
 import { HAND_W } from './geometry';
-import { CAPSULE_FILL, centredContentStyle, DIM_TEXT, GOLD, GOLD_RAMP, GREEN_RAMP, MINT, textStyles } from './look';
+import {
+  CAPSULE_FILL,
+  centredContentStyle,
+  DIM_TEXT,
+  GOLD,
+  GOLD_RAMP,
+  GREEN_RAMP,
+  MINT,
+  pistiTextStyles,
+} from './look';
 import { Star } from './Twinkle';
 import type { PlayedCardTexts } from './tableTexts';
 
@@ -32,7 +41,7 @@ const MAX_NAME_WIDTH = 4.8;
 export const ScoreBar = memo(function ScoreBar({ st, me, opp, oppName, glow, target, width }: ScoreBarProps) {
   const { px } = st;
   const brief = briefRivalName(oppName, 7);
-  const shortName = nameWidth(brief) > MAX_NAME_WIDTH ? 'Rakip' : brief;
+  const shortName = nameWidthInEms(brief) > MAX_NAME_WIDTH ? 'Rakip' : brief;
   const w = width ?? px(200);
   const half = { height: px(32), borderRadius: px(16), paddingHorizontal: px(6), gap: px(4) };
   return (
@@ -48,7 +57,7 @@ export const ScoreBar = memo(function ScoreBar({ st, me, opp, oppName, glow, tar
       >
         <LinearGradient colors={GREEN_RAMP} style={[styles.half, half]}>
           <TableText size={px(11)}>Sen</TableText>
-          <TableText size={px(19)} style={textStyles.digits}>
+          <TableText size={px(19)} style={pistiTextStyles.digits}>
             {me}
           </TableText>
         </LinearGradient>
@@ -56,10 +65,10 @@ export const ScoreBar = memo(function ScoreBar({ st, me, opp, oppName, glow, tar
           –
         </TableText>
         <View style={[styles.half, styles.faint, half]}>
-          <TableText size={px(19)} style={textStyles.digits}>
+          <TableText size={px(19)} style={pistiTextStyles.digits}>
             {opp}
           </TableText>
-          <View style={[textStyles.shrinks, { maxWidth: px(52) }]}>
+          <View style={[pistiTextStyles.shrinks, { maxWidth: px(52) }]}>
             <TableText size={px(11)} adjustsFontSizeToFit minimumFontScale={0.75}>
               {shortName}
             </TableText>
@@ -109,10 +118,10 @@ export const LastTaker = memo(function LastTaker({ st, name, uri, gender }: Face
       >
         <Avatar uri={uri} gender={gender} size={px(32)} />
       </LinearGradient>
-      <TableText size={px(9)} style={[textStyles.spaced, textStyles.dimText]}>
+      <TableText size={px(9)} style={[pistiTextStyles.spaced, pistiTextStyles.dimText]}>
         SON ALAN
       </TableText>
-      <TableText size={px(11.5)} numberOfLines={1} style={textStyles.shrinks}>
+      <TableText size={px(11.5)} numberOfLines={1} style={pistiTextStyles.shrinks}>
         {briefRivalName(name, SEAT_NAME_MAX)}
       </TableText>
     </View>
@@ -155,25 +164,30 @@ export const EventPill = memo(function EventPill(props: EventPillProps) {
           style={[styles.pill, styles.goldPill, pill]}
         >
           <Star size={px(14)} color={GOLD} />
-          <TableText size={size} numberOfLines={1} adjustsFontSizeToFit={row !== undefined} style={textStyles.shrinks}>
+          <TableText
+            size={size}
+            numberOfLines={1}
+            adjustsFontSizeToFit={row !== undefined}
+            style={pistiTextStyles.shrinks}
+          >
             {mine ? '' : `${who} `}
-            <TableText style={textStyles.goldText}>PİŞTİ</TableText>
+            <TableText style={pistiTextStyles.goldText}>PİŞTİ</TableText>
             {mine ? ' yaptın! ' : ' yaptı! '}
-            <TableText style={textStyles.mintText}>{`+${pisti} puan`}</TableText>
+            <TableText style={pistiTextStyles.mintText}>{`+${pisti} puan`}</TableText>
           </TableText>
         </View>
       ) : (
         <View style={[styles.pill, styles.greenPill, pill]}>
           {face ? <Avatar uri={uri} gender={gender} size={px(18)} /> : null}
           {named ? (
-            <TableText size={size} numberOfLines={1} style={textStyles.shrinks}>
+            <TableText size={size} numberOfLines={1} style={pistiTextStyles.shrinks}>
               {who}
             </TableText>
           ) : null}
           <CardTag card={card} size={size} />
           <TableText size={size} numberOfLines={1}>
             {verb}
-            {extra ? <TableText style={textStyles.mintText}>{` · ${extra}`}</TableText> : null}
+            {extra ? <TableText style={pistiTextStyles.mintText}>{` · ${extra}`}</TableText> : null}
           </TableText>
         </View>
       )}
@@ -214,13 +228,13 @@ export const TurnStatus = memo(function TurnStatus(props: TurnStatusProps) {
             size={px(11)}
             numberOfLines={narrow ? 1 : undefined}
             adjustsFontSizeToFit={narrow}
-            style={[styles.turnText, !mine && textStyles.dimText]}
+            style={[styles.turnText, !mine && pistiTextStyles.dimText]}
           >
             {label}
           </TableText>
         </View>
         {mine && seconds ? (
-          <TableText size={px(17)} style={textStyles.digits}>
+          <TableText size={px(17)} style={pistiTextStyles.digits}>
             {seconds}
           </TableText>
         ) : null}
@@ -230,7 +244,7 @@ export const TurnStatus = memo(function TurnStatus(props: TurnStatusProps) {
         <TableText
           size={px(11.5)}
           numberOfLines={narrow ? 2 : 1}
-          style={[{ maxWidth: hintW }, mine ? textStyles.mintText : textStyles.dimText]}
+          style={[{ maxWidth: hintW }, mine ? pistiTextStyles.mintText : pistiTextStyles.dimText]}
         >
           {hint}
         </TableText>
@@ -257,7 +271,7 @@ export function BobTag({ text, width, p, bob, gold }: BobTagProps) {
   return (
     <Animated.View style={[styles.tag, position, bob]}>
       <LinearGradient colors={gold ? GOLD_RAMP : GREEN_RAMP} style={[styles.tagFill, fill]}>
-        <TableText size={text.length > 6 ? p(10) : p(10.5)} style={[styles.tagText, gold && textStyles.onGold]}>
+        <TableText size={text.length > 6 ? p(10) : p(10.5)} style={[styles.tagText, gold && pistiTextStyles.onGold]}>
           {text}
         </TableText>
       </LinearGradient>

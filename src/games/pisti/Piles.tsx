@@ -10,7 +10,7 @@ import { CardBack, cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
 import { FlatLayer, poseAroundOrigin, type StageScale } from '../cards/layers';
 import { PILE_W, pileBox, pileTopPose, UNDER_POSES } from './geometry';
-import { CAPSULE_FILL, centredContentStyle, DIM_TEXT, GOLD, GOLD_RAMP, MINT, textStyles } from './look';
+import { CAPSULE_FILL, centredContentStyle, DIM_TEXT, GOLD, GOLD_RAMP, MINT, pistiTextStyles } from './look';
 import type { PistiCard } from './rules/cards';
 
 /** Colour of the card edges. */
@@ -91,7 +91,7 @@ const Badge = ({ px, x, y, size, minWidth = size, round = false, children }: Bad
       },
     ]}
   >
-    <TableText size={px(12)} style={round ? undefined : textStyles.onGold}>
+    <TableText size={px(12)} style={round ? undefined : pistiTextStyles.onGold}>
       {children}
     </TableText>
   </View>
@@ -185,7 +185,7 @@ export const TakenStack = memo(function TakenStack({ st, mine, count, pistiCount
             { left: px(ribbon.x), top: px(ribbon.y), height: px(18), borderRadius: px(5), paddingHorizontal: px(6) },
           ]}
         >
-          <TableText size={px(10)} style={textStyles.onGold}>{`${pistiCount} PİŞTİ`}</TableText>
+          <TableText size={px(10)} style={pistiTextStyles.onGold}>{`${pistiCount} PİŞTİ`}</TableText>
         </LinearGradient>
       )}
       <TableText
@@ -249,7 +249,7 @@ export const Deck = memo(function Deck({ st, count }: { st: StageScale; count: n
           { left: px(4), top: px(98), height: px(18), paddingHorizontal: px(7) },
         ]}
       >
-        <TableText size={px(9.5)} numberOfLines={1} style={textStyles.spaced}>
+        <TableText size={px(9.5)} numberOfLines={1} style={pistiTextStyles.spaced}>
           {count > 0 ? 'DESTE' : 'DESTE BİTTİ'}
         </TableText>
       </View>

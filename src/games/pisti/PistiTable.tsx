@@ -2,7 +2,7 @@ import { memo, useCallback, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown, formatLeft } from '../../table/match/countdown';
-import { useFrameBarBottom } from '../../table/match/GameFrame';
+import { useTopBarBottom } from '../../table/match/GameFrame';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
 import { briefRivalName, type Roster, SEAT_NAME_MAX, seatFace, seatName } from '../../table/match/seatNames';
 import type { EventBatch } from '../../table/match/tableEvents';
@@ -14,7 +14,7 @@ import { Pressable } from '../../ui/Pressable';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { PlayingCard } from '../cards/CardFace';
 import { type CardPlace, useCardDrag } from '../cards/cardDrag';
-import { type PlayControls, useCardPlays } from '../cards/cardPlays';
+import { type PlayControls, useCardPlayControls } from '../cards/cardPlays';
 import { edgesFromCenters } from '../cards/handStrip';
 import { DealIn, type StageScale, TableLayer } from '../cards/layers';
 import { PistiOval } from './Felt';
@@ -54,13 +54,13 @@ interface PistiTableProps {
 
 export const PistiTableView = memo(function PistiTableView({ view, roster }: PistiTableProps) {
   const insets = useAppSafeArea();
-  const { w, h, onLayout } = useStageSize(useFrameBarBottom() + insets.bottom);
+  const { w, h, onLayout } = useStageSize(useTopBarBottom() + insets.bottom);
   const { left, right } = insets;
   const g = useMemo(() => pistiGeo(w, h, { left, right }), [w, h, left, right]);
   const reduced = useSystemReducedMotion();
   const decor = !useDecorReduced();
 
-  const plays = useCardPlays(view, legalFromView);
+  const plays = useCardPlayControls(view, legalFromView);
   const { droppedId, dragId } = plays;
   const makeScene = (events: EventBatch, before: PistiView, now: PistiView) =>
     reduced ? null : buildPlayAnimation(events, before, now, g, droppedId.current);

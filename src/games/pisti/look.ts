@@ -10,7 +10,7 @@ export const CAPSULE_FILL = 'rgba(3, 36, 25, 0.78)';
 
 export const centredContentStyle: ViewStyle = { alignItems: 'center', justifyContent: 'center' };
 
-export const textStyles = StyleSheet.create({
+export const pistiTextStyles = StyleSheet.create({
   digits: { fontWeight: '900', fontVariant: ['tabular-nums'] },
   shrinks: { flexShrink: 1 },
   spaced: { letterSpacing: 0.6 },

@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import type { ActionResult } from '../../core/store/storeTypes';
-import { type PlayControls, useCardPlays } from '../cards/cardPlays';
+import { type PlayControls, useCardPlayControls } from '../cards/cardPlays';
 import type { PistiState } from './rules/match';
 import { legalFromView, type PistiView, pistiViewFor } from './rules/view';
 import { matchWithHands, parseCards } from './testTable';
@@ -15,7 +15,7 @@ jest.mock('../../core/service/gameSession', () => ({
 
 let plays!: PlayControls;
 function Table() {
-  plays = useCardPlays(useGameSession((session) => session.view) as PistiView, legalFromView);
+  plays = useCardPlayControls(useGameSession((session) => session.view) as PistiView, legalFromView);
   return null;
 }
 

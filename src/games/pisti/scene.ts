@@ -7,7 +7,7 @@ import type { PistiEvent } from './rules/steps';
 import type { PistiView } from './rules/view';
 import { FLY_MS, HOLD_MS, PISTI_HOLD_MS, SWEEP_FLIGHT_MS } from './timing';
 
-export interface FloorPile {
+export interface FloorPileData {
   /** Face up, bottom first. */
   cards: readonly PistiCard[];
   hidden: number;
@@ -25,7 +25,7 @@ export interface PlayScene {
   /** How far the card rises above a straight path, in points. */
   lift: number;
   /** The floor before the play. */
-  pile: FloorPile;
+  pile: FloorPileData;
   /** Seat that gets the pile afterwards. */
   sweepTo: number | null;
   sweepCount: number;
@@ -173,7 +173,7 @@ export function advanceScene(shown: TableDisplay, scene: PlayScene): TableDispla
 /**
  * Returns the cards that the table shows on the floor. While a scene runs, they depend on its stage, not on the view.
  */
-export function shownPile({ scene, view }: TableDisplay): FloorPile {
+export function shownPile({ scene, view }: TableDisplay): FloorPileData {
   if (!scene) return { cards: view.pileCards, hidden: view.pileHidden, count: view.pileCount };
   const { pile, card } = scene;
   if (scene.stage === 'fly') return pile;

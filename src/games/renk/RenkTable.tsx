@@ -1,7 +1,7 @@
 import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
-import { useFrameBarBottom } from '../../table/match/GameFrame';
+import { useTopBarBottom } from '../../table/match/GameFrame';
 import { type Roster, seatFace, seatName, spokenName } from '../../table/match/seatNames';
 import { TableText } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
@@ -26,7 +26,7 @@ import { cardLabel } from './rules/cards';
 import { renkTurnMs } from './rules/match';
 import type { RenkView } from './rules/view';
 import { OtherSeat } from './Seats';
-import { type MoveControls, useMoves } from './useMoves';
+import { type MoveControls, useRenkMoves } from './useRenkMoves';
 import { useTableDisplay } from './useTableDisplay';
 
 const UNKNOWN_NAME = 'Oyuncu';
@@ -38,7 +38,7 @@ interface RenkTableProps {
 
 export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProps) {
   const insets = useAppSafeArea();
-  const { w, h, onLayout } = useStageSize(useFrameBarBottom());
+  const { w, h, onLayout } = useStageSize(useTopBarBottom());
   const L = useMemo(() => {
     const sides = w > h ? { left: insets.left, right: insets.right } : undefined;
     return renkLayout(w, h, insets.bottom + 4, sides);
@@ -62,7 +62,7 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
 
   const drag = useRenkDrag();
   const ghost = useRef<ShowGhost | null>(null);
-  const moves = useMoves(view, drag, ghost, display.refuseDrop);
+  const moves = useRenkMoves(view, drag, ghost, display.refuseDrop);
   const { legal, pickId } = moves;
   useRestingGhost(L, drag);
   const hint = turnHint(view, legal);

@@ -134,13 +134,13 @@ export function ChatOverlay({ open, gaveWay, style, children }: ChatOverlayProps
 }
 
 /** Size at scale 1. Fits two messages of two rows each, or a single long one. */
-export const CHAT_PREVIEW_SIZE = { width: 200, height: 66 };
+export const TABLE_CHAT_PREVIEW_SIZE = { width: 200, height: 66 };
 const MAX_ROWS = 4;
 
-type ChatPreviewProps = Pick<ChatPanelProps, 'tone' | 'lines'> & { scale: number };
+type TableChatPreviewProps = Pick<ChatPanelProps, 'tone' | 'lines'> & { scale: number };
 
 /** The last messages, for the small space between the players. The whole chat would cover their seats. */
-export const ChatPreview = ({ tone, scale, lines }: ChatPreviewProps) => (
+export const TableChatPreview = ({ tone, scale, lines }: TableChatPreviewProps) => (
   <View style={[styles.words, { rowGap: 2 * scale }]}>
     {lines
       .slice(-2)

@@ -5,7 +5,7 @@ import Svg, { Circle } from 'react-native-svg';
 import { ownValue } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { useSeatAnchor } from '../../table/gifts/seatAnchors';
-import { nameThatFits, nameWidth } from '../../table/match/seatNames';
+import { nameThatFits, nameWidthInEms } from '../../table/match/seatNames';
 import { MIN_FONT_SIZE, TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
@@ -341,7 +341,7 @@ function NamePill({ tone, scale, me, dead, name, tight, label, maxWidth }: NameP
   const usualPadding = (tight ? 3 : 7) * scale;
   const shownName = nameThatFits(name, maxWidth - 2 * usualPadding, size, minFontScale);
   // If the name doesn't fit even at the smallest font size, reduce the padding before the name is cut off.
-  const padding = minFontScale * nameWidth(shownName) * size > maxWidth - 2 * usualPadding ? scale : usualPadding;
+  const padding = minFontScale * nameWidthInEms(shownName) * size > maxWidth - 2 * usualPadding ? scale : usualPadding;
   const pill = {
     maxWidth: maxWidth,
     height: label.nameH * scale,

@@ -5,7 +5,7 @@ import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
 import { TableText } from '../../table/match/tableText';
 import { toggleButtonProps } from '../../ui/aria';
 import { useSingleTap } from '../../ui/doubleTap';
-import { IGNORE_LONG_PRESS, MultiTouchButton, useHoldGesture, useMultiTouch } from '../../ui/MultiTouchButton';
+import { IGNORE_LONG_PRESS, MultiTouchButton, useHoldGesture, useMultiTouchPress } from '../../ui/MultiTouchButton';
 import { Pressable } from '../../ui/Pressable';
 import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
@@ -54,7 +54,7 @@ export function MicButton(props: MicButtonProps) {
   const mustHold = ptt && talking;
   const holdGesture = useHoldGesture(MIC_SLOP, pressIn, pressOut);
   const onTap = useSingleTap(toggleMic, toggleButtonProps(look?.face === 'live'));
-  const { gesture: tapGesture, press } = useMultiTouch(
+  const { gesture: tapGesture, press } = useMultiTouchPress(
     canTalk && !mustHold ? onTap : null,
     IGNORE_LONG_PRESS.delayLongPress,
   );

@@ -38,7 +38,7 @@ export interface RingGeometry extends Ring, SeatTexts {
   nameOver: number[];
 }
 
-export interface RingOptions {
+export interface RingLayoutOptions {
   /** The diameter to try first */
   avatar: number;
   scale?: number;
@@ -89,7 +89,7 @@ export function ringLayout(
     maxRy = Infinity,
     middleH = -Infinity,
     middleW = 0,
-  }: RingOptions,
+  }: RingLayoutOptions,
 ): RingGeometry {
   const n = Math.max(1, count);
   const ownSeat = mySeat >= 0 && mySeat < n ? mySeat : 0;

@@ -8,14 +8,14 @@ import { matchListener } from '../../core/store/tables/matchListener';
 import { fakeTap } from '../../ui/fakeTap';
 import '../../voice/CallHost';
 import {
-  engines,
+  fakeVoiceEngines,
   flushMicrotasks,
   type HeldRequest,
   holdRequests,
   isFakeMicOpen,
   moveAppTo,
   pendingRequest,
-  resetPhone,
+  resetFakeVoice,
 } from '../../voice/fakeVoice';
 import { leaveTableVoice, useTableVoice } from '../../voice/tableSession';
 import { HOLD_GRACE_MS } from '../../voice/tableVoiceHolds';
@@ -56,7 +56,7 @@ describe('the microphone', () => {
 
   beforeEach(async () => {
     jest.useFakeTimers();
-    resetPhone();
+    resetFakeVoice();
     fakeSignIn({ id: 'ben', isGuest: false });
     useCallConfig.setState(parseCallConfig({ ready: true, table: { ready: true, speakers: 'all' } }));
     heldRequests = holdRequests();
@@ -136,7 +136,7 @@ describe('the microphone', () => {
     expect(micText()).toBe(after);
     await act(async () => page.unmount());
     await act(async () => jest.advanceTimersByTime(HOLD_GRACE_MS));
-    expect(engines.size).toBe(0);
+    expect(fakeVoiceEngines.size).toBe(0);
     changeVoice();
 
     await act(async () => {
@@ -159,7 +159,7 @@ describe('the microphone', () => {
       onRemoved: (removed) => useGameSession.setState({ removed }),
     });
     await act(async () => service.onRemoved?.('elsewhere'));
-    expect(engines.size).toBe(0);
+    expect(fakeVoiceEngines.size).toBe(0);
     await pendingRequest(heldRequests, `${JOIN}/leave`).answer({});
     // The phone doesn't even listen. A player has only one voice session, and listening here would take it from the
     // other window.

@@ -3,7 +3,7 @@ import { memo, useId, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, Path, RadialGradient, Rect, Stop, LinearGradient as SvgGradient } from 'react-native-svg';
-import { briefRivalName, nameWidth } from '../../table/match/seatNames';
+import { briefRivalName, nameWidthInEms } from '../../table/match/seatNames';
 import { TableText } from '../../table/match/tableText';
 import { WaitDots } from '../../table/match/WaitDots';
 import { Avatar } from '../../ui/Avatar';
@@ -171,7 +171,7 @@ export const ScoreTable = memo(function ScoreTable({ k, round, target, rows, wid
   const best = Math.max(...rows.map((row) => row.score));
   const scores = rows.map(({ name, score }) => `${name} ${score}`).join(', ');
   const maxNameWidth = width - AROUND_NAME_WIDTH * k;
-  const shownName = (name: string) => (nameWidth(name) * 11 * k > maxNameWidth ? briefRivalName(name, 0) : name);
+  const shownName = (name: string) => (nameWidthInEms(name) * 11 * k > maxNameWidth ? briefRivalName(name, 0) : name);
   return (
     <View
       accessible

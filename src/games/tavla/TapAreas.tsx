@@ -2,7 +2,7 @@ import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toggleButtonProps } from '../../ui/aria';
 import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
-import { type BoardGeom, type Box, barHit, box, DA, DB, diceXY, extendedTapArea, offHit, pointHit } from './geometry';
+import { type BoardGeom, type Box, barHit, box, DA, DB, diceXY, offHit, pointHit, tavlaPointTapArea } from './geometry';
 import { POINT_NUMBERS } from './places';
 import { locOf, type MoveTarget, type Place, type TavlaBoard } from './planning';
 import { toAbs } from './rules/board';
@@ -41,7 +41,7 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
       return (
         <TapArea
           key={point}
-          {...(usage ? extendedTapArea(g, point, isUseful) : pointHit(g, point))}
+          {...(usage ? tavlaPointTapArea(g, point, isUseful) : pointHit(g, point))}
           above={usage !== ''}
           isOfUse={usage !== ''}
           testID={`tavla-point-${abs}`}

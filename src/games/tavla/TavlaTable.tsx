@@ -2,14 +2,14 @@ import { memo, useCallback, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
-import { useFrameBarBottom } from '../../table/match/GameFrame';
+import { useTopBarBottom } from '../../table/match/GameFrame';
 import { briefRivalName, type Roster, seatFace, seatName } from '../../table/match/seatNames';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { tableLayout } from './layout';
-import { useMoves } from './moves';
-import { type Notices, useNotices } from './notices';
+import { useTavlaMoves } from './moves';
+import { type TableNotices, useTableNotices } from './notices';
 import { OpeningCard } from './OpeningCard';
 import { LAYER } from './pieces';
 import { boardOf, diceFaces, diceText, drop, lift, optimisticBoard } from './planning';
@@ -31,7 +31,7 @@ interface TavlaTableProps {
 
 export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: TavlaTableProps) {
   const insets = useAppSafeArea();
-  const { w, h, onLayout } = useStageSize(useFrameBarBottom());
+  const { w, h, onLayout } = useStageSize(useTopBarBottom());
   const { left, right, bottom } = insets;
   const layout = useMemo(
     () => tableLayout(w, h, landscape, { left, right, bottom }),
@@ -46,10 +46,10 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
   const events = useGameSession((session) => session.events);
   const [openedAt] = useState(events.seq);
   const motion = useTavlaMotion(view, reduced);
-  const notices = useNotices(view, opp, events, reduced);
+  const notices = useTableNotices(view, opp, events, reduced);
   const { suppress } = motion;
   const { say, closeOpening } = notices;
-  const moves = useMoves(view, { say, closeOpening, suppress });
+  const moves = useTavlaMoves(view, { say, closeOpening, suppress });
   const { busy, preview, dragged, active, myTurn } = moves;
 
   const playing = view.phase === 'playing';
@@ -78,7 +78,8 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
 
   const opening = playing ? notices.opening : null;
   // In landscape, the status is on the board, where the opening card would overlap it.
-  const status = lying && opening ? null : statusOf(partProps, notices, moves, lying ? briefRivalName(opp, 12) : opp);
+  const status =
+    lying && opening ? null : statusLineContent(partProps, notices, moves, lying ? briefRivalName(opp, 12) : opp);
   const edgeProps = {
     ...partProps,
     status: status ? <StatusPill {...status} k={lying ? 0.92 * k : k} decor={decor} /> : null,
@@ -143,7 +144,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
 });
 
 /** Returns the dice on the board: those of the current turn or, for a moment, a throw that couldn't be played. */
-function useShownDice(view: TavlaView, lostThrow: Notices['lostThrow'], roll: boolean): ShownDice | null {
+function useShownDice(view: TavlaView, lostThrow: TableNotices['lostThrow'], roll: boolean): ShownDice | null {
   return useMemo(() => {
     if (view.phase !== 'playing') return null;
     if (view.rolled) {
@@ -173,10 +174,10 @@ function useOwnDice({ rolled, turn, mySeat, dice }: TavlaView) {
   return own;
 }
 
-function statusOf(
+function statusLineContent(
   { view, roster }: PartProps,
-  { toast, falls }: ReturnType<typeof useNotices>,
-  { myTurn, busy, dragged, active }: ReturnType<typeof useMoves>,
+  { toast, falls }: ReturnType<typeof useTableNotices>,
+  { myTurn, busy, dragged, active }: ReturnType<typeof useTavlaMoves>,
   opp: string,
 ): StatusLineContent | null {
   if (toast) return { kind: toast.tone, text: toast.text, spokenText: toast.spokenText };

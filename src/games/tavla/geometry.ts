@@ -166,7 +166,7 @@ const MIN_TAP_SIZE = 44;
  * Returns the tap area of a point that can be used now. If the point is narrow, the area extends over neighbours that
  * can't be used. `isUseful` receives a neighbouring point, 25 for the bar or 0 for the tray.
  */
-export function extendedTapArea(g: BoardGeom, point: number, isUseful: (place: number) => boolean): Box {
+export function tavlaPointTapArea(g: BoardGeom, point: number, isUseful: (place: number) => boolean): Box {
   const { far, col } = pointInfo(point);
   const hit = pointHit(g, point);
   const extension = Math.max(0, (MIN_TAP_SIZE - (g.o === 'h' ? hit.w : hit.h)) / 2);

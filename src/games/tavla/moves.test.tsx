@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import type { ActionResult } from '../../core/store/storeTypes';
-import { useMoves } from './moves';
+import { useTavlaMoves } from './moves';
 import type { TavlaState } from './rules/match';
 import { applyTavlaAction, type TavlaAction } from './rules/steps';
 import { type TavlaView, tavlaViewFor } from './rules/view';
@@ -22,9 +22,9 @@ const table = {
   suppress: (path: readonly { from: unknown; to: unknown }[]) =>
     void suppressed.push(...path.map(({ from, to }) => `${from}>${to}`)),
 };
-let moves!: ReturnType<typeof useMoves>;
+let moves!: ReturnType<typeof useTavlaMoves>;
 function Table() {
-  moves = useMoves(useGameSession((session) => session.view) as TavlaView, table);
+  moves = useTavlaMoves(useGameSession((session) => session.view) as TavlaView, table);
   return null;
 }
 

@@ -4,7 +4,7 @@ import { buzz } from '../../core/store/prefs';
 import { sendMove } from '../../table/match/sendMove';
 import { useEarlyTapCheck } from '../../ui/doubleTap';
 import { useLatest } from '../../ui/useLatest';
-import { type ToastData, textToast } from './notices';
+import { type ToastData, textToastData } from './notices';
 import { type MoveTarget, previewPath, type TavlaBoard, targetsFrom } from './planning';
 import { CHECKERS } from './rules/board';
 import type { FromPlace, ToPlace } from './rules/match';
@@ -23,7 +23,7 @@ interface TableCallbacks {
 /**
  * Handles the player's actions at the board. Throws, taps and drags become single steps, which are sent one at a time.
  */
-export function useMoves(view: TavlaView, { say, closeOpening, suppress }: TableCallbacks) {
+export function useTavlaMoves(view: TavlaView, { say, closeOpening, suppress }: TableCallbacks) {
   const latest = useLatest(view);
   const locked = useRef(false);
   const [busy, setBusy] = useState(false);
@@ -61,7 +61,7 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Table
 
   const refuse = (text: string, buzzMs?: number) => {
     if (buzzMs) buzz(buzzMs);
-    say(textToast(text, 'warn'));
+    say(textToastData(text, 'warn'));
   };
   const miss = () => {
     // If time ran out during the drag, the turn may have been played automatically. Then the target isn't the problem,
@@ -85,7 +85,7 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Table
       closeOpening();
       const isMine = countAt(view, mySeat, point) > 0;
       if (!view.rolled) {
-        if (isMine) say(textToast('Önce zarını at'));
+        if (isMine) say(textToastData('Önce zarını at'));
         return;
       }
       const target = targets.find(({ to }) => to === point);

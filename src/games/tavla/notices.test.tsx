@@ -1,12 +1,12 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
-import { textToast, useNotices } from './notices';
+import { textToastData, useTableNotices } from './notices';
 import { rolledView } from './testTable';
 
-let notices!: ReturnType<typeof useNotices>;
+let notices!: ReturnType<typeof useTableNotices>;
 function Table({ still }: { still: boolean }) {
   const events = useGameSession((session) => session.events);
-  notices = useNotices(
+  notices = useTableNotices(
     useGameSession((session) => session.view) as ReturnType<typeof rolledView>,
     'Ali',
     events,
@@ -50,6 +50,6 @@ test('with reduced motion, the toast appears at once', async () => {
 
 test('other toasts do not wait for the dice', async () => {
   await throwDouble(false);
-  await act(async () => notices.say(textToast('Bu taş şu an oynayamaz')));
+  await act(async () => notices.say(textToastData('Bu taş şu an oynayamaz')));
   expect(notices.toast?.text).toBe('Bu taş şu an oynayamaz');
 });

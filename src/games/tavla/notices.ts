@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { type EventBatch, useItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
 import { DICE_THROW_MS } from './pieces';
-import type { Opening } from './rules/dice';
+import type { OpeningDice } from './rules/dice';
 import type { TavlaEvent } from './rules/steps';
 import type { TavlaView } from './rules/view';
 
@@ -19,7 +19,7 @@ export interface ToastData {
 }
 
 /** The throw that decided who starts. */
-interface OpeningThrow extends Opening {
+interface OpeningThrow extends OpeningDice {
   starter: number;
   key: number;
 }
@@ -32,7 +32,7 @@ interface LostThrow {
 }
 
 /** Temporary notices at the table. */
-export interface Notices {
+export interface TableNotices {
   seq: number;
   view: TavlaView;
   /** `seq` of the latest throw, until its dice have had time to land. With reduced motion, they don't tumble at all. */
@@ -46,7 +46,7 @@ const TOAST_MS = 2200;
 const DOUBLE_MS = 3200;
 const LOST_THROW_MS = 1900;
 
-export const textToast = (text: string, tone: ToastData['tone'] = 'info'): ToastData => ({
+export const textToastData = (text: string, tone: ToastData['tone'] = 'info'): ToastData => ({
   text,
   spokenText: text,
   tone,
@@ -54,8 +54,13 @@ export const textToast = (text: string, tone: ToastData['tone'] = 'info'): Toast
 });
 
 /** Applies new events. `opp` is the other player's name. */
-export function updateNotices(notices: Notices, { seq, list }: EventBatch, view: TavlaView, opp: string): Notices {
-  const next: Notices = { ...notices, seq, view };
+export function updateTableNotices(
+  notices: TableNotices,
+  { seq, list }: EventBatch,
+  view: TavlaView,
+  opp: string,
+): TableNotices {
+  const next: TableNotices = { ...notices, seq, view };
   if (seq === notices.seq) return next;
   const isMine = (seat: number) => seat === view.mySeat;
   let thrown: readonly number[] | null = null;
@@ -73,7 +78,7 @@ export function updateNotices(notices: Notices, { seq, list }: EventBatch, view:
         // Read out this toast only for the player's own throw, because `tavlaSpokenText` already announces the
         // opponent's dice.
         next.toast = {
-          ...textToast(text),
+          ...textToastData(text),
           spokenText: isMine(event.seat) ? text : undefined,
           ms: DOUBLE_MS,
           fall: seq,
@@ -85,12 +90,14 @@ export function updateNotices(notices: Notices, { seq, list }: EventBatch, view:
       const text = isMine(event.seat)
         ? 'Oynayacak hamlen yok, sıra geçti'
         : `${opp} ${view.bar[event.seat] > 0 ? 'kırık taşını sokamadı' : 'oynayamadı'}`;
-      next.toast = { ...textToast(text), fall: seq };
+      next.toast = { ...textToastData(text), fall: seq };
     }
     // The opponent may move before the opening card has closed. The card would hide that move, so close it now.
     if (event.kind === 'move') next.opening = null;
     if (event.kind === 'move' && event.hit) {
-      next.toast = isMine(event.seat) ? textToast('Rakibin taşını kırdın!') : textToast(`${opp} taşını kırdı!`, 'warn');
+      next.toast = isMine(event.seat)
+        ? textToastData('Rakibin taşını kırdın!')
+        : textToastData(`${opp} taşını kırdı!`, 'warn');
     }
   }
   return next;
@@ -100,18 +107,18 @@ export function updateNotices(notices: Notices, { seq, list }: EventBatch, view:
  * Returns the initial notices. They include the opening throw if it is among the latest events and no move has followed
  * it yet.
  */
-function initialNotices(events: EventBatch, view: TavlaView): Notices {
+function initialNotices(events: EventBatch, view: TavlaView): TableNotices {
   const isFresh = view.openingTurn && view.moves.length === 0;
   const event = (events.list as readonly TavlaEvent[]).find((told) => told.kind === 'opening');
   const opening = isFresh && event?.round === view.round ? { ...event, key: events.seq } : null;
   return { seq: events.seq, view, falling: opening && events.seq, toast: null, lostThrow: null, opening };
 }
 
-export function useNotices(view: TavlaView, opp: string, latestEvents: EventBatch, reduced: boolean) {
+export function useTableNotices(view: TavlaView, opp: string, latestEvents: EventBatch, reduced: boolean) {
   const [notices, setNotices] = useStateFromEvents(
     view,
     (_seq, now: TavlaView) => initialNotices(latestEvents, now),
-    (shown: Notices, events) => updateNotices(shown, events, view, opp),
+    (shown: TableNotices, events) => updateTableNotices(shown, events, view, opp),
   );
   const falls = !reduced && notices.falling !== null;
   useItemTimeout(notices.falling, DICE_THROW_MS, (gone) =>

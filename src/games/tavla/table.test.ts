@@ -1,7 +1,6 @@
 import {
   barXY,
   checkerXY,
-  extendedTapArea,
   hitCode,
   liteOf,
   makeGeom,
@@ -9,10 +8,11 @@ import {
   offHit,
   type Point,
   pointHit,
+  tavlaPointTapArea,
   trayXY,
 } from './geometry';
 import { tavlaLandscapeLayout } from './layout';
-import { updateNotices } from './notices';
+import { updateTableNotices } from './notices';
 import { boardOf, diceFaces, diceText, drop, flightsFor, optimisticBoard, previewPath, targetsFrom } from './planning';
 import { finishCheckerFlight, initialReplay, moveKey, queueCheckerFlights } from './replay';
 import { toPersp } from './rules/board';
@@ -157,7 +157,7 @@ test('dice that cannot be played stay visible, with the reason', () => {
     { kind: 'noMove', seat: 1, dice: [6, 6, 6, 6] },
     { kind: 'turn', seat: 0 },
   ];
-  const { toast, lostThrow } = updateNotices(shown, { seq: 2, list: events }, view, 'Ali');
+  const { toast, lostThrow } = updateTableNotices(shown, { seq: 2, list: events }, view, 'Ali');
   expect([toast?.text, lostThrow]).toEqual(['Ali kırık taşını sokamadı', { dice: [6, 6], seat: 1, key: 2 }]);
   expect(tavlaCues(null, view, events)).toEqual([{ name: 'dice' }, { name: 'knock', volume: 0.4, at: 700 }]);
 });
@@ -166,9 +166,9 @@ test('the first move of a round closes the card that shows who starts', () => {
   const { before, after, events } = playHit();
   const list: TavlaEvent[] = [{ kind: 'opening', round: 1, dice: [3, 2], ties: 0, starter: 0 }];
   const open = { seq: 1, view: before, falling: null, toast: null, lostThrow: null, opening: null };
-  const opened = updateNotices(open, { seq: 2, list }, before, 'Ali');
+  const opened = updateTableNotices(open, { seq: 2, list }, before, 'Ali');
   expect(opened.opening?.dice).toEqual([3, 2]);
-  expect(updateNotices(opened, { seq: 3, list: events }, after, 'Ali').opening).toBeNull();
+  expect(updateTableNotices(opened, { seq: 3, list: events }, after, 'Ali').opening).toBeNull();
 });
 
 const BOARDS: [Orientation, number, number][] = [
@@ -220,7 +220,7 @@ test('on a small phone, playable points get larger tap areas that never cover th
   const useful = new Set([24, 20, 13, 8, 7, 1, 0]);
   const boxes = [...useful]
     .slice(0, -1)
-    .map((point) => [point, extendedTapArea(g, point, (place) => useful.has(place))] as const);
+    .map((point) => [point, tavlaPointTapArea(g, point, (place) => useful.has(place))] as const);
   expect(boxes.filter(([, { h }]) => h < 43.9).map(([point]) => point)).toEqual([8, 7, 1]);
   const covering = boxes.filter(([point, { y, h }]) =>
     Array.from({ length: 24 }, (_, i) => i + 1).some((other) => {

@@ -4,7 +4,7 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { useSingleTap } from '../../ui/doubleTap';
 import { noteCancelledTouch } from '../../ui/fingers';
-import { useMultiTouch } from '../../ui/MultiTouchButton';
+import { useMultiTouchPress } from '../../ui/MultiTouchButton';
 import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { WILL_CHANGE } from '../../ui/willChange';
 import { isDragMove, missedDropIsTap } from './pileTouch';
@@ -35,7 +35,7 @@ export function DraggableSource({ label, children, onShowPile, ...props }: Dragg
   const latest = useRef(props);
   latest.current = props;
   const onTap = onShowPile ?? props.onTap;
-  const { gesture, press } = useMultiTouch(useSingleTap(onTap, { accessibilityLabel: label }));
+  const { gesture, press } = useMultiTouchPress(useSingleTap(onTap, { accessibilityLabel: label }));
   const touch = useRef({ finger: '', x: 0, y: 0, dragging: false, over: false });
 
   const { enabled } = props;

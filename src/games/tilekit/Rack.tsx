@@ -16,11 +16,11 @@ import { isCarrying } from '../../ui/fingers';
 import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import type { LayoutFrame } from './layout';
 import { measureWindowBox } from './measureWindowBox';
-import { type DragPosition, type GhostContent, isStillHeld } from './RackGhost';
+import { type DragPosition, type GhostContent, isStillDragged } from './RackGhost';
 import { type RackGrid, type RackSharedValues, RackTile } from './RackTile';
 import { computeLayout, indexToPosition, positionToIndex, RACK_H, RACK_PAD, TILE_ASPECT } from './rackGeometry';
 import { type RackCallbacks, useRackGesture } from './rackGesture';
-import { occupancy, slotMap } from './rackPreview';
+import { slotMap, slotOccupancy } from './rackPreview';
 import { moveSlot } from './rules/moveSlot';
 import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
 import type { Tile } from './rules/tiles';
@@ -219,7 +219,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     const take = (next: Slots) => {
       order.current = next;
       values.slots.value = slotMap(next);
-      values.occupied.value = occupancy(next);
+      values.occupied.value = slotOccupancy(next);
       setSlots(next);
     };
     /**
@@ -243,7 +243,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     /** Runs `work` two frames later, when the table's response to a drop is on the screen. */
     const afterResponse = (work: () => void) => {
       // Skips `work` if a finger already holds the next tile by then.
-      const later = () => isStillHeld(held.value) || work();
+      const later = () => isStillDragged(held.value) || work();
       requestAnimationFrame(() => requestAnimationFrame(later));
     };
     const end = (tileId: string) => {
@@ -310,10 +310,10 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     const { take, slotOf, end } = actions;
     const tile = held.value;
     // During a drag, new tiles and a new order have to wait. The rack changes only if one of its tiles is gone.
-    const isUnchanged = isStillHeld(tile) ? holdsAll(next, order.current) : isSame(next, order.current);
+    const isUnchanged = isStillDragged(tile) ? holdsAll(next, order.current) : isSame(next, order.current);
     if (isUnchanged) return;
     take(next);
-    if (isStillHeld(tile) && slotOf(tile.id) < 0) end(tile.id);
+    if (isStillDragged(tile) && slotOf(tile.id) < 0) end(tile.id);
   }, [tiles, count, actions, held]);
 
   useEffect(
@@ -335,7 +335,7 @@ function useRackValues(grid: RackGrid, slots: Slots, drag: DragPosition): RackSh
     ...drag,
     grid: useSharedValue(grid),
     slots: useSharedValue(slotMap(slots)),
-    occupied: useSharedValue(occupancy(slots)),
+    occupied: useSharedValue(slotOccupancy(slots)),
     touched: useSharedValue(-1),
     touch: useSharedValue(0),
     tapped: useSharedValue(''),

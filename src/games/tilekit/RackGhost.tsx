@@ -24,7 +24,7 @@ export interface HeldTile {
   slot: number;
 }
 
-export const isStillHeld = (tile: HeldTile | null): tile is HeldTile => {
+export const isStillDragged = (tile: HeldTile | null): tile is HeldTile => {
   'worklet';
   return tile !== null && tile.slot >= 0;
 };
@@ -70,12 +70,12 @@ export const ghostBox = (x: number, y: number, w: number, h: number): LayoutFram
   h,
 });
 
-export interface GhostHandle {
+export interface RackGhostHandle {
   show(ghost: GhostContent | null): void;
 }
 
 interface GhostLayerProps {
-  ref: Ref<GhostHandle>;
+  ref: Ref<RackGhostHandle>;
   drag: DragPosition;
   /** Position of the rack in this layer. */
   offsetX: number;

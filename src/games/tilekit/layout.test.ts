@@ -1,4 +1,4 @@
-import { computeTableLayout, type LayoutFrame, type TableExtras } from './layout';
+import { computeTableLayout, type LayoutFrame, type TableLayoutOptions } from './layout';
 
 const PORTRAIT = { top: 24, bottom: 0, left: 0, right: 0 };
 const LANDSCAPE = { top: 0, bottom: 0, left: 0, right: 0 };
@@ -26,7 +26,7 @@ test.each([
   [600, 340, LANDSCAPE],
   [520, 300, LANDSCAPE],
   [320, 568, PORTRAIT],
-])('no two parts of the table overlap at %s by %s', (width, height, insets, extras: TableExtras = {}) => {
+])('no two parts of the table overlap at %s by %s', (width, height, insets, extras: TableLayoutOptions = {}) => {
   const layout = computeTableLayout(width, height, insets, extras);
   const { topLeft, topRight, stock, indicator, meter, board, turnStatus, turnSeconds, actions, sort, rack } = layout;
   const frames = [topLeft, topRight, stock, indicator, meter, board, turnStatus, turnSeconds, actions, sort, rack];

@@ -184,7 +184,7 @@ export function meldFor(board: LayoutFrame, split: boolean, blocks: number, minF
   };
 }
 
-export interface TableExtras {
+export interface TableLayoutOptions {
   /** Whether the table has voice chat. In landscape, the top bar has a button for it. */
   voice?: boolean;
   /** Whether a call is minimized. In landscape, its bar covers the middle of the top edge. */
@@ -196,14 +196,14 @@ export function computeTableLayout(
   width: number,
   height: number,
   insets: TableInsets,
-  extras: TableExtras = {},
+  extras: TableLayoutOptions = {},
 ): TableLayout {
   return width > height ? landscapeLayout(width, height, insets, extras) : portraitLayout(width, height, insets);
 }
 
 const frame = (x: number, y: number, w: number, h: number): LayoutFrame => ({ x, y, w, h });
 
-function landscapeLayout(width: number, height: number, insets: TableInsets, extras: TableExtras): TableLayout {
+function landscapeLayout(width: number, height: number, insets: TableInsets, extras: TableLayoutOptions): TableLayout {
   const { voice = false, callBar = false } = extras;
   const sizes = LANDSCAPE_SIZES;
   const left = insets.left + EDGE_MARGIN;

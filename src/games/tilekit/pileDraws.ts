@@ -8,7 +8,7 @@ import { measureWindowBox } from './measureWindowBox';
 import type { DragGhostHandle } from './PileDrag';
 import type { Tile } from './rules/tiles';
 import type { TileFlight } from './TileFlights';
-import { centerIn, holdsPoint, landingEffectOf, type TableFeedback } from './tableFeedback';
+import { centerIn, frameContains, landingEffectOf, type TableFeedback } from './tableFeedback';
 import { tileName } from './tileName';
 
 export type PileName = 'stock' | 'discard';
@@ -137,7 +137,7 @@ export function usePileDraws(stage: TableFeedback, rules: PileRules) {
       const target = places.rack.current;
       // Uses the rack's current position, because the phone may have been rotated during the drag.
       const box = target?.box();
-      if (!target || !box || !holdsPoint(box, x, y, DROP_MARGIN)) return false;
+      if (!target || !box || !frameContains(box, x, y, DROP_MARGIN)) return false;
       const slot = target.hitSlot(x, y);
       const size = latest.current.sizeOf(pile);
       const start = { x: x - size.w / 2, y: y - 0.55 * size.h, ...size };

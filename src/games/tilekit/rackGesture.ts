@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import { cancelAnimation, ReduceMotion, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { REACTION_TIME_MS } from '../../ui/doubleTap';
+import { EARLY_TAP_MS } from '../../ui/doubleTap';
 import { type FingerCallbacks, type FingerPress, useMovingFinger } from '../../ui/movingFinger';
-import { type HeldTile, isStillHeld } from './RackGhost';
+import { type HeldTile, isStillDragged } from './RackGhost';
 import type { RackSharedValues } from './RackTile';
 import { DRAG_SLOP, hitOccupiedIndex, positionToIndex } from './rackGeometry';
 
@@ -81,7 +81,7 @@ export function useRackGesture(values: RackSharedValues, callbacks: RackCallback
       }
       // Ignores a second tap so soon after the first, because nobody deselects a tile before seeing that it is
       // selected.
-      if (tapped.value === '' && on === lastTap.value.on && at - lastTap.value.leftAt < REACTION_TIME_MS) return;
+      if (tapped.value === '' && on === lastTap.value.on && at - lastTap.value.leftAt < EARLY_TAP_MS) return;
       lastTap.value = { on, leftAt: Date.now() };
       selectTapped(on);
       if (!isQuick) return select(on);
@@ -112,7 +112,7 @@ export function useRackGesture(values: RackSharedValues, callbacks: RackCallback
         'worklet';
         const slot: number | undefined = slots.value[on];
         // The tile may have left the rack since it was touched, or the rack may still be handling the last drop.
-        if (slot === undefined || isStillHeld(held.value)) return false;
+        if (slot === undefined || isStillDragged(held.value)) return false;
         touched.value = -1;
         touch.value = 0;
         held.value = { id: on, slot };

@@ -43,7 +43,7 @@ export const centerIn = (box: LayoutFrame, w: number, h: number): FxPoint => ({
   y: box.y + (box.h - h) / 2,
 });
 
-export const holdsPoint = (box: LayoutFrame, x: number, y: number, margin = 0): boolean =>
+export const frameContains = (box: LayoutFrame, x: number, y: number, margin = 0): boolean =>
   box.w > 0 && x >= box.x - margin && x <= box.x + box.w + margin && y >= box.y - margin && y <= box.y + box.h + margin;
 
 export const landingEffectOf = (tile?: Tile | null): TileFlight['impact'] => (tile?.isOkey ? 'gold' : 'dust');

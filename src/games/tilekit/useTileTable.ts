@@ -13,8 +13,8 @@ import { useAppSafeArea } from '../../ui/insets';
 import { isCallMinimized, useCallStore } from '../../voice/callStore';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
 import { useChatAndGifts } from './chatAndGifts';
-import type { TableExtras, TableInsets } from './layout';
-import { type GhostHandle, useDragPosition } from './RackGhost';
+import type { TableInsets, TableLayoutOptions } from './layout';
+import { type RackGhostHandle, useDragPosition } from './RackGhost';
 import { useTableFeedback } from './tableFeedback';
 
 interface TableOptions {
@@ -54,7 +54,7 @@ export function useTileTable(
   const hasVoice = useCallConfig((config) => config.table.ready);
   useEffect(() => (hasVoice ? holdTableVoice(tableId) : undefined), [hasVoice, tableId]);
   const rackDrag = useDragPosition();
-  const rackGhost = useRef<GhostHandle>(null);
+  const rackGhost = useRef<RackGhostHandle>(null);
   const [soundOff, setSoundOff] = useState(game !== null && game.tableId === mutedTableId);
   useEffect(() => setGameSfxMuted(soundOff), [soundOff]);
   const toggleSound = () => {
@@ -71,7 +71,7 @@ export type TileTableState = ReturnType<typeof useTileTable>;
  * `compute` must be a stable function.
  */
 export function useTableLayout<Layout>(
-  compute: (width: number, height: number, insets: TableInsets, extras: TableExtras) => Layout,
+  compute: (width: number, height: number, insets: TableInsets, extras: TableLayoutOptions) => Layout,
 ): Layout {
   const { width, height } = useScreenSize();
   const { top, bottom, left, right } = useAppSafeArea();

@@ -1,4 +1,4 @@
-import { wasLate } from './viewSeats';
+import { hasMissedTurn } from './viewSeats';
 
 test.each([
   ['time has just run out for them', 3, 1, true],
@@ -7,6 +7,6 @@ test.each([
   ['they have yet to play in a new hand', 1, 2, false],
 ])('knows whether a player was late when %s', (_when, turn, turnSeq, isLate) => {
   const afk = [false, false, true, false];
-  expect(wasLate({ afk, mySeat: 2, turn, turnSeq })).toBe(isLate);
-  expect(wasLate({ afk: [], mySeat: 2, turn, turnSeq })).toBe(false);
+  expect(hasMissedTurn({ afk, mySeat: 2, turn, turnSeq })).toBe(isLate);
+  expect(hasMissedTurn({ afk: [], mySeat: 2, turn, turnSeq })).toBe(false);
 });

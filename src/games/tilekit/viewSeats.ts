@@ -14,7 +14,12 @@ export const relativeSeat = (seat: number, mySeat: number): number => (seat - my
  * Whether the player's last turn of this hand timed out. The host's `afk` mark isn't enough, because it may be left
  * over from the previous hand. The player must also have had a turn in this one.
  */
-export const wasLate = ({ afk, mySeat, turn, turnSeq }: Pick<TurnSeatView, 'afk' | 'mySeat' | 'turn' | 'turnSeq'>) =>
+export const hasMissedTurn = ({
+  afk,
+  mySeat,
+  turn,
+  turnSeq,
+}: Pick<TurnSeatView, 'afk' | 'mySeat' | 'turn' | 'turnSeq'>) =>
   afk?.[mySeat] === true && turnSeq >= (relativeSeat(turn, mySeat) || SEATS);
 
 /** A seat in the views of both Okey games. */
@@ -34,7 +39,7 @@ interface SeatView {
 const DEADLINE_TOLERANCE_MS = 1500;
 
 /** Returns the player at a seat: the record from the lobby, or one made from the view for somebody who joined later. */
-export function seatUser(seatView: SeatView, shownUser: User | undefined, roster: ReadonlyMap<string, User>): User {
+export function userAtSeat(seatView: SeatView, shownUser: User | undefined, roster: ReadonlyMap<string, User>): User {
   const { id, name, avatarUrl, level, isVip } = seatView;
   const online = seatView.connected !== false;
   // Returning the same record saves a re-render of that seat.

@@ -4,7 +4,7 @@ import Svg, { Circle, Path } from 'react-native-svg';
 import { BazaarIcon } from '../../games/casus/art';
 import { MicIcon } from '../../games/social/icons';
 import { DrawnText } from '../../ui/FixedSizeText';
-import { Paper } from '../kit/LightStage';
+import { PatternedPaper } from '../kit/BrightSceneBackground';
 import { at, bg, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
 import { Stripes } from '../kit/socialParts';
 import { DARK_INDIGO, DEEP_INDIGO, FerryIcon, INDIGO, Lens, PALE_INDIGO, SECRET_PLACE } from './parts';
@@ -33,7 +33,7 @@ const LIGHT = bg('radial-gradient(closest-side, rgba(255, 255, 255, 0.8) 0%, rgb
 /** Two place cards, and the card of the spy, who knows neither place. */
 export const CasusHero = () => (
   <View style={[styles.hero, bg('linear-gradient(180deg, #F5F7FF 0%, #D3DAFE 100%)')]}>
-    <Paper width={390} height={176} step={26} color={INDIGO} opacity={0.1} lines />
+    <PatternedPaper width={390} height={176} step={26} color={INDIGO} opacity={0.1} lines />
     <View style={[at(45, 16, 300, 160), LIGHT]} />
     <View style={fill}>
       <Svg width={390} height={176}>

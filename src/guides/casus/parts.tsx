@@ -6,8 +6,8 @@ import { ClockIcon, PinIcon, VoteIcon } from '../../games/social/icons';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
+import { BrightSceneBackground } from '../kit/BrightSceneBackground';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { LightStage } from '../kit/LightStage';
 import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 import { CheckIcon, kfPopAt, LOOP_MS } from '../kit/socialMotion';
 import { Stripes } from '../kit/socialParts';
@@ -29,7 +29,13 @@ export const SUSPECT = SAMPLE_NAMES[2];
 export const SECRET_PLACE = 'Kapalıçarşı';
 
 export const CasusStage = () => (
-  <LightStage background={['#F5F7FF', '#D3DAFE']} rgb="79, 70, 229" glow="99, 102, 241, 0.38" step={26} lines />
+  <BrightSceneBackground
+    background={['#F5F7FF', '#D3DAFE']}
+    rgb="79, 70, 229"
+    glow="99, 102, 241, 0.38"
+    step={26}
+    lines
+  />
 );
 
 // ---- Drawings

@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, G, Path, Polygon, Rect } from 'react-native-svg';
 import { DrawnText } from '../../ui/FixedSizeText';
+import { PatternedPaper } from '../kit/BrightSceneBackground';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { Paper } from '../kit/LightStage';
 import { at, bg, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 import { KeyboardIcon } from '../kit/socialMotion';
 import { BLUE, BROWN, CAT_PATHS, CORAL, DEEP_GRAD, GREEN, NAVY, Pencil, TEAL, YELLOW } from './parts';
@@ -23,7 +23,7 @@ const LIGHT = bg('radial-gradient(closest-side, rgba(255, 255, 255, 0.8) 0%, rgb
 /** A drawing of a cat whose tail isn't finished, and the other players' guesses. */
 export const CizHero = () => (
   <View style={[styles.hero, bg('linear-gradient(180deg, #F0FDFA 0%, #C9F3EC 100%)')]}>
-    <Paper width={390} height={176} step={14} color={TEAL} opacity={0.16} />
+    <PatternedPaper width={390} height={176} step={14} color={TEAL} opacity={0.16} />
     <View style={[at(25, -8, 340, 192), LIGHT]} />
     <View style={fill}>
       <Svg width={390} height={176}>

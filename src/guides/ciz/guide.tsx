@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { G, Path, Rect } from 'react-native-svg';
-import { choicesInWords, choicesOf } from '../../core/catalog';
+import { choicesInWords, gameOptionValues } from '../../core/catalog';
 import { RULES } from '../../games/ciz/rules/rulesText';
 import { peopleText } from '../../table/gameLooks';
 import { DrawnText } from '../../ui/FixedSizeText';
@@ -20,7 +20,7 @@ const icon = { size: 18, color: TEAL };
 
 const ROUNDS = choicesInWords('ciz', 'rounds');
 const SECONDS = `${choicesInWords('ciz', 'draw')} saniye`;
-const DURATION = `${choicesOf('ciz', 'rounds')[0]}–${choicesOf('ciz', 'rounds').at(-1)} tur · 10–35 dk`;
+const DURATION = `${gameOptionValues('ciz', 'rounds')[0]}–${gameOptionValues('ciz', 'rounds').at(-1)} tur · 10–35 dk`;
 
 // ---- Icons
 

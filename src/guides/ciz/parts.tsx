@@ -4,8 +4,8 @@ import Svg, { Circle, G, Path, Polygon, Rect } from 'react-native-svg';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, keyframesFromRows, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
+import { BrightSceneBackground } from '../kit/BrightSceneBackground';
 import { Face } from '../kit/Face';
-import { LightStage } from '../kit/LightStage';
 import { at, bg, center, circle, heavyText } from '../kit/sceneStyles';
 import { DrawPath, type flipKf, kfPopAt, LOOP_MS } from '../kit/socialMotion';
 import { FlipCard, Stripes } from '../kit/socialParts';
@@ -25,7 +25,7 @@ export const GOLD_GRAD = 'linear-gradient(180deg, #FFE08A 0%, #F5C542 100%)';
 export const DEEP_GRAD = 'linear-gradient(180deg, #0F766E 0%, #115E59 100%)';
 
 export const CizStage = () => (
-  <LightStage background={['#F0FDFA', '#C9F3EC']} rgb="13, 148, 136" glow="45, 212, 191, 0.4" step={14} />
+  <BrightSceneBackground background={['#F0FDFA', '#C9F3EC']} rgb="13, 148, 136" glow="45, 212, 191, 0.4" step={14} />
 );
 
 // ---- The cat on the paper

@@ -5,8 +5,8 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { keyframes, keyframesFromRows, kfFloat, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
+import { PatternedPaper } from '../kit/BrightSceneBackground';
 import { Face } from '../kit/Face';
-import { Paper } from '../kit/LightStage';
 import { at, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
 import { CheckIcon, CupIcon, DrawPath, flipKf, KeyboardIcon, kfPopAt, LOOP_MS, PenIcon } from '../kit/socialMotion';
 import { CornerPill } from '../kit/socialParts';
@@ -273,7 +273,7 @@ export const Scene3 = () => (
       <DrawnText style={heavyText(12, 15, DEEP_TEAL)}>Köprü</DrawnText>
     </CornerPill>
     <View style={[at(18, 48, 322, 206), styles.canvas]}>
-      <Paper width={322} height={206} step={16} color={NAVY} opacity={0.08} />
+      <PatternedPaper width={322} height={206} step={16} color={NAVY} opacity={0.08} />
       <View style={at(4, 6, 314, 200)}>
         <Svg width={314} height={200}>
           {STROKES.map(({ from, to, ...stroke }) => (

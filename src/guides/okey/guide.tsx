@@ -10,8 +10,8 @@ import { OkeyExample, OneTile, TwoTiles } from '../kit/okeyExamples';
 import { pts, ScoreRow, toFullRules } from '../kit/okeyKit';
 import { RuleIcon } from '../kit/okeyRuleIcons';
 import { T, Tile, TileRow } from '../kit/okeyTiles';
-import { AimScene } from './AimScene';
 import { FinishScene } from './FinishScene';
+import { GoalScene } from './GoalScene';
 import { GroupsScene } from './GroupsScene';
 import { PointsScene } from './PointsScene';
 import { TurnScene } from './TurnScene';
@@ -160,7 +160,7 @@ export const GUIDE: Guide = {
         title: 'Amaç: eli ilk sen bitir',
         body: 'Oyun 106 taşla, 4 kişiyle oynanır. Herkes 14 taş alır; ele başlayan 15 taş alır ve çekmeden atar. Taşlarını seri ve perlere diz, eli herkesten önce bitir.',
         tip: 'Masayı açan “Tekli” ya da “Puanlı” seçer.',
-        Scene: AimScene,
+        Scene: GoalScene,
       },
       {
         title: 'Gösterge ve okey',

@@ -13,8 +13,8 @@ import { RuleIcon } from '../kit/okeyRuleIcons';
 import { T, TileRow } from '../kit/okeyTiles';
 import { center, heavyText } from '../kit/sceneStyles';
 import { AddToMeldScene } from './AddToMeldScene';
-import { AimScene } from './AimScene';
 import { FinishScene } from './FinishScene';
+import { GoalScene } from './GoalScene';
 import { OpenHandScene } from './OpenHandScene';
 import { PairsScene } from './PairsScene';
 import { TurnScene } from './TurnScene';
@@ -174,7 +174,7 @@ export const GUIDE: Guide = {
         title: 'Amaç: aç ve bitir',
         body: 'Taşlarını seri ve per yapıp masaya aç, sonra eli bitir. Her elin sonunda ceza yazılır; cezası en az olan kazanır.',
         tip: 'Seri: aynı renk, ardışık sayılar. Per: aynı sayı, farklı renkler.',
-        Scene: AimScene,
+        Scene: GoalScene,
       },
       {
         title: 'Gösterge ve okey',

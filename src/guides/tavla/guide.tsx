@@ -11,7 +11,7 @@ import Svg, {
   LinearGradient as SvgGradient,
   Text as SvgText,
 } from 'react-native-svg';
-import { choicesInWords, choicesOf } from '../../core/catalog';
+import { choicesInWords, gameOptionValues } from '../../core/catalog';
 import { TAVLA_RULES } from '../../games/tavla/rules/rulesText';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
@@ -249,7 +249,7 @@ const Points = () => (
         }
         title="Maç"
         sub={`Masada seçilen ${TARGETS} puana ilk ulaşan alır`}
-        value={choicesOf('tavla', 'target').join(' / ')}
+        value={gameOptionValues('tavla', 'target').join(' / ')}
         tone="blue"
       />
     </Card>

@@ -8,6 +8,7 @@ import {
   Arc,
   BlockedPointBoard,
   BOARD_FILLS,
+  BoardPointNumbers,
   CheckIcon,
   CORAL_GRAD,
   Deny,
@@ -23,7 +24,6 @@ import {
   kfPulse,
   LOOP_MS,
   Pill,
-  PointNumbers,
   Points,
   Ring,
   Slab,
@@ -86,7 +86,7 @@ export const Scene4 = () => (
     <View style={fill}>
       <BlockedPointBoard mine={GATE_STONES} />
     </View>
-    <PointNumbers xs={HALF_BOARD_CENTRES} from={12} y={301.5} />
+    <BoardPointNumbers xs={HALF_BOARD_CENTRES} from={12} y={301.5} />
     <A kf={kfPulse} dur={1600} still={{ opacity: 1 }} style={fill}>
       <Svg width={358} height={330}>
         <Path d="M128.5 294H161.5L145 182Z" fill="rgba(239, 68, 68, 0.3)" stroke="#FCA5A5" strokeWidth={1.2} />
@@ -184,7 +184,7 @@ export const Scene5 = () => (
     <View style={fill}>
       <EntryBoard />
     </View>
-    <PointNumbers xs={ENTRY_CENTRES} from={6} y={91} size={9} />
+    <BoardPointNumbers xs={ENTRY_CENTRES} from={6} y={91} size={9} />
     <Arc d="M47 254Q140 20 222 122" kf={kfEntryArc} color="#6EE7B7" glow="#34D399" />
     <Ring cx={222} cy={122} r={20} color="#34D399" glow="rgba(52, 211, 153, 0.9)" kf={kfEntered} />
     <A kf={kfBroken} dur={LOOP_MS} ease="ease-out" still={false} style={fill}>
@@ -304,7 +304,7 @@ const STAR = 'M12 0Q13.5 10.5 24 12Q13.5 13.5 12 24Q10.5 13.5 0 12Q10.5 10.5 12 
 export const Scene6 = () => (
   <>
     <HomeBoard />
-    <PointNumbers xs={HOME_CENTRES} from={6} y={301.5} />
+    <BoardPointNumbers xs={HOME_CENTRES} from={6} y={301.5} />
     <View style={[at(274, 108, 58), center]}>
       <DrawnText style={heavyText(16, 20, 'rgba(255, 247, 234, 0.8)')}>0</DrawnText>
       <DrawnText style={heavyText(7, 9, 'rgba(255, 247, 234, 0.5)', 1)}>RAKİP</DrawnText>

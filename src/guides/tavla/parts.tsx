@@ -292,7 +292,7 @@ export function BlockedPointBoard({ mine }: { mine: [number, number][] }) {
 }
 
 /** The numbers of the points below or above a row. */
-export const PointNumbers = ({
+export const BoardPointNumbers = ({
   xs,
   from,
   y,

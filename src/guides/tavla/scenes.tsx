@@ -10,6 +10,7 @@ import {
   Arc,
   BlockedPointBoard,
   BOARD_FILLS,
+  BoardPointNumbers,
   CheckIcon,
   CountChip,
   checkerCentre,
@@ -26,7 +27,6 @@ import {
   LOOP_MS,
   NumberBadge,
   Pips,
-  PointNumbers,
   Ring,
   SeatTag,
   Stone,
@@ -253,7 +253,7 @@ export const Scene3 = () => (
     <View style={fill}>
       <BlockedPointBoard mine={WALK_STONES} />
     </View>
-    <PointNumbers xs={HALF_BOARD_CENTRES} from={12} y={301.5} />
+    <BoardPointNumbers xs={HALF_BOARD_CENTRES} from={12} y={301.5} />
     <Arc d="M43 279Q111 163 179 279" kf={kfArc1} color={YELLOW} glow={YELLOW} />
     <Arc d="M179 279Q230 181 281 249" kf={kfArc2} color={YELLOW} glow={YELLOW} />
     <Ring cx={179} cy={279} r={19} color={YELLOW} glow={GLOW} kf={kfStop1} />

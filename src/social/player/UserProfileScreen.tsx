@@ -16,10 +16,10 @@ import { useBottomInset } from '../../ui/pillInset';
 import { colors } from '../../ui/theme';
 import { CentredHeader } from '../kit/CentredHeader';
 import { CallButtons, FollowButton } from './ActionButtons';
+import { PlayerActionsSheet } from './PlayerActionsSheet';
 import { galleryOf, PlayerGallery } from './PlayerGallery';
-import { PlayerCounts, PlayerHeading } from './PlayerHeading';
+import { PlayerHeading, ProfileCounts } from './PlayerHeading';
 import { PlayerPageIcon } from './PlayerPageIcon';
-import { PlayerSheet } from './PlayerSheet';
 import { ProfileMediaViewer } from './ProfileMediaViewer';
 import type { PlayerNavigation } from './playerNavigation';
 import { usePlayer } from './usePlayer';
@@ -97,7 +97,7 @@ function Page({ player, isFullyLoaded, navigation }: PageProps) {
           <Content player={player} isFullyLoaded={isFullyLoaded} navigation={navigation} actions={actions} />
         )}
       </ScrollView>
-      <PlayerSheet player={player} isBlocked={isBlocked} actions={actions} />
+      <PlayerActionsSheet player={player} isBlocked={isBlocked} actions={actions} />
     </View>
   );
 }
@@ -144,7 +144,7 @@ function Content({ player, isFullyLoaded, navigation, actions }: PageProps & { a
           onJoin={isOwn || viewerIsVip ? undefined : () => navigation.navigate('Shop', { section: 'subs' })}
         />
       ) : null}
-      <PlayerCounts player={player} isFullyLoaded={isFullyLoaded} />
+      <ProfileCounts player={player} isFullyLoaded={isFullyLoaded} />
       <View style={styles.row}>
         <FollowButton player={player} navigation={navigation} />
         <ScalePress onPress={actions.openChat} style={styles.message}>

@@ -18,7 +18,7 @@ function findPreview(userId: string): User | undefined {
   return profilePreview(userId) ?? [...threads.map((thread) => thread.user), ...seated].find(({ id }) => id === userId);
 }
 
-export interface PlayerOnPage {
+export interface PlayerLookup {
   player?: User;
   /** Whether the full profile is known, not just a name and a photo. */
   isFullyLoaded: boolean;
@@ -27,7 +27,7 @@ export interface PlayerOnPage {
 }
 
 /** Returns what this phone knows about a player, and soon after what the service knows. */
-export function usePlayer(userId: string): PlayerOnPage {
+export function usePlayer(userId: string): PlayerLookup {
   const me = useAppStore(({ user }) => (user.id === userId ? user : undefined));
   const listed = useAppStore(({ users }) => users.find(({ id }) => id === userId));
   const [preview, setPreview] = useState(() => findPreview(userId));

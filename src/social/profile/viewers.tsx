@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Circle, Path } from 'react-native-svg';
-import { numberOf } from '../../core/lookup';
+import { parseNumber } from '../../core/lookup';
 import { poll } from '../../core/service/polling';
 import { serviceTime } from '../../core/service/serviceTime';
 import { socialApi, type ViewersReport } from '../../core/service/socialApi';
@@ -49,7 +49,7 @@ interface Visits {
 
 /** Returns how many visitors came after the player last opened the list. */
 export function countNewViewers({ report, at, seen }: Visits): number {
-  return (report.viewers ?? []).filter(({ ago }) => at - numberOf(ago) * 1000 > seen).length;
+  return (report.viewers ?? []).filter(({ ago }) => at - parseNumber(ago) * 1000 > seen).length;
 }
 
 /**

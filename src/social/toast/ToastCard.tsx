@@ -19,7 +19,7 @@ import { buzz } from '../../core/store/prefs';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { bakedAnimation } from '../../ui/bakedAnimation';
-import { REACTION_TIME_MS } from '../../ui/doubleTap';
+import { EARLY_TAP_MS } from '../../ui/doubleTap';
 import { BLOCK_TOUCHES } from '../../ui/fingers';
 import { useAppSafeArea } from '../../ui/insets';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
@@ -81,7 +81,7 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
   // A tap right after the card has appeared was meant for what it covers, so the card lets it through.
   const [isUnread, setUnread] = useState(true);
   useEffect(() => {
-    const timer = setTimeout(setUnread, REACTION_TIME_MS, false);
+    const timer = setTimeout(setUnread, EARLY_TAP_MS, false);
     return () => clearTimeout(timer);
   }, []);
   return (
@@ -168,9 +168,9 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
   useEffect(() => {
     buzz(16);
     playUiSfx('notify');
-    // A player may be about to tap the card when its time is up. Until `REACTION_TIME_MS` later, an invisible view
+    // A player may be about to tap the card when its time is up. Until `EARLY_TAP_MS` later, an invisible view
     // catches the tap, which would otherwise hit what the card covered.
-    const timer = setTimeout(() => close(false, REACTION_TIME_MS), SHOWN_MS);
+    const timer = setTimeout(() => close(false, EARLY_TAP_MS), SHOWN_MS);
     if (!reduced) {
       enter.value = withSpring(1, ENTER);
       morph.value = withDelay(110, withSpring(1, MORPH));

@@ -5,11 +5,11 @@ import { useAppStore } from '../../core/store';
 import { markNoticeRead } from '../../core/store/noticeList';
 import { BelowCallBar } from '../../voice/BelowCallBar';
 import { ToastCard } from './ToastCard';
-import { endToast, isChatInFront, type ToastData, useToast } from './toast';
+import { endToast, isChatInFront, type ToastData, useCurrentToast } from './toast';
 
 /** Shows the current toast over every screen. */
 export function ToastHost() {
-  const toast = useToast((state) => state.toast);
+  const toast = useCurrentToast((state) => state.toast);
   useEffect(() => {
     if (!toast) return;
     // If the toast is about a chat, remove it when the player opens that chat without tapping the toast.

@@ -20,7 +20,7 @@ export interface ToastData {
 }
 
 /** The current toast. There is never more than one. */
-export const useToast = create<{ toast: ToastData | null }>(() => ({ toast: null }));
+export const useCurrentToast = create<{ toast: ToastData | null }>(() => ({ toast: null }));
 
 let lastId = 0;
 
@@ -31,12 +31,12 @@ let lastId = 0;
 export function raiseToast(toast: Omit<ToastData, 'id'>): void {
   if (!navigationRef.isReady()) return;
   lastId += 1;
-  useToast.setState({ toast: { ...toast, id: lastId } });
+  useCurrentToast.setState({ toast: { ...toast, id: lastId } });
 }
 
 /** Removes the toast, unless a newer one has replaced it. */
 export const endToast = (toast: ToastData): void =>
-  useToast.setState((state) => (state.toast?.id === toast.id ? { toast: null } : state));
+  useCurrentToast.setState((state) => (state.toast?.id === toast.id ? { toast: null } : state));
 
 /** Whether the player has this chat open. */
 export function isChatInFront(threadId?: string, peerId?: string): boolean {

@@ -3,7 +3,7 @@ import { Image } from 'react-native';
 import { giftPictures } from '../../assets/gifts';
 import { ownValue } from '../../core/lookup';
 import { CAFE_DRAWINGS, DATE_DRAWINGS, TINTED_DRAWINGS } from './giftArt/drawings';
-import { HeartMark } from './giftArt/marks';
+import { HeartGift } from './giftArt/marks';
 import { findGift } from './gifts';
 
 export const isDateGift = (id: string): boolean => Object.hasOwn(DATE_DRAWINGS, id);
@@ -28,7 +28,7 @@ export const CafeGiftArt = memo(({ id, size = 48 }: ArtProps) => {
 export const GiftMark = memo(({ id, color, size = 36 }: ArtProps & { color: string }) => {
   if (isDateGift(id)) return <DateGiftArt id={id} size={size} />;
   if (isCafeGift(id)) return <CafeGiftArt id={id} size={size} />;
-  const Mark = ownValue(TINTED_DRAWINGS, id) ?? HeartMark;
+  const Mark = ownValue(TINTED_DRAWINGS, id) ?? HeartGift;
   return <Mark size={size} color={color} />;
 });
 

@@ -1,4 +1,4 @@
-import { flightPath, giftCardSubtitle } from './GiftFlight';
+import { giftCardSubtitle, giftFlightPath } from './GiftFlight';
 
 const from = { x: 100, y: 400 };
 const to = (dx: number, dy: number) => ({ x: from.x + dx, y: from.y + dy });
@@ -10,7 +10,7 @@ test.each([
   [1000, true, 1322.5],
   [0, false, 720],
 ])('a flight of %i points (luxury: %s) takes %f ms', (distance, luxury, duration) => {
-  expect(flightPath(from, to(distance, 0), luxury).duration).toBeCloseTo(duration, 6);
+  expect(giftFlightPath(from, to(distance, 0), luxury).duration).toBeCloseTo(duration, 6);
 });
 
 test.each([
@@ -23,7 +23,7 @@ test.each([
   ['a long way', 1000, 0, 500, -150],
   ['a short way', 20, 0, 10, -46],
 ])('a gift thrown %s curves upwards or to the right', (_way, dx, dy, controlX, controlY) => {
-  const { control } = flightPath(from, to(dx, dy), false);
+  const { control } = giftFlightPath(from, to(dx, dy), false);
   expect([control.x - from.x, control.y - from.y]).toEqual([expect.closeTo(controlX, 6), expect.closeTo(controlY, 6)]);
 });
 

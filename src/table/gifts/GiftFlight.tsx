@@ -47,7 +47,7 @@ export interface GiftEffectData {
   crowded: boolean;
 }
 
-export interface FlightPath {
+export interface GiftFlightPath {
   from: FxPoint;
   control: FxPoint;
   to: FxPoint;
@@ -55,7 +55,7 @@ export interface FlightPath {
 }
 
 /** Returns the path of a thrown gift. It curves upwards, but a steep flight curves to the right instead. */
-export function flightPath(from: FxPoint, to: FxPoint, luxury: boolean): FlightPath {
+export function giftFlightPath(from: FxPoint, to: FxPoint, luxury: boolean): GiftFlightPath {
   const dx = to.x - from.x;
   const dy = to.y - from.y;
   const distance = Math.max(1, Math.hypot(dx, dy));
@@ -117,7 +117,7 @@ export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDo
   // Keep the values from the first render, so that a change doesn't affect a gift in the air.
   const [reduced] = useState(useSystemReducedMotion());
   const [lowEnd] = useState(useLowEnd());
-  const [path] = useState(() => flightPath(effect.from, to, luxury));
+  const [path] = useState(() => giftFlightPath(effect.from, to, luxury));
   const launch = useSharedValue(0);
   const p = useSharedValue(0);
   const hit = useSharedValue(0);
@@ -217,7 +217,7 @@ const around = ({ x, y }: FxPoint, size: number) => ({
 });
 
 interface OrbProps {
-  path: FlightPath;
+  path: GiftFlightPath;
   art: FlyingGiftData;
   luxury: boolean;
   values: FlightValues;
@@ -269,7 +269,7 @@ const ImpactRing = ({ at, tone, wait }: LandingProps) => (
 
 const TRAIL = [1, 2, 3, 4, 5, 6, 7];
 
-function TrailSpark(props: { k: number; path: FlightPath; tone: string; values: FlightValues }) {
+function TrailSpark(props: { k: number; path: GiftFlightPath; tone: string; values: FlightValues }) {
   const { k, path, tone } = props;
   const { p, hit } = props.values;
   const { from, control, to } = path;

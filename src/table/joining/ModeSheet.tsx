@@ -23,7 +23,7 @@ import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { Pressable } from '../../ui/Pressable';
 import { useDecorReduced } from '../../ui/reducedMotion';
-import { SNAP_CARD, SNAP_STRIP } from '../../ui/snap';
+import { snapCardStyle, snapStripStyle } from '../../ui/snap';
 import {
   countText,
   DESIGN_W,
@@ -302,7 +302,7 @@ function Strip({ game, modes, index, onChoose }: StripProps) {
           disableIntervalMomentum
           scrollEventThrottle={32}
           onScroll={updateIndex}
-          style={SNAP_STRIP}
+          style={snapStripStyle}
           contentContainerStyle={styles.strip}
         >
           {modes.map((mode, cardIndex) => (
@@ -346,7 +346,7 @@ function ModeCard({ mode, gameName, chosen, onPress }: ModeCardProps) {
   const seated = useAppStore((state) => modeSeated(state.tables, mode));
   const tinted = { backgroundColor: `rgba(${isik}, 0.12)` };
   return (
-    <View style={[styles.slot, SNAP_CARD]}>
+    <View style={[styles.slot, snapCardStyle]}>
       {chosen ? <View style={styles.halo} /> : null}
       <View style={chosen ? styles.lifted : styles.resting}>
         <ScalePress

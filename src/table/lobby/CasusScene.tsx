@@ -7,7 +7,7 @@ import { dot } from '../gameGlyphs';
 import { UsersIcon } from './lobbyIcons';
 import { abs, round } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
-import { ROOM_H, ROOM_W, type RoomSceneProps, SceneText, WideSvg } from './sceneParts';
+import { ROOM_SCENE_H, ROOM_SCENE_W, type RoomSceneProps, SceneText, WideSvg } from './sceneParts';
 import { Glow } from './seatParts';
 
 const PALE = '#A5B4FC';
@@ -36,9 +36,9 @@ const ROOFS = [
   [38, 24],
 ];
 const SKYLINE = [
-  `M0 ${ROOM_H}`,
-  ...ROOFS.map(([width, height]) => `V${ROOM_H - height}h${width}`),
-  `V${ROOM_H}Z`,
+  `M0 ${ROOM_SCENE_H}`,
+  ...ROOFS.map(([width, height]) => `V${ROOM_SCENE_H - height}h${width}`),
+  `V${ROOM_SCENE_H}Z`,
   // A dome and two spires.
   'M122 314a20 20 0 0 1 40 0ZM42 284l5-14 5 14ZM244 280l8-16 8 16Z',
 ].join('');
@@ -52,7 +52,7 @@ export const CasusScene = memo(function CasusScene({ filled, n, ready, overhang 
   return (
     <>
       <WideSvg>
-        {[-ROOM_W, 0, ROOM_W].map((x) => (
+        {[-ROOM_SCENE_W, 0, ROOM_SCENE_W].map((x) => (
           <Path key={x} d={SKYLINE} transform={`translate(${x} 0)`} fill={PALE} opacity={0.13} />
         ))}
         {[62, 118].map((r) => (

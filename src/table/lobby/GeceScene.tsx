@@ -7,7 +7,7 @@ import { dot } from '../gameGlyphs';
 import { GlowOval } from './feltParts';
 import { abs, round, TALK_GREEN } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
-import { ROOM_H, ROOM_W, type RoomSceneProps, SceneText, WideSvg } from './sceneParts';
+import { ROOM_SCENE_H, ROOM_SCENE_W, type RoomSceneProps, SceneText, WideSvg } from './sceneParts';
 
 const STARS = [
   [110, 20, 1.2],
@@ -69,7 +69,7 @@ export const GeceScene = memo(function GeceScene({ filled, n, ready, overhang }:
         />
       </WideSvg>
       <GlowOval w={236} h={76} color="rgba(249,115,22,0.42)" mid="rgba(225,29,72,0.14)" style={abs(65, 142)} />
-      <Svg width={ROOM_W} height={ROOM_H} style={StyleSheet.absoluteFill}>
+      <Svg width={ROOM_SCENE_W} height={ROOM_SCENE_H} style={StyleSheet.absoluteFill}>
         <Path
           d={VILLAGE}
           fill="#0D0A22"
@@ -96,7 +96,7 @@ export const GeceScene = memo(function GeceScene({ filled, n, ready, overhang }:
         <GlowOval w={80} h={80} color="rgba(251,146,60,0.75)" mid="rgba(249,115,22,0.24)" />
       </Pulse>
       <Flame />
-      <Svg width={ROOM_W} height={ROOM_H} style={StyleSheet.absoluteFill}>
+      <Svg width={ROOM_SCENE_W} height={ROOM_SCENE_H} style={StyleSheet.absoluteFill}>
         <Path d="M167 189l32-8M167 181l32 8" stroke="#3A1A0C" strokeWidth={7} strokeLinecap="round" />
         <Path d="M167 188l32-8M167 180l32 8" stroke="#7C4320" strokeWidth={4.5} strokeLinecap="round" />
         <Path d={STONES} fill="#4B4761" stroke="#1B1730" />

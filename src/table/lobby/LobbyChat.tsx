@@ -8,7 +8,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
 import { ScalePress } from '../../ui/Buttons';
 import { MAX_FONT_SCALE } from '../../ui/boxedText';
-import { REACTION_TIME_MS, useEarlyTapCheck } from '../../ui/doubleTap';
+import { EARLY_TAP_MS, useEarlyTapCheck } from '../../ui/doubleTap';
 import { KEEP_FIELD_FOCUS, KEEP_KEYBOARD_ON_SUBMIT } from '../../ui/keyboard';
 import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { NO_SCROLL_ANCHOR } from '../../ui/noScrollAnchor';
@@ -209,7 +209,7 @@ function QuickLine({ line, look }: { line: string; look: LobbyLook }) {
       </MultiTouchButton>
       {/* The button looks the same after a tap, so players may tap it several times. The shield keeps those taps from
           sending the message again. */}
-      {taps > 0 ? <TapShield key={taps} pauseMs={REACTION_TIME_MS} /> : null}
+      {taps > 0 ? <TapShield key={taps} pauseMs={EARLY_TAP_MS} /> : null}
     </View>
   );
 }

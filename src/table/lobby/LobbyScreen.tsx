@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import type { RootStackParamList } from '../../core/routes';
 import { useScreenSize } from '../../platform/screenSize';
 import { hasTwoColumns, isShortWindow } from '../../ui/column';
-import { REACTION_TIME_MS } from '../../ui/doubleTap';
+import { EARLY_TAP_MS } from '../../ui/doubleTap';
 import { useAppSafeArea } from '../../ui/insets';
 import { MultiTouchContext } from '../../ui/MultiTouchButton';
 import { TapShield } from '../../ui/TapShield';
@@ -24,7 +24,7 @@ export const LobbyScreen = ({ navigation }: NativeStackScreenProps<RootStackPara
     <NewGameLobby navigation={navigation} />
     {/* On a slow connection the lobby opens late, and the player may still be tapping to get in. The shield keeps those
         taps from pressing something in the lobby. */}
-    <TapShield pauseMs={REACTION_TIME_MS} />
+    <TapShield pauseMs={EARLY_TAP_MS} />
   </>
 );
 

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Rect } from 'react-native-svg';
 import { AppGradient } from '../../ui/AppGradient';
-import { CountBox, FELT_H, FELT_W, GlowOval, GoalBadge } from './feltParts';
+import { CountBox, FELT_H, FELT_W, GlowOval, MatchGoalBadge } from './feltParts';
 import { abs, type LobbyFelt, round } from './lobbyLooks';
 import { FlowRect, Pulse } from './lobbyMotion';
 import { SceneText } from './sceneParts';
@@ -51,7 +51,7 @@ export const OkeyDecor = memo(function OkeyDecor({ felt, badge, filled, n, ready
       </Svg>
       <TileStack x={26} y={76} turn={-12} />
       <TileStack x={308} y={238} turn={10} />
-      <GoalBadge felt={felt} text={badge} label={`Masa: ${badge}`} />
+      <MatchGoalBadge felt={felt} text={badge} label={`Masa: ${badge}`} />
       {counting ? null : (
         <View style={styles.middle}>
           <Pulse duration={2600} from={0.5} scaleFrom={1} scaleTo={1} style={abs(-5, -16)}>

@@ -9,7 +9,7 @@ import {
   FillPill,
   GlowOval,
   GOLD_INK,
-  GoalBadge,
+  MatchGoalBadge,
   NoteTag,
   OvalRing,
   RED_SUIT_COLOR,
@@ -39,7 +39,7 @@ export const PistiDecor = memo(function PistiDecor({ felt, target, filled, n }: 
         band="rgba(255,211,94,0.07)"
         dots="rgba(255,211,94,0.5)"
       />
-      <GoalBadge felt={felt} text={`${target}'E KADAR`} />
+      <MatchGoalBadge felt={felt} text={`${target}'E KADAR`} />
 
       <View accessible accessibilityLabel="Kapalı deste" style={styles.deck}>
         <View style={styles.deckCards}>

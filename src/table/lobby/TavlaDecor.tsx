@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Ellipse, Path, Rect } from 'react-native-svg';
 import { dot } from '../gameGlyphs';
-import { Caption, FillPill, GlowOval, GOLD_INK, GoalBadge, NoteTag, OvalRing, Sparkles } from './feltParts';
+import { Caption, FillPill, GlowOval, GOLD_INK, MatchGoalBadge, NoteTag, OvalRing, Sparkles } from './feltParts';
 import { DieFace } from './lobbyIcons';
 import { abs, type LobbyFelt } from './lobbyLooks';
 import { Bob, Pulse } from './lobbyMotion';
@@ -28,7 +28,7 @@ export const TavlaDecor = memo(function TavlaDecor({ felt, target, filled, n }: 
         band="rgba(252,211,77,0.07)"
         dots="rgba(252,211,77,0.5)"
       />
-      <GoalBadge felt={felt} text={`${target} PUANA KADAR`} />
+      <MatchGoalBadge felt={felt} text={`${target} PUANA KADAR`} />
 
       <View accessible accessibilityLabel="Taşlar: 15 fildişi, 15 lacivert" style={styles.checkers}>
         <View style={styles.stacks}>

@@ -10,8 +10,8 @@ import {
   HideInSmallScene,
   LineGrid,
   Radial,
-  ROOM_H,
-  ROOM_W,
+  ROOM_SCENE_H,
+  ROOM_SCENE_W,
   type RoomSceneProps,
   roomOverhang,
   SceneScaleContext,
@@ -34,7 +34,7 @@ interface VoiceRoomProps extends LobbySceneProps {
 export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRoomProps) {
   const { room } = look;
   if (!room) return null;
-  const height = Math.round(ROOM_H * k);
+  const height = Math.round(ROOM_SCENE_H * k);
   const overhang = roomOverhang(width, k);
   const spots = roomSpots(c.game, c.total, overhang);
   return (
@@ -46,7 +46,7 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
         <View
           style={[
             styles.canvas,
-            abs((width - ROOM_W) / 2, (height - ROOM_H) / 2, ROOM_W, ROOM_H),
+            abs((width - ROOM_SCENE_W) / 2, (height - ROOM_SCENE_H) / 2, ROOM_SCENE_W, ROOM_SCENE_H),
             { transform: [{ scale: k }] },
           ]}
         >

@@ -145,7 +145,7 @@ export const Caption = ({ text, color, background }: Pick<TagProps, 'text' | 'co
 );
 
 /** The match's target or format, at the top right. Longer text extends to the left. */
-export const GoalBadge = ({ felt, text, label }: { felt: LobbyFelt; text: string; label?: string }) => (
+export const MatchGoalBadge = ({ felt, text, label }: { felt: LobbyFelt; text: string; label?: string }) => (
   <View accessible={label !== undefined} accessibilityLabel={label} style={styles.goal}>
     <NoteTag
       text={text}

@@ -1,4 +1,4 @@
-import { locatePlayer } from './lobbyPolling';
+import { playerTableStatus } from './lobbyPolling';
 
 test.each([
   ['nowhere', 'finished', 'seated hosted', 'wait'],
@@ -14,6 +14,6 @@ test.each([
 ] as const)(
   'returns "%s" if the table is "%s", the player and match are "%s", and `reopening` is "%s"',
   (place, status, player, reopening) => {
-    expect(locatePlayer({ status }, player.includes('seated'), player.includes('hosted'), reopening)).toBe(place);
+    expect(playerTableStatus({ status }, player.includes('seated'), player.includes('hosted'), reopening)).toBe(place);
   },
 );

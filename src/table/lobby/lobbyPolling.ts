@@ -91,7 +91,7 @@ async function refreshTable(lobby: Lobby): Promise<void> {
   const isSeated = table.players.some(({ id }) => id === myId);
   lobbyLive.isBegunElsewhere = table.begunElsewhere === true;
   if (lobbyLive.isBegunElsewhere) lobbyLive.isReadyHere = false;
-  const place = locatePlayer(table, isSeated, isRunByService(table), reopening);
+  const place = playerTableStatus(table, isSeated, isRunByService(table), reopening);
   if (place === 'last match') {
     // The service is reachable. If it hasn't received the last match's result yet, send that now instead of waiting for
     // the next retry.
@@ -131,7 +131,7 @@ async function refreshTable(lobby: Lobby): Promise<void> {
  * match: "wait" while the service may still show that match, "late" if the table should have reopened by now, and null
  * if it isn't expected to reopen.
  */
-export function locatePlayer(
+export function playerTableStatus(
   { status }: Pick<Table, 'status'>,
   isSeated: boolean,
   isHosted: boolean,

@@ -2,11 +2,11 @@ import { createContext, type ReactNode, useContext, useId } from 'react';
 import { type StyleProp, StyleSheet, type TextProps, type ViewStyle } from 'react-native';
 import Svg, { Circle, Defs, Path, Pattern, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { FixedSizeText } from '../../ui/FixedSizeText';
-import { nameThatFits, nameWidth } from '../match/seatNames';
+import { nameThatFits, nameWidthInEms } from '../match/seatNames';
 
 /** Width and height of a voice room's drawing. Positions in the drawing use the same units. */
-export const ROOM_W = 366;
-export const ROOM_H = 330;
+export const ROOM_SCENE_W = 366;
+export const ROOM_SCENE_H = 330;
 
 export interface RoomSceneProps {
   filled: number;
@@ -105,7 +105,7 @@ const NAMES_MARGIN = 12;
  * result is limited, so that nothing leaves the `WideSvg`.
  */
 export const roomOverhang = (width: number, k: number) =>
-  Math.max(0, Math.min(150, (width / k - ROOM_W) / 2 - NAMES_MARGIN));
+  Math.max(0, Math.min(150, (width / k - ROOM_SCENE_W) / 2 - NAMES_MARGIN));
 
 /**
  * An `Svg` that extends beyond both sides of a voice room's drawing. On a short screen the room is wider than its
@@ -113,9 +113,9 @@ export const roomOverhang = (width: number, k: number) =>
  */
 export const WideSvg = ({ children }: { children: ReactNode }) => (
   <Svg
-    width={ROOM_W + 2 * EXTRA_WIDTH}
-    height={ROOM_H}
-    viewBox={`${-EXTRA_WIDTH} 0 ${ROOM_W + 2 * EXTRA_WIDTH} ${ROOM_H}`}
+    width={ROOM_SCENE_W + 2 * EXTRA_WIDTH}
+    height={ROOM_SCENE_H}
+    viewBox={`${-EXTRA_WIDTH} 0 ${ROOM_SCENE_W + 2 * EXTRA_WIDTH} ${ROOM_SCENE_H}`}
     style={styles.wide}
   >
     {children}
@@ -167,7 +167,7 @@ export function ScenePlayerName({ name, maxWidth, style }: ScenePlayerNameProps)
   const { fontSize } = useLegibleSize(style);
   const shown = nameThatFits(name, maxWidth, fontSize);
   return (
-    <SceneText numberOfLines={1} style={[style, { fontSize: Math.min(fontSize, maxWidth / nameWidth(shown)) }]}>
+    <SceneText numberOfLines={1} style={[style, { fontSize: Math.min(fontSize, maxWidth / nameWidthInEms(shown)) }]}>
       {shown}
     </SceneText>
   );

@@ -1,6 +1,6 @@
 import { GAME_KEYS, GAMES, type GameKey, normalizeOptions, seatCount } from '../../core/catalog';
 import { FELT_H, FELT_W } from './feltParts';
-import { ROOM_H, ROOM_W } from './sceneParts';
+import { ROOM_SCENE_H, ROOM_SCENE_W } from './sceneParts';
 import { cardSeatPositions, roomSpots } from './seatGeometry';
 
 test.each([
@@ -41,7 +41,7 @@ test.each(GAME_KEYS)('no two avatars of %s touch, and all stay inside the drawin
     const faces = GAMES[game].voice
       ? roomSpots(game, total).map(([x, y]) => ({ x, y, size: 46 }))
       : cardSeatPositions(game, total).map(({ ax, ay, size }) => ({ x: ax + size / 2, y: ay + size / 2, size }));
-    const [width, height] = GAMES[game].voice ? [ROOM_W, ROOM_H] : [FELT_W, FELT_H];
+    const [width, height] = GAMES[game].voice ? [ROOM_SCENE_W, ROOM_SCENE_H] : [FELT_W, FELT_H];
     expect(faces).toHaveLength(total);
     for (const [place, { x, y, size }] of faces.entries()) {
       const inside = Math.min(x, y, width - x, height - y) >= size / 2;

@@ -27,7 +27,7 @@ interface EndHeadingProps {
 /** The heading of the end card: the result, and the avatars of `seats`, or of the first ones if many have won. */
 export function EndHeading({ outcome, background, text, subtitle, seats, low, beside }: EndHeadingProps) {
   const reduced = useDecorReduced();
-  const faceOf = useFaceOf();
+  const faceOf = useSeatFace();
   const hasWon = outcome === 'win';
   const ink = { color: hasWon ? textColorOn(background) : '#FFFFFF' };
   const size = seats.length > 2 ? 40 : low ? 48 : seats.length > 1 ? 56 : 72;
@@ -62,7 +62,7 @@ export function EndHeading({ outcome, background, text, subtitle, seats, low, be
 }
 
 /** Returns a function that returns the avatar for a seat. */
-export function useFaceOf() {
+export function useSeatFace() {
   const view = useGameSession((state) => state.view) as Partial<
     Record<'players' | 'seats', MatchWithPlayers['players']>
   > | null;

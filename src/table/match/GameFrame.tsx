@@ -20,13 +20,13 @@ import { restoreVoiceOnReconnect } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
 import { GAME_THEME } from '../gameLooks';
 import { AwayNotice, BarNotice, ConnectionLostNotice } from './BarNotice';
-import { type RuleGroup, RulesModal } from './RulesModal';
+import { type RuleGroupData, RulesModal } from './RulesModal';
 import { TableSocial } from './TableSocial';
 import { waitingText } from './waitingText';
 
 export interface GameFrameProps {
   game: GameKey;
-  rules: readonly RuleGroup[];
+  rules: readonly RuleGroupData[];
   onMinimize: () => void;
   onLeave: () => void;
   /** Called by the button below the message that the match can't be played. */
@@ -47,7 +47,7 @@ const BUTTON_SIZE = 36;
 const barPad = (landscape: boolean) => (landscape ? 4 : 6);
 
 /** Returns the distance from the top of the window to the table. */
-export function useFrameBarBottom() {
+export function useTopBarBottom() {
   const { width, height } = useWindowDimensions();
   const { top } = useAppSafeArea();
   return top + 2 * barPad(width > height) + 2 + BUTTON_SIZE;
@@ -70,7 +70,7 @@ export function GameFrame(props: GameFrameProps) {
 
   const landscape = width > height;
   const pad = barPad(landscape);
-  const barBottom = useFrameBarBottom();
+  const barBottom = useTopBarBottom();
   const look = LOOKS[dark ? 'dark' : 'light'];
   // Whether the prize fits beside the word "Ödül". On a small phone, the bar's buttons leave too little space. Games
   // that are played by talking have fewer buttons there, unless they add their own (`right`).

@@ -17,9 +17,9 @@ import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
 import { CallPill } from '../../voice/CallPill';
 import { isCallFullScreen, isCallMinimized, useCallStore } from '../../voice/callStore';
-import { END_HEADING_OVERLAP, EndHeading, FadeInLater, RenderLater, useFaceOf } from './EndHeading';
+import { END_HEADING_OVERLAP, EndHeading, FadeInLater, RenderLater, useSeatFace } from './EndHeading';
 import { outcomeOf } from './scoreRows';
-import { nameWidth } from './seatNames';
+import { nameWidthInEms } from './seatNames';
 
 export interface MatchEndRowData {
   /** Shown instead of the row's position in the list. */
@@ -207,15 +207,15 @@ const ROW_GAP = 2;
 const LIST_PADDING = 6;
 
 /**
- * The width of the subtitle is its `nameWidth` times this factor. The factor is smaller than the subtitle's font size
- * of 14, because `nameWidth` is for bolder text, which is wider.
+ * The width of the subtitle is its `nameWidthInEms` times this factor. The factor is smaller than the subtitle's font
+ * size of 14, because `nameWidthInEms` is for bolder text, which is wider.
  */
 const SUBTITLE_WIDTH_FACTOR = 12;
 
 /** Returns the approximate height of a card with one column and a large avatar. */
 function heightOf(rows: number, subtitle: string | undefined, fontScale: number) {
   const textScale = Math.min(fontScale, MAX_FONT_SCALE);
-  const lines = subtitle ? Math.ceil((nameWidth(subtitle) * SUBTITLE_WIDTH_FACTOR * textScale) / 300) : 0;
+  const lines = subtitle ? Math.ceil((nameWidthInEms(subtitle) * SUBTITLE_WIDTH_FACTOR * textScale) / 300) : 0;
   return 330 + textScale * (34 + 18 * lines) + rows * (ROW_HEIGHT + ROW_GAP);
 }
 
@@ -261,7 +261,7 @@ function Ranking(props: RankingProps) {
 }
 
 const Rows = memo(function Rows({ rows, sides, accent }: RankingProps) {
-  const faceOf = useFaceOf();
+  const faceOf = useSeatFace();
   return rows.map(({ rank, name, value, win = false, me = false, seats = [] }, index) => (
     <View key={index} style={[styles.row, me && styles.myRow]}>
       <RankBadge

@@ -3,7 +3,7 @@ import { BottomSheet } from '../../ui/BottomSheet';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { colors } from '../../ui/theme';
 
-export interface RuleGroup {
+export interface RuleGroupData {
   title: string;
   items: readonly string[];
 }
@@ -11,7 +11,7 @@ export interface RuleGroup {
 interface RulesModalProps {
   visible: boolean;
   title: string;
-  rules: readonly RuleGroup[];
+  rules: readonly RuleGroupData[];
   onClose: () => void;
 }
 

@@ -59,7 +59,7 @@ export const briefRivalName = (name: string, maxLength: number) =>
 export const shortestName = (name: string) => / \d+$/.exec(name)?.[0].trim() ?? name.split(' ')[0];
 
 /** Returns the approximate width of a line of bold text, as a multiple of its font size. */
-export const nameWidth = (name: string) =>
+export const nameWidthInEms = (name: string) =>
   [...name].reduce(
     (sum, letter) => sum + (/[ fIİıijlt.]/.test(letter) ? 0.32 : /[MWmw]/.test(letter) ? 0.88 : 0.62),
     0,
@@ -70,7 +70,7 @@ export const nameWidth = (name: string) =>
  * fit. A guest's name is cut down to its number only if shrinking isn't enough.
  */
 export function nameThatFits(name: string, maxWidth: number, size: number, minScale = 1) {
-  const width = nameWidth(name) * size;
+  const width = nameWidthInEms(name) * size;
   if (width <= maxWidth) return name;
   return minScale * width <= maxWidth ? firstName(name) : shortestName(name);
 }

@@ -63,7 +63,7 @@ export function deleteChat({ getState, setState }: Store, { id: threadId, user: 
  * Resolves once the last request to delete a chat with this player has succeeded or failed. Wait for this before
  * creating a new chat with them, or the old deletion could remove it.
  */
-export const whenChatDeleted = async (peerId: string): Promise<void> => deletions.get(peerId);
+export const waitForChatDeletion = async (peerId: string): Promise<void> => deletions.get(peerId);
 
 /**
  * Merges the service's list of chats with the phone's list, `current`. A chat that was created on this phone stays on

@@ -12,7 +12,7 @@ import { type ChatMessage, type ChatThread, mapUser } from '../records';
 import { balanceReceiver, refreshOwnUser, sessionGuard } from '../staleResponses';
 import { storeGuards } from '../storeGuards';
 import type { Store, ThreadActions } from '../storeTypes';
-import { whenChatDeleted } from './chatList';
+import { waitForChatDeletion } from './chatList';
 import { mayWriteAgain, NO_THREAD_CODE, photoSender, textSender } from './messageSenders';
 import { Outbox, type QueuedMessage } from './outbox';
 import { mergeMessages, servedMessages } from './servedMessages';
@@ -48,7 +48,7 @@ export function createThreadActions(store: Store): ThreadActions {
   /** Gets the chat's id from the service, which creates the chat if needed. */
   const requestThreadId = async (peerId: string, threadId: string): Promise<string | null> => {
     const isStillSignedIn = sessionGuard();
-    await whenChatDeleted(peerId);
+    await waitForChatDeletion(peerId);
     const { thread } = await api.ensureChat(peerId);
     if (!thread?.id || !isStillSignedIn()) return null;
     const id = String(thread.id);

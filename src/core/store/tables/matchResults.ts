@@ -49,7 +49,7 @@ export function applyGains(store: Store, answer: MatchSettlement, outcome: Match
 }
 
 /** Applies the end of a match on the service, and its gains, to the app store. Set up once, with the store. */
-export function installServiceResults(store: Store): void {
+export function installMatchResults(store: Store): void {
   useGameSession.subscribe(({ tableId, view, end, result }, before) => {
     const { game } = store.getState();
     if ((end || view?.matchOver) && game?.tableId === tableId && isMatchRunning(game)) {

@@ -2,7 +2,7 @@ import { plainStore } from '../../../platform/plainStore';
 import { isRecord } from '../../lookup';
 import { api, type LeaveOptions, LOBBY_PLAY_ID, type PhoneMatchResult } from '../../service/api';
 import { getAccessToken } from '../../service/http';
-import { announceLeave } from '../../service/leaveNotice';
+import { sendLeaveNotice } from '../../service/leaveNotice';
 import { isRetryable, refusalOf } from '../../service/refusal';
 import { type CurrentGame, isMatchRunning, isServerTable } from '../currentGame';
 import { mapUser } from '../records';
@@ -243,7 +243,7 @@ async function sendReport(store: Store, report: PendingMatchReport): Promise<boo
     if (result && isCurrentPlayer()) void refreshOwnUser(store);
   }
   report.result = undefined;
-  if (!result) announceLeave(token, tableId);
+  if (!result) sendLeaveNotice(token, tableId);
   // Leaving a match counts as a loss, so reload the player's record.
   if (!result && leave?.playId && isCurrentPlayer()) void refreshOwnUser(store);
   if (!result || !report.leave) dropReport(report);

@@ -139,14 +139,14 @@ async function payStake(store: Store, games: PhoneGames, tableId: string): Promi
     const isAtTable = !lobbyTable && game?.tableId === tableId;
     return isStillSignedIn() && isAtTable && !hasBeenPlayed(game);
   };
-  if (await reportStart(store, tableId, isOpen)) await returnIfCalledOff(store, games, tableId, isOpen);
+  if (await reportStart(store, tableId, isOpen)) await returnToLobbyIfCalledOff(store, games, tableId, isOpen);
 }
 
 /**
  * Returns the player to the lobby if the service has called the match off. If they no longer count as ready, a dialog
  * tells them, unless `knowsWhy` is set.
  */
-export async function returnIfCalledOff(
+export async function returnToLobbyIfCalledOff(
   store: Store,
   games: PhoneGames,
   tableId: string,

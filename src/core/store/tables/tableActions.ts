@@ -15,7 +15,7 @@ import { cancelLeave, isLeaving, leaveSeat } from './pendingReports';
 import type { PhoneGames } from './phoneGame';
 import { expectReopen } from './reopenWait';
 import { createSeatRequests, requestJoin } from './seatRequests';
-import { returnIfCalledOff, startGameFromLobby } from './startGame';
+import { returnToLobbyIfCalledOff, startGameFromLobby } from './startGame';
 import { tableRefusal } from './tableFailures';
 import { explainSeatRefusal } from './tooFewChips';
 
@@ -306,7 +306,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
         const { game, lobbyTable } = get();
         return isStillSignedIn() && !lobbyTable && game?.tableId === tableId;
       };
-      await returnIfCalledOff(store, games, tableId, isOpen, knowsWhy);
+      await returnToLobbyIfCalledOff(store, games, tableId, isOpen, knowsWhy);
       // Check where the player is, because another call may have returned them to the lobby in the meantime.
       return get().lobbyTable?.id === tableId;
     },

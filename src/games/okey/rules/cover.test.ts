@@ -1,6 +1,6 @@
 import { seededRng } from '../../random';
 import { formatTiles, parseTiles, TEST_OKEY } from '../../tilekit/rules/testTiles';
-import { DECK_COLOR_ORDER, isWild, type Tile } from '../../tilekit/rules/tiles';
+import { isWild, TILE_DECK_COLOR_ORDER, type Tile } from '../../tilekit/rules/tiles';
 import { ambiguousHand, bruteForceCover, countFaces, tileFaceIndex } from './bruteForceCover';
 import { bestCover, createCoverSearch } from './cover';
 
@@ -39,7 +39,7 @@ test('the fast search finds the same cover as the simple one, for a whole hand a
       const reference = bruteForceCover(counts, wilds);
       for (const cell of reference.groups.flatMap((group) => group.cells)) counts[cell]--;
 
-      const values = DECK_COLOR_ORDER.map((_, color) =>
+      const values = TILE_DECK_COLOR_ORDER.map((_, color) =>
         counts.slice(color * 13, color * 13 + 13).reduce((bits, count, i) => bits | (count > 0 ? 1 << i : 0), 0),
       );
       expect({ seed, ...search.leftover(removedTile) }).toEqual({

@@ -1,6 +1,6 @@
+import { HandSearchCache } from '../../tilekit/rules/handSearchCache';
 import { splitWilds } from '../../tilekit/rules/pairs';
-import { SearchCache } from '../../tilekit/rules/searchCache';
-import { type ColorAndValue, DECK_COLOR_ORDER, resolveFalseOkey, type Tile } from '../../tilekit/rules/tiles';
+import { type ColorAndValue, resolveFalseOkey, TILE_DECK_COLOR_ORDER, type Tile } from '../../tilekit/rules/tiles';
 import { orderOkeyGroup } from './groups';
 
 type Okey = ColorAndValue | null;
@@ -8,7 +8,7 @@ type Okey = ColorAndValue | null;
 const { clz32 } = Math;
 
 /** Groups that contain as many tiles of a hand as possible. Each group is in display order. */
-export interface HandCover {
+export interface HandGrouping {
   groups: Tile[][];
   /** The other tiles, in hand order. */
   rest: Tile[];
@@ -29,10 +29,10 @@ export interface CoverSearch {
   /** Returns how many tiles fit into groups at most, for the whole hand or for the hand without one tile. */
   covered(without?: Tile): number;
   leftover(without?: Tile): Leftover;
-  cover(): HandCover;
+  cover(): HandGrouping;
 }
 
-export const bestCover = (tiles: readonly Tile[], okey: Okey): HandCover => createCoverSearch(tiles, okey).cover();
+export const bestCover = (tiles: readonly Tile[], okey: Okey): HandGrouping => createCoverSearch(tiles, okey).cover();
 
 /**
  * Tries all ways to form groups from a hand: it takes a group, then continues with the remaining tiles. Each remainder
@@ -49,7 +49,7 @@ export function createCoverSearch(hand: readonly Tile[], okey: Okey): CoverSearc
   const { naturals, wilds } = splitWilds(hand, okey);
   const cellOf = (tile: Tile) => {
     const { color, value } = resolveFalseOkey(tile, okey);
-    return value < 1 ? -1 : DECK_COLOR_ORDER.indexOf(color) * 13 + value - 1;
+    return value < 1 ? -1 : TILE_DECK_COLOR_ORDER.indexOf(color) * 13 + value - 1;
   };
   const cells = naturals
     .map(cellOf)
@@ -61,7 +61,7 @@ export function createCoverSearch(hand: readonly Tile[], okey: Okey): CoverSearc
   });
   const everything = (1 << cells.length) - 1;
 
-  const memo = new SearchCache();
+  const memo = new HandSearchCache();
   // The best choice so far for each tile, by the tile's index. One entry per tile is enough: while `maxCovered` tries
   // the choices for a tile, it calls itself only for later tiles.
   const coveredCounts = new Int8Array(cells.length);

@@ -8,7 +8,7 @@ import {
   resolveFalseOkey,
   type Tile,
 } from '../../tilekit/rules/tiles';
-import { bestCover, createCoverSearch, type HandCover } from './cover';
+import { bestCover, createCoverSearch, type HandGrouping } from './cover';
 import { OKEY_HAND, OKEY_HAND_MAX } from './finish';
 import { orderOkeyGroup } from './groups';
 
@@ -100,7 +100,7 @@ function groupBlocks(tiles: readonly Tile[], okey: Okey) {
  * Returns the groups to show on the rack. If all fifteen tiles fit into groups, the player couldn't see which tile to
  * finish with. So one that can finish the hand is left out of the groups, an okey if possible.
  */
-function shownCover(tiles: readonly Tile[], okey: Okey): HandCover {
+function shownCover(tiles: readonly Tile[], okey: Okey): HandGrouping {
   const search = createCoverSearch(tiles, okey);
   const cover = search.cover();
   if (tiles.length !== OKEY_HAND_MAX || cover.rest.length > 0) return cover;

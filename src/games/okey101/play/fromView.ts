@@ -1,6 +1,6 @@
 import type { User } from '../../../core/store/records';
 import type { Tile } from '../../tilekit/rules/tiles';
-import { deadlineOnPhoneClock, relativeSeat, seatOrderFrom, seatUser, wasLate } from '../../tilekit/viewSeats';
+import { deadlineOnPhoneClock, hasMissedTurn, relativeSeat, seatOrderFrom, userAtSeat } from '../../tilekit/viewSeats';
 import type { Meld } from '../rules/melds';
 import { type RackSlots, toRackSlots } from '../rules/tiles';
 import type { Okey101View } from '../rules/view';
@@ -40,7 +40,7 @@ export function viewToGameState(
   const players = viewSeats.map((viewSeat, seat): SeatRecord => {
     const { score, isBot, opened, openedPoints, openedWithPairs } = view.players[viewSeat];
     return {
-      user: seat === 0 ? user : seatUser(view.players[viewSeat], previous?.players[seat]?.user, options.roster),
+      user: seat === 0 ? user : userAtSeat(view.players[viewSeat], previous?.players[seat]?.user, options.roster),
       rack:
         seat === 0
           ? rackFromHand(view.myHand, options.pendingMelds, previousRack, options.drawSlot)
@@ -82,7 +82,7 @@ export function viewToGameState(
     ...(view.roundDeltas && { roundDeltas: rotated(view.roundDeltas) }),
     matchOver: view.matchOver,
     startedAt: options.startedAt,
-    isLate: wasLate(view),
+    isLate: hasMissedTurn(view),
     turnDeadline: turnDeadline(view, turnIndex, previous),
   };
 }

@@ -2,7 +2,7 @@ import { discardTile, drawFromDiscard, drawFromStock, returnDiscardDraw } from '
 import type { MoveResult } from './moves';
 import { attachToMeld, openLaidPairs, openLaidSeries, openSelected, processPending } from './opening';
 import type { GameRecord } from './record';
-import { formatIds, gameOnMyTurn, parseNamedTiles, testMeld } from './testTable';
+import { formatIds, parseNamedTiles, testGameOnMyTurn, testMeld } from './testTable';
 
 const done = (move: MoveResult): GameRecord => {
   if (!move.ok) throw new Error(move.reason);
@@ -16,7 +16,7 @@ const waiting = {
 const [k9] = parseNamedTiles('k9');
 
 describe('a tile from the pile', () => {
-  const taken = done(drawFromDiscard(gameOnMyTurn('r5 r6', waiting), 4));
+  const taken = done(drawFromDiscard(testGameOnMyTurn('r5 r6', waiting), 4));
 
   test('goes to the slot where it was dropped and is owed', () => {
     expect(formatIds(taken.players[0].rack.slice(0, 5))).toBe('r5 r6 - - k9');
@@ -42,7 +42,7 @@ describe('a tile from the pile', () => {
   });
 
   test('is still owed while it is in a pending meld', () => {
-    const opened = gameOnMyTurn('k7 k8 r5 r6', waiting, { opened: true, openedTurn: 2 });
+    const opened = testGameOnMyTurn('k7 k8 r5 r6', waiting, { opened: true, openedTurn: 2 });
     const laid = done(openSelected(done(drawFromDiscard(opened)), 'seri', ['k7', 'k8', 'k9']));
     const attached = done(attachToMeld({ ...laid, tableMelds: [testMeld('m1', 'r2 r3 r4')] }, 'm1', ['r5']));
     expect(attached).toMatchObject({ pendingMelds: laid.pendingMelds, discardDrawTileId: 'k9' });
@@ -62,12 +62,12 @@ describe('a tile from the pile', () => {
 
 test.each([
   ['there is no game', null, 'Oyun yok'],
-  ["it is another seat's turn", gameOnMyTurn('r5', { turnIndex: 1 }), 'Sıra sende değil'],
-  ["the player hasn't drawn", gameOnMyTurn('r5 r6', { drawnThisTurn: false }), 'Önce istiften veya atıktan çek.'],
-  ["the tile isn't on the rack", gameOnMyTurn('r6 r7'), 'Taş bulunamadı'],
+  ["it is another seat's turn", testGameOnMyTurn('r5', { turnIndex: 1 }), 'Sıra sende değil'],
+  ["the player hasn't drawn", testGameOnMyTurn('r5 r6', { drawnThisTurn: false }), 'Önce istiften veya atıktan çek.'],
+  ["the tile isn't on the rack", testGameOnMyTurn('r6 r7'), 'Taş bulunamadı'],
   [
     "the pending melds aren't enough to open",
-    gameOnMyTurn('r5 r6', { pendingMelds: [testMeld('p', 'b2 b3 b4')] }),
+    testGameOnMyTurn('r5 r6', { pendingMelds: [testMeld('p', 'b2 b3 b4')] }),
     'Açılış için en az 101 puan gerekir (9)',
   ],
 ])('refuses a discard when %s', (_situation, game, reason) => {
@@ -81,26 +81,26 @@ test.each([
   ['okeyKafa', 'r1', { opened: true, openedTurn: 8 }, [-404, 808, 808, 808]],
   ['pairsOkey', 'r1', { opened: true, openedTurn: 8, openedWithPairs: true }, [-404, 808, 808, 808]],
 ])('throwing the last tile ends the hand with the finish "%s"', (finishKind, last, me, roundDeltas) => {
-  const end = done(discardTile(gameOnMyTurn(last, { round: 3 }, { ...me, score: 50 }), last));
+  const end = done(discardTile(testGameOnMyTurn(last, { round: 3 }, { ...me, score: 50 }), last));
   expect(end).toMatchObject({ phase: 'finished', winnerId: 'me', finishKind, roundDeltas, matchOver: true });
   expect(end.players[0].score).toBe(50 + roundDeltas[0]);
 });
 
 test("in an online game, throwing the last tile doesn't end the hand before the next view", () => {
   const thrown = done(
-    discardTile(gameOnMyTurn('r5', { online: true }, { opened: true, openedTurn: 4, score: 50 }), 'r5'),
+    discardTile(testGameOnMyTurn('r5', { online: true }, { opened: true, openedTurn: 4, score: 50 }), 'r5'),
   );
   expect(thrown).toMatchObject({ phase: 'playing', winnerId: null, players: [{ score: 50 }, {}, {}, {}] });
 });
 
 test('an empty stock ends the hand without a winner', () => {
-  const end = done(discardTile(gameOnMyTurn('r5 k7', { stock: [], stockCount: 0 }, { opened: true }), 'r5'));
+  const end = done(discardTile(testGameOnMyTurn('r5 k7', { stock: [], stockCount: 0 }, { opened: true }), 'r5'));
   expect(end).toMatchObject({ phase: 'finished', winnerId: null, roundDeltas: [7, 202, 202, 202], matchOver: false });
 });
 
 describe('opening', () => {
   // Two runs from 11 to 13 and three nines are 36 + 36 + 27 = 99 points. With tens instead of nines they are 102.
-  const rack = (last: string) => gameOnMyTurn(`r11 r12 r13 - b11 b12 b13 - r${last} k${last} y${last} - y2`);
+  const rack = (last: string) => testGameOnMyTurn(`r11 r12 r13 - b11 b12 b13 - r${last} k${last} y${last} - y2`);
 
   test('needs sets worth 101 points on the rack', () => {
     expect(openLaidSeries(rack('9'))).toEqual({ ok: false, reason: 'Açılış için en az 101 gerekir (dizili 99)' });
@@ -117,12 +117,12 @@ describe('opening', () => {
 
   test('uses no more okeys than needed when opening with pairs', () => {
     const pairs = "r2 r2' b3 b3' k4 k4' y5 y5'";
-    const needsOne = done(openLaidPairs(gameOnMyTurn(`${pairs} r1 b9 b12 r1'`)));
+    const needsOne = done(openLaidPairs(testGameOnMyTurn(`${pairs} r1 b9 b12 r1'`)));
     expect(needsOne.pendingMelds.map((pair) => formatIds(pair.tiles)).at(-1)).toMatch(/^b\d+ r1'?$/);
     expect(needsOne.pendingMelds).toHaveLength(5);
-    const needsNone = done(openLaidPairs(gameOnMyTurn(`${pairs} k6 k6' r1 b9`)));
+    const needsNone = done(openLaidPairs(testGameOnMyTurn(`${pairs} k6 k6' r1 b9`)));
     expect(formatIds(needsNone.players[0].rack).replace(/[ -]+/g, ' ').trim()).toBe('r1 b9');
-    expect(openLaidPairs(gameOnMyTurn("r2 r2' b3 b3' k4 k4' y5"))).toEqual({
+    expect(openLaidPairs(testGameOnMyTurn("r2 r2' b3 b3' k4 k4' y5"))).toEqual({
       ok: false,
       reason: 'Takozda 5 çift yok.',
     });
@@ -130,13 +130,13 @@ describe('opening', () => {
 
   test('always leaves a tile to throw', () => {
     const reason = 'Açıştan sonra elde atmak için en az bir taş kalmalı';
-    expect(openSelected(gameOnMyTurn('r5 r6 r7'), 'seri', ['r5', 'r6', 'r7'])).toEqual({ ok: false, reason });
+    expect(openSelected(testGameOnMyTurn('r5 r6 r7'), 'seri', ['r5', 'r6', 'r7'])).toEqual({ ok: false, reason });
   });
 });
 
 describe('"İŞLE" after opening', () => {
   const opened = (rack: string) =>
-    gameOnMyTurn(
+    testGameOnMyTurn(
       rack,
       { tableMelds: [testMeld('p1', "k4 k4'", 'cift'), testMeld('m1', 'r5 r6 r7')] },
       { opened: true, openedTurn: 2 },

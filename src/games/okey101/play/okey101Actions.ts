@@ -4,7 +4,7 @@ import type { Arrangement } from '../rules/rack';
 import { discardTile, drawFromDiscard, drawFromStock, returnDiscardDraw } from './draws';
 import type { MoveResult } from './moves';
 import {
-  onlineAttach,
+  onlineAttachToMeld,
   onlineDiscard,
   onlineDrawDiscard,
   onlineDrawStock,
@@ -25,7 +25,7 @@ import {
 } from './turns';
 
 /** The actions at a 101 table. The player is at seat 0. A move that the rules refuse changes nothing. */
-export interface PlayActions {
+export interface Okey101PlayActions {
   /** `slot` is the rack slot where the tile was dropped. */
   drawFromStock(slot?: number): boolean;
   drawFromDiscard(slot?: number): ActionResult;
@@ -48,7 +48,7 @@ export interface PlayActions {
   reorderMyRack(from: number, to: number): void;
 }
 
-export function createOkey101Actions(store: Store): PlayActions & SavedGameActions {
+export function createOkey101Actions(store: Store): Okey101PlayActions & SavedGameActions {
   const { getState: get, setState: set } = store;
   const isOnline = () => get101Game(get())?.online === true;
   const applyMove = (move: MoveResult): ActionResult => {
@@ -85,7 +85,9 @@ export function createOkey101Actions(store: Store): PlayActions & SavedGameActio
     processPending: (tileIds) =>
       isOnline() ? onlineProcess(store, tileIds) : applyMove(processPending(get101Game(get()), tileIds)),
     attachToMeld: (meldId, tileIds) =>
-      isOnline() ? onlineAttach(store, meldId, tileIds) : applyMove(attachToMeld(get101Game(get()), meldId, tileIds)),
+      isOnline()
+        ? onlineAttachToMeld(store, meldId, tileIds)
+        : applyMove(attachToMeld(get101Game(get()), meldId, tileIds)),
 
     forceTimeoutTurn: () => forceTimeoutTurn(store),
     runBotTurnIfNeeded: () => runBotTurnIfNeeded(store),

@@ -11,7 +11,7 @@ import { onlineLeave, startOnlineGame } from './online';
 import { type GameRecord, get101Game } from './record';
 import { cancelGameSave, isLocalMatch, resumeSavedGame, saveOkey101 } from './savedGame';
 import { clearGameSnapshot } from './snapshot';
-import { resetBotChain, wakeStarter } from './turns';
+import { resetBotChain, wakeStartingBot } from './turns';
 
 /** Lets the rest of the app start and leave a 101 match. */
 export const okey101PhoneGame = (store: Store): PhoneGame => ({
@@ -65,7 +65,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ph
     if (isUnderWay && ((await resumeMatch()) || !isSameTable())) return;
     resetBotChain();
     store.setState({ game: { ...game, startedAt: Date.now() } });
-    wakeStarter(store, starter);
+    wakeStartingBot(store, starter);
   };
   if (!online) {
     void playOnPhone();

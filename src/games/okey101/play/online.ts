@@ -235,7 +235,7 @@ export function onlineProcess(store: Store, tileIds?: string[]): ActionResult {
   return localMove.ok ? play(store, [meldActionBetween(game!, localMove.game)], localMove) : localMove;
 }
 
-export function onlineAttach(store: Store, meldId: string, tileIds: string[]): ActionResult {
+export function onlineAttachToMeld(store: Store, meldId: string, tileIds: string[]): ActionResult {
   const game = get101Game(store.getState());
   const attach: Okey101Action = { type: 'meld', attach: [{ meldId, tileIds }] };
   // Try this move together with the pending melds, although those are played later. After both moves, a tile must be

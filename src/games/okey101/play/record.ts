@@ -1,5 +1,5 @@
 import { normalizeGameKey } from '../../../core/catalog';
-import type { CurrentGame, Okey101Connection } from '../../../core/store/currentGame';
+import type { CurrentGame, Okey101ConnectionState } from '../../../core/store/currentGame';
 import type { User } from '../../../core/store/records';
 import type { BotSkill } from '../../engine';
 import type { ResolvedOkey, Tile } from '../../tilekit/rules/tiles';
@@ -72,7 +72,7 @@ export function get101Game({ game }: { game: CurrentGame | null }): GameRecord |
 }
 
 /** Returns the state that shows `info` in place of a match that this phone no longer plays. */
-export const closedMatchState = (info: string): Okey101Connection => ({
+export const closedMatchState = (info: string): Okey101ConnectionState => ({
   tableId: '',
   status: 'error',
   info,

@@ -110,7 +110,7 @@ const messagesAbout = (userId: string, tableId: string) => {
  * Ends the match in this window when the player resumes it or gives it up in another one. If both windows played on,
  * they would overwrite each other's save, and only the first result would count. Set up once, with the store.
  */
-export function yieldMatchToOtherWindow(store: Store): void {
+export function autoYieldMatchToOtherWindow(store: Store): void {
   onWindowMessage((message) => {
     const game = get101Game(store.getState());
     if (!isLocalMatch(game) || !isMatchRunning(game)) return;

@@ -5,7 +5,7 @@ import type { ResultRecord } from '../../../core/service/onlineConnection';
 import { useAppStore } from '../../../core/store';
 import type { GameRecord } from './record';
 import { useLastMatch } from './settle';
-import { gameOnMyTurn } from './testTable';
+import { testGameOnMyTurn } from './testTable';
 
 const CALL = 'POST /v1/games/result';
 const progress = { xp: { levelAfter: 4, after: 650 }, league: { after: 310, rankAfter: 'GUMUS' } } as EarnedProgress;
@@ -14,7 +14,7 @@ const table = { stake: 100, pot: 400, payout: 400 };
 let sent: SentRequest[];
 const reports = () => sent.filter(({ call }) => call === CALL).map(({ body }) => body);
 const show = async (game: Partial<GameRecord>) => {
-  useAppStore.setState({ game: gameOnMyTurn('r5', { tableId: 'm1', tableName: 'Deneme', ...game }) });
+  useAppStore.setState({ game: testGameOnMyTurn('r5', { tableId: 'm1', tableName: 'Deneme', ...game }) });
   await jest.advanceTimersByTimeAsync(0);
 };
 const user = () => useAppStore.getState().user;
@@ -51,7 +51,10 @@ test('reports a match on this phone once, with the time since its first hand', a
 });
 
 test('reports a draw for a player below a tie for first place, which refunds the stake', async () => {
-  const players = gameOnMyTurn('r5').players.map((player, seat) => ({ ...player, score: [300, 80, 80, 120][seat] }));
+  const players = testGameOnMyTurn('r5').players.map((player, seat) => ({
+    ...player,
+    score: [300, 80, 80, 120][seat],
+  }));
   await show({ ...over, maxRounds: 3, players, startedAt: 7 });
   expect(reports()).toEqual([expect.objectContaining({ result: 'draw' })]);
 });

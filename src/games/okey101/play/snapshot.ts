@@ -3,7 +3,7 @@ import type { SavedGameInfo } from '../../../core/store/currentGame';
 import { isServerTable } from '../../../core/store/currentGame';
 import { readPlayerStorage } from '../../../core/store/playerStorage';
 import { plainStore } from '../../../platform/plainStore';
-import { DECK_COLOR_ORDER, DECK_SIZE } from '../../tilekit/rules/tiles';
+import { DECK_SIZE, TILE_DECK_COLOR_ORDER } from '../../tilekit/rules/tiles';
 import { isMatchOver } from '../rules/results';
 import type { GameRecord } from './record';
 
@@ -110,7 +110,7 @@ function isValidTile(tile: unknown): tile is StoredTile {
   if (!isRecord(tile) || typeof tile.id !== 'string') return false;
   const value = tile.value as number;
   return (
-    (DECK_COLOR_ORDER as readonly unknown[]).includes(tile.color) &&
+    (TILE_DECK_COLOR_ORDER as readonly unknown[]).includes(tile.color) &&
     Number.isInteger(value) &&
     value >= 0 &&
     value <= 13 &&

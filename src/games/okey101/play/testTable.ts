@@ -35,7 +35,7 @@ export const formatIds = (list: (Tile | null)[]) => list.map((tile) => tile?.id 
 export const person = (id: string): User => mapUser({ id, name: id, gender: 'M', chips: 5000 });
 
 /** Returns a game in the middle of a hand on the player's turn, with the red 1 as okey. */
-export function gameOnMyTurn(rack: string, changes: Partial<GameRecord> = {}, me: object = {}): GameRecord {
+export function testGameOnMyTurn(rack: string, changes: Partial<GameRecord> = {}, me: object = {}): GameRecord {
   const seat = (id: string, held: string) => ({
     user: person(id),
     rack: parseRack(held),

@@ -35,7 +35,7 @@ export function wakeBots(store: Store, delay: number): void {
 }
 
 /** Wakes the bots if the player doesn't start the hand. */
-export function wakeStarter(store: Store, starter: number): void {
+export function wakeStartingBot(store: Store, starter: number): void {
   if (starter !== 0) wakeBots(store, AFTER_DEAL_MS);
 }
 
@@ -142,7 +142,7 @@ export function dealNextRound(store: Store): boolean {
   const round = (game.round || 1) + 1;
   resetBotChain();
   store.setState({ game: { ...game, ...dealHand(seats, starter, handRng(game.playId, round)), round } });
-  wakeStarter(store, starter);
+  wakeStartingBot(store, starter);
   return true;
 }
 

@@ -1,6 +1,6 @@
+import { HandSearchCache } from '../../tilekit/rules/handSearchCache';
 import { splitWilds } from '../../tilekit/rules/pairs';
-import { SearchCache } from '../../tilekit/rules/searchCache';
-import { type ColorAndValue, DECK_COLOR_ORDER, resolveFalseOkey, type Tile } from '../../tilekit/rules/tiles';
+import { type ColorAndValue, resolveFalseOkey, TILE_DECK_COLOR_ORDER, type Tile } from '../../tilekit/rules/tiles';
 import { normalizeSetTilesOrder, orderMeldTiles, validateSet } from './melds';
 
 /** The best way to lay a hand: the runs and groups with the highest total, and the tiles that are left. */
@@ -23,7 +23,7 @@ export function bestMeldPack(hand: readonly Tile[], okey: ColorAndValue | null, 
  * The points of a hand's best pack, and what the pack leaves over: the tiles that aren't wild (`loose`), and the number
  * of wild ones.
  */
-export interface PackWorth {
+export interface MeldPackWorth {
   points: number;
   loose: Tile[];
   wildsLeft: number;
@@ -32,7 +32,7 @@ export interface PackWorth {
 export interface MeldSearch {
   pack(keep: number): MeldPack;
   /** Returns the worth of the hand without one tile, which must not be wild. */
-  worthWithout(thrown: Tile): PackWorth;
+  worthWithout(thrown: Tile): MeldPackWorth;
 }
 
 const IMPOSSIBLE = -10_000;
@@ -53,7 +53,7 @@ export function createMeldSearch(hand: readonly Tile[], okey: ColorAndValue | nu
   const { naturals, wilds } = splitWilds(hand, okey);
   const faceIndex = (tile: Tile) => {
     const { color, value } = resolveFalseOkey(tile, okey);
-    return (value - 1) * 4 + DECK_COLOR_ORDER.indexOf(color);
+    return (value - 1) * 4 + TILE_DECK_COLOR_ORDER.indexOf(color);
   };
   // Leave out tiles without a value, because they fit no meld. Of two identical tiles, the search uses the one further
   // right in the hand first.
@@ -70,7 +70,7 @@ export function createMeldSearch(hand: readonly Tile[], okey: ColorAndValue | nu
 
   // The results for the solved remainders. There is one cache for each `keep`, the number of tiles that still have to
   // stay out of the melds.
-  const cachesByKeep: SearchCache[] = [];
+  const cachesByKeep: HandSearchCache[] = [];
 
   // Stores, for each number of wild tiles and each tile, the most points that this tile and all later ones can make
   // together. A remainder that begins with this tile can't make more. The search skips a choice if even that many
@@ -84,7 +84,7 @@ export function createMeldSearch(hand: readonly Tile[], okey: ColorAndValue | nu
    */
   function best(rest: number, wildsLeft: number, keep: number): number {
     if (rest === 0) return keep <= wildsLeft ? 0 : IMPOSSIBLE;
-    cachesByKeep[keep] ??= new SearchCache();
+    cachesByKeep[keep] ??= new HandSearchCache();
     const cache = cachesByKeep[keep];
     const row = cache.find(rest, wildsLeft);
     if (row >= 0) return cache.pointsAt(row);

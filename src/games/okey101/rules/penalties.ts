@@ -5,7 +5,7 @@ import { tilePoints } from './tiles';
 export type FinishKind = 'normal' | 'kafa' | 'pairs' | 'okey' | 'okeyKafa' | 'pairsOkey';
 
 /** The fields of a player that the score of a hand depends on. */
-export interface ScoringFields {
+export interface PlayerToScore {
   opened: boolean;
   openedWithPairs: boolean;
   rack: readonly (Tile | null)[];
@@ -37,7 +37,7 @@ const FINISH_RULES: Record<FinishKind, { win: number; openedMul: number; closed:
 
 const STOCK_OUT_CLOSED_PENALTY = 202;
 
-export const handPenalty = (rack: ScoringFields['rack'], okey: ColorAndValue | null): number =>
+export const handPenalty = (rack: PlayerToScore['rack'], okey: ColorAndValue | null): number =>
   rack.reduce((sum, tile) => sum + (tile ? tilePoints(tile, okey) : 0), 0);
 
 /**
@@ -54,7 +54,7 @@ export function resolveFinishKind(finish: { discardedOkey: boolean; kafa: boolea
 
 /** Returns each player's score change for a finished hand. Scores are penalties, so the lowest total is best. */
 export function roundPenalties(
-  players: readonly ScoringFields[],
+  players: readonly PlayerToScore[],
   finisher: number,
   kind: FinishKind,
   okey: ColorAndValue | null,
@@ -68,7 +68,7 @@ export function roundPenalties(
 }
 
 /** Returns each player's score change for a hand that ended because the stock ran out. */
-export const drawPenalties = (players: readonly ScoringFields[], okey: ColorAndValue | null): number[] =>
+export const drawPenalties = (players: readonly PlayerToScore[], okey: ColorAndValue | null): number[] =>
   players.map((player) => {
     if (!player.opened) return STOCK_OUT_CLOSED_PENALTY;
     return handPenalty(player.rack, okey) * (player.openedWithPairs ? 2 : 1);

@@ -1,6 +1,6 @@
-import { finisherSeat, handWinnerSeat, isMatchOver, type ResultFields, resultOutcome } from './results';
+import { finisherSeat, handWinnerSeat, isMatchOver, type ResultInput, resultOutcome } from './results';
 
-const ended = (change: Partial<ResultFields>, scores = [0, 0, 0, 0]): ResultFields => ({
+const ended = (change: Partial<ResultInput>, scores = [0, 0, 0, 0]): ResultInput => ({
   phase: 'finished',
   winnerId: null,
   round: 1,

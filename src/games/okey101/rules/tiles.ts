@@ -4,11 +4,11 @@ import { emptySlots } from '../../tilekit/rules/placeBlocks';
 import { RACK_COLS, RACK_ROWS } from '../../tilekit/rules/rackSize';
 import {
   type ColorAndValue,
-  deckFaces,
   isWild,
   type ResolvedOkey,
   resolveFalseOkey,
   type Tile,
+  tileDeckFaces,
 } from '../../tilekit/rules/tiles';
 
 /** The 30 slots of a rack. Adjacent tiles are read as melds, and empty slots separate them. */
@@ -34,7 +34,7 @@ let decksBuilt = 0;
 
 export function createFullDeck(rng: Rng): Tile[] {
   decksBuilt++;
-  const deck = deckFaces().map((face, i): Tile => ({ id: `t${decksBuilt}-${i + 1}`, ...face }));
+  const deck = tileDeckFaces().map((face, i): Tile => ({ id: `t${decksBuilt}-${i + 1}`, ...face }));
   return shuffleWith(shuffleWith(deck, rng), rng);
 }
 

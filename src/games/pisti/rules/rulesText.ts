@@ -1,4 +1,4 @@
-import { choicesOf } from '../../../core/catalog';
+import { gameOptionValues } from '../../../core/catalog';
 
 /** The rules as shown at the table and in the guide. */
 export const RULES: readonly { title: string; items: readonly string[] }[] = [
@@ -39,7 +39,7 @@ export const RULES: readonly { title: string; items: readonly string[] }[] = [
   {
     title: 'Maç',
     items: [
-      `El puanları toplanır. El sonunda hedefe (${choicesOf('pisti', 'target').join(' / ')}) ulaşan olduysa puanı yüksek olan kazanır.`,
+      `El puanları toplanır. El sonunda hedefe (${gameOptionValues('pisti', 'target').join(' / ')}) ulaşan olduysa puanı yüksek olan kazanır.`,
       'İkisi de hedefe eşit puanla ulaştıysa bir el daha oynanır.',
       'Kazanan ortadaki çipleri alır (masa ücreti × 2).',
     ],

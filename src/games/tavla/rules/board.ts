@@ -47,13 +47,13 @@ export function startPos(): SeatCheckers {
 }
 
 /** Returns the highest place where the side has a checker; 0 if all are off. */
-export function farthest(side: SeatCheckers): number {
+export function farthestPlaceOf(side: SeatCheckers): number {
   let place = BAR;
   while (place > 0 && side[place] === 0) place--;
   return place;
 }
 
-export const allHome = (side: SeatCheckers) => farthest(side) <= 6;
+export const allHome = (side: SeatCheckers) => farthestPlaceOf(side) <= 6;
 
 export const pipsOf = (side: SeatCheckers) => side.reduce((sum, count, place) => sum + count * place, 0);
 
@@ -66,7 +66,7 @@ export function stepTarget(
   op: SeatCheckers,
   from: number,
   die: number,
-  farthestPlace = farthest(me),
+  farthestPlace = farthestPlaceOf(me),
 ): number | null {
   if (!(from >= 1 && from <= BAR && die >= 1 && die <= 6)) return null;
   if (!me[from] || (farthestPlace === BAR && from !== BAR)) return null;
@@ -101,7 +101,7 @@ export function applyPStep(me: SeatCheckers, op: SeatCheckers, from: number, to:
   return { me: mine, op: theirs, hit };
 }
 
-export const diceToPlay = (a: number, b: number) => (a === b ? [a, a, a, a] : [Math.max(a, b), Math.min(a, b)]);
+export const diceFromThrow = (a: number, b: number) => (a === b ? [a, a, a, a] : [Math.max(a, b), Math.min(a, b)]);
 
 export function withoutDie(dice: readonly number[], die: number): number[] {
   const at = dice.indexOf(die);
@@ -114,7 +114,7 @@ export function withoutDie(dice: readonly number[], die: number): number[] {
  */
 export function singleSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): RelativeStep[] {
   const steps: RelativeStep[] = [];
-  const farthestPlace = farthest(me);
+  const farthestPlace = farthestPlaceOf(me);
   for (let die = 6; die >= 1; die--) {
     if (!dice.includes(die)) continue;
     // While a checker is on the bar, no other one may move.

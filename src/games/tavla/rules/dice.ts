@@ -6,7 +6,7 @@ import type { Rng } from '../../random';
  */
 export type DiceSeed = [number, number, number, number];
 
-export interface Opening {
+export interface OpeningDice {
   /** Seat 0's die, then seat 1's. */
   dice: [number, number];
   /** Number of ties thrown before these dice. */
@@ -59,6 +59,6 @@ export function rollOpening(before: DiceSeed, forcedStarter?: number) {
   }
   const winner = dice[0] > dice[1] ? 0 : 1;
   const starter = forcedStarter === 0 || forcedStarter === 1 ? forcedStarter : winner;
-  const opening: Opening = { dice: starter === winner ? dice : [dice[1], dice[0]], ties };
+  const opening: OpeningDice = { dice: starter === winner ? dice : [dice[1], dice[0]], ties };
   return { opening, starter, seed };
 }

@@ -1,8 +1,8 @@
 import { normalizeOptions } from '../../../core/catalog';
 import type { MatchSetup, SetupSeat, TurnMatchState } from '../../engine';
 import type { Rng } from '../../random';
-import { diceToPlay, type SeatCheckers, startPos } from './board';
-import { type DiceSeed, newSeed, type Opening, rollOpening } from './dice';
+import { diceFromThrow, type SeatCheckers, startPos } from './board';
+import { type DiceSeed, newSeed, type OpeningDice, rollOpening } from './dice';
 
 const { target: DEFAULT_TARGET, turn: DEFAULT_TURN_SEC } = normalizeOptions('tavla', null);
 
@@ -55,7 +55,7 @@ export interface TavlaState extends TurnMatchState {
   remaining: number[];
   turnMoves: TavlaMove[];
   lastTurn: TavlaTurn | null;
-  opening: Opening;
+  opening: OpeningDice;
   openingTurn: boolean;
   result: TavlaResult | null;
   seed: DiceSeed;
@@ -97,7 +97,7 @@ export function nextTavlaRound(state: TavlaState, rng: Rng): TavlaState {
 /** Returns the fields of a new round. The starter plays the two opening dice, without another throw. */
 function openRound(round: number, rng: Rng, forcedStarter?: number) {
   const { opening, starter, seed } = rollOpening(newSeed(rng), forcedStarter);
-  const remaining = diceToPlay(...opening.dice);
+  const remaining = diceFromThrow(...opening.dice);
   return {
     phase: 'playing' as const,
     round,

@@ -4,7 +4,7 @@ import {
   applyPStep,
   BAR,
   CHECKERS,
-  diceToPlay,
+  diceFromThrow,
   legalRelativeSteps,
   maxPlayable,
   OFF,
@@ -14,7 +14,7 @@ import {
   toPersp,
   withoutDie,
 } from './board';
-import { type Opening, rollTwo } from './dice';
+import { type OpeningDice, rollTwo } from './dice';
 import {
   checkersBySide,
   type FromPlace,
@@ -39,7 +39,7 @@ export type TavlaEvent =
   | { kind: 'noMove'; seat: number; dice: number[] }
   | { kind: 'turn'; seat: number }
   | ({ kind: 'roundEnd'; scores: number[]; matchOver: boolean } & TavlaResult)
-  | ({ kind: 'opening'; round: number; starter: number } & Opening);
+  | ({ kind: 'opening'; round: number; starter: number } & OpeningDice);
 
 type Step = StepResult<TavlaState, TavlaEvent & GameEvent>;
 
@@ -69,7 +69,7 @@ export function applyTavlaAction(state: TavlaState, seat: number, action: TavlaA
 function roll(state: TavlaState, seat: number): Step {
   if (state.rolled) return refuse('Zarı zaten attın.');
   const { dice, seed } = rollTwo(state.seed);
-  const thrown = { seed, rolled: true, dice, remaining: diceToPlay(...dice), turnMoves: [] };
+  const thrown = { seed, rolled: true, dice, remaining: diceFromThrow(...dice), turnMoves: [] };
   return continueTurn(state, { ...state, ...thrown }, [{ kind: 'roll', seat, dice }]);
 }
 

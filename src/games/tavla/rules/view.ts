@@ -12,7 +12,7 @@ import {
   toPersp,
   withoutDie,
 } from './board';
-import type { Opening } from './dice';
+import type { OpeningDice } from './dice';
 import type { FromPlace, TavlaMove, TavlaResult, TavlaState, TavlaTurn, ToPlace } from './match';
 
 /** The board as both seats receive it, in seat 0's numbering. */
@@ -36,7 +36,7 @@ export interface TavlaView extends TurnSeatView, TavlaBoardFields {
   dice: number[];
   remaining: number[];
   openingTurn: boolean;
-  opening: Opening;
+  opening: OpeningDice;
   moves: TavlaMove[];
   lastTurn: TavlaTurn | null;
   result: TavlaResult | null;

@@ -30,13 +30,15 @@ export type ArrangeMode = 'series' | 'pairs';
 export const DECK_SIZE = 106;
 
 /** Order of colours in which the deck is built. */
-export const DECK_COLOR_ORDER: readonly TileColor[] = ['red', 'black', 'blue', 'yellow'];
+export const TILE_DECK_COLOR_ORDER: readonly TileColor[] = ['red', 'black', 'blue', 'yellow'];
 /** Order of colours within a laid group and on a sorted rack. */
 export const DISPLAY_COLOR_ORDER: readonly TileColor[] = ['red', 'yellow', 'black', 'blue'];
 
 /** Returns the faces of all 106 tiles in build order, without ids. */
-export function deckFaces(): Omit<Tile, 'id'>[] {
-  const faces = DECK_COLOR_ORDER.flatMap((color) => Array.from({ length: 13 }, (_, i) => ({ color, value: i + 1 })));
+export function tileDeckFaces(): Omit<Tile, 'id'>[] {
+  const faces = TILE_DECK_COLOR_ORDER.flatMap((color) =>
+    Array.from({ length: 13 }, (_, i) => ({ color, value: i + 1 })),
+  );
   return [
     ...faces,
     ...faces.map((face) => ({ ...face })),

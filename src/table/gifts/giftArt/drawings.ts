@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
 import { Coffee, Tea } from './cafe';
 import { Car, Champagne, DiamondRing, Fireworks, Yacht } from './luxury';
-import { CrownMark, DiamondMark, HeartMark, type MarkProps, RoseMark, StarMark, TileMark, TrophyMark } from './marks';
+import { CrownGift, DiamondGift, HeartGift, type MarkProps, RoseGift, StarGift, TileGift, TrophyGift } from './marks';
 import { Balloons, Bouquet, Chocolate, LoveLetter, Perfume } from './romantic';
 
 type Drawings = Partial<Record<string, ComponentType<{ size: number }>>>;
@@ -21,11 +21,11 @@ export const DATE_DRAWINGS: Drawings = {
 };
 /** Drawings that take their base colour from the caller. */
 export const TINTED_DRAWINGS: Partial<Record<string, ComponentType<MarkProps>>> = {
-  hearts: HeartMark,
-  tile: TileMark,
-  rose: RoseMark,
-  star: StarMark,
-  trophy: TrophyMark,
-  crown: CrownMark,
-  diamond: DiamondMark,
+  hearts: HeartGift,
+  tile: TileGift,
+  rose: RoseGift,
+  star: StarGift,
+  trophy: TrophyGift,
+  crown: CrownGift,
+  diamond: DiamondGift,
 };

@@ -7,7 +7,7 @@ import { buildDeck, type RenkCardData } from './rules/cards';
 import { newRenkMatch, type RenkState } from './rules/match';
 import type { RenkAction } from './rules/steps';
 import { type RenkView, renkViewFor } from './rules/view';
-import { type MoveControls, useMoves } from './useMoves';
+import { type MoveControls, useRenkMoves } from './useRenkMoves';
 
 /** Moves sent to the service. It responds when a test calls `answer`. */
 const sent: { action: RenkAction; answer: (result: ActionResult) => void }[] = [];
@@ -29,7 +29,7 @@ const refuseDrop = jest.fn();
 let moves!: MoveControls;
 function Table() {
   const view = useGameSession((session) => session.view) as RenkView;
-  moves = useMoves(view, drag, noGhost, refuseDrop);
+  moves = useRenkMoves(view, drag, noGhost, refuseDrop);
   return null;
 }
 

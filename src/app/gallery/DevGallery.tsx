@@ -33,7 +33,7 @@ import { RewardGallery } from './RewardGallery';
 import { StageGallery } from './StageGallery';
 import { TableArtGallery } from './TableArtGallery';
 import { ResultGallery, TileGallery } from './TileGallery';
-import { UpdateGallery } from './UpdateGallery';
+import { UpdateScreenGallery } from './UpdateScreenGallery';
 
 const SHOP_ART: ShopArtKind[] = ['stack', 'stackLarge', 'bag', 'safe', 'chest', 'vault'];
 const UI_SOUNDS = 'tap pop tick coin swipe whoosh coins reward gift celebrate notify error ob1 ob2 ob3 ob4'.split(
@@ -47,7 +47,7 @@ const fakeNavigation = { navigate: () => {} };
 const doNothing = () => {};
 
 /** Widgets in their different states. Look here first when building a screen. */
-export function GalleryPage() {
+export function DevGallery() {
   const insets = useAppSafeArea();
   if (galleryParams.game) return <GuideGallery />;
   if (galleryParams.end) return <MatchEndGallery />;
@@ -404,7 +404,7 @@ function Screens() {
       <View style={styles.phone}>
         <ServerUnavailableScreen checking={checking} onRetry={() => setChecking(true)} />
       </View>
-      <UpdateGallery />
+      <UpdateScreenGallery />
     </Section>
   );
 }

@@ -11,7 +11,7 @@ import type { ParsedLine as CasusMeans } from './casus/parseLine';
 import { cizMove } from './ciz/moves';
 import { geceMove } from './gece/moves';
 import type { ParsedLine as GeceMeans } from './gece/parseLine';
-import type { Move, Talk } from './talk';
+import type { ResidentMove, Talk } from './talk';
 
 /** Probability that a resident with something to do acts within a second. */
 const MOVE_CHANCE = 0.12;
@@ -24,7 +24,9 @@ const READING_S = 3;
  * How residents play the games that are played by talking. These games have no bots, so without residents, nobody could
  * try them alone.
  */
-const MOVES: Partial<Record<GameKey, (view: SeatView, talk: Talk, rng: Rng, state: MatchState) => Move | null>> = {
+const MOVES: Partial<
+  Record<GameKey, (view: SeatView, talk: Talk, rng: Rng, state: MatchState) => ResidentMove | null>
+> = {
   gece: (view, talk, rng) => geceMove(view as GeceView, talk as Talk<GeceMeans>, rng),
   // Residents can't see a drawing. Instead, `cizMove` gets the state with the word, and decides by the lines and by
   // chance when they guess it.
@@ -33,7 +35,13 @@ const MOVES: Partial<Record<GameKey, (view: SeatView, talk: Talk, rng: Rng, stat
 };
 
 /** Returns what a resident at this seat does in one second of a match, if anything. */
-export function moveOf(game: GameKey, state: MatchState, seat: number, talk: Talk, rng: Rng): Move | null {
+export function chooseResidentMove(
+  game: GameKey,
+  state: MatchState,
+  seat: number,
+  talk: Talk,
+  rng: Rng,
+): ResidentMove | null {
   const { engine } = HOSTED_GAMES[game];
   const hesitation = rng();
   if (engine.kind !== 'phase' || hesitation > AWAITED_MOVE_CHANCE) return null;

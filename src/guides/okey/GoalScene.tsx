@@ -10,7 +10,7 @@ import { FifteenthTile, GROUP_FRAMES, GroupFrame, Hand } from './parts';
 const BEATS = [kfS1, kfS2, kfS3, kfS4];
 
 /** Fourteen tiles form four groups. The fifteenth can finish the hand. */
-export const AimScene = () => (
+export const GoalScene = () => (
   <>
     <Hand y={118}>
       <A kf={kfFloat()} dur={2400} style={at(296, 110)}>

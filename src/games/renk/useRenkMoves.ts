@@ -38,7 +38,7 @@ const turnKeyOf = ({ round, turnSeq }: RenkView) => `${round}:${turnSeq}`;
  * stays on the pile until it is played, and returns to the hand if the play is refused, no colour is chosen or the turn
  * ends.
  */
-export function useMoves(
+export function useRenkMoves(
   view: RenkView,
   drag: RenkDrag,
   ghost: RefObject<ShowGhost | null>,

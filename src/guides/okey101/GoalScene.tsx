@@ -55,7 +55,7 @@ const FLYING = [
 ] as const;
 
 /** A run and a group move from the rack to the table. */
-export const AimScene = () => (
+export const GoalScene = () => (
   <>
     <Laid x={53} kf={kfS2} text="SERİ · 30" />
     <Laid x={181} kf={kfS4} text="PER · 21" />

@@ -7,7 +7,7 @@ import { at, bg, fill } from './sceneStyles';
 
 const kfSheen = keyframesFromRows({ '0%': [1], '60%, 100%': [1, 560] });
 
-interface PaperProps {
+interface PatternedPaperProps {
   width: number;
   height: number;
   /** Spacing between dots or lines. */
@@ -18,7 +18,7 @@ interface PaperProps {
 }
 
 /** Dotted or squared paper. */
-export function Paper({ width, height, step, color, opacity, lines = false }: PaperProps) {
+export function PatternedPaper({ width, height, step, color, opacity, lines = false }: PatternedPaperProps) {
   const id = useId().replace(/\W/g, '');
   return (
     <View style={at(0, 0, width, height)}>
@@ -38,7 +38,7 @@ export function Paper({ width, height, step, color, opacity, lines = false }: Pa
   );
 }
 
-interface LightStageProps {
+interface BrightSceneBackgroundProps {
   /** Top and bottom colour. */
   background: readonly [string, string];
   /** The game's colour as red, green and blue, for the paper and the rim. */
@@ -50,9 +50,16 @@ interface LightStageProps {
 }
 
 /** The bright background of the Çiz Bil and Casus scenes. */
-export const LightStage = ({ background, rgb, glow, step, lines = false }: LightStageProps) => (
+export const BrightSceneBackground = ({ background, rgb, glow, step, lines = false }: BrightSceneBackgroundProps) => (
   <View style={[fill, bg(`linear-gradient(180deg, ${background[0]} 0%, ${background[1]} 100%)`)]}>
-    <Paper width={358} height={330} step={step} color={`rgb(${rgb})`} opacity={lines ? 0.08 : 0.16} lines={lines} />
+    <PatternedPaper
+      width={358}
+      height={330}
+      step={step}
+      color={`rgb(${rgb})`}
+      opacity={lines ? 0.08 : 0.16}
+      lines={lines}
+    />
     <View
       style={[
         fill,

@@ -15,7 +15,7 @@ import { useReadOut } from '../../ui/useReadOut';
 import { PlayerPageIcon } from './PlayerPageIcon';
 import type { PlayerActionsState } from './usePlayerActions';
 
-interface PlayerSheetProps {
+interface PlayerActionsSheetProps {
   player: User;
   isBlocked: boolean;
   actions: PlayerActionsState;
@@ -25,7 +25,7 @@ const RED = '#DC2626';
 const GREEN = '#16A34A';
 
 /** The sheet with further actions for a player, such as reporting and blocking them. */
-export function PlayerSheet({ player, isBlocked, actions }: PlayerSheetProps) {
+export function PlayerActionsSheet({ player, isBlocked, actions }: PlayerActionsSheetProps) {
   const { step, close } = actions;
   const { bottom } = useAppSafeArea();
   useReadOut(step?.name === 'success' && `${step.title}. ${step.text}`);
@@ -48,7 +48,7 @@ export function PlayerSheet({ player, isBlocked, actions }: PlayerSheetProps) {
   );
 }
 
-function Menu({ player, isBlocked, actions }: PlayerSheetProps) {
+function Menu({ player, isBlocked, actions }: PlayerActionsSheetProps) {
   const { id, name, avatarUrl, gender, city, rank, level = 1 } = player;
   const { label } = useRankMeta(rank);
   const isReported = useAppStore(({ reportedUserIds }) => reportedUserIds.includes(id));
@@ -143,7 +143,7 @@ const Row = ({ title, hint, ink = INK, background = '#E9EFF9', disabled = false,
   </Pressable>
 );
 
-function BlockQuestion({ player, actions }: Omit<PlayerSheetProps, 'isBlocked'>) {
+function BlockQuestion({ player, actions }: Omit<PlayerActionsSheetProps, 'isBlocked'>) {
   const { name, avatarUrl, gender } = player;
   const { busy, block, openMenu } = actions;
   return (

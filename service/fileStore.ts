@@ -20,7 +20,7 @@ type Part = object;
  * Parts that grow for years have their own files, so that a small change doesn't write all of them again. These files
  * never change. Instead, a replaced part gets a new file, and the main file names the current ones.
  */
-export class Store<State extends object> {
+export class FileStore<State extends object> {
   readonly state: State;
   private readonly folder: string;
   /** File name of each part. */
@@ -91,7 +91,7 @@ export class Store<State extends object> {
     const previous = this.files;
     const fileNames = new Map(this.apart(this.state).map((part) => [part, previous.get(part) ?? newId('')]));
     const text = JSON.stringify(this.state, (key, value) =>
-      fileNames.has(value) ? { [FILE_KEY]: fileNames.get(value) } : mapsToLists(key, value),
+      fileNames.has(value) ? { [FILE_KEY]: fileNames.get(value) } : mapReplacer(key, value),
     );
     mkdirSync(this.folder, { recursive: true });
     try {
@@ -117,7 +117,7 @@ export class Store<State extends object> {
     if (!this.file) return {};
     try {
       return JSON.parse(readFileSync(this.file, 'utf8'), (key, value) =>
-        value?.[FILE_KEY] ? this.readPart(value[FILE_KEY]) : listsToMaps(key, value),
+        value?.[FILE_KEY] ? this.readPart(value[FILE_KEY]) : mapReviver(key, value),
       ) as Partial<State>;
     } catch (error) {
       if (isAccessError(error)) throw error;
@@ -182,9 +182,9 @@ async function syncFolder(folder: string) {
 const FILE_KEY = '$file';
 const MAP_KEY = '$map';
 
-export const mapsToLists = (_key: string, value: unknown) => (value instanceof Map ? { [MAP_KEY]: [...value] } : value);
+export const mapReplacer = (_key: string, value: unknown) => (value instanceof Map ? { [MAP_KEY]: [...value] } : value);
 
-function listsToMaps(_key: string, value: unknown) {
+function mapReviver(_key: string, value: unknown) {
   const entries = typeof value === 'object' && value !== null && (value as Record<string, unknown>)[MAP_KEY];
   return Array.isArray(entries) ? new Map(entries as [unknown, unknown][]) : value;
 }

@@ -11,7 +11,7 @@ const ROW = 4;
  * Stores the search result for each remainder of a hand (`rest`) in one typed array. With a `Map`, reading and storing
  * results would take much of the search's time.
  */
-export class SearchCache {
+export class HandSearchCache {
   private rows = new Int32Array(256 * ROW);
   private count = 0;
 
