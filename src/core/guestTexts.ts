@@ -27,7 +27,7 @@ const DESK_NAME = new RegExp(
 /** Whether a name could pass for that of the support desk. Players tell the desk things that they tell nobody else. */
 export const isSupportName = (name: string): boolean => DESK_NAME.test(foldSearch(name));
 
-/** Whether an id is that of the support account or its chat, the only one that a guest may write to. */
+/** Whether an id belongs to the support account or its chat. Guests can write only to support. */
 export function isSupportPeer(id: string): boolean {
   return id === 'staff:support' || id === 'a:staff';
 }

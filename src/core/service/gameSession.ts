@@ -127,9 +127,9 @@ function nextEvents(list: GameEvent[], light: boolean): Partial<GameSessionState
 }
 
 /**
- * Sends a move. The promise never rejects. If the move fails while the session goes on, this requests a new view, which
- * corrects what the screen has assumed. It also sets `rejected`, unless `isPast` reports that the table has moved on by
- * then.
+ * Sends a move. The promise never rejects. If the move fails while the session goes on, the function requests a new
+ * view, because the screen may already show the move. It also sets `rejected`, unless `isPast` returns true because the
+ * table has moved on.
  */
 export async function sendGameAction(action: unknown, isPast = () => false): Promise<ActionResult> {
   const sender = connection;

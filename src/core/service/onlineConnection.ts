@@ -209,9 +209,9 @@ export class OnlineConnection<View = SeatView> {
   }
 
   /**
-   * Called after each message, to decide what happens if no other follows. If a move is waiting for its response, the
-   * connection is soon dropped. Otherwise, it is tested after a longer silence or, if the greeting was refused,
-   * replaced once the token is renewed.
+   * Called after each message. Decides what the app does if no other message follows. If a move is waiting for its
+   * response, the app reconnects after a few seconds. If the app has joined the match, it waits longer and then tests
+   * the connection. If the greeting was refused, the app reconnects once the token has been renewed.
    */
   private watch(): void {
     clearTimeout(this.silenceTimer);
@@ -393,8 +393,8 @@ export class OnlineConnection<View = SeatView> {
   }
 
   private rejoinLater(): ReturnType<typeof setTimeout> {
-    // Count the attempt now, not when the timer fires. If the server closes the connection after each refusal, that
-    // cancels the timer every time, and the app would go on forever.
+    // Count the attempt now, not when the timer fires. If the server closes the connection after each refusal, the
+    // timer never fires, and the app would go on forever.
     this.rejoins -= 1;
     return setTimeout(() => {
       this.timer = null;

@@ -6,12 +6,12 @@ export interface Polling {
   stop(): void;
 }
 
-/** A single poll. Once it has a response, it calls `isWanted` to check whether to apply that. */
+/** Polls once. When the response arrives, the function applies it only if `isWanted` returns true. */
 type SinglePoll = (isWanted: () => boolean) => Promise<unknown>;
 
 /**
- * Polls at once and then repeatedly, and pauses while the app is in the background. Waits with the next poll while one
- * is still in flight. A poll that fails doesn't stop the next one.
+ * Polls at once and then at regular intervals. An interval is skipped if the app is in the background or the previous
+ * poll is still in flight. Continues after a failed poll.
  */
 export const poll = (pollOnce: SinglePoll, everyMs: number): Polling => repeat(pollOnce, everyMs, isAppAway);
 

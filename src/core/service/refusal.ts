@@ -47,8 +47,8 @@ export class ApiFailure extends Error {
  * response, if the service failed without a reason, or if something on the way responded, such as a captive portal. In
  * those cases, the service may still have done what was requested.
  *
- * The service gives a reason for its refusals. A 401 counts as a refusal even without one, because gateways refuse
- * tokens too, but not if the response is a web page.
+ * The service gives a reason for its refusals. Gateways can refuse a token without giving a reason. A 401 without a
+ * reason therefore counts as a refusal too, unless the response is a web page.
  */
 export const refusalOf = (error: unknown): ApiFailure | null =>
   error instanceof ApiFailure && (error.text !== '' || (error.status === 401 && !error.isPage)) ? error : null;

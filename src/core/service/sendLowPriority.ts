@@ -2,8 +2,8 @@ import { onAppActive } from '../../platform/appState';
 import { signInGuard } from '../store/storeGuards';
 
 /**
- * A phone sends only five requests to a host at a time. All others have to wait, even those caused by a tap, so this
- * limit leaves room for them.
+ * Maximum number of low-priority requests in flight. A phone sends only five requests to a host at a time. This limit
+ * leaves room for requests caused by taps, which would otherwise have to wait.
  */
 const MAX_IN_FLIGHT = 2;
 

@@ -33,8 +33,8 @@ let isFollowingToken = false;
 let tokenRemoval: Promise<unknown> = Promise.resolve();
 
 /**
- * Sets up push messages, and does so once more if called during a run. Returns the push token, or null if notifications
- * are off or the phone has no token.
+ * Sets up push messages. If this is called while a set-up is running, one more set-up follows. Returns the push token,
+ * or null if notifications are off or the phone has no token.
  */
 export function initFcm(): Promise<string | null> {
   if (currentRun) {
@@ -150,8 +150,8 @@ async function askToNotify() {
   hasAskedPermission = true;
   const previousAnswer = await plainStore.get(ANSWER_KEY);
   const answer = await requestPermission();
-  // Android also reports "never" if the player has dismissed the dialog, although it will show that again. Only after
-  // an earlier "denied" is the refusal final.
+  // Android also reports "never" if the player has only dismissed the dialog. It will then show the dialog again. The
+  // refusal is final only if the previous answer was "denied".
   if (answer === 'never' && previousAnswer === 'denied') {
     const packageName = DeviceProfile.getConstants().packageName || PACKAGE_NAME;
     await openNotificationSettings(packageName)
@@ -201,9 +201,9 @@ async function openMessage({ messageId, data }: PushMessage): Promise<void> {
 let lastOpened = Promise.resolve(true);
 
 /**
- * Whether a notice is opened for the first time. If a notice started the app, the phone may report it at several
- * set-ups, not just at the first. If a notice was tapped while the app was in the background, the phone may report it
- * in two ways at once.
+ * Whether a notice is opened for the first time. The phone may report the same notice several times. If the notice
+ * started the app, each call of `setUp` may find it again. If the player tapped it while the app was in the background,
+ * the phone may report it in two ways at once.
  */
 export function firstOpen(messageId: string): Promise<boolean> {
   lastOpened = lastOpened.then(() => recordOpened(messageId));

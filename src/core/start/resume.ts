@@ -22,8 +22,8 @@ const RETRY_MS = 3000;
 type TableState = Pick<StoreState, 'lobbyTable' | 'game'>;
 
 /**
- * Returns the player's match until it is over. Except in 101 and Okey, that is once the service has reported its end,
- * which takes a moment after the last move.
+ * Returns the player's match until it is over. Except in 101 and Okey, a match isn't over until the service has
+ * reported its end. That takes a moment after the last move.
  */
 function unfinishedMatch(state: TableState) {
   const { view, end } = useGameSession.getState();
@@ -72,8 +72,9 @@ function track(): void {
 /** The latest record that this window has read or created. `writeRecord` may not have stored it. */
 let lastRecord: ResumeRecord | null = null;
 /**
- * The app is still trying to return the player to their table. Unless they come to another table, the record stays as
- * it is meanwhile, so that the next start can try again if the app is closed.
+ * Whether the app is still trying to return the player to their table. Meanwhile, `saveTable` doesn't clear the record,
+ * so that the next start can try again if the app is closed. If the player comes to another table, the record changes
+ * as usual.
  */
 let isReturnPending = false;
 
@@ -142,7 +143,7 @@ export async function resumeFrom(record: ResumeRecord | null): Promise<'table' |
 }
 
 /**
- * "elsewhere" means that the player's match continues, but isn't resumed here, and "later" that another attempt may
+ * "elsewhere" means that the player's match continues, but isn't resumed here. "later" means that another attempt may
  * succeed.
  */
 type Outcome = 'table' | 'game' | 'elsewhere' | 'none' | 'later';

@@ -106,8 +106,8 @@ export function isServerTable(tableId: string | null | undefined): tableId is st
 }
 
 /**
- * Whether people can chat at this table. They can't at the tables of the developers' gallery: their ids look like the
- * service's, but the service doesn't know them.
+ * Whether people can chat at this table. Nobody can chat at the tables of the developers' gallery. The ids of those
+ * tables look like the service's, but the service doesn't know them.
  */
 export const hasTableChat = (tableId: string | null | undefined): tableId is string =>
   isServerTable(tableId) && !tableId.startsWith('dev-');

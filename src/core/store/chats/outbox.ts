@@ -49,9 +49,9 @@ const isUrgent = ({ isText }: QueuedMessage) => !isText;
 const CHECK_PAUSES_MS = [300, 2000, 3000];
 
 /**
- * Number of failed attempts after which a text is given up. Some services can never store certain texts, which would
- * hold up all later messages. While the chat is open, the attempts take a minute or two, so that a short outage or a
- * rate limit costs no messages.
+ * Number of failed attempts after which the outbox gives up on a text. Some services can never store certain texts, and
+ * such a text would hold up all later messages. While the chat is open, this many attempts take a minute or two. A
+ * short outage or a rate limit therefore costs no messages.
  */
 const MAX_FAILURES = 60;
 
@@ -124,8 +124,8 @@ export class Outbox {
   }
 
   /**
-   * Continues without loading the chat, which would mark its unread messages as read. Does nothing if the service might
-   * count the unanswered message twice.
+   * Continues without loading the chat, because loading it would mark its unread messages as read. Does nothing if the
+   * service might count the unanswered message twice.
    */
   repeat(): void {
     if (this.stop?.lost?.mayRepeat === false) return;
@@ -164,9 +164,9 @@ export class Outbox {
   }
 
   /**
-   * If a gift or photo is waiting, loads the chat several times and then gives up on all gifts and photos that haven't
-   * been sent. One that got no response keeps waiting, because it may have arrived: after a refund, the player would
-   * send it again and pay twice. Texts wait until the chat is loaded the next time.
+   * If a gift or photo is waiting, loads the chat several times. After that, gives up on all gifts and photos that
+   * haven't been sent. A gift or photo that was sent but got no response keeps waiting, because it may have arrived.
+   * After a refund, the player would send it again and pay twice. Texts wait until the chat is loaded the next time.
    */
   private async checkChat(stop: Stop): Promise<void> {
     if (stop.isAsked || !this.queue.some(isUrgent)) return;

@@ -26,8 +26,9 @@ export const servedMessages = (answer: { messages?: ServedMessage[] } | null): C
   uniqueMessages(recordsOf(answer?.messages) ?? []).map(toMessage);
 
 /**
- * Maximum difference between the clocks of the phone and the service. A message that is older than an unconfirmed one
- * by more than this can't be its copy: yesterday's "selam" doesn't mean that today's has arrived.
+ * Maximum difference between the clocks of the phone and the service. If the service's message is older than an
+ * unconfirmed one by more than this, the two are different messages. Yesterday's "selam" doesn't mean that today's has
+ * arrived.
  */
 const MAX_CLOCK_DIFFERENCE_MS = 5 * 60_000;
 

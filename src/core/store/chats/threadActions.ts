@@ -112,8 +112,8 @@ export function createThreadActions(store: Store): ThreadActions {
   const refund = async (cost: number, isUnclear: boolean) => {
     if (cost <= 0) return;
     if (!isUnclear) get().addChips(cost);
-    // If a balance arrived while the gift was waiting, the service hadn't deducted the price from it. With the refund,
-    // it would be too high, so load the balance again.
+    // Load the balance again. If the service sent a balance while the gift was waiting, that balance still included the
+    // price. Adding the refund makes it too high.
     const isKnown = await refreshOwnUser(store);
     if (isUnclear && !isKnown) get().addChips(cost);
   };
@@ -222,8 +222,8 @@ export function createThreadActions(store: Store): ThreadActions {
   /** Puts the messages that an earlier run of the app left unsent back into their chats, and sends them. */
   const resumeUnsent = async () => {
     const isStillSignedIn = sessionGuard();
-    // Messages that were written before the service first responded have the phone's date. If the phone's date is
-    // behind the service's, these messages would seem too old, so use the earlier of the two dates.
+    // Use the phone's clock if it is behind the service's. Messages that were written before the service first
+    // responded are dated by the phone's clock, and would otherwise seem too old.
     const now = Math.min(serviceTime(), Date.now());
     void dropUnsent(({ message }) => now - Date.parse(message.createdAt) > OUTDATED_MS);
     const left = await unsentMessages.of(get().user.id);

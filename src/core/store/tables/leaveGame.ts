@@ -10,8 +10,8 @@ import type { PhoneGames } from './phoneGame';
 /** Stops the player's match, wherever it runs. The caller replaces the store's `game`. */
 export function stopPlaySession({ getState }: Store, games: PhoneGames): void {
   const { game } = getState();
-  // If there is no `game`, the player may have lost the seat. Clear the session, which then still holds the text that
-  // says so.
+  // Without a `game`, clear the session. It may still contain the text that told the player that they have lost the
+  // seat.
   if (!game) stopGameSession();
   if (!isNewGame(game?.gameType)) games[normalizeGameKey(game?.gameType)]?.leave();
   // Before and after the match, there is no seat in it to give up.

@@ -163,8 +163,9 @@ export async function returnToLobbyIfCalledOff(
 }
 
 /**
- * Tells a player who no longer counts as ready if they can't pay the stake any more, perhaps because they have spent it
- * in another window. If they can, a dialog says that the match hasn't begun, but only if `wasStarting` is set.
+ * Call this when the player no longer counts as ready. If they have too few chips for the stake, a dialog says so. They
+ * may have spent the chips in another window. If they have enough chips and `wasStarting` is set, a dialog says that
+ * the match hasn't begun.
  */
 export async function explainNoLongerReady(store: Store, { id, stake }: Table, wasStarting: boolean): Promise<void> {
   // If the stake had been paid, the service has refunded it, so load the balance.
