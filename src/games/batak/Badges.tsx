@@ -158,8 +158,8 @@ interface BidBadgeProps {
 }
 
 /**
- * Longest name that leaves space for the word "İhale:", in characters. Before a longer name, the gavel icon alone
- * stands for that word.
+ * Longest name that leaves space for the word "İhale:", in characters. The badge omits the word before a longer name,
+ * because its gavel icon means the same.
  */
 const MAX_SHORT_NAME_LENGTH = 5;
 
@@ -200,7 +200,7 @@ interface ScoreTableProps {
   rows: readonly ScoreLineData[];
 }
 
-/** Width that a name loses to the edges of its row and to the score, in design units. */
+/** Width that a row needs for its edges and the score, besides the name. In design units. */
 const BESIDE_NAME_W = 34;
 
 export const ScoreTable = memo(function ScoreTable({ geo, round, deals, rows }: ScoreTableProps) {

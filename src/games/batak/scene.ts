@@ -66,7 +66,7 @@ interface DisplayContext {
   sceneOf(events: EventBatch, before: BatakView): CardPlayAnimation | null;
 }
 
-/** Applies a new view, and the event list unless it has been applied before. */
+/** Applies a new view. Also applies its event list, unless that has been applied before. */
 export function updateDisplay(
   shown: TableDisplay,
   events: EventBatch,

@@ -14,8 +14,8 @@ export interface FeltLook {
   seam: string;
 }
 
-// Browsers don't support radial gradients with two radii. So those here are round, and the shapes that they fill
-// stretch them into ellipses.
+// Browsers don't support radial gradients with two radii. So each gradient here is a circle, which the SVG stretches to
+// the size of the shape that it fills.
 
 export const FeltBackdrop = memo(function FeltBackdrop({ look }: { look: FeltLook }) {
   const id = useId().replace(/\W/g, '');

@@ -39,7 +39,7 @@ export interface CardDesign {
   blackTint: string;
   shadow: Record<Exclude<CardShadowKind, 'none'>, string>;
   veil: { color: string; opacity: number };
-  /** Colour of the glow behind the logo on the back. Without it, `CardBack` uses its own. */
+  /** Colour of the glow behind the logo on the back. Without it, `CardBack` uses its default colour. */
   backGlow?: string;
 }
 

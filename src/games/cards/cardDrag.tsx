@@ -53,7 +53,7 @@ export interface CardDragProps extends HandState {
    * gone.
    */
   renderGhost(index: number): { card: ReactNode; hint?: ReactNode } | null | undefined;
-  /** `index` is -1 for a tap beside the cards, or on a card that has left the hand since. */
+  /** `index` is -1 if the tap was beside the cards, or if the tapped card has already left the hand. */
   onTap(index: number): void;
   onDragStart(index: number): void;
   /**
@@ -92,7 +92,10 @@ const centreOffset = (from: Box, to: Box) => {
   return { x: to.x + to.w / 2 - from.x - from.w / 2, y: to.y + to.h / 2 - from.y - from.h / 2 };
 };
 
-/** Returns the id of the card at a point of the table. If there is none, the strip at this point decides. */
+/**
+ * Returns the id of the card at a point of the table. If the point is beside all cards, returns the id of the card in
+ * whose strip it lies.
+ */
 const cardAt = ({ edges, slots, ids }: HandState, x: number, y: number): string | undefined => {
   'worklet';
   const topmost = cardIndexAt(slots, x, y);

@@ -87,8 +87,8 @@ export function useCardPlayControls<View extends HandView>(
   }, []);
 
   const drop = useCallback(() => {
-    // Plays the card that was picked up, not the one in its slot. If time has run out since, a card was played
-    // automatically, and the others have moved up.
+    // Plays the card that was picked up, not the one that is now in its slot. If time ran out during the drag, a card
+    // was played automatically, and the others have moved up.
     const cardId = dragged.current;
     if (!cardId || !canPlay(cardId)) return false;
     droppedId.current = cardId;

@@ -27,8 +27,8 @@ interface TurnedBox {
 }
 
 /**
- * Returns the index of the card at a point, or -1. Of several cards, the last one counts. `stripIndex` isn't enough for
- * that, because the outer cards of a wide fan lean far out of their strips.
+ * Returns the index of the card at a point, or -1. Where cards overlap, the last one counts. `stripIndex` alone isn't
+ * enough, because the outer cards of a wide fan lean far out of their strips.
  */
 export function cardIndexAt(slots: readonly TurnedBox[], px: number, py: number): number {
   'worklet';

@@ -71,7 +71,7 @@ interface BadgeProps {
   /** Height and default minimum width. */
   size: number;
   minWidth?: number;
-  /** Whether the badge is dark, as for the number of cards in a hand. Badges of taken cards and the deck are gold. */
+  /** Makes the badge dark instead of gold. Only the badge with the number of cards in a hand is dark. */
   round?: boolean;
   children: ReactNode;
 }

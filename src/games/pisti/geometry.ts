@@ -68,7 +68,7 @@ const TICKER_H = 66;
 export const PANEL_LAND_W = 640;
 export const PANEL_LAND_H = 274;
 
-/** Positions of the cards under the top one, from the highest to the lowest: offset in the pile's box, and angle. */
+/** Poses of the cards under the pile's top card, the highest one first. `x` and `y` are offsets in the pile's box. */
 export const UNDER_POSES = [
   { x: 10, y: 9, r: 8 },
   { x: 8, y: 10, r: -9 },

@@ -69,8 +69,8 @@ export const initialDisplay = (seq: number, view: PistiView): TableDisplay => ({
 });
 
 /**
- * Applies a new view, and each list of events at most once. `sceneOf` returns null if nothing should be animated, as
- * with reduced motion.
+ * Applies a new view. Also applies its event list, unless that has been applied before. `sceneOf` returns null if
+ * nothing should be animated, as with reduced motion.
  */
 export function updateDisplay(
   shown: TableDisplay,

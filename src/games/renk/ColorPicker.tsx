@@ -111,8 +111,8 @@ const styles = StyleSheet.create({
   panel: { backgroundColor: '#FFFFFF' },
   heading: { color: NAVY, fontWeight: '900', textAlign: 'center' },
   title: { marginTop: 2, color: '#64748B', fontWeight: '700', textAlign: 'center' },
-  // In portrait, the buttons fill their row exactly. Without the negative margin, a phone that rounds up would put each
-  // colour on a row of its own.
+  // In portrait, the buttons fill their row exactly. The negative margin leaves space for rounding. Without it, some
+  // phones would put each colour on a row of its own.
   colors: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', marginHorizontal: -1 },
   slab: { position: 'absolute', left: 0, right: 0 },
   face: { top: 0, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },

@@ -59,7 +59,8 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
           pull.value = withSpring(0, BACK);
           return;
         }
-        // Move the pulled card down to the hand. Then put its view back on the deck, where it stands for the next card.
+        // Move the pulled card down to the hand. Then put its view back on the deck, where it now represents the next
+        // card.
         pull.value = withTiming(maxPull, { duration: 170, reduceMotion: IGNORE_REDUCED_MOTION }, () => {
           pull.value = 0;
         });

@@ -45,7 +45,7 @@ export const DirectionLabel = memo(function DirectionLabel({ dir, k }: Direction
 });
 
 interface DirectionRingProps {
-  /** In points, like `height`. `unit` is the length in points of one unit of the drawing. */
+  /** `width` and `height` are in points. `unit` is the size of one unit of the drawing, also in points. */
   width: number;
   height?: number;
   unit?: number;

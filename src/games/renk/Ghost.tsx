@@ -77,8 +77,8 @@ interface CircleProps {
   kind: number;
   drag: RenkDrag;
   /**
-   * While the circle is shown, its opacity is `hovered` if the card is over the pile, and otherwise `rest`. `grown` is
-   * its scale while the card is over the pile.
+   * While the card is over the pile, the circle has the opacity `hovered` and the scale `grown`. While the card is
+   * elsewhere, the circle has the opacity `rest`.
    */
   rest: number;
   hovered: number;

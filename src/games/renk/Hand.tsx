@@ -204,7 +204,10 @@ interface HandCardProps {
   lite: boolean;
   drag: RenkDrag;
   field: SharedValue<Field>;
-  /** Shared by all cards, so that `startPress` recognises fingers that come down together on different ones. */
+  /**
+   * Time when the previous finger came down, for `startPress`. All cards share it, because two fingers can come down
+   * together on different cards.
+   */
   cameAt: SharedValue<number>;
   /** How far the strip is scrolled, for the UI thread and the JS thread. */
   offset: SharedValue<number>;
@@ -311,7 +314,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
   const latestShared = useSharedValue({ home, playable, canDrag });
   /**
    * Where the drag starts: the point where the finger touched the card. If the card moved before it was picked up, this
-   * point moved with it. The gesture's own translation starts too late, once the gesture is recognised.
+   * point moved with it. The gesture's own translation isn't used, because it starts only when the gesture is
+   * recognised.
    */
   const touchPoint = useSharedValue({ x: 0, y: 0 });
   /** Offset from the finger to the card's centre. */
@@ -438,8 +442,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .maxDistance(TAP_SLOP)
       .onTouchesUp((_touches, manager) => {
         endPress(press.value, cameAt);
-        // If several fingers touched down together, only the first one can tap. Where cards overlap in a browser, the
-        // tap of another finger would cancel the first one's.
+        // If several fingers touched down together, only the first one can tap. In a browser, a tap by another finger
+        // would cancel the first finger's tap where cards overlap.
         if (!press.value.leads) manager.fail();
       })
       .onEnd((finger, ended) => {

@@ -66,8 +66,8 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   const { legal, pickId } = moves;
   useRestingGhost(L, drag);
   const hint = turnHint(view, legal);
-  // Pass no text while a tapped card is being played, because `useReadOut` reads out a text only when it changes. If
-  // the card brings the turn straight back, the text may be the same as before.
+  // Pass no text while a tapped card is being played. If the card brings the turn straight back, the next text may be
+  // the same as the last one, and `useReadOut` reads out a text only when it changes.
   useReadOut(!moves.hiddenId && display.spokenText);
   useReadOut(toast?.spokenText);
 

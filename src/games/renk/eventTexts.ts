@@ -181,7 +181,8 @@ export function renkAnnouncement(
   function describeOwnEvent(event: RenkEvent) {
     if (event.kind === 'sonKart') return 'Son kart dedin';
     if (event.kind === 'canak') return `Çanakta ${formatChips(event.total)} çip`;
-    // If the player has drawn penalty cards, mention only the cards, because the turn is always lost then.
+    // If the player has drawn penalty cards, mention only those. They always cost the turn, so the lost turn needs no
+    // mention.
     if (event.kind === 'skip') return newCards.length === 0 && 'sıran geçti';
     // If the drawn card fits, the turn hint already names it, together with the player's options.
     if (event.kind !== 'draw' || event.count <= 0 || view.drawnId) return '';

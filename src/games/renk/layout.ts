@@ -38,7 +38,7 @@ export interface RenkLayout {
   handH: number;
   handX: number;
   handW: number;
-  /** Horizontal centre of the fan, if there is space for the fan there. */
+  /** The x on which the fan is centred if there is enough space. */
   handCx: number;
   handPadTop: number;
   handCardW: number;
@@ -77,8 +77,8 @@ export const renkLayout = (
 ): RenkLayout => (sides ? landscape(W, H, bottom, sides.left, sides.right) : portrait(W, H, bottom));
 
 /**
- * Returns the centres of the deck's and the pile's top card, where flights start and end, and the width of a card on
- * the pile.
+ * Returns the points where flights start and end: the centres of the top cards of the deck and the pile. Also returns
+ * the width of a card on the pile.
  */
 const cardCentres = (deck: Point, pile: Point, k: number) => ({
   deckC: { x: deck.x + 31 * k, y: deck.y + 44 * k },

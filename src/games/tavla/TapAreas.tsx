@@ -107,7 +107,7 @@ function Half({ g, far = false, children }: { g: BoardGeom; far?: boolean; child
 }
 
 interface TapAreaProps extends Box {
-  /** Whether the area lies above its neighbours, because it may extend over them. */
+  /** Whether the area is stacked on top of its neighbours, because it may extend over them. */
   above?: boolean;
   /** Whether there is something to do here. Keyboard and switch focus skips all other areas. */
   isOfUse: boolean;

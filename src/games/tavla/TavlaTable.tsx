@@ -186,8 +186,8 @@ function statusLineContent(
     const text = view.rolled && !falls ? `${opp} oynuyor · ${view.dice.join('-')}` : `${opp} düşünüyor`;
     return { kind: 'wait', ...seatFace(view, roster, view.turn), text };
   }
-  // If the opponent's dice are still tumbling, announce nothing yet: a toast may follow that says they couldn't be
-  // played.
+  // Announce nothing while the opponent's dice are still tumbling. If the opponent couldn't play them, a toast will say
+  // so first.
   if (!view.rolled)
     return { kind: 'hint', left: 'Zara dokun ya da yukarı fırlat', spokenText: falls ? '' : 'Zara dokun' };
   if (busy) return { kind: 'hint', left: 'Oynanıyor…' };

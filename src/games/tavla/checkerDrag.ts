@@ -83,8 +83,8 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
   const homeX = useSharedValue(0);
   const homeY = useSharedValue(0);
   const arrivedAxes = useSharedValue(0);
-  // Index of the target under the lifted checker, or -1. It is a derived value, because it can change while the finger
-  // rests: when a drag starts, the checker is still rising, and its targets aren't known yet.
+  // Index of the target under the lifted checker, or -1. It is a derived value, because it can change even while the
+  // finger rests. When a drag starts, the checker is still rising, and its targets aren't known yet.
   const hover = useDerivedValue(() => {
     if (phase.value !== DRAGGING) return -1;
     return targetUnder(geometry.value, dropTargets.value, x.value, y.value, lift.value);

@@ -103,8 +103,8 @@ export function previewPath(view: TavlaView, path: readonly TavlaStep[]): TavlaB
 
 /**
  * Returns the board to show while the player's own move is being sent. This is `preview`, the board after the move,
- * except for the opponent's bar: a hit checker appears there only after its flight. So the bar comes from `live`, the
- * board that the service has confirmed, without the checker that is still flying.
+ * with one exception: a hit checker must not appear on the opponent's bar before it has flown there. So the opponent's
+ * bar comes from `live`, the board that the service has confirmed, without the checker that is still flying.
  */
 export function optimisticBoard(
   preview: TavlaBoard,

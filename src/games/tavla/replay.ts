@@ -62,7 +62,7 @@ export function queueCheckerFlights(
   let move = -1;
   const newFlights = flights.filter((flight) => {
     if (!flight.hit) move += 1;
-    // A checker hit by a dragged one still has to fly to the bar.
+    // If the player dragged a checker and hit another one, the hit checker still has to fly to the bar.
     return flight.hit || !shownAlready[move];
   });
   // A dragged step cancels all earlier flights except those of hit checkers, which continue over the new board.

@@ -7,8 +7,8 @@ const KNOCK_AT = 700;
 const ROUND_END_AT = 450;
 
 /**
- * Returns the sounds of a list of events. Moves have none here, because the board plays their sounds itself, usually
- * when a checker lands.
+ * Returns the sounds of a list of events. The sounds of moves aren't included, because the board plays them itself,
+ * usually when a checker lands.
  */
 export function tavlaCues(_before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[] {
   const { mySeat } = view as SeatView & { mySeat: number };

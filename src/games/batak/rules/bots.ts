@@ -25,7 +25,7 @@ interface Tuning {
   optimism: number;
   /** Largest random error of that estimate in either direction, in tricks. */
   noise: number;
-  /** A bot that may pass bids only if its estimate reaches the lowest possible bid plus this many tricks. */
+  /** Unless the bot has to bid, it passes if its estimate is below the lowest possible bid plus this many tricks. */
   margin: number;
   /** Whether the bot remembers the cards of earlier tricks, and takes into account that opponents may ruff. */
   remembersCards: boolean;
@@ -230,8 +230,8 @@ function readTable(state: BatakState, seat: number, trump: Suit, tuning: Tuning)
 const ACE = rankValue('A');
 
 /**
- * Returns the `Caps` of each seat. Players have to obey the rules in `obligations` (cards.ts), so the cards that they
- * play can tell which others they don't have.
+ * Returns the `Caps` of each seat. Because of the rules in `obligations` (cards.ts), the cards that a seat plays can
+ * reveal which cards it doesn't have.
  */
 function trackCaps(tricks: readonly (readonly TrickEntry[])[], trump: Suit): Caps[] {
   const caps = Array.from({ length: SEATS }, (): Caps => ({ S: ACE, H: ACE, C: ACE, D: ACE }));

@@ -18,7 +18,7 @@ export const SEATS = 4;
 /** Cards in a hand, and tricks in a deal. */
 export const HAND_SIZE = 13;
 // When these change, also update the waiting room's picture (src/table/lobby/BatakDecor.tsx), the heading "İhale 5’ten
-// başlar" in src/guides/batak/guide.tsx, and the width of the bid panel in landscape, which is for ten buttons
+// başlar" in src/guides/batak/guide.tsx, and the bid panel in landscape, whose width is meant for ten buttons
 // (geometry.ts).
 export const MIN_BID = 5;
 export const MAX_BID = 13;

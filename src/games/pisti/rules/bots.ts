@@ -130,8 +130,8 @@ function hardPick(state: PistiState, seat: number, rng: Rng): PistiCard {
 }
 
 /**
- * Sums up the cards that a player with a perfect memory can't know: all except their own hand and those that were ever
- * face up. `points` also includes those for taking the most cards.
+ * Sums up the cards that a player with a perfect memory can't know. These are all cards except the player's own hand
+ * and those that were ever face up. `points` also includes the points for taking the most cards.
  */
 function unseenFor(state: PistiState, seat: number) {
   const seenCards = [

@@ -14,8 +14,8 @@ const MEDIUM_RANDOM_CHANCE = 0.2;
 
 /**
  * Returns a bot's move. Of the cards in other hands, the bot knows only how many there are and which colour each seat
- * is known to lack. The first random number always decides whether the bot calls its last card, even if it has too many
- * cards for a call. Don't skip this number then, because the same seed would give a different match.
+ * is known to lack. The first random number decides whether the bot calls its last card. Draw this number even if the
+ * bot has too many cards for a call. Otherwise, the same seed would give a different match.
  */
 export function renkBotStep(state: RenkState, seat: number, rng: Rng): RenkAction | null {
   if (!isOnTurn(state, seat)) return null;
@@ -153,8 +153,8 @@ function mediumAttack(state: RenkState, seat: number, { kind }: RenkCardData): n
 }
 
 /**
- * Rates a card for a hard bot. It plays wild cards only if no coloured card fits, and pot cards last of all. But it
- * plays a wild draw four early to stop a next seat that has only one or two cards left.
+ * Rates a card for a hard bot. It plays wild cards only if no coloured card fits, and pot cards last of all. The
+ * exception is a wild draw four: the bot plays it early if the next seat has only one or two cards left.
  */
 function hardScore(state: RenkState, seat: number, card: RenkCardData): number {
   const { next, previous } = neighbourHandSizes(state, seat);

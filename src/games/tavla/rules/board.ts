@@ -109,8 +109,8 @@ export function withoutDie(dice: readonly number[], die: number): number[] {
 }
 
 /**
- * Returns every step that one of the dice allows, even if the other dice could then not be played. Larger dice come
- * first, and for the same die the lower points.
+ * Returns every step that one of the dice allows, even if the other dice could then not be played. The steps are sorted
+ * by die, the largest first, and then by starting point, the lowest first.
  */
 export function singleSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): RelativeStep[] {
   const steps: RelativeStep[] = [];
@@ -146,8 +146,8 @@ function maxDepth(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): 
 }
 
 /**
- * Returns the steps allowed now. The player has to play as many dice as possible. If either of two dice can be played,
- * but not both, it has to be the larger one.
+ * Returns the steps allowed now. The player has to play as many dice as possible. A player who can use only one of two
+ * dice has to use the larger one if possible.
  */
 export function legalRelativeSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): RelativeStep[] {
   const steps = singleSteps(me, op, dice);
@@ -169,8 +169,8 @@ export function legalRelativeSteps(me: SeatCheckers, op: SeatCheckers, dice: rea
 }
 
 /**
- * Drops plays that use the wrong die. If only one of two different dice can be played, it has to be the larger one,
- * unless that one can't be played at all.
+ * Filters plays by a rule of the game: a player who can use only one of two different dice has to use the larger one if
+ * possible.
  */
 function largerDieOnly<T>(plays: T[], depth: number, dice: readonly number[], dieOf: (play: T) => number): T[] {
   if (depth !== 1 || dice.length !== 2 || dice[0] === dice[1]) return plays;
@@ -208,8 +208,8 @@ export function finalsOf(me: SeatCheckers, op: SeatCheckers, dice: readonly numb
 
   /** Records the position, and returns whether the search has reached it for the first time with these dice left. */
   function isNew(left: readonly number[], hits: number): boolean {
-    // Combine `hits` and the dice left into one number. The dice left all come from the same throw, so their count and
-    // the first one identify them. `hits` has no bit above 24, so the number is small enough to be exact.
+    // Combine `hits` and the dice left into one number. Their count and the first one identify the dice left, because
+    // all dice come from the same throw. The result is an exact integer, because `hits` has no bit above 24.
     const group = (hits * 5 + left.length) * 7 + (left[0] ?? 0);
     const positions = visited.get(group) ?? new Set();
     const position = numberOf(mine);
@@ -244,7 +244,8 @@ function numberOf(side: SeatCheckers): number {
   let count = 0;
   for (let place = BAR; place > OFF; place--) {
     count += side[place];
-    // Skip the numbers of positions that have more checkers on `place - 1`, but the same ones below it.
+    // Count the positions that are equal below `place - 1` but have more checkers on `place - 1`. They all have lower
+    // numbers.
     if (count > 0) number += WAYS[27 - place][count - 1];
   }
   return number;

@@ -178,8 +178,8 @@ function rateStructure(me: SeatCheckers, weights: BotWeights): number {
 }
 
 /**
- * Rates how trapped the checkers of `me` are in the home of `op`. A checker counts more for each of the next six points
- * that `op` holds.
+ * Rates how trapped the checkers of `me` are in the home of `op`. A checker counts more if `op` holds many of the six
+ * points ahead of it.
  */
 function rateTrapped(me: SeatCheckers, op: SeatCheckers): number {
   let danger = 0;
