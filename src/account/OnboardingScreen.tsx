@@ -79,9 +79,9 @@ const LAST_INDEX = SLIDES.length - 1;
 const ACCENTS = SLIDES.map((slide) => slide.accent);
 const WASHES = SLIDES.map((slide) => slide.wash);
 const BUTTON_SIZE = 66;
-/** Usable screen height below which the copy has a smaller font size, to keep its last line above the button. */
+/** Usable screen height below which a slide's text has a smaller font size, to keep its last line above the button. */
 const SHORT_SCREEN_HEIGHT = 700;
-/** Heights of the logo row, the copy and the bar with the button. */
+/** Heights of the logo row, the slide's text and the bar with the button. */
 const LOGO_ROW_HEIGHT = { short: 56, tall: 70 };
 const COPY_HEIGHT = { short: 172, tall: 220 };
 const BAR_HEIGHT = 118;

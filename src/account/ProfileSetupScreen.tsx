@@ -67,8 +67,8 @@ export function ProfileSetupScreen() {
 
 function useProfileSetup() {
   const { id, city: currentCity } = useAppStore(({ user }) => user);
-  // Drafts keep what the player has chosen: if the first age check fails, the age gate may appear late and replace this
-  // form when it is half filled in.
+  // Drafts keep what the player has chosen. If the first age check fails, the age gate may appear later and replace
+  // this form while it is half filled in.
   const [gender, setGender] = useDraft(id, 'gender');
   const [city, setCity] = useDraft(id, 'city', currentCity);
   const [saving, setSaving] = useState(false);

@@ -13,8 +13,8 @@ const OTHER_OWNER = 'somebody else';
 let lastChange: Promise<unknown> = Promise.resolve();
 
 /**
- * Runs the changes of the key and its owner one after the other. Otherwise the app could delete the key of an account
- * that turns out to be gone while it saves the key of the next guest.
+ * Runs the changes of the key and its owner one after the other. Otherwise, if the app deleted an old account's key
+ * while saving the next guest's key, the new key could be lost.
  */
 function inTurn(change: () => Promise<unknown>): Promise<unknown> {
   lastChange = lastChange.then(change);

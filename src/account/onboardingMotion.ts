@@ -16,7 +16,7 @@ export function useLoopClock(active: boolean, duration: number, yoyo = false): S
   const clock = useSharedValue(0);
   useEffect(() => {
     if (!active) return;
-    // Start at 0, because every loop repeats from the value at which the first one started.
+    // Start at 0. Each loop of `withRepeat` begins at the value that the clock has now.
     clock.value = 0;
     clock.value = withRepeat(
       withTiming(1, { duration, easing: yoyo ? Easing.inOut(Easing.sin) : Easing.linear }),

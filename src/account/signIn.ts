@@ -77,8 +77,8 @@ export async function loginWithSocial(provider: SocialSignInProvider, mayChange 
 }
 
 /**
- * Signs in the player of a response. `isWanted` returns whether nobody has signed in or out since the player started
- * this sign-in.
+ * Signs in the player that the service's response contains. `isWanted` returns whether nobody has signed in or out
+ * since the player started this sign-in.
  */
 async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChange = () => true): Promise<SignInResult> {
   const user = mapUser(answer.user);

@@ -38,7 +38,7 @@ const GATE_FETCH_DELAY_MS = 600;
 
 function useScreenPrefetch(atGate: boolean) {
   useEffect(() => {
-    // In development, load only the screens that are opened. One that doesn't build then affects no others.
+    // In development, load only the screens that are opened. A screen that doesn't build then can't break the others.
     if (__DEV__) return;
     const appScreens = [...screensToFetch, LobbyKeeper, ActiveGamePill];
     const inOrder = atGate ? [...gateScreens, ...appScreens] : [...appScreens, ...gateScreens];
@@ -127,5 +127,5 @@ function subscribeToRoute(listener: () => void) {
   };
 }
 
-/** Returns the name of the innermost visible screen. While the tabs are on top, that is a tab. */
+/** Returns the name of the screen on top. If no screen covers the tabs, returns the name of the current tab. */
 const useCurrentRoute = () => useSyncExternalStore(subscribeToRoute, currentRoute, currentRoute);

@@ -127,8 +127,9 @@ function useGames() {
 }
 
 /**
- * Returns the handler for a tap on a game. If the game is new and open, it shows the game's introduction. Otherwise it
- * goes back to the stage, which selects the game and, if it is open, acts as if the player had tapped its play button.
+ * Returns the handler for a tap on a game. If the game is new and open, the handler shows the game's introduction.
+ * Otherwise it goes back to the stage and selects the game there. If that game is open, the stage also acts as if the
+ * player had tapped the play button.
  */
 function useOpenGame(navigation: AllGamesScreenProps['navigation'], states: PerGame<GameState>) {
   return useCallback(

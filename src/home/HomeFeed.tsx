@@ -131,7 +131,7 @@ function useRewards() {
 function Celebration({ reward, onClose }: { reward: Reward; onClose: () => void }) {
   const chips = useAppStore((state) => state.user.chips);
   const isFocused = useIsScreenFocused(true);
-  // If a call rings while the wheel turns, the celebration of its prize would cover the buttons for answering.
+  // A call may ring while the wheel turns. Hide the celebration then, because it would cover the buttons for answering.
   if (useCallStore(isCallFullScreen) || !isFocused) return null;
   return <RewardCelebration reward={reward} balance={chips} onClose={onClose} />;
 }

@@ -17,7 +17,7 @@ const HomeFeed = lazyOverlay(() => import('./HomeFeed').then((file) => file.Home
 
 /** Minimum duration of a refresh. A shorter one would look as if nothing had happened. */
 const MIN_REFRESH_MS = 700;
-/** How far the screen has to reach below the stage before the feed's continuous animations run. */
+/** The feed's continuous animations run only while the screen reaches further than this below the stage. */
 const STATIC_FEED_HEIGHT = 420;
 
 interface PlayScreenProps {

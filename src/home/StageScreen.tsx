@@ -321,8 +321,8 @@ function useStageIntent(games: readonly GameKey[], select: (index: number) => vo
       if (game && game.tableId !== tableId) {
         requestStage({ game: normalizeGameKey(game.gameType), play: false });
         // Usually the player is at the table by now, and the request waits until they return to the stage. But a player
-        // who has chosen to resume a saved match later is still on the stage. In that case, turn the ring to the
-        // match's game at once. Otherwise, the request would later undo the player's own selection.
+        // who has postponed a saved match is still on the stage. In that case, turn the ring to the match's game at
+        // once. Otherwise, the request would later undo the player's own selection.
         applyIntent();
       }
       tableId = game?.tableId;

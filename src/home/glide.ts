@@ -21,7 +21,7 @@ export function glideStyle(_gliding: boolean): ViewStyle {
 }
 
 /**
- * Returns an entrance animation for a slide that mounts. It is empty here, because a slide that the turning ring brings
- * in glides in from far out anyway.
+ * Returns an entrance animation for a slide that mounts. It is empty here, because the turning ring already moves a new
+ * slide in from the side.
  */
 export const arrivalStyle = (_side: number): ViewStyle => ({});

@@ -117,8 +117,8 @@ export function useLastClickGame({ navigation, onWin, ref }: LastClickProps) {
       const hasSeenRoundEnd = latestRoundId.current !== '';
       latestRoundId.current = received.id;
       if (received.lastWinner?.id !== useAppStore.getState().user.id) return;
-      // The player has won. The first response on this screen may be about a win from before, so don't announce that
-      // one, but refresh the balance all the same, because it includes the prize.
+      // The player has won the last round. Refresh the balance, which includes the prize. But don't announce the win if
+      // this is the first response on this screen, because that round may have ended long ago.
       if (hasSeenRoundEnd) coinFx.hold();
       refreshOwnUser(useAppStore);
       if (hasSeenRoundEnd)

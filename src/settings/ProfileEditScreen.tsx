@@ -107,8 +107,8 @@ export function ProfileEditScreen({ navigation }: { navigation: EditNavigation }
 
 function useProfileForm(navigation: EditNavigation) {
   const { id, name: currentName, city: currentCity, bio: currentBio = '' } = useAppStore(({ user }) => user);
-  // A field that the player hasn't edited shows the store's current value, even if that changes while the page is open:
-  // the player's last change may still be in flight when they reopen the page.
+  // A field that the player hasn't edited always shows the store's current value. That value can change while the page
+  // is open, because the player may reopen the page while their last change is still in flight.
   const [name, setName] = useDraftUntilLeft(id, 'new-name', currentName);
   const [city, setCity] = useDraftUntilLeft(id, 'new-city', currentCity);
   const [bio, setBio] = useDraftUntilLeft(id, 'bio', currentBio);

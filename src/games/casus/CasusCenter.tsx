@@ -24,7 +24,7 @@ interface PartProps {
 interface CardProps extends PartProps {
   /** There is too little space for the whole card, so it leaves out what the table also shows elsewhere. */
   low: boolean;
-  /** Width between the pictures at the sides, at scale 1; infinite for a low card */
+  /** Width between the pictures at the sides, at scale 1. Infinite for a low card, which they don't limit. */
   room: number;
   /** The written message to show, if there is one */
   words?: CentreMessageContent;
@@ -162,7 +162,7 @@ const MIN_SCALE_WITH_FACES = 0.92;
 /** Longer names are shortened, because two names share one line. */
 const MAX_NAME_LENGTH = 8;
 const shortName = (view: CasusView, seat: number) => briefName(nameOf(view, seat), MAX_NAME_LENGTH);
-/** Names up to this length don't shrink. If there is too little space for both names, only longer ones do. */
+/** If there is too little space for both names, only names longer than this shrink. */
 const MAX_SHORT_NAME_LENGTH = 5;
 
 function Who({ view, seat, scale: s, faceless }: PartProps & { seat: number; faceless: boolean }) {

@@ -10,7 +10,8 @@ export function useCasusMoves(view: CasusView) {
   const legal = useMemo(() => legalFromView(view), [view]);
   /** The player's vote, shown from the tap until the service refuses it, or accepts it and sends a newer view. */
   const [tapped, setTapped] = useState<{ seq: number; seat: number; isPending: boolean } | null>(null);
-  // While the vote is in flight, votes of other players can change the view, which doesn't include this vote yet.
+  // While the vote is in flight, show the tapped seat as chosen. Another player's vote may bring a new view in the
+  // meantime, but that view doesn't include this vote yet.
   const chosen = tapped && (tapped.isPending || tapped.seq === view.seq) ? tapped.seat : view.myVote;
   const pick = view.phase === 'vote' ? chosen : null;
 
@@ -66,8 +67,8 @@ export interface CentreMessageContent {
 /**
  * Returns the written message to show in the middle of the table, or undefined if there is none:
  * - During a vote, the latest message of any player, with their name.
- * - During the questions, the asker's latest message. Before the asker chooses a player, this can be their answer to
- *   the previous question, and they don't see it themselves.
+ * - During the questions, the asker's latest message. Until the asker has chosen a player, this may still be their
+ *   answer to the previous question. During that time, the asker sees no message.
  * - If the asker hasn't written anything, the latest message of the player who was asked. They may have written that
  *   they didn't hear the question.
  */

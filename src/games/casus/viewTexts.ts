@@ -182,8 +182,8 @@ export function actionBarTexts(view: CasusView, pick: number | null): ActionBarT
       const title = winnerShort(view);
       if (!result) return { title, spokenText: title };
       const sub = `Yer: ${result.place.name}`;
-      // The spoken text names the spies, because a screen reader reads the roles under the faces only if the player
-      // moves there.
+      // The spoken text names the spies. Their roles are also shown under their faces, but a screen reader reads a role
+      // there only if the user moves the focus to that player.
       const spies = result.spies.map((seat) => nameOf(view, seat)).join(', ');
       const accusedText = revealed?.role === 'agent' ? `Seçilen: ${nameOf(view, revealed.seat)}. ` : '';
       return { title, sub, spokenText: `${title}. ${accusedText}Casus: ${spies}. ${sub}` };

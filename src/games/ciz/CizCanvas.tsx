@@ -79,8 +79,8 @@ interface Finger extends TouchData {
 
 /**
  * Returns the gesture for drawing. Only the finger that has the pen draws, so a palm on the screen neither ends the
- * line nor distorts it. Until that finger has moved, another one can take the pen: the first one that moves, or one
- * that touches the canvas at least `HOLD_MS` later.
+ * line nor distorts it. As long as that finger hasn't moved, another finger takes the pen if it moves first, or if it
+ * touches the canvas at least `HOLD_MS` later.
  */
 function useFinger(line: PenTracker, enabled: boolean) {
   const pen = useSharedValue<Finger | null>(null);

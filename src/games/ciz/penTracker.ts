@@ -54,8 +54,8 @@ export class PenTracker {
   }
 
   /**
-   * Adds a point to the line. As long as `isDrawing` is false, the finger may only be holding the phone, so nothing is
-   * sent yet. `hasSlipped` means that the canvas has moved under the finger.
+   * Adds a point to the line. Nothing is sent until `isDrawing` is true, because the finger may just be holding the
+   * phone. `hasSlipped` means that the canvas has moved under the finger.
    */
   move(x: number, y: number, isDrawing = true, hasSlipped = false): void {
     if (!this.recorder) return;
@@ -76,9 +76,9 @@ export class PenTracker {
   }
 
   /**
-   * Ends the line and sends the rest of it. `stayedMs` is 0 if the finger has moved far, and otherwise how long it was
-   * down. A finger that hasn't moved far may have drawn something as small as an eye. But if it stayed too long for a
-   * dot and has drawn too few points for that time, it was only holding the phone, and nothing is sent.
+   * Ends the line and sends the rest of it, unless the finger was only holding the phone. `stayedMs` is how long the
+   * finger was down, or 0 if it has moved far. A finger that hasn't moved far may have drawn something small, such as
+   * an eye. It was only holding the phone if it stayed too long for a dot and drew too few points in that time.
    */
   end(stayedMs = 0): void {
     const wasHolding = stayedMs > Math.max(MAX_DOT_MS, MAX_POINT_MS * (this.recorder?.count ?? 0));

@@ -88,8 +88,8 @@ function Dealt({ view, scale }: PartProps) {
 
 function Morning({ view, scale }: PartProps) {
   const victim = view.lastNight?.victim ?? null;
-  // Read out the role that the seer learnt last night, because a screen reader reads it under that player's picture
-  // only if the seer moves there.
+  // Read out the role that the seer learnt last night. The role is also shown under that player's picture, but a screen
+  // reader reads it there only if the seer moves the focus to that player.
   const seerEntry = view.seerLog?.find(({ round }) => round === view.round);
   useReadOut(seerEntry && `${nameOf(view, seerEntry.seat)}: ${GECE_ROLE_NAMES[seerEntry.role]}`);
   if (victim === null) {

@@ -50,7 +50,7 @@ export function geceCues(before: SeatView | null, view: SeatView, events: readon
   return cues;
 }
 
-/** Returns the deadline before which the clock ticks, or null unless the player still has to choose somebody. */
+/** Returns the deadline whose last seconds tick; null if the player doesn't have to choose anybody now. */
 export function geceClock(view: SeatView): TickingDeadline | null {
   const { phase, myAlive, nightAction, myTarget, vote, hunter, deadline, serverNow } = view as GeceView;
   const hasToChoose =

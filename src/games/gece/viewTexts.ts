@@ -166,8 +166,8 @@ export function phaseHint(view: GeceView): string {
 }
 
 /**
- * Returns the names of all vampires for a screen reader, which reads the roles under the players' pictures only if the
- * player moves there.
+ * Returns the names of all vampires for a screen reader. The roles are also shown under the players' pictures, but a
+ * screen reader reads a role there only if the user moves the focus to that player.
  */
 export const spokenVampireNames = (view: GeceView) =>
   `Vampir: ${view.seats.flatMap(({ seat, role }) => (role === 'vampire' ? nameOf(view, seat) : [])).join(', ')}`;

@@ -108,8 +108,8 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
   const name = me ? 'Sen' : data.name;
   const column = { width, paddingTop: SEAT_BADGE_SPACE * scale };
   const label = tight ? TIGHT_LABEL_LAYOUT : LABEL_LAYOUT;
-  // The player's own caption may be wider than the others. It needs more space ("konuşuyorsun"), and everybody else
-  // sits further up.
+  // The player's own caption may be wider than the others, because its text can be longer ("konuşuyorsun"). No
+  // neighbour is in the way: everybody else sits further up.
   const extra = EXTRA_CAPTION_WIDTH * (me ? 2 : 1) * scale;
   const captionPosition: ViewStyle = covered
     ? { position: 'absolute', left: -extra / 2 - over, top: props.avatar - (CAPTION_H - 2) * scale }
@@ -140,7 +140,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
             style={[
               styles.caption,
               styles.told,
-              // Not "100%", which on a phone refers to the seat. The seat is narrower than the caption may be.
+              // On a phone, "100%" would limit the caption to the width of the seat, but it may be wider.
               { gap: 3 * scale, maxWidth: width + extra },
               covered && { paddingHorizontal: 2.5 * scale, borderRadius: 6 * scale, backgroundColor: tone.avatarBg },
             ]}

@@ -7,7 +7,10 @@ export interface BarTexts {
    * them out each time would drown out the conversation.
    */
   spokenText?: string;
-  /** What a screen reader says about `sub`. Separate, so it isn't repeated when only the title changes. */
+  /**
+   * What a screen reader says about `sub`. If this were part of `spokenText`, it would be repeated whenever the title
+   * changes.
+   */
   spokenTextBelow?: string;
 }
 

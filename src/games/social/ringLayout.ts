@@ -54,7 +54,7 @@ export interface RingLayoutOptions {
 }
 
 interface LabelLayout {
-  /** Distance from the picture to the name, height of the name, and distance from there to the line below it */
+  /** Distance from the picture to the name, height of the name, and distance from the name to the line below it */
   nameTop: number;
   nameH: number;
   captionTop: number;
@@ -128,8 +128,8 @@ export const contentCentreY = ({ cy, middle: { from, to } }: Ring & SeatTexts, s
   Math.max(from + height / 2, Math.min(to - height / 2, cy + (NAME_H * scale) / 2));
 
 /**
- * Returns how wide content of this height can be in the middle before it covers a picture at the sides; infinite if
- * there is none beside it.
+ * Returns how wide content of this height can be in the middle before it covers a picture at the sides. Infinite if no
+ * picture is beside the content.
  */
 export function maxContentWidth(ring: Ring & SeatTexts, scale: number, height: number) {
   const y = contentCentreY(ring, scale, height);

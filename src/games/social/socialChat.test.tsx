@@ -120,7 +120,7 @@ test('a tap meant for the chat picks nobody if the chat has just made way', asyn
   expect(shield()).toBeUndefined();
   await act(async () => page.update(<PortraitTable sight="vote" />));
   await act(async () => jest.advanceTimersByTime(200));
-  // After this tap, the shield disappears soon, because a player who keeps tapping means the seats.
+  // The shield ignores this tap and disappears soon after it. A player who keeps tapping means the seats.
   await act(async () => shield()!.props.onResponderGrant());
   await act(async () => jest.advanceTimersByTime(300));
   expect(shield()).toBeUndefined();

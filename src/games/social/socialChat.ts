@@ -38,8 +38,8 @@ const UNNOTICED_MS = 700;
 /**
  * Returns whether the chat of a portrait table is open, and functions to change that. The chat covers the table. If the
  * player has to choose or see something there, `sight` names it, for example "vote". The chat is then hidden, unless
- * the player is typing or reopens it. A hidden chat reopens automatically when `sight` is undefined again, and
- * `wasOpened` is then false.
+ * the player is typing or reopens it. When `sight` is undefined again, a hidden chat reopens automatically. `wasOpened`
+ * is false after that, because the player didn't open the chat.
  */
 export function useChatPanel(startsOpen: boolean, sight: string | undefined, typing: boolean) {
   const [isOpen, setOpen] = useState(startsOpen);
@@ -64,8 +64,8 @@ export function useChatPanel(startsOpen: boolean, sight: string | undefined, typ
     if (!hasJustReopened) show(!chatOpen);
   };
   /**
-   * Hides the keyboard, and also the chat if `sight` is set. For a player who has sent the message that the table
-   * needed.
+   * Hides the keyboard, and also the chat if `sight` is set. Call this when the player has sent the message that the
+   * table needed.
    */
   const giveWay = () => {
     Keyboard.dismiss();

@@ -14,7 +14,7 @@ export interface TableBox {
 
 /** A table in landscape: information on the left, the players in the middle, actions and chat on the right */
 export interface SocialLandscapeBoxes {
-  /** Scale of everything but the players, and scale of the players, who get all the extra space of a tablet */
+  /** `r` is the scale of the players, who get all the extra space of a tablet. `s` is the scale of everything else. */
   s: number;
   r: number;
   left: TableBox;

@@ -47,7 +47,10 @@ export interface CizStroke {
 export interface CizPlayer extends SetupSeat {
   score: number;
   left: boolean;
-  /** When the player would have finished writing if each word took a second. Limits how fast they can write. */
+  /**
+   * A time that limits how fast the player can write. Each text moves it ahead by one second per word. If it is too far
+   * ahead, the next text is refused.
+   */
   writesUntil?: number;
 }
 

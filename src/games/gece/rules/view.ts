@@ -57,7 +57,7 @@ export interface GeceView extends SeatView {
   aliveCount: number;
   nightAction: NightAction | null;
   myTarget: number | null;
-  /** For a vampire, the choices of all living vampires. A living viewer is one of them. */
+  /** The choice of each living vampire, including the viewer if they are alive. Null unless the viewer is a vampire. */
   pack: { seat: number; target: number | null }[] | null;
   lastProtect: number | null;
   seerLog: SeerEntry[] | null;
