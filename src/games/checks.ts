@@ -11,7 +11,10 @@ interface PieceCheck {
   /** The named places, in the order in which they are searched. */
   places: readonly [name: string, pieces: readonly { id: string }[]][];
   isKnown?(id: string): boolean;
-  /** The word that the text of a problem puts before a piece that doesn't exist in this game. */
+  /**
+   * Describes a piece that doesn't exist in this game, for example "geçersiz". The text of the problem starts with this
+   * word.
+   */
   unknown?: string;
 }
 

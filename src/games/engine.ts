@@ -117,7 +117,10 @@ export interface SeatView extends MatchState, HostTimes {
    * again once the player is back.
    */
   afk?: boolean[];
-  /** Added by the match's host: the chips at stake. Less than all stakes together if one was refunded. */
+  /**
+   * Added by the match's host: the chips in the pot. This can be less than the sum of all stakes, because a stake may
+   * be refunded from the pot.
+   */
   pot?: number;
 }
 

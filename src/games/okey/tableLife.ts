@@ -102,6 +102,6 @@ export function useHoldNextHand(isOver: boolean): void {
   useEffect(() => {
     if (isOver) holdNextHand(isUnseen);
   }, [isOver, isUnseen]);
-  // If the hand ends after this screen has closed, the player can't see its results either.
+  // Once this screen has closed, the player can't see the results of a hand that ends later.
   useEffect(() => () => holdNextHand(true), []);
 }

@@ -49,8 +49,8 @@ export const MeldArea = memo(function MeldArea(props: MeldAreaProps) {
   const { tableMelds, pendingMelds } = game;
   const { rows, pairs } = useMemo(() => packMelds(tableMelds, pendingMelds), [tableMelds, pendingMelds]);
   const seen = useSeenTiles(game);
-  // This list only decides which melds can be focused. Nobody can move the focus to a meld that quickly, so let the
-  // tapped tile respond first.
+  // Update this list later, so that the tapped tile responds first. The list only decides which melds can be focused
+  // with a keyboard, and nobody can move the focus to a meld that quickly.
   const open = useDeferredValue(props.open);
 
   const rowsPerBlock = seriesBlockRows(rows.length, blocks);

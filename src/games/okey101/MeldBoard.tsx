@@ -31,8 +31,8 @@ export interface MeldBoardProps {
 /** Badge colours by seat, starting with the player's own. */
 const OWNER_COLORS = ['#F7C548', '#60A5FA', '#F472B6', '#5EEBB0'];
 /**
- * The owner's badge starts at this fraction of the tile's height, below the number. It can hide the mark there. Players
- * can still see the tile's colour, because the number has it too.
+ * The owner's badge starts at this fraction of the tile's height, so that it doesn't cover the number. It can cover the
+ * mark below the number, but the number shows the tile's colour too.
  */
 const NUMBER_END_FRACTION = 0.72;
 const STAGGER_MS = 45;

@@ -10,8 +10,8 @@ import { handWinnerSeat, isMatchOver, outcomeForChips } from './rules/results';
 const CARD_MS = 3800;
 
 /**
- * Shows the card for the end of a hand, but only if the hand ended while the player was at the table. With the phone's
- * reduced motion, the results follow without it.
+ * Shows the card for the end of a hand, but only if the hand ended while the player was at the table. With reduced
+ * motion, the results follow without the card.
  */
 export const useHandEndCard = (game: GameRecord | null, stage: TableFeedback) =>
   useHandEnd(stage, game?.phase, CARD_MS, () => {

@@ -78,8 +78,8 @@ function TableRow({ table, compact }: { table: MatchGains['table']; compact: boo
   const stake = amountOf(table?.stake);
   if (stake <= 0) return null;
   const payout = amountOf(table?.payout);
-  // A payout below the pot isn't always a refund. A prize is below the pot too if another player's stake was refunded
-  // from it.
+  // A refund is never more than the stake. A payout below the pot can also be a prize, if another player's stake was
+  // refunded from the pot.
   const isRefund = payout <= stake && payout < amountOf(table?.pot);
   const label = payout <= 0 ? 'Masa ücreti' : isRefund ? 'Masa ücreti iadesi' : 'Masa ödülü';
   return (
@@ -169,7 +169,9 @@ interface ProgressRowProps {
   gain: string;
   crossText: string;
   compact: boolean;
-  /** Both functions receive whether to show the level or league after the match instead of the one before it. */
+  /**
+   * Both functions are called with true for the level or league after the match, and with false for the one before it.
+   */
   badge: (reached: boolean) => ReactNode;
   caption: (reached: boolean) => string;
 }

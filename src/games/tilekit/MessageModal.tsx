@@ -29,7 +29,7 @@ const CONFIRM: ModalButton[] = [{ label: 'Tamam' }];
 
 /** Shows a notice that the player has to close, or a question with buttons for the answers. */
 export function MessageModal({ notice, kicker = '101 OKEY', onClose }: MessageModalProps) {
-  // Reads out the notice, because a screen reader would start at the button or at the game's name.
+  // Reads out the notice. By itself, a screen reader would start at the button or at the game's name.
   useEffect(() => {
     if (notice) readOut(`${notice.title}. ${notice.message}`);
   }, [notice]);

@@ -28,8 +28,8 @@ interface DraggableSourceProps {
 }
 
 /**
- * A pile that can be tapped, or whose top tile can be dragged to the rack. No other view can take over a touch that
- * began on it.
+ * A pile that can be tapped, or whose top tile can be dragged to the rack. Once a touch has begun on the pile, no other
+ * view can take it over.
  */
 export function DraggableSource({ label, children, onShowPile, ...props }: DraggableSourceProps) {
   const latest = useRef(props);

@@ -223,8 +223,8 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
       setSlots(next);
     };
     /**
-     * Applies the table's list if it has a tile that isn't on the rack yet. Such a tile is held back during a drag, and
-     * would otherwise appear only with the table's next list.
+     * Applies the table's list if it contains a tile that isn't on the rack yet. New tiles have to wait during a drag.
+     * Without this call, they would appear only with the table's next list.
      */
     const takeWithheldTiles = () => {
       const { props, grid } = latest.current;
@@ -269,8 +269,8 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
         if (from < 0) return;
         props.onDragTile?.(null);
         if (props.onDiscardAttempt?.(tileId, x, y)) {
-          // The table has taken the tile, so it leaves the rack, but its ghost stays until the table shows the tile
-          // elsewhere. If the tile is still in the table's list by then, it comes back.
+          // The table has taken the tile, so remove it from the rack. Its ghost stays visible until the table shows the
+          // tile elsewhere. If the tile is still in the table's list then, it returns to the rack.
           held.value = { id: tileId, slot: -1 };
           take(order.current.map((tile) => (tile?.id === tileId ? null : tile)));
           afterResponse(() => {
@@ -320,8 +320,8 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     () => () => {
       // End the drag. The table may stay mounted without this rack, and would go on showing the dragged tile.
       if (held.value) actions.end(held.value.id);
-      // A finger may be picking up a tile right now, and `begin` may run only after this. Without slots, `begin` ends
-      // that drag. Otherwise the tile would stay held, and none could be picked up from the next rack.
+      // If a finger is just picking up a tile, `begin` may run after this cleanup. It then finds no tile and ends the
+      // drag. Otherwise the tile would stay held, and the player couldn't pick up any tile from the next rack.
       order.current = NO_SLOTS;
     },
     [actions, held],

@@ -18,8 +18,8 @@ import { TileView } from './TileView';
 export interface HeldTile {
   id: string;
   /**
-   * Slot where the tile would land now. -1 means that the table has taken it. It stays in the air until it is shown
-   * elsewhere.
+   * Slot where the tile would land now, or -1 once the table has taken the tile. Its ghost then stays visible until the
+   * table shows the tile elsewhere.
    */
   slot: number;
 }

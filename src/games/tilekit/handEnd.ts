@@ -23,9 +23,11 @@ interface HandEnd {
 let lastAnnouncedHand = '';
 
 /**
- * Announces the end of a hand. If the player watched the hand end, `holds` keeps the table on screen for `showMs`,
- * before the results replace it. This time starts only once no sheet or dialog is open, because replacing the table
- * would close them. `shown` is true while the time runs. With reduced motion, this time is skipped.
+ * Announces the end of a hand. If the player watched the hand end, the table stays on screen for `showMs` before the
+ * results replace it. This time starts only once no sheet or dialog is open, because they would close together with the
+ * table. With reduced motion, this time is skipped.
+ *
+ * `holds` is true while the results have to wait, and `shown` while the time runs.
  */
 export function useHandEnd(stage: TableFeedback, phase: string | undefined, showMs: number, getHandEnd: () => HandEnd) {
   const reduced = useSystemReducedMotion();

@@ -33,7 +33,8 @@ const WAIT = { duration: 1, reduceMotion: ReduceMotion.Never };
 export function useRackGesture(values: RackSharedValues, callbacks: RackCallbacks) {
   const tapTimer = useSharedValue(0);
   /**
-   * The last tap that was neither ignored nor the second of a double tap: the id of its tile, and when the finger left.
+   * Id of the tile that was tapped last, and when the finger left it. Ignored taps and the second tap of a double tap
+   * don't count.
    */
   const lastTap = useSharedValue({ on: '', leftAt: 0 });
 

@@ -27,7 +27,7 @@ const MIN_COMPACT_PAGE_H = 600;
  * text, the ranking comes first.
  */
 const MIN_HAND_FIRST_H = 540;
-/** The same minimum heights for a compact and for a tiny picture after a match, whose gains take up space too. */
+/** Minimum heights for a compact and for a tiny picture after a match, when an upright page also shows the gains. */
 const MIN_COMPACT_WITH_GAINS_H = 725;
 const MIN_TINY_WITH_GAINS_H = 690;
 
@@ -81,7 +81,7 @@ export function resultsLayout(phone: Phone, { hand, even, gains }: ResultContent
       usableHeight >= MIN_COMPACT_WITH_GAINS_H ? 'compact' : usableHeight >= MIN_TINY_WITH_GAINS_H ? 'tiny' : 'unseen',
     );
   if (usableHeight >= MIN_COMPACT_PAGE_H) return upright('compact');
-  // If the page shows tiles although nobody won the match, there is even less space, because the text takes one more
-  // line. The picture can be smaller then, because there is no winner to recognize.
+  // If the page shows tiles although nobody won the match, the text takes one more line. The picture can be even
+  // smaller then, because there is no winner to recognize.
   return upright(hand && even ? 'least' : 'tiny');
 }

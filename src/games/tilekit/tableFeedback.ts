@@ -132,7 +132,10 @@ export function useTableFeedback(bannerPosition: 'middle' | 'rack', isDrawing: (
     const stopHiding = (seat: number) => setHiddenDiscard((held) => (held === seat ? null : held));
     const landTile = (tileId: string) => setFlyingTile((held) => (held === tileId ? null : held));
 
-    /** Flies a tile to a seat's discard slot, which shows it once it lands, or at once if no flight is possible. */
+    /**
+     * Animates a tile that flies to a seat's discard slot. The slot shows the tile once it lands, or at once if no
+     * flight is possible.
+     */
     async function flyToDiscard(
       seat: number,
       size: { w: number; h: number },

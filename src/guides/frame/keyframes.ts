@@ -42,8 +42,8 @@ const PERCENT: Record<string, number> = { from: 0, to: 100 };
  * Creates a set of keyframes from poses by percentage: `{ '0%, 40%': { opacity: 0 }, '52%, 100%': { opacity: 1 } }`.
  * Call it at module level, because a new set restarts the animation.
  *
- * A pose's list of transforms can leave out those that have no effect at its moment, because this function adds them.
- * If the lists differed, the animation would interpolate matrices, and several whole turns would become a twitch.
+ * A pose's list of transforms doesn't have to be complete. This function adds the missing ones, with values that have
+ * no effect. Without them, the animation would interpolate matrices, and several whole turns would become a twitch.
  */
 export function keyframes(poses: Record<string, Pose>): Keyframes {
   const order = movesOf(Object.values(poses));

@@ -102,8 +102,9 @@ export function createCoverSearch(hand: readonly Tile[], okey: Okey): CoverSearc
   /** Records a group of `size` tiles that leaves `rest`, if it is better than the best choice so far. */
   function tryGroup(index: number, size: number, rest: number, wildsLeft: number) {
     const needed = coveredCounts[index] + 1 - size;
-    // Before solving `rest`, find out how much it would cover if it still had all later tiles of the hand. If even that
-    // isn't enough, skip it. This check is fast, because there are few such cases and most are already solved.
+    // First find out how many tiles would be covered if `rest` still had all later tiles of the hand. If even that
+    // isn't enough, don't solve `rest`. This check is fast, because there are few such cases and most are already
+    // solved.
     const maxInRest = rest === 0 ? 0 : maxCovered(everything & -(rest & -rest), wildsLeft);
     if (maxInRest < needed) return;
     const found = maxCovered(rest, wildsLeft);

@@ -97,8 +97,8 @@ function groupBlocks(tiles: readonly Tile[], okey: Okey) {
 }
 
 /**
- * Returns the groups to show on the rack. If all fifteen tiles fit into groups, the player couldn't see which tile to
- * finish with. So one that can finish the hand is left out of the groups, an okey if possible.
+ * Returns the groups to show on the rack. If all fifteen tiles fit into groups, leaves out one that can finish the
+ * hand, an okey if possible. Otherwise the player couldn't see which tile to finish with.
  */
 function shownCover(tiles: readonly Tile[], okey: Okey): HandGrouping {
   const search = createCoverSearch(tiles, okey);

@@ -20,8 +20,8 @@ export const okey101PhoneGame = (store: Store): PhoneGame => ({
     onlineLeave();
     if (store.getState().online) store.setState({ online: null });
     stopBots();
-    // Delete only the save of this match. After a match on the service, the save may belong to another table, where the
-    // player can still resume or decline its match.
+    // If this match ran on the phone, delete its save. If it ran on the service, keep the save, because it may belong
+    // to another match that the player can still resume or decline.
     if (isLocalMatch(get101Game(store.getState()))) void clearGameSnapshot(store.getState().user.id);
   },
   suspend() {

@@ -243,7 +243,7 @@ test('"İŞLE" changes nothing and sends nothing if the match doesn\'t allow it'
   app().drawFromStock();
   await table.answer();
   layOutOpening();
-  // The phone still shows the melds, but at the service, one of their tiles is no longer in the hand.
+  // The phone still shows the melds, but according to the service, the player no longer has one of their tiles.
   const [first] = table.match.players[2].hand;
   const elsewhere = {
     ...viewFor(table.match, 2),

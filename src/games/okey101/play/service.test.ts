@@ -21,7 +21,7 @@ class CutSocket extends realSocket {
 }
 
 const realTimeout = globalThis.setTimeout;
-/** Like `setTimeout`, but a timer that a phone still has after the test doesn't keep the process alive. */
+/** Like `setTimeout`, but the timer doesn't keep the process alive. The phones may still have timers after the test. */
 const unrefTimeout = ((work: () => void, ms?: number) => {
   const timer = realTimeout(work, ms);
   (timer as unknown as { unref?(): void }).unref?.();
@@ -61,7 +61,7 @@ function openPhone() {
   }
 
   const scores = () => Object.fromEntries(get101Game(app())!.players.map(({ user, score }) => [user.id, score]));
-  /** Every player's score after each hand whose end this phone saw, by round. */
+  /** The players' scores at the end of each round. Rounds whose end this phone missed are absent. */
   const hands = new Map<number, Record<string, number>>();
 
   /** Makes the player's next moves, or requests the next hand. Does nothing while the player has to wait. */

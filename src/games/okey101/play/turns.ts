@@ -22,8 +22,8 @@ const AFTER_EMPTY_RACK_MS = 600;
 const AFTER_DEAL_MS = 900;
 
 /**
- * Cancels the current bot turn and resets the turn's clock. Otherwise a new game at the same table could continue both,
- * because its first turn can have the same key.
+ * Cancels the current bot turn and resets the turn's clock. The first turn of a new game at the same table can have the
+ * same key. Without the reset, that turn would continue the old one.
  */
 export function resetBotChain(): void {
   storeGuards.botChain = null;

@@ -19,7 +19,8 @@ test.each([
   ['r11 r12 r13', 1, [], 'r11 r12 r13'],
   ['r9 * k2 *', 0, ['r9 * *'], 'k2'],
   ['r5 r6 r7 *', 1, ['r6 r7 *'], 'r5'],
-  // Leaving out the okey would score the same, but the search tries first to leave out the lowest tile.
+  // Leaving out the okey would give the same points. The search leaves out the lowest tile, because it tries that
+  // first.
   ['r11 r12 r13 *', 1, ['* r12 r13'], 'r11'],
   ['r5 r6 r7 k7 y7', 0, ['r7 y7 k7'], 'r5 r6'],
   ['b5 b6 f b8 b9', 0, ['b5 b6 f b8 b9'], ''],

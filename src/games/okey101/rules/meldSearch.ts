@@ -72,9 +72,9 @@ export function createMeldSearch(hand: readonly Tile[], okey: ColorAndValue | nu
   // stay out of the melds.
   const cachesByKeep: HandSearchCache[] = [];
 
-  // Stores, for each number of wild tiles and each tile, the most points that this tile and all later ones can make
-  // together. A remainder that begins with this tile can't make more. The search skips a choice if even that many
-  // points wouldn't beat the best choice so far.
+  // Upper limits for the points of a remainder: the most that its lowest tile and all later tiles of the hand could
+  // make together. There is one limit for each lowest tile and each number of wild tiles. If a choice wouldn't beat the
+  // best one so far even with that many points, the search skips it.
   const ceilings = new Int16Array((wilds.length + 1) * count);
   const ceiling = (rest: number, wildsLeft: number) =>
     rest === 0 ? 0 : ceilings[wildsLeft * count + 31 - clz32(rest & -rest)];
@@ -210,7 +210,7 @@ export function createMeldSearch(hand: readonly Tile[], okey: ColorAndValue | nu
       wholeHand ??= follow(allBits, 0);
       const sameFace = bitsByFace[faceIndex(thrown)] ?? 0;
       const looseSameFace = wholeHand.loose & sameFace;
-      // If the best pack leaves out a tile with this face, it stays the best pack when that tile is thrown.
+      // If the best pack doesn't use all tiles with this face, throwing one of them doesn't change the best pack.
       const found =
         looseSameFace !== 0
           ? { ...wholeHand, loose: wholeHand.loose ^ (looseSameFace & -looseSameFace) }

@@ -54,8 +54,8 @@ const bestSeats = (game: ResultInput): number[] =>
 export function resultOutcome(game: ResultInput): 'win' | 'lose' | 'draw' {
   const best = bestSeats(game);
   if (best.length === 1) return best[0] === 0 ? 'win' : 'lose';
-  // A hand without a single winner is a draw for everyone. If the total score of several hands decides, players below a
-  // tie for first place still lose.
+  // There is no single winner. If only this hand counts, that is a draw for everyone. If the total score of several
+  // hands decides, players below the tie for first place still lose.
   return endsByTotal(game) && !best.includes(0) ? 'lose' : 'draw';
 }
 

@@ -22,7 +22,10 @@ export function placeBlocks<Piece>(blocks: readonly (readonly Piece[])[], cols: 
     return true;
   };
   const place = (block: readonly Piece[]) => placeInRow(block, true) || placeInRow(block, false);
-  /** Returns how many more pieces fit into the first row with space. A row that isn't empty needs a gap before them. */
+  /**
+   * Returns how many more pieces fit into the first row with space. If the row isn't empty, one slot stays free as a
+   * gap.
+   */
   const room = () => filled.map((fill, row) => cols - fill - gapOf(row)).find((free) => free > 0);
 
   for (const block of blocks) {

@@ -20,7 +20,7 @@ export function parseTiles(text: string): Tile[] {
     });
 }
 
-/** Formats tiles as `parseTiles` parses them, with "-" for an empty slot. */
+/** Returns the tiles in the notation of `parseTiles`, with "-" for an empty slot. */
 export const formatTiles = (list: readonly (Tile | null)[]): string =>
   list
     .map((tile) => {

@@ -11,7 +11,7 @@ export interface Tile {
   isOkey?: boolean;
 }
 
-/** Colour and value of this hand's okey. It isn't a tile that a player can hold. */
+/** Colour and value of this hand's okey. This record isn't one of the 106 tiles. */
 export interface ResolvedOkey {
   id: 'okey-resolved';
   color: TileColor;
