@@ -135,8 +135,9 @@ export async function trackRequest<Answer>(request: Promise<Answer>): Promise<An
 }
 
 /**
- * Timeout in milliseconds for `refetchTable`. The error message for a failed change waits for that function. If the
- * message came much later, it might be wrong, because the player might have succeeded with another try by then.
+ * Timeout in milliseconds for `refetchTable`. After a failed request, the app calls that function before it shows an
+ * error message. If the message came much later, it might be wrong, because the player might have succeeded with
+ * another try by then.
  */
 const TIMEOUT_MS = 2000;
 

@@ -98,7 +98,10 @@ interface FlightValues {
   /** Progress along the path. */
   p: SharedValue<number>;
   hit: SharedValue<number>;
-  /** Progress of the sticker, and of the caption or card. They appear from 0 to 1 and disappear from 1 to 2. */
+  /**
+   * Animates the sticker, and the caption or card. They fade in while this value goes from 0 to 1, and fade out while
+   * it goes from 1 to 2.
+   */
   stay: SharedValue<number>;
 }
 
@@ -251,7 +254,7 @@ function Orb({ path, art, luxury, values: { launch, p, hit } }: OrbProps) {
   );
 }
 
-/** Props of the effects that start when the gift lands, `wait` milliseconds after they have rendered. */
+/** Props of the effects that start when the gift lands. They render earlier, `wait` milliseconds before the landing. */
 interface LandingProps {
   at: FxPoint;
   tone: string;

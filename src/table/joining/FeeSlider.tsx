@@ -28,8 +28,8 @@ export function FeeSlider({
   const [width, setWidth] = useState(0);
   const trackFrame = useRef({ left: 0, width: 0 });
   /**
-   * The index at the start of the drag, then the one that the drag last passed to `onChange`. `index` may stay lower,
-   * because the player's balance limits it.
+   * The index that the finger has reached during a drag. The `index` prop may stay lower, because the player's balance
+   * limits it.
    */
   const reportedIndex = useRef(index);
   const lastIndex = steps.length - 1;

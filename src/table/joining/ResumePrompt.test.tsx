@@ -101,7 +101,8 @@ test('offers a saved match at each sign-in, and stays open while the match is be
   await act(async () => useAppStore.setState({ isAuthenticated: false }));
   await act(async () => useAppStore.setState({ isAuthenticated: true }));
   await act(async () => app.root.findByProps({ accessibilityLabel: 'Kapat' }).props.onPress());
-  // The first of two quick presses of the back button has resumed the match, so the second one can't.
+  // If the player presses the back button twice, the first press resumes the match and the second one fails. That shows
+  // no error message.
   await act(async () => useAppStore.setState({ game: { phase: 'playing', players: [] } as never }));
   await act(async () => resumed(false));
   expect(alerts).toHaveBeenCalledTimes(2);

@@ -172,8 +172,8 @@ const showLeaveFailure = () => AppAlert.alert('Masadan kalkılamadı', 'Bağlant
 
 /**
  * Gives up the player's seat at a table. If their match is running there, first asks for confirmation, because leaving
- * it costs the stake and usually a penalty. There is no penalty for a match of 101 or Okey against bots. Such a match
- * usually runs only on the phone where it began, and that phone may be broken.
+ * it costs the stake and usually a penalty. There is no penalty for a match of 101 or Okey against bots, because the
+ * player may be unable to finish it: it usually runs only on the phone where it began, and that phone may be broken.
  */
 export async function giveUpServerSeat(tableId: string): Promise<void> {
   const isStillSignedIn = sessionGuard();

@@ -18,7 +18,8 @@ test('ignores a tap just after a row has appeared or moved under the finger', ()
   let shown = ['a', 'b', 'c'];
   const show = (ids: string[], view?: unknown) => {
     act(() => list.update(<List ids={ids} view={view} />));
-    // A row that has only just started to move is still under the finger, so the tap was meant for this row.
+    // Right after the change, the old rows have hardly moved. A tap still hits the row that it was meant for, so it
+    // counts.
     expect(shown.filter(hasJustCome)).toEqual([]);
     shown = ids;
     jest.advanceTimersByTime(200);
@@ -33,7 +34,7 @@ test('ignores a tap just after a row has appeared or moved under the finger', ()
   expect(hasJustCome('a')).toBe(false);
   expect(show(['new', 'a', 'c'])).toEqual(['c']);
 
-  // Once it is scrolled, the list keeps the visible rows in place, so only the new row ignores taps.
+  // A scrolled list keeps its visible rows in place. None of them has moved, so only the new row ignores taps.
   jest.advanceTimersByTime(1000);
   places.scrolled.value = 420;
   expect(show(['newest', 'new', 'a', 'c'])).toEqual(['newest']);

@@ -30,8 +30,9 @@ export function rowMoves(before: readonly string[], now: readonly string[], firs
 
 /**
  * Animates the rows of a list that changes while it is visible: they glide to their new places, and new ones fade in.
- * `view` identifies the player's filters. When it changes, the new rows show at once. `hasJustCome` returns whether a
- * row has appeared or moved so recently that a tap on it was meant for the row that was there before.
+ * `view` identifies the player's filters. When it changes, the new rows show without an animation. `hasJustCome`
+ * returns whether a row has only just arrived at its place. A tap on such a row was meant for the one that was there
+ * before.
  */
 export function useAnimatedRows(ids: readonly string[], view: unknown, places: RowLayout) {
   const rows = useRef<AnimatedRows>(new Map()).current;

@@ -15,8 +15,8 @@ test('renders the visible rows of a long list first, then the spare ones, a few 
   expect(steps([30, 50], 26, 300)).toEqual(['30-50', '27-40', '24-40', '21-40', '18-40']);
   // A swipe has gone past all rendered rows.
   expect(steps([0, 14], 100, 300).slice(0, 4)).toEqual(['0-14', '100-103', '100-106', '99-108']);
-  // The range extends beyond the end of the list, so that a table that opens there renders at once. In the first two
-  // cases, most or all tables have closed.
+  // At the end of the list, the range extends beyond the last table. In the first two cases, most or all tables have
+  // closed.
   expect(steps([92, 114], 100, 4)).toEqual(['92-114', '0-3', '0-14']);
   expect(steps([0, 14], 0, 0)).toEqual(['0-14']);
   expect(steps([280, 300], 294, 300)).toEqual(['280-300', '286-308']);

@@ -36,8 +36,8 @@ export function nextRowRange([first, last]: Rows, passedRows: number, visibleRow
     if (to === end || (from > wantedRows[0] && top - from < to - bottom)) from -= 1;
     else to += 1;
   }
-  // If the range reaches the end of the list, extend it beyond the end. When a table opens, it moves the others down,
-  // and the last one is then still in the range.
+  // If the range reaches the end of the list, extend it beyond the end. When a new table moves the others down, the
+  // last one then stays in the range.
   return [from, to === end ? wantedRows[1] : to];
 }
 

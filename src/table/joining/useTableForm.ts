@@ -101,8 +101,8 @@ export function useTableForm(navigation: FormNavigation, requestedGame: GameKey 
   }
 
   async function submit() {
-    // The balance may limit the shown fee to less than the player has chosen. Choose the shown fee, so that it doesn't
-    // rise if the balance grows during the request, e.g. through the daily reward.
+    // If the player can't afford the chosen fee, the form shows a lower one. Choose that one now. Otherwise the shown
+    // fee would rise if the balance grew during the request, for example through the daily reward.
     chooseStep(index);
     const typedPassword = plainDigits(password).trim();
     if (isPrivate && typedPassword.length < MIN_PASSWORD_LENGTH && !(keepsPassword && typedPassword === '')) {

@@ -50,7 +50,7 @@ const bottomOffset = (route: string) =>
 export function ActiveGamePill({ route }: { route?: string }) {
   const kind = useAppStore(screenToReturnTo);
   if (!kind || !route || ROUTES_WITHOUT_PILL.includes(route)) return null;
-  // When the lobby is followed by its match, a new pill animates in.
+  // When the match begins, a new pill replaces the lobby's and animates in.
   return kind === 'game' ? <GamePill key="game" route={route} /> : <LobbyPill key="lobby" route={route} />;
 }
 

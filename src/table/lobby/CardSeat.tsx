@@ -95,7 +95,7 @@ function Labels({ slot, textScale = 1, children }: LabelsProps) {
     below: [abs(ax + (size - LABELS_W) / 2, ay + size + 6, LABELS_W), styles.toMiddle],
     above: [abs(ax + (size - LABELS_W) / 2, ay - 35, LABELS_W, 29), styles.toMiddle, styles.toFace],
   }[label];
-  // Enlarge the labels away from the avatar, so that they don't cover it.
+  // Keep the edge next to the avatar in place, so that enlarged labels don't cover the avatar.
   const transformOrigin = { right: 'left', left: 'right', below: 'top', above: 'bottom' }[label];
   return (
     <SceneScaleContext value={useContext(SceneScaleContext) * textScale}>

@@ -97,10 +97,10 @@ function askWhereToPlay(table: Table, isUnderWay: boolean): void {
 }
 
 /**
- * Starts a match that the service doesn't host, unless another browser window has begun it. If this window is in the
- * background, it also leaves the match to a window that the player is looking at. If two windows each dealt a match,
- * the one that nobody plays could end first, and its result would count. `inOneWindow` lets only one window check at a
- * time.
+ * Starts a match that the service doesn't host, unless another browser window has already begun it. A window in the
+ * background doesn't start the match either if the player is looking at the table in another window. If two windows
+ * each dealt a match, the result of the one that nobody plays could count. `inOneWindow` lets only one window check at
+ * a time.
  */
 async function startMatchInOneWindow({ id }: Table, isUnderWay: boolean): Promise<void> {
   const isSameTable = () => useAppStore.getState().lobbyTable?.id === id;

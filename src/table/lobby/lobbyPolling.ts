@@ -73,8 +73,8 @@ async function refreshTable(lobby: Lobby): Promise<void> {
   const hasMyChanges = pollGuard();
   const settingsBefore = lobbyLive.settingsSig;
   const wasStarting = useLobbySession.getState().startAtMs !== null;
-  // Read this before sending the request, because it may change before the response arrives. A response that still
-  // shows the last match could then be taken for the next match.
+  // Read this before sending the request, because it may change before the response arrives. If the response still
+  // shows the last match, the app could then mistake that match for the next one.
   const reopening = isResultPending(useAppStore, tableId) ? 'wait' : reopenState(tableId);
   const sentAt = Date.now();
   let record: UncheckedRecord | undefined;
@@ -127,9 +127,9 @@ async function refreshTable(lobby: Lobby): Promise<void> {
 }
 
 /**
- * Returns where the player is, according to a poll of the lobby's table. `reopening` says how far the table is after a
- * match: "wait" while the service may still show that match, "late" if the table should have reopened by now, and null
- * if it isn't expected to reopen.
+ * Returns where the player is, according to a poll of the lobby's table. After a match, the table has to reopen for the
+ * next one. `reopening` is "wait" while the service may still show the last match, "late" if the table should have
+ * reopened by now, and null if it isn't expected to reopen.
  */
 export function playerTableStatus(
   { status }: Pick<Table, 'status'>,
@@ -267,8 +267,8 @@ function applySettings(table: Table, receivedOwnerId: string, myId: string): voi
 }
 
 /**
- * Loads the table's chat and adds new messages to the feed, but only after `tableRefresh`: if a message has no avatar,
- * it gets that of the seated player.
+ * Loads the table's chat and adds new messages to the feed. Waits for `tableRefresh` before adding them, because it
+ * loads the players at the table. A message without an avatar gets the avatar of its author.
  */
 async function readChat({ tableId, isStillInLobby }: Lobby, tableRefresh: Promise<void>): Promise<void> {
   const receiveMessages = lobbyLive.speech.messagesReceiver();
@@ -315,8 +315,8 @@ function applyPlayers(
   const seatOf = { ...table.seatOf };
   keepMyChoices(ready, seatOf, myId, hasMyChanges);
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;
-  // If the service no longer reports the player as ready, but they haven't withdrawn “Hazırım” on this phone, explain
-  // why if the reason is known.
+  // If the player is no longer ready, although they haven't withdrawn “Hazırım” on this phone, tell them why.
+  // `explainNoLongerReady` shows nothing if the reason is unknown.
   if (ownValue(lobbyReady, myId) && !ready[myId]) void explainNoLongerReady(useAppStore, lobbyTable, wasStarting);
 
   const receivedOwnerId = toText(record.ownerId);
@@ -342,7 +342,7 @@ function announceLeavers(before: readonly User[], now: readonly User[]): User[] 
   if (left.length === 0) return left;
   for (const { id } of left) lobbyLive.seen.delete(id);
   addToFeed(...left.map((player) => createNotice('leave', `${player.name} masadan çıktı`, player)));
-  // Hide the countdown. Its next tick shows it again if the match is still about to start.
+  // Somebody has left, so hide the countdown. If the match is still about to start, the next tick shows it again.
   useLobbySession.setState({ countdown: null });
   return left;
 }
@@ -359,8 +359,8 @@ function warnWhenAlone(before: readonly User[], now: readonly User[], myId: stri
 }
 
 /**
- * Keeps the ready flag and seat that the player has just chosen. A poll may overtake the request and would otherwise
- * undo the tap. Drops the choices if too many polls in a row contradict them.
+ * Keeps the ready flag and seat that the player has just chosen. The response to a poll may not contain these choices
+ * yet, and would otherwise undo them. Drops the choices if too many polls in a row contradict them.
  */
 function keepMyChoices(
   ready: Record<string, boolean>,

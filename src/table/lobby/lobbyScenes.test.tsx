@@ -56,7 +56,7 @@ test.each<GameKey>(['renk', 'gece'])('%s: plays sounds only for players who come
   const { show } = open({ game, people: 2, ready: 1 });
   expect(takePlayed()).toEqual([]);
   show({ people: 3, ready: 1 });
-  // `ready: 1` means that only the last player is ready. That is now the new player.
+  // With `ready: 1`, only the last player is ready. Here, the last player is the one who has just sat down.
   expect(takePlayed()).toEqual(['join', 'ready']);
   show({ people: 3, ready: 3 });
   expect(takePlayed()).toEqual(['ready', 'ready']);

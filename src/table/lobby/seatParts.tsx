@@ -104,7 +104,7 @@ interface AccessibleSeatProps {
   children?: ReactNode;
 }
 
-/** Groups a seat for screen readers, which read all of it at once and then its button. */
+/** Groups the parts of a seat. A screen reader reads `says` for the whole group, and then the seat's button. */
 export const AccessibleSeat = ({ says, style, children }: AccessibleSeatProps) => (
   // Browsers ignore a label without a role, and phones don't announce the role "group".
   <View accessible role="group" accessibilityLabel={says} style={[styles.letsThrough, style]}>

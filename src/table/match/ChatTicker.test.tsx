@@ -47,8 +47,8 @@ test('shows neither old messages nor the service’s copies of the player’s ow
   await act(async () => page.update(<Chat lines={[old, copy]} />));
   expect(shows()).not.toContain('selam');
 
-  // In 101 and Okey, each round mounts a new ticker. It must not show the local messages from earlier rounds again.
-  // Some of them stay in the chat, because the service never returns the line about a gift to a bot.
+  // In 101 and Okey, each round mounts a new ticker. It must not repeat messages from earlier rounds. That includes
+  // messages that exist only on this phone, such as the one about a gift to a bot.
   await act(async () => {
     page = create(<Chat lines={[old, mine]} />);
   });

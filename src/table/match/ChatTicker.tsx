@@ -18,9 +18,9 @@ export function useRecentMessages(
 ): readonly ChatLineData[] {
   const seenIds = useRef(new Set<string>());
   /**
-   * Whether a message is new. All messages in the service's first response count as old, so until it has been
-   * processed, only messages from this phone are new. If the chat had already loaded when the ticker mounted, as in the
-   * later rounds of 101 or Okey, all earlier messages are old.
+   * Whether a message that the ticker hasn't seen is new. At first, only messages from this phone are, because the
+   * service's first response contains old messages. In the later rounds of 101 and Okey, the chat has already loaded
+   * when the ticker mounts. Then all messages in the chat are old.
    */
   const isNew = useRef<(line: ChatLineData) => boolean>(loaded ? () => false : isLocalMessage);
   const [shown, setShown] = useState<readonly { line: ChatLineData; at: number }[]>([]);
@@ -67,8 +67,8 @@ export function ChatTicker({ messages, over }: ChatTickerProps) {
           <Text
             key={id}
             allowFontScaling={over !== undefined}
-            // The new player's name is near the end of a notice, where a single line could cut it off. So a notice gets
-            // two lines even beside another message, except in the bar, which has no space for them.
+            // Give a notice two lines even if another message is shown too. It names the new player near its end, where
+            // a single line could cut the name off. The bar has no space for the extra line.
             numberOfLines={messages.length > 1 && !(isNotice && over) ? 1 : 2}
             style={styles.text}
           >

@@ -226,8 +226,8 @@ function useVoiceOfTheTable(game: GameKey, hasSeat: boolean) {
 }
 
 /**
- * Shows one notice at a time. The notice leaves the buttons for minimizing and leaving the table free. A lost
- * connection comes first, because players can confirm that they are back only while they are connected.
+ * Shows one notice at a time. It doesn't cover the buttons that minimize or leave the table. A lost connection comes
+ * first, because players can confirm that they are back only while they are connected.
  */
 function Notice({ place }: { place: object }) {
   const isLost = useGameSession(isConnectionLost);
@@ -302,7 +302,8 @@ const REFUSAL_MS = 2600;
 /** Shows why a move wasn't accepted. */
 function RefusalToast({ place }: { place: object }) {
   const latestRefusal = useGameSession((state) => state.rejected);
-  // A refusal that is there at the first render is about a move from before the table was minimized. Don't show it now.
+  // Don't show a refusal that the session already has at the first render. It is about a move that the player made
+  // before minimizing the table.
   const [readRefusal] = useState(latestRefusal);
   const newRefusal = latestRefusal === readRefusal ? null : latestRefusal;
   const [shown, setShown] = useState(newRefusal);

@@ -18,7 +18,7 @@ export function useDeadline(deadline: Time, serverNow: Time, everyMs = 250): num
   const left = typeof deadline === 'number' ? Math.max(0, deadline - (Date.now() + clock.current.offset)) : null;
   useEffect(() => {
     if (!left) return;
-    // Fires exactly when the current interval ends, so whole seconds render once each.
+    // Redraw exactly when the current interval ends. If `everyMs` is 1000, each second then renders only once.
     const timer = setTimeout(redraw, left % everyMs || everyMs);
     return () => clearTimeout(timer);
   });

@@ -48,9 +48,9 @@ const isRunning = () => isMatchRunning(useAppStore.getState().game);
 
 /**
  * Returns functions to leave the table of any game. While `leaving` is true, the screen must not render the table.
- * `ask` shows the question whether to give up a running match. Pass the same function in every render. After the match,
- * the back button closes the results. If `backLeaves` is true, it also gives up the seat. Otherwise, the player can
- * return to the results with `ActiveGamePill`. While `MatchEndCard` is open, it handles the back button itself.
+ * `ask` asks the player whether to give up a running match. Pass the same function in every render. `backLeaves` says
+ * whether the back button gives up the seat after the match. If it doesn't, the button only closes the results, and
+ * `ActiveGamePill` leads back to them. While `MatchEndCard` is open, that card handles the back button itself.
  */
 export function useGameExit(ask: AskToLeave = askToLeaveInDialog, backLeaves = false) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();

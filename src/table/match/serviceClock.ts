@@ -11,8 +11,8 @@ useGameSession.subscribe(({ view }) => recordServerNow(view?.serverNow));
 
 /**
  * Returns how many milliseconds the service's clock is ahead of the phone's, which may be wrong by hours. `serverNow`
- * is the service's time in a view. That view may have arrived some time ago: a table that was minimized and reopened
- * shows the last one it received.
+ * is the service's time in a view. The view may have arrived some time ago, because a reopened table first shows the
+ * last view from before.
  */
 export const clockOffset = (serverNow: number): number =>
   serverNow - (serverNow === latest.serverNow ? latest.at : Date.now());

@@ -73,9 +73,9 @@ export function mergeChat(
   const newMessages = messages.filter(({ id, mine = true }) => mine && !knownIds.has(id));
   const copyIds = serviceCopyIds(lines, newMessages.map(lineOf));
   const merged = messages.map(lineOf);
-  // Keep this phone's messages and notices that the service doesn't have. Some never reach it, such as a gift to a bot.
-  // Each stays right after the message it followed and disappears with it, so new messages from others appear below it.
-  // If there was no message before it, it moves to the end instead.
+  // Keep this phone's messages and notices that the service doesn't have, such as the message about a gift to a bot.
+  // Each stays right after the line before it, so new messages appear below. If that line has left the chat, remove
+  // this one too. If there was no line before it, move it to the end.
   let previousId: string | undefined;
   for (const line of lines) {
     const index = previousId === undefined ? merged.length : merged.findIndex(({ id }) => id === previousId) + 1;
@@ -130,8 +130,8 @@ export function takeoverNotices(seats: Seats): string[] {
   return seats.flatMap(({ id, name }, seat) => {
     const previousPlayer = previousSeats[seat];
     if (!previousPlayer?.id || !id || isBot({ id: previousPlayer.id }) || !isBot({ id })) return [];
-    // Shorten the name as at the seat. In landscape on a small phone, a long one would push the new player's name out
-    // of the text.
+    // Shorten the previous player's name, as their seat did. On a small phone in landscape, the text could otherwise be
+    // cut off before the new player's name.
     return [`${briefName(previousPlayer.name || 'Oyuncu', SEAT_NAME_MAX)} masadan ayrıldı, yerine ${name} oynuyor`];
   });
 }
