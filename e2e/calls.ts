@@ -48,8 +48,8 @@ export const journeys: Journeys = {
 
   'a call goes on while one player uses another app, and shows its current state on the way back': async (world) => {
     const { beatSeconds } = CALL_CONFIG;
-    // The service ends a call if it gets no heartbeat from one of the phones for three intervals. Make these so short
-    // that this would happen while Mert uses another app.
+    // The service ends a call if it gets no heartbeat from one of the phones for three intervals. Shorten the
+    // intervals, so that more than three of them pass while Mert uses another app.
     CALL_CONFIG.beatSeconds = 5;
     try {
       const { elif, mert } = await twoMembers(world);
@@ -148,7 +148,7 @@ export const journeys: Journeys = {
     await mert.tap('Şanslı çarkı çevir');
     await elif.tap('Ara');
     await mert.see('Seni sesli arıyor', 15_000);
-    // The wheel stops spinning behind the call.
+    // The wheel finishes its spin while the incoming call covers it.
     await mert.see('Yarın tekrar', 15_000);
     await mert.tap('Aç');
     await mert.see(/^0:0\d$/, 15_000);

@@ -132,7 +132,7 @@ export const journeys: Journeys = {
     await can.see('Zeynep casus çıktı!', TIMEOUT_MS);
     const title = 'Son şansın: yeri tahmin et';
     await zeynep.see(title);
-    // A new sheet ignores taps until a player can have read it.
+    // A new sheet ignores taps until a player has had time to read it.
     await zeynep.page.waitForTimeout(700);
     await touchBesideThumb(zeynep, title, 'Kız Kulesi');
     await touchBesideThumb(zeynep, title, 'Tahmin et: Kız Kulesi');

@@ -95,7 +95,7 @@ export const journeys: Journeys = {
     assert.equal(await redPen.getAttribute('aria-pressed'), 'true');
     await elif.drag(pointAt(0.5, 0.4), pointAt(0.5, 0.6), { thumb: edge });
     await waitUntilSame(elif, mert, () => match().strokes.at(-1)!.p.at(-2) === 500);
-    // Undo the vertical line, then whatever has arrived of the line that Elif drew while she was offline.
+    // Undo the vertical line. Then undo the line that Elif drew while she was offline, as far as it has arrived.
     await elif.tap('Geri al');
     // Wait until all pieces of the vertical line are gone. No other pieces begin at a height between 350 and 650.
     await waitUntilSame(elif, mert, () => match().strokes.every(({ p }) => p[1] < 350 || p[1] > 650));
@@ -188,8 +188,8 @@ export const journeys: Journeys = {
     await world.startService();
     await mert.seeNo('Bağlantı yeniden kuruluyor…', TIMEOUT_MS);
     await mert.see('Mikrofonu aç');
-    // Each phone may just remember the other one's state, so check that a change arrives. A double tap counts as one
-    // tap.
+    // What the phones show may be from before the connection was lost, so check that a change arrives. A double tap
+    // counts as one tap.
     await elif.find('Mikrofonu kapat').dblclick();
     await mert.seeNo(/Elif Yıldız.*, konuşuyor$/, TIMEOUT_MS);
     await elif.page.waitForTimeout(400);

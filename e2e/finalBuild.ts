@@ -54,8 +54,8 @@ async function alternateBuilds(player: Player) {
   const builds = [await (await page.request.get(new URL('/', page.url()).href)).text()];
   builds.push(builds[0].replace('/index-', '/./index-'));
   let loads = 0;
-  // Respond with the build that the page isn't running. The app requests this address when it looks for a newer build,
-  // and again when it reloads the page.
+  // The page runs one of the two builds. Respond with the other one, both when the app looks for a newer build and when
+  // it reloads the page.
   await page.route(
     ({ pathname }) => pathname === '/',
     (route) => {

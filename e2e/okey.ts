@@ -153,8 +153,8 @@ export const journeys: Journeys = {
       const other = can.get(title) ?? scores;
       if (other !== scores) throw new Error(`${title}: ${scores} for one, ${other} for the other`);
     }
-    // No chips appear or get lost: one of the four wins all stakes. If several share first place, everybody gets their
-    // stake back.
+    // The total number of chips stays the same. The winner gets all four stakes. If several players share first place,
+    // everybody gets their own stake back.
     const [{ seats, stake }] = world.state.tables.values();
     const balances = seats.map(({ playerId }) => world.state.accounts.get(playerId)!.chips);
     const [lost, won] = [100_000 - stake, 100_000 + 3 * stake];

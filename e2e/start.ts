@@ -56,7 +56,7 @@ export const journeys: Journeys = {
     await devTools.send('Emulation.setAutoDarkModeOverride', { enabled: true });
     const white = await page.evaluate(() => {
       const card = document.body.appendChild(document.createElement('div'));
-      // By this colour, a page can detect that the browser darkens it.
+      // In a page that the browser darkens, the system colour `canvas` isn't white.
       card.style.background = 'canvas';
       return getComputedStyle(card).backgroundColor;
     });

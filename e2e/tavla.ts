@@ -282,8 +282,8 @@ export const journeys: Journeys = {
     await mert.see('Bağlantı yeniden kuruluyor…');
 
     /**
-     * Holds a checker over point 9, where it can't be played. Point 8, where it can be, is right below. If the table
-     * moved up, point 8 would get under the finger, and the checker would be played there.
+     * Holds a checker over point 9, where it can't be played. Point 8 is right below, and the checker can be played
+     * there. If the table moved up, the finger would be over point 8 and play the checker.
      */
     const holdWhile = async (happens: () => Promise<unknown>) => {
       const { me } = await lookAtBoard(mert);

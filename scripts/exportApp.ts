@@ -96,8 +96,8 @@ function keepForOpenPages(folder: string) {
 }
 
 /**
- * Removes the code that only later screens need from the first download. `src/platform/asyncRequire.js` loads it with
- * the first of those screens.
+ * Shortens the first download by leaving out code that only later screens need. `src/platform/asyncRequire.js` loads
+ * this code with the first of those screens.
  */
 function deferSharedCode(page: string) {
   const html = readFileSync(page, 'utf8');

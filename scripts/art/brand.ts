@@ -43,8 +43,8 @@ function iconGround(): string {
 
 export const brandPictures = (): GeneratedPicture[] => [
   { file: 'brand/logo.webp', width: 512, height: 505, svg: svg(512, 505, logo()) },
-  // The app's opening screen continues Android's launch screen, which shows only a circle in the middle of the picture,
-  // two thirds as wide.
+  // The app's opening screen continues Android's launch screen. The launch screen shows only a circle in the middle of
+  // the picture. The circle is two thirds as wide as the picture.
   { file: 'brand/splash_logo.webp', width: 576, height: 576, svg: svg(860, 860, logo(), -174, -177) },
   // This file is in public/, where its address never changes. The web page shows the picture before it has loaded the
   // app.

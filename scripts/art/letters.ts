@@ -1,7 +1,7 @@
 /**
- * The app's own letters and digits, as the line that a round pen follows. Capitals and digits are 100 high without
- * their dots and tails, and `width` is the width of the line. Drawn here so that no picture depends on the fonts of the
- * machine that makes it.
+ * A letter or digit of the app's own font. With this font, no picture depends on the fonts of the machine that
+ * generates it. `path` is the line that a round pen follows, and `width` is the width of the glyph without the
+ * thickness of the pen. Capitals and digits are 100 high, not counting dots and tails.
  */
 interface Glyph {
   width: number;

@@ -21,8 +21,8 @@ const HOUSE = [
 ];
 
 /**
- * Draws a house on a slow phone for 20 seconds. Prints the late frames on that phone, and how long another phone took
- * at most to show a piece of the drawing.
+ * Draws a house on a slow phone for 20 seconds. Prints the late frames on that phone. Also prints the longest time that
+ * another phone took to show a piece of the drawing after receiving it.
  */
 export async function benchCizLine() {
   const webFolder = await exportApp('web');
@@ -58,8 +58,8 @@ interface Measured {
 }
 
 /**
- * Runs in the page. Measures how long each piece of a drawing that arrives through the socket waits for the next frame
- * with a new line.
+ * Runs in the page. Records when each piece of a drawing arrives through the socket, and measures the time until the
+ * next frame in which the drawing has changed.
  */
 function measureArrivals() {
   const measured = window as unknown as Measured;

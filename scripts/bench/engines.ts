@@ -77,8 +77,8 @@ function playMatches(engine: TurnEngine, seats: number, matches: number) {
 }
 
 /**
- * Returns a 101 match in which the player to move has both okeys. The player's other tiles have `span` neighbouring
- * values, except for false okeys.
+ * Returns a 101 match in which the player to move has both okeys. The values of the player's other tiles, except for
+ * false okeys, lie in a range of `span` values.
  */
 function heavyMatch(span: number, seed: number): Okey101Match {
   const rng = seededRng(seed);

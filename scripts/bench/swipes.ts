@@ -9,8 +9,8 @@ const MOVES_PER_FLICK = 6;
 
 /**
  * Flicks through a long list like a thumb in a hurry: three times forward, once back, and so on. Prints how smoothly
- * the list moved, and the longest time for which the page was busy. A busy page doesn't slow down a list that glides or
- * follows a finger, but a new touch has to wait until the page has finished.
+ * the list moved, and the longest time for which the page was busy. While the page is busy, the list still glides and
+ * follows the finger. Only a new touch has to wait until the page has finished.
  */
 export async function benchSwipes(name: string, page: Page, direction: 'up' | 'down') {
   const browser = page.context().browser()!;

@@ -16,7 +16,10 @@ interface Table {
   field: string;
   /** Where the finger first touches the field, as fractions of its size. */
   start: { x: number; y: number };
-  /** The height at which the finger moves to the right, and that at which it returns, as fractions of the field. */
+  /**
+   * Two heights, as fractions of the field. The finger moves to the right at the first one and returns at the second
+   * one.
+   */
   lanes: [number, number];
   /** Starts other animations at the table. */
   bustle?(page: Page): Promise<void>;

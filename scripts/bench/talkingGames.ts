@@ -42,8 +42,8 @@ const casusAnswering =
       : casusMove(view as CasusView, talk as Talk<CasusMeans>, rng);
   };
 /**
- * Votes for a player whose answer doesn't fit the place, or who objected to an answer that does, and names that player
- * in the chat. Without such a player, listens for a while and then votes at random.
+ * Votes for a player whose answer doesn't fit the place. If there is none, votes for a player who objected to a fitting
+ * answer. Names the chosen player in the chat. If nobody is suspicious, listens for a while and then votes at random.
  */
 const casusListening: Habit = (seatView, talk, rng) => {
   const view = seatView as CasusView;

@@ -56,7 +56,7 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
   /**
    * The balance before a claim that seemed to fail, otherwise null. If only the responses were lost, the service has
    * booked the prize, and the balance may rise before the player claims again. The next claim compares the balance with
-   * this one, and therefore still counts the prize as won.
+   * this value, so it still counts the prize as won.
    */
   const [chipsBefore, setChipsBefore] = useState<number | null>(null);
   const { hold, release } = useHeldBalance(phase !== 'idle');

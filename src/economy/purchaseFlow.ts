@@ -60,8 +60,8 @@ export function useHasPrices(): boolean {
     return poll(async (isWanted) => {
       const hasTimedOut = (await waitAtMost(PRICES_TIMEOUT_MS, refreshCatalog().then(refreshPlayPrices))) === null;
       if (!isWanted()) return;
-      // If only Google Play doesn't respond, accept the service's prices. Otherwise the shop would wait again each time
-      // it opens.
+      // If the service has responded but Google Play hasn't, accept the service's prices. Otherwise the shop would wait
+      // again each time it opens.
       if (hasTimedOut && useStoreCatalog.getState().source === 'server') useStoreCatalog.setState({ isCurrent: true });
       setWaited(true);
     }, PRICES_POLL_MS).stop;

@@ -46,7 +46,9 @@ const getAppState = useAppStore.getState;
 
 const canBuy = () => getAppState().isAuthenticated && !getAppState().user.isGuest;
 
-/** Tokens of purchases to which the service's response was lost or unclear. It may have credited them anyway. */
+/**
+ * Tokens of purchases for which the service's response was lost or unclear. The service may have credited them anyway.
+ */
 const unansweredTokens = new Set<string>();
 
 /** Sends a purchase to the service. Returns the response if the service accepts it, otherwise an outcome. */
@@ -258,7 +260,10 @@ async function deliverHeldPurchases(): Promise<Recovery> {
 let retryTimer: ReturnType<typeof setTimeout> | undefined;
 let retryMs = MIN_RETRY_MS;
 
-/** Schedules another recovery. The player may have been promised the chips as soon as the connection is back. */
+/**
+ * Schedules another recovery. After a failed delivery, the shop may have told the player that the chips will arrive
+ * when the connection is back.
+ */
 function recoverLater() {
   clearTimeout(retryTimer);
   retryTimer = setTimeout(async () => {
@@ -278,8 +283,9 @@ function recoverSoon() {
 }
 
 /**
- * Delivers purchases that were paid but never arrived. Returns how many this player has been credited, now or earlier.
- * Within a minute of the last recovery, only schedules another one and returns 0, unless `force` is set.
+ * Delivers purchases that were paid but never arrived. Returns the number of purchases that have been credited to this
+ * player, now or earlier. Within a minute of the last recovery, only schedules another one and returns 0, unless
+ * `force` is set.
  */
 export async function recoverStorePurchases({ force = false } = {}): Promise<number> {
   if (!getPlayBilling() || !canBuy()) return 0;

@@ -175,9 +175,8 @@ export async function hydrateStoreProducts(): Promise<void> {
 }
 
 /**
- * Milliseconds for which all callers share one request, unless it fails. The app requests the catalog at launch, and in
- * the shop until its prices are current. At launch, other requests go first. On a slow connection, the player may
- * therefore open the shop before the app has requested the catalog.
+ * Milliseconds for which all callers share one request, unless the request fails. The app requests the catalog at
+ * launch. The shop also requests it, until the prices are current.
  */
 const REQUEST_SHARE_MS = 60_000;
 let latestRequest = { since: unstartedStopwatch, answer: Promise.resolve() };
@@ -194,7 +193,7 @@ async function loadCatalog(): Promise<void> {
   else latestRequest.since = unstartedStopwatch;
 }
 
-/** Shows the prices that Google Play is going to charge. They replace all those that it has reported before. */
+/** Shows the prices that Google Play is going to charge. They replace all earlier prices from Google Play. */
 export function setPlayPrices(prices: ReadonlyMap<string, GooglePlayPrice>): void {
   playPrices = prices;
   applyProducts(catalogProducts, useStoreCatalog.getState().source);

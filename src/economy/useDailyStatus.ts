@@ -7,8 +7,8 @@ import { useWhileFocused } from '../ui/screenFocus';
 import { useAsTimePasses } from '../ui/useAsTimePasses';
 
 /**
- * Milliseconds between polls. They are frequent enough that a player who waits for midnight gets the gift soon after
- * it, even if the phone's clock is slightly fast.
+ * Milliseconds between polls. Short enough that a player who waits until midnight gets the new gift soon, even if the
+ * phone's clock is slightly fast.
  */
 export const DAILY_STATUS_POLL_MS = 30_000;
 

@@ -21,7 +21,9 @@ import { NewItemTracker } from './newItemTracker';
 import { isChatInFront, raiseToast, useCurrentToast } from './toast/toast';
 
 export const LIVE_POLL_MS = 3000;
-/** Milliseconds between checks for changes by the player's other phones, which the service doesn't announce. */
+/**
+ * Milliseconds between checks for changes made on the player's other phones. The service doesn't announce such changes.
+ */
 const OTHER_PHONES_MS = 30_000;
 
 /**

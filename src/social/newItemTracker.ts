@@ -24,8 +24,8 @@ interface ChatAnswer {
 }
 
 /**
- * Finds what is new in lists that are polled. What arrived while the player was away doesn't count as new. Therefore,
- * nothing is new in the first lists, or in the first ones after the player returns to the app.
+ * Finds what is new in lists that are polled. What arrived while the player was away doesn't count as new. So the first
+ * lists contain nothing new, and neither do the first ones after the player returns to the app.
  */
 export class NewItemTracker {
   private readonly noticeIds = new Set<string>();
@@ -83,8 +83,8 @@ export class NewItemTracker {
       const before = this.signatures.get(key);
       this.signatures.set(key, signature);
       if (before === undefined || before === signature) continue;
-      // The player's own last message isn't new to them. If it was delayed, the chat may also have unread messages that
-      // the other player wrote in the meantime.
+      // Skip the chat if the last message is the player's own, because that isn't new to them. The chat may have unread
+      // messages even then: if the player's message was delayed, the other player may have written in the meantime.
       if (mine) continue;
       if (lowerTr(String(lastMessage ?? '')).includes('hediye')) isGiftHere = true;
       if (thread) changed.push(isRecord(user) && textOf(user.name) ? thread : fromSomebody(thread));

@@ -66,9 +66,9 @@ const refreshIfStale = async (isWanted: IsWanted) => {
 };
 
 /**
- * Keeps the list of players up to date for screens that show who is online. With `isLongList`, this happens only when
- * the player returns to the app, because the cards would move while the player scrolls. If they touch the list before
- * the response arrives, the response is ignored.
+ * Keeps the list of players up to date for screens that show who is online. With `isLongList`, the list is refreshed
+ * only when the player returns to the app. At other times, the cards would move while the player scrolls. If the player
+ * touches the list before the response arrives, the response is ignored.
  */
 export function usePlayerListRefresh({ isLongList = false } = {}): { onTouchStart: () => void } {
   const isTouched = useRef(false);

@@ -108,7 +108,10 @@ function describePlace(me: Mind, { answers, vague }: Topic): ResidentMove<Parsed
   );
 }
 
-/** Replies to a line that asks or blames this resident, or that asks everybody and hasn't been answered yet. */
+/**
+ * Replies to a line that asks or blames this resident. During a vote, also replies to a line that asks everybody, if
+ * nobody has answered it yet.
+ */
 function replyToLine(me: Mind): ResidentMove<ParsedLine> | null {
   const { view, talk, said } = me;
   const { mySeat, asker, phase } = view;

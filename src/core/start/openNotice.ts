@@ -4,7 +4,7 @@ import { NOTICE_TARGET_SCREENS, refTypeOf } from '../noticeKinds';
 import { TAB_NAMES } from '../routes';
 import { whenSessionReady } from '../service/session';
 
-/** The fields of a push message, a notification centre entry or a toast that determine what it opens. */
+/** Determines what opens when the player taps a push message, an entry of the notification centre or a toast. */
 export interface NoticeReference {
   screen?: string;
   /**

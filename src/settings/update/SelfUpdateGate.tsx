@@ -50,8 +50,8 @@ export function UpdatePrompt({ controller }: { controller: UpdateController }) {
 }
 
 /**
- * Returns `isInGameNow()`. Re-renders when the value changes, but only if `isEnabled` is true. Otherwise, the app would
- * have to check every second which screen is focused, even without an update.
+ * Returns `isInGameNow()`. If `isEnabled` is true, re-renders when the value changes. For that, the app has to check
+ * every second which screen is focused, so `isEnabled` should be false while there is no update.
  */
 function useInGame(isEnabled: boolean): boolean {
   const subscribe = useCallback(

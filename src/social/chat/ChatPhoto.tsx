@@ -24,7 +24,7 @@ const loadedBefore = new Set<string>();
 /** A photo in a chat bubble. */
 export function ChatPhoto({ from, uri, localUri, uploading, onOpen, onLongPress }: ChatPhotoProps) {
   const [loaded, setLoaded] = useState(loadedBefore.has(uri) ? uri : '');
-  /** Number of times that the photo failed to load. Negative once another attempt has started. */
+  /** Number of failed attempts to load the photo. Becomes negative when another attempt starts. */
   const [failures, setFailures] = useState(0);
   const isLoaded = loaded === uri;
   useEffect(() => {

@@ -86,8 +86,8 @@ const hasOnlyUnloaded = ({ messages, lastMessage }: ChatThread) => messages.leng
 
 /**
  * Returns the chat that the route names, and whether the app is still looking for it. An open chat stays on the screen
- * even if it leaves the store, for example because its player was blocked. If it has messages but none has loaded,
- * there is nothing to show, and the chat disappears unless its player is blocked.
+ * even if it leaves the store, for example because its player was blocked. A chat whose messages haven't loaded is the
+ * exception: it disappears, unless its player is blocked.
  */
 function useThread(threadId: string, userId: string): [thread: ChatThread | undefined, isSearching: boolean] {
   const matchesRoute = useCallback(

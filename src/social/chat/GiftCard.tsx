@@ -210,7 +210,7 @@ const styles = StyleSheet.create({
     fontWeight: '900',
     letterSpacing: 0.6,
   },
-  // All cards are equally tall, even though a long name has a smaller font size.
+  // Keeps all cards equally tall, because a long name has a smaller font size.
   nameLine: { maxWidth: '100%', minHeight: 15, justifyContent: 'center', marginTop: 7, paddingHorizontal: 3 },
   name: { color: colors.primaryDark, fontSize: 12, fontWeight: '800' },
   dimmed: { opacity: 0.45 },

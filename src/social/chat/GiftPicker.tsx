@@ -163,7 +163,7 @@ function useSheet(visible: boolean, onClose: () => void) {
       });
     }
   }, [visible, isMounted]);
-  // Move the closed sheet below the window, where the next opening starts.
+  // Move the closed sheet below the window. From there, it slides in when it opens again.
   useEffect(() => {
     if (isMounted) return;
     shift.value = windowHeight;
@@ -296,7 +296,7 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 24,
     backgroundColor: '#FFFFFF',
   },
-  // Padding inside the draggable parts, and not around them, lets them extend to the edges of the sheet.
+  // The padding is inside the draggable parts, so that these parts extend to the edges of the sheet.
   sides: { paddingHorizontal: SIDE_PADDING },
   handle: {
     alignSelf: 'center',

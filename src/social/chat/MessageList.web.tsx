@@ -13,8 +13,8 @@ const ROW_HEIGHT = 58;
 const FIRST_ROWS = 14;
 /**
  * Number of pages at the bottom that re-render when `version` changes. Older pages don't need to, because only the
- * newest messages can be hidden until their gift has landed. The browser also lays out these pages at all times. If it
- * estimated their height and corrected it later, the text would move while somebody reads further up.
+ * newest messages can be hidden until their gift has landed. The browser lays out the newest pages even while they are
+ * off-screen. If it estimated their height and corrected it later, the text would move while somebody reads further up.
  */
 const NEWEST_PAGES = 4;
 /**
@@ -95,8 +95,8 @@ export function MessageList(props: MessageListProps) {
       if (box.scrollTop > -1) isReturning.current = false;
       calls.current.onScroll(-box.scrollTop);
     };
-    // On a long way down, pages become visible and get their true heights. This can move the newest message, so that
-    // the browser stops short of it. In that case, scroll on.
+    // During a long scroll down, pages become visible and get their true heights. This can move the newest message, so
+    // that the browser stops short of it. In that case, scroll on.
     const continueReturn = () => {
       if (isReturning.current) box.scrollTo({ top: 0, behavior: 'smooth' });
     };

@@ -15,9 +15,9 @@ export interface NewMessagesResult {
 }
 
 /**
- * Finds the messages that are new since the list with the keys `known`, and returns which of them slide in. If `known`
- * is null, this is the first list, in which nothing is new. The service's copies of messages written on this phone and
- * old messages that arrive late aren't new either.
+ * Returns the messages that slide in because they weren't in the previous list. `known` contains the keys of that list.
+ * If `known` is null, this is the first list, and nothing slides in. Old messages that arrive late don't slide in
+ * either, nor do the service's copies of messages written on this phone.
  */
 export function findNewMessages(
   known: ReadonlySet<string> | null,

@@ -39,7 +39,7 @@ interface ChatFxOptions {
   /** Whether the messages have loaded. Only later ones are new. */
   ready: boolean;
   reduced: boolean;
-  /** Id of the chat. When it changes, nothing in the next list is new. */
+  /** Id of the chat. When the id changes, no message in the next list counts as new. */
   scope: string;
   peerName: string;
   geometry: BubbleGeometry;
@@ -93,8 +93,8 @@ function updateNotes(notes: Notes, { messages, ready, reduced, scope }: ChatFxOp
 
 /**
  * Decides how the messages of an open chat appear, and shows gifts over the whole chat before their bubbles. A change
- * to `notes` alone doesn't re-render the chat. It re-renders when a gift's animation starts or ends, and when a hidden
- * bubble appears.
+ * to `notes` alone doesn't re-render the chat. The chat re-renders when a gift's animation starts or ends, and when a
+ * hidden bubble appears.
  */
 export function useChatFx(options: ChatFxOptions) {
   const { messages, peerName, reduced, geometry } = options;
@@ -181,8 +181,8 @@ export function useChatFx(options: ChatFxOptions) {
   );
 
   /**
-   * Returns where the gift's icon is if its bubble is the newest one. Returns null if the list is scrolled up or the
-   * bubble's size isn't known.
+   * Returns the position of the gift's icon, assuming that the gift's bubble is the newest one. Returns null if the
+   * list is scrolled up or the bubble's size isn't known.
    */
   const heroTarget = useCallback(
     (incoming: boolean): WindowPoint | null => {

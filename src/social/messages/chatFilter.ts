@@ -10,7 +10,8 @@ const isListed = ({ id, user }: ChatThread, blocked: readonly string[]) =>
   !blocked.includes(user.id) && !isSupportPeer(id) && !user.id.startsWith('staff:');
 
 /**
- * Returns the number of unread messages, but only in chats that the list shows. The player wouldn't find others there.
+ * Returns the number of unread messages in the chats that the list shows. The player couldn't find messages in other
+ * chats.
  */
 export const countUnread = ({ threads, blockedUserIds }: Pick<AppStore, 'threads' | 'blockedUserIds'>): number =>
   threads.reduce((sum, thread) => sum + (isListed(thread, blockedUserIds) ? thread.unread : 0), 0);

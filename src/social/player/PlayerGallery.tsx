@@ -22,7 +22,7 @@ export function galleryOf({ photos, avatarUrl, videos = [] }: User): { photos: s
 interface PlayerGalleryProps {
   player: User;
   isFullyLoaded: boolean;
-  /** Called with an index in the gallery, where the videos follow the photos. */
+  /** Called with the item's index in the gallery, which has the photos first and then the videos. */
   onOpen: (index: number) => void;
 }
 

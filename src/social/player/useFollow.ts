@@ -105,7 +105,7 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
         const mayHaveSucceeded = refusalOf(error) === null && isStillSignedIn();
         const status = mayHaveSucceeded ? await api.followStatus(userId).catch(() => null) : null;
         if (status?.followed !== next) throw error;
-        // Reload how many players this one follows. That number was only in the response that got lost.
+        // Reload the player's own record. Only the lost response contained the new number of players that they follow.
         void refreshOwnUser(useAppStore);
         return status as FollowAnswer;
       });

@@ -55,8 +55,9 @@ export function usePlayer(userId: string): PlayerLookup {
         if (!isWanted() || !isStillSignedIn()) return;
         if (isRecord(user)) {
           setMissing(false);
-          // For a player whom this one has blocked, the service returns hardly more than the name and photo. A full
-          // profile has a number of followers, or at least an age if the service omits a count of zero.
+          // If the signed-in player has blocked this one, the service returns hardly more than the name and photo. A
+          // full profile also contains the number of followers. The service may omit that number if it is zero, so an
+          // age is enough too.
           if ('followers' in user || Number(user.age) > 0) applyPlayer(mapUser(user), isCountNewest);
           else setPreview((known) => known ?? mapUser(user));
         } else setMissing(lastListed.current === undefined);

@@ -60,8 +60,8 @@ interface ToastCardProps {
   /** Reduces the card to the height of a table's top bar, to keep the clock and the players visible. */
   low?: boolean;
   /**
-   * Called when the card has gone after a tap, a swipe or the end of its time. `isTapped` is true if the player wants
-   * to see what the toast is about.
+   * Called when the card has disappeared, because the player tapped or swiped it or because its time was up. `isTapped`
+   * is true if the player wants to see what the toast is about.
    */
   onClose: (isTapped: boolean) => void;
 }
