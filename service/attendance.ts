@@ -131,9 +131,9 @@ export class Attendance {
 }
 
 /**
- * Whether `phone` replaces the player's `previous` one. The newer phone wins, unless it's `aside`, for example because
- * nobody is looking at it. The other phone is disconnected and told to stay away, or the two would disconnect each
- * other forever.
+ * Returns whether the new `phone` replaces the player's `previous` one. It does unless it's `aside`, for example
+ * because nobody is looking at it. Disconnects the other phone and tells it to stay away. Otherwise the two phones
+ * would disconnect each other forever.
  */
 export function claimConnection(
   phone: PhoneConnection,

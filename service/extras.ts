@@ -38,8 +38,8 @@ const EXTRAS: readonly [place: string, names: string, without: string][] = [
 ];
 
 /**
- * Removes the extra fields from a request, response or message. `sendMatchEnd` itself leaves out another extra: a
- * player who returns late gets the end of the match.
+ * Removes the extra fields from a request, response or message. One extra isn't a field: players who return late get
+ * the end of their match. `sendMatchEnd` leaves that out itself.
  */
 export function withoutExtraFields<Record>(place: string, record: Record): Record {
   const names = EXTRAS.filter(([prefix]) => place.startsWith(prefix)).flatMap(([, names]) => names.split(' '));

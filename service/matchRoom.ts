@@ -25,7 +25,10 @@ const LATE_MOVE_MS = 800;
  * turn counts.
  */
 const OVERTIME_MS = 5000;
-/** Maximum length of a turn for a disconnected player who has missed their time before, while others are connected. */
+/**
+ * Maximum length of a turn for a disconnected player whose time has run out before. It applies only while others are
+ * connected.
+ */
 const MAX_ABSENT_TURN_MS = 3000;
 /** Delay before the next check of a phase that wasn't quite over when its timer fired. */
 const RETRY_MS = 350;
@@ -333,7 +336,8 @@ export class MatchRoom {
     if (!this.attendance.isPerson(playerId)) {
       return this.wait(delay, () => this.moveFor(state.turn, true));
     }
-    // A turn length from the settings also limits this delay. That makes it possible to watch a whole match in seconds.
+    // If the settings have a shorter turn length, this delay gets as short. That makes it possible to watch a whole
+    // match in seconds.
     const lateDelay = Math.min(delay, settings.turnMs || delay);
     if (this.lateTurn === turnKey(state)) return this.wait(lateDelay, () => this.moveFor(state.turn, false));
     const isAbsent =
@@ -402,8 +406,8 @@ export class MatchRoom {
   }
 
   /**
-   * Updates everyone after players have connected or disconnected. Combines several changes, because one phone can
-   * cause them endlessly and each view of a table is large.
+   * Updates everyone after players have connected or disconnected. Combines several changes into one update, because
+   * each view of a table is large, and a single phone could connect and disconnect all the time.
    */
   private tellOthers() {
     const update = this.guarded(() => {
@@ -498,8 +502,9 @@ export class MatchRoom {
   });
 
   /**
-   * Whether only absent players would win if everyone who is away lost their seat, one after the other. The match is
-   * called off then, because the players who are present would have to pay the absent winners.
+   * Tries out what would happen if all absent players lost their seats, one after the other. Returns true if only
+   * absent players would win. The match is called off then, because the players who are present would have to pay these
+   * winners.
    */
   private isWonFromAfar(): boolean {
     const { match } = this;

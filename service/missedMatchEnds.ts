@@ -19,9 +19,9 @@ export function saveMatchEnd(service: Service, playerId: string, matchEnd: Omit<
 const sentEnds = new WeakMap<PhoneConnection, MissedMatchEnd>();
 
 /**
- * Sends a player the stored end of their match at this table. Returns false if it sends nothing. `isBack` means that
- * the player has only now returned to the table and also needs its last view. With `aside`, sends nothing if the player
- * has probably seen the end already.
+ * Sends a player the stored end of their match at this table. Returns false if it sends nothing. With `isBack`, also
+ * sends the last view of the table, because the player has only now returned to it. With `aside`, sends nothing if the
+ * player has probably seen the end already.
  */
 export function sendMatchEnd(
   service: Service,

@@ -9,8 +9,8 @@ import type { ServiceSettings } from './settings';
 import { openTestService, type TestPlayer, type TestService } from './testing';
 
 /**
- * A game for these tests. Of the players who haven't left, those who have raised a hand when the time runs out win. If
- * nobody has raised one, they all draw.
+ * A game for these tests. Players win if their hand is raised when the time runs out, and if they haven't left. If
+ * nobody has raised a hand, all players who haven't left draw.
  */
 interface Hands extends MatchState {
   deadline: number;

@@ -40,8 +40,8 @@ export function shopRoutes(app: FastifyInstance, service: Service) {
       if (!buyer) return refuse(402, 'purchase_refused');
       const receipt = hashOf(String(purchaseToken));
       const isNew = !receipts.has(receipt);
-      // A deleted account gets nothing, but don't refuse its purchase. Until the phone has completed that purchase, it
-      // can't sell the product again.
+      // A deleted account gets nothing, but don't refuse its purchase. Otherwise the phone couldn't complete the
+      // purchase, and nobody could buy the same product there again.
       if (isNew && !buyer.deleted) {
         receipts.set(receipt, buyer.id);
         buyer.purchases++;

@@ -16,8 +16,8 @@ export const isAtStake = ({ play, match, reports }: Table, playerId: string) =>
   play !== null && !match?.settled && !(playerId in reports);
 
 /**
- * Whether the player doesn't have to pay for the match, because they have never been at it. If the service was
- * restarted during the match, the time before that doesn't count.
+ * Whether the player needn't pay for the match, because they have never connected to it. If the service was restarted
+ * during the match, only the time since then counts.
  */
 export const isExcused = (play: StakedMatch, { id, resident }: Account) =>
   play.hosted && !resident && !hasEnteredSinceRestart(play, id);

@@ -25,8 +25,8 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
   /** New profile photos and gallery pictures that others don't see as such until they're approved. */
   pending: { path: string; use: 'avatar' | 'photo'; until: number }[];
   /**
-   * All pictures that the player has uploaded. Unused ones are deleted sooner or later, the rest with the account.
-   * Reported ones stay until the report expires.
+   * All pictures that the player has uploaded. The service deletes unused ones sooner or later, and all others together
+   * with the account. Reported ones stay until the report expires.
    */
   uploads: string[];
   chips: number;
@@ -324,7 +324,10 @@ export interface State {
   notices: Map<string, NoticeRecord[]>;
   tickets: SupportTicketRecord[];
   reports: Report[];
-  /** By device id: when a new birth date can be entered there again, after somebody entered one under 18. */
+  /**
+   * By device id: when the phone's lock ends. After somebody has entered a birth date under 18, nobody can enter
+   * another one on that phone until then.
+   */
   lockedDevices: Map<string, number>;
   /** Player who was credited for a purchase, by hash of the purchase token. */
   receipts: Map<string, string>;

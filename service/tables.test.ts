@@ -427,7 +427,8 @@ test("a match that an offline phone dealt doesn't count as the next one if anoth
   const playId = await begin(one);
   await other.post(`/tables/${id}/ready`, { ready: false });
   await begin(other);
-  // The first phone has dealt good tiles on its own. Its player goes online again now, to have that match counted.
+  // While the first phone was offline, it dealt good tiles for a match. Now it's online again, and reports that match
+  // as won.
   await one.post(`/tables/${id}/start`);
   expect(await one.post('/games/result', { tableId: id, result: 'win', playId })).toMatchObject({ error: 'no_match' });
   expect(await other.post(`/tables/${id}/start`)).toMatchObject({ chips: 4000 });

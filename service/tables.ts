@@ -379,8 +379,8 @@ export class Tables {
     const table = this.all.get(id);
     const seat = table && seatOf(table, player.id);
     if (!seat) return;
-    // A phone without a connection deals as soon as its own countdown has ended. So the match that it leaves has begun,
-    // even if the service doesn't know that yet.
+    // An offline phone deals as soon as its own countdown has ended. If the player then leaves that match, the service
+    // may not know yet that it has begun. So begin it here first.
     if (playId !== LOBBY_PLAY_ID && playId === this.playIdOf(table)) this.start(player, id);
     if (isStaleLeave({ ...use, playId }, seat, table.play)) return;
 
@@ -402,8 +402,8 @@ export class Tables {
     if (lastResult && matchId !== '' && lastResult.matchId === matchId)
       return { ...lastResult.report, chips: player.chips };
     const table = this.get(id);
-    // The result isn't from the running match, but for example from an earlier one, which has ended on another phone of
-    // the player.
+    // Refuse a result that isn't from the running match. It may be from an earlier one, which has ended on another
+    // phone of the player.
     if (playId && table.play && playId !== table.play.startedAt) return refuse(409, 'no_match');
     const knownReport = Object.hasOwn(table.reports, player.id) && table.reports[player.id];
     if (knownReport) return { ...knownReport, chips: player.chips };

@@ -47,7 +47,7 @@ export function chooseResidentMove(
   if (engine.kind !== 'phase' || hesitation > AWAITED_MOVE_CHANCE) return null;
   const move = MOVES[game]?.(engine.viewFor(state, seat), talk, rng, state);
   if (!move || hesitation > (move.isAwaited ? AWAITED_MOVE_CHANCE : MOVE_CHANCE)) return null;
-  // A line waits until everybody has read what a resident said last. Moves without words don't, so nobody can stall a
-  // match by talking.
+  // Residents write only after everybody has had time to read the last line by a resident. Moves without words needn't
+  // wait, so nobody can stall a match by talking.
   return move.say && talk.silence < READING_S ? null : move;
 }

@@ -8,13 +8,14 @@ export type Whereabouts = 'playing' | 'here' | 'away';
 
 interface Answer extends Partial<Record<Whereabouts, Lines>> {
   /**
-   * Phrases that ask for this answer. Each word is only a beginning, unless it ends with a full stop. Other words may
-   * stand in between. "-m" matches most first-person forms, "-mı" question particles.
+   * Phrases that ask for this answer. A word also matches longer words that start with it, unless it ends with a full
+   * stop. A player may write other words between those of a phrase. "-m" matches most first-person forms, and "-mı"
+   * matches question particles.
    */
   words: string;
   /**
-   * The answers at the same table, and wherever else there is no separate list. They have to make sense even if the
-   * question was misunderstood.
+   * The answers at the same table. If `playing` or `away` is missing, these answers are used instead. They have to make
+   * sense even if the resident has misunderstood the question.
    */
   here: Lines;
 }
@@ -225,10 +226,11 @@ function endOf(phrase: ReturnType<typeof phrasesOf>[number], words: readonly str
 }
 
 function wordsOf(text: string): readonly string[] {
-  // Replaces "öldü" (died). Without its dots, it would become "oldu", which also announces a birth: "kızım oldu".
+  // Replaces "öldü" (died) before its dots are removed. Otherwise it would become "oldu", which also announces a birth:
+  // "kızım oldu".
   const respelled = lowerTr(text.normalize('NFC')).replace(/(?<!\p{L})öl(dü|müş)(?!\p{L})/gu, 'vefat');
   const words = foldSpelling(respelled.replace(/['’]/g, '')).match(/[a-z]+|\d+|[^a-z\d\s]/gu) ?? [];
-  // Leaves out emojis if the text is about chips, because a crying one isn't grief then.
+  // Leaves out emojis if the text is about chips, because a crying emoji doesn't mean grief then.
   return words.some(matcherFor('cip')) ? words.filter((word) => !/\p{Emoji_Presentation}/u.test(word)) : words;
 }
 

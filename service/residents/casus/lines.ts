@@ -804,7 +804,10 @@ export const ACCUSATION_LINES: Readonly<Record<AnswerVerdict, readonly string[]>
     'Ben {who} diyorum, soruldu ama tek kelime yazmadı',
     '{who} sorulunca bir şey yazmadı 🤔',
   ],
-  /** Against a player who has objected to somebody else's answer, though it fits. "{words}" is that answer. */
+  /**
+   * Accuses a player who has wrongly objected to somebody else's answer. "{words}" is that answer, which fits the
+   * place.
+   */
   fits: [
     '“{words}” gayet uyuyor {who}, yeri bilmiyorsun sen 👀',
     '“{words}” tam burası işte, {who} niye takıldı ki buna?',

@@ -29,8 +29,8 @@ const SMELL = 'Burası nasıl kokuyor?';
 const ANSWERS = TOPICS.flatMap(({ answers }) => answers);
 
 /**
- * Returns the talk after seat 0 has asked each of these players one question and got this answer. `question` is what
- * seat 0 has written since, and `lasted` the seconds since the current step began.
+ * Returns the talk of a match in which seat 0 has asked these players one question each. `answers` has what they
+ * answered. `question` is what seat 0 has written since, and `lasted` the seconds since the current step began.
  */
 function talkAfter(answers: [seat: number, text: string][], question = '', lasted = 60) {
   const talk = new Talk<ParsedLine>();

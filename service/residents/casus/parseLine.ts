@@ -7,14 +7,14 @@ import { ANSWER_ONLY_TOPICS, placesFitting, type ReplyKind, TOPICS, type Topic }
 
 /** What a line means to the game. */
 export interface ParsedLine {
-  /** The topic that its words belong to. For a question about the place, this is what it asks about. */
+  /** The topic of the line. A question about the place asks about this topic. */
   topic?: Topic;
   /**
-   * The places where somebody could say this, if the line is an answer. Empty if it gives nothing away, or nothing that
-   * residents understand.
+   * If the line is an answer: the places that it fits. Empty if the answer reveals nothing about the place, or if
+   * residents don't understand it.
    */
   places?: ReadonlySet<string>;
-  /** The seats it accuses, and the answer it holds against them. */
+  /** The seats that the line accuses, and the answer that makes them suspicious. */
   against?: readonly number[];
   over?: Line;
   /** The kind of reply that the line asks for. 'told' is an answer about the place. */

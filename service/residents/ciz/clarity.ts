@@ -64,7 +64,7 @@ function pictureOf(lines: readonly Line[]): number[] {
   const points = lines.flat();
   const picture = new Array<number>(GRID_SIZE * GRID_SIZE).fill(0);
   for (const point of points) picture[cellOf(point[0] - x) + GRID_SIZE * cellOf(point[1] - y)] += 1 / points.length;
-  // The square root keeps a spot that is drawn over and over from counting much more than a single line.
+  // Without the square root, a spot that was drawn over many times would count far more than a single line.
   return picture.map(Math.sqrt);
 }
 

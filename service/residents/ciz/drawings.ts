@@ -621,8 +621,9 @@ function arcPoints([x, y, rx, ry = rx, from = 0, to = 360]: number[]): number[] 
 }
 
 /**
- * Returns the points of a line through the given ones, at most about `POINT_DISTANCE` apart. How a curved line bends
- * between two of the given points also depends on the ones before and after them.
+ * Returns points along a line that passes through the given points. Neighbouring points are at most about
+ * `POINT_DISTANCE` apart. The bend of a curve between two given points also depends on the points before and after
+ * them.
  */
 function linePoints(p: number[], isCurved: boolean): number[] {
   const points = p.slice(0, 2);

@@ -1,9 +1,9 @@
 /**
  * Groups of things that look alike while somebody draws them. Things in the first groups share an outline, and those
  * further down differ only in their last lines. Residents take wrong guesses from the groups of the right word. Most of
- * these guesses have as many letters as that word. So keep groups small, and put two words of the same length into one
- * only if they really look alike. Residents may guess half of a longer word first, as people do, so that half is in a
- * group with it.
+ * these guesses have as many letters as that word. So keep the groups small, and put two words of the same length into
+ * the same group only if they really look alike. Some groups contain a longer word and one part of it, such as "köpek
+ * balığı" and "balık". Residents may guess that part first, as people do.
  */
 const GROUPS = `
 top, nar, erik, kivi, elma, dünya, balon, bilye, portakal, greyfurt, mandalina, basketbol, gezegen, jüpiter

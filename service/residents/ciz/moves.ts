@@ -45,10 +45,10 @@ export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng
 const beginnings = (word: string) => word.split(' ').map((part) => part.slice(0, 3));
 
 /**
- * Returns the match with a suitable first word on offer, which is the one that residents choose. Replaces the word if
- * residents have no drawing of it, if it is one of `recentWords`, if it shares a part with another word of this match,
- * or if it is too easy or too hard. Nobody notices, because only the player who draws sees the words on offer. If the
- * match mixes easy and hard words, two of three drawings get a hard one.
+ * Makes sure that the first word on offer suits residents, because they always choose that one. Replaces it in the
+ * returned match if residents have no drawing of it, if it is one of `recentWords`, if it shares a part with another
+ * word of this match, or if it is too easy or too hard. Nobody notices, because only the player who draws sees the
+ * words on offer. If the match mixes easy and hard words, two of three drawings get a hard one.
  */
 export function withDrawableWord(match: CizMatch, recentWords: readonly string[], rng: Rng): CizMatch {
   const { phase, choices, used, wordLevel, drawNo } = match;
@@ -70,8 +70,8 @@ export function withDrawableWord(match: CizMatch, recentWords: readonly string[]
 /** Seconds of quiet before residents write. `Scene.quiet` says what counts as quiet. */
 const LOOKING_S = 3;
 /**
- * Seconds of quiet after which residents think aloud. Once a drawing has lasted that long, residents who still have no
- * idea may also think aloud at other times, with probability `PUZZLED_CHANCE`.
+ * Seconds of quiet after which residents think aloud. If a drawing takes longer than that, puzzled residents may also
+ * think aloud at other times, with probability `PUZZLED_CHANCE`.
  */
 const LONG_PAUSE_S = 10;
 const PUZZLED_CHANCE = 0.5;
@@ -142,8 +142,8 @@ interface Scene {
   /** What has been said about this drawing. */
   chat: CizChatEntry[];
   /**
-   * The line that may need an answer. If a person wrote last, this is their line, even if the game has announced since
-   * that somebody found the word. Otherwise it is the latest line.
+   * The latest line, which may need an answer. The game also announces in the chat that somebody has found the word.
+   * Such an announcement doesn't replace a line by a person.
    */
   last?: CizChatEntry;
   isPersons: boolean;

@@ -39,8 +39,9 @@ export const claimedRole = (me: Mind, speaker: number): ClaimableRole | undefine
   linesBy(me, speaker).findLast(({ means }) => means.claims)?.means.claims;
 
 /**
- * Returns the proof that a player has lied about their role, if there is any: somebody else is known to have that role,
- * a player whom they claimed to have seen as a vampire was innocent, or they have claimed another role before.
+ * Returns the proof that a player has lied about their role, if there is any. Each of these proves a lie: another
+ * player is known to have the claimed role, the speaker has claimed two different roles, or they claimed to have found
+ * a vampire, but that player was innocent.
  */
 export function proofOfLie(me: Mind, speaker: number) {
   const { seats } = me.view;
@@ -64,9 +65,9 @@ export const saysToHaveSaved = ({ view }: Mind, { means, round }: Line) =>
   view.lastNight?.victim === null && round === view.round && means.claims === 'doctor';
 
 /**
- * Whether this resident believes a player who claims to be the seer or the doctor. Vampires believe nobody. The others
- * believe a claim from the next step on, or at once if a doctor makes it after a night without a death. They don't if
- * another player makes the same claim, or if something disproves it.
+ * Whether this resident believes a player who claims to be the seer or the doctor. Vampires never do. The others
+ * believe the claim unless something disproves it or another player makes the same claim. They start to believe it in
+ * the next step, or at once if the player claims to be the doctor after a night without a death.
  */
 export const isBelieved = (me: Mind, speaker: number) =>
   !me.view.pack &&
@@ -74,7 +75,10 @@ export const isBelieved = (me: Mind, speaker: number) =>
   !hasRivalClaim(me, speaker) &&
   !proofOfLie(me, speaker);
 
-/** For a player who claims a role: whether another living player does, too. This resident's claims don't count. */
+/**
+ * Whether another living player claims the same role as the speaker, who must have claimed one. This resident's own
+ * claims don't count.
+ */
 export const hasRivalClaim = (me: Mind, speaker: number) =>
   othersAlive(me).some((seat) => seat !== speaker && claimedRole(me, seat) === claimedRole(me, speaker));
 
@@ -116,8 +120,8 @@ const RIVAL_BLAME = 4;
 const FOUND_VAMPIRE_BLAME = -8;
 
 /**
- * Returns how much a player's latest line about a suspect speaks against that suspect. Lines from earlier days count
- * only if a seer wrote them, and not if they are plain accusations, which have a weight of 1.
+ * Returns how much a player's latest line about a suspect speaks against that suspect. A line from an earlier day
+ * counts only if a seer wrote it and it is more than a plain accusation, which has a weight of 1.
  */
 function voiceAgainst(me: Mind, speaker: number, suspect: number): number {
   if (speaker === suspect || proofOfLie(me, speaker)) return 0;

@@ -446,7 +446,10 @@ export const GECE_LINES = {
     '{who} bir şey yazıp köşesine çekildi',
     '{who} az yazıyor, açık vermemek için mi?',
   ],
-  /** The lists from here to `thrifty` answer those above. `MEANINGS_BY_KIND` says which one answers which. */
+  /**
+   * The lists from here to `thrifty` contain answers to the accusations above. `MEANINGS_BY_KIND` says which list
+   * answers which accusation.
+   */
   framed: [
     'Onu ben göndersem herkes bana bakardı, deli miyim 😅',
     'Biri suçu bana atmak istemiş, belli',
@@ -615,7 +618,7 @@ export const GECE_LINES = {
     '{who} temiz, {dead} gece bakmıştı',
   ],
   /**
-   * Repeats that "{dead}" has seen "{who}" as a vampire, if the card of "{dead}" has shown that they really were the
+   * Repeats what "{dead}" has found out: "{who}" is a vampire. The card of "{dead}" has proved that this player was the
    * seer. Without that proof, residents use `believed`.
    */
   recalled: [

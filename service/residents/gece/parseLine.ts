@@ -10,7 +10,7 @@ export interface ParsedLine {
   kind?: GeceLineKind;
   /** How much it speaks against each player, by seat. A negative number speaks for them. */
   against?: Readonly<Record<number, number>>;
-  /** The role that the speaker claims, and the role that is called on to come forward. */
+  /** The role that the speaker claims, and the role whose holder they ask to come forward. */
   claims?: ClaimableRole;
   calls?: ClaimableRole;
   /** The seat of the player it is addressed to, if it calls one by name. */
@@ -128,8 +128,8 @@ export const QUESTION_PATTERNS: readonly PhrasePattern<GeceLineKind>[] = [
 ];
 
 /**
- * What people say against a player they name, and the kind of line with which that player answers. A reason gets an
- * answer of its own.
+ * What people say against a player they name, and the kind of line with which that player answers. If people give a
+ * reason, the answer fits that reason.
  */
 export const ACCUSATION_PATTERNS: readonly PhrasePattern<GeceLineKind>[] = [
   [
@@ -202,7 +202,7 @@ const SPECIAL_ROLES: readonly ClaimableRole[] = ['seer', 'doctor'];
 
 /**
  * Returns what a person's line means. "Bence Kaan, çok acele ediyor" accuses Kaan, who answers with `begun`. "Kaan
- * rolün ne?" is a question to Kaan about nobody, answered with `introduced`.
+ * rolün ne?" asks Kaan a question that isn't about another player. Kaan answers it with `introduced`.
  */
 export function parseLine({ seats }: GeceView, { seat: speaker, text }: SpokenLine): ParsedLine {
   if (isDistress(text)) return {};
@@ -223,8 +223,8 @@ export function parseLine({ seats }: GeceView, { seat: speaker, text }: SpokenLi
     // "Doktor kim?" calls on the doctor, and doesn't ask for a suspect.
     if (answer === 'suspected' && means.calls) continue;
     if (answer) {
-      // A line gets the answer to its first question. But `wavering`, which also answers "I'm innocent", gives way to
-      // the answer to a later question.
+      // If a line contains several questions, answer the first one. But `wavering` also answers "I'm innocent", which
+      // isn't a question. So the answer to a later question replaces it.
       if (means.answer === 'wavering') means.answer = answer;
       means.answer ??= answer;
       means.about ??= about.map(({ seat }) => seat);

@@ -41,8 +41,8 @@ interface Case {
 }
 
 /**
- * For each kind of accusation, whether it is true of a player. Few of them prove anything, but they give the village
- * something to talk about before any card is known.
+ * For each kind of accusation: a function that checks whether it is true of a player. Few accusations prove anything,
+ * but they give the village something to talk about before any card is known.
  */
 const REASONS: { readonly [Kind in GeceLineKind]?: (about: Case) => LineDetails | boolean | undefined } = {
   exposed: ({ me, who }) => {

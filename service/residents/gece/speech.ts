@@ -65,8 +65,9 @@ const NIGHT_CHANCE = 0.6;
 const SLIP_CHANCES = [0, 0, 1, 1];
 
 /**
- * Seconds without a line after which the others no longer wait for a resident who was asked something. By writing on
- * and on, people could extend this, so nobody waits for longer than `MAX_WAIT_S` after the last line by a resident.
+ * The others let a resident who was asked something speak first. They stop waiting once nobody has written for
+ * `ANSWER_S` seconds. People could prevent that by writing all the time, so the others also stop waiting `MAX_WAIT_S`
+ * seconds after the last line by a resident.
  */
 const ANSWER_S = 9;
 const MAX_WAIT_S = 18;
@@ -78,8 +79,8 @@ const SILENCE_S = 6;
 /** Residents who have spoken their mind more often than this on one day add no afterthoughts. */
 const MAX_THOUGHTS = 2;
 /**
- * Number of latest lines among which residents look for small talk to answer. They can comment on a claim for twice as
- * many lines.
+ * Number of latest lines among which residents look for small talk to answer. They can still comment on a claim if up
+ * to twice as many lines have followed it.
  */
 const RECENT_COUNT = 4;
 
@@ -219,9 +220,9 @@ function answerAccusation(me: Mind): Speech {
 }
 
 /**
- * Returns the player who should answer a line: the one whom it calls by name. A question without a name goes to the
- * resident who spoke last. If it asks for the reason for an accusation, it goes to the resident who made the last one,
- * preferably against the player in question.
+ * Returns the player who should answer a line: the one whom it calls by name. If a question calls nobody by name, the
+ * resident who spoke last should answer. If it asks why a player was accused, the resident who last accused that player
+ * should answer, or else the one who last accused anybody.
  */
 function addresseeOf({ said, talk, view }: Mind, line: Line): number | undefined {
   const { to, about, answer, against, claims, calls } = line.means;
@@ -281,8 +282,8 @@ function answerTo(me: Mind, question: Line): Speech {
     case 'hurried':
       return say(me, me.said.some((line) => line.round === round && accuses(line, mySeat)) ? 'delayed' : 'hurried');
     case 'secretive': {
-      // By day, the view no longer has this resident's vote. It was probably for a player whom they accused the day
-      // before.
+      // By day, the view no longer shows how this resident voted the day before. They probably voted for a player whom
+      // they accused then.
       const voted = vote?.mine ?? suspectedBy(me, mySeat, round - 1).at(-1);
       return voted === undefined ? say(me, 'secretive') : say(me, 'voted', voted);
     }
@@ -393,8 +394,9 @@ function plead(me: Mind): Speech {
 }
 
 /**
- * Returns what a vampire would know if the role they have claimed were real. It lets them go on like a real seer or
- * doctor, with the nights they have talked about and something new each morning. For other players, nothing changes.
+ * Returns what a vampire would know if they really had the role that they have claimed. With this knowledge, they can
+ * speak like a real seer or doctor: they remember the nights they have talked about, and have something new to tell
+ * each morning. For other players, returns `me` unchanged.
  */
 export function pretendedMind(me: Mind): Mind {
   const { mySeat, round, seats, pack } = me.view;
@@ -517,8 +519,8 @@ function lie(me: Mind): Speech {
 }
 
 /**
- * Accuses a player whom somebody else claims to have seen as a vampire, whether or not that is true. Otherwise reminds
- * the village of a player whom a seer cleared before they died.
+ * Accuses a player if somebody else claims to have seen that they are a vampire, whether or not that is true. If there
+ * is no such player, reminds the village of somebody whom a dead seer has cleared.
  */
 function followSeer(me: Mind): Speech {
   const { mySeat, seats } = me.view;

@@ -41,9 +41,10 @@ const MAX_FOLLOWERS = 12;
 type WrittenLine = Pick<Message, 'from' | 'text'>;
 
 /**
- * Returns a recent cry for help or sad news by the same player, if the answer should be about that instead of the
- * message just written. People often add a short message, before or after they get an answer, and their "sağ ol" or
- * "yok" isn't small talk then. A greeting or a request to play changes the subject.
+ * Returns a recent cry for help or sad news by the same player, if the resident should answer that instead of the
+ * latest message. People often add a short message such as "sağ ol" or "yok", before or after they get an answer. Small
+ * talk would be the wrong answer to it. A greeting or a request to play changes the subject, so nothing is returned
+ * then.
  */
 function recentGraveText(lines: readonly WrittenLine[], { from, text }: WrittenLine): string | undefined {
   if (greets(text) || asksToPlay(text)) return;
@@ -322,10 +323,11 @@ export class ResidentInteractions {
     });
 
   /**
-   * Returns how many seats to keep free: the number of invited players or of people who may come over, whichever is
-   * higher. While a person's table is new, people who are online without a seat may come over. For a while after an
-   * invitation or a look at the invite list, followers of the people at the table may, too. During most of this
-   * time, at least one seat is kept unless the owner is ready, because players can still become followers.
+   * Returns how many seats to keep free: the number of invited players, or the number of people who may come over if
+   * that is higher. While a person's table is new, everybody who is online without a seat may come over. For a while
+   * after somebody has opened the invite list or invited a player, followers of the people at the table may come over,
+   * too. During most of this time, at least one seat is kept until the owner is ready, because players can still become
+   * followers.
    */
   keptSeats(table: Table): number {
     const now = Date.now();

@@ -27,8 +27,8 @@ const RESIDENTS_PER_TABLE = 4;
 const MIN_IDLE = 3;
 const MIN_CHIPS = 30_000;
 /**
- * Number of players at which residents stop joining uninvited, in games that can begin with free seats. People can take
- * those seats.
+ * For games that can begin with free seats: once a table has this many players, residents join it only if they are
+ * invited. The other seats are for people.
  */
 const ENOUGH_PLAYERS: Partial<Record<GameKey, number>> = { ciz: 4, casus: 6, gece: 6 };
 const PRESENCE_MS = 30_000;
@@ -266,7 +266,8 @@ export class ResidentSimulation {
     const owner = this.service.state.accounts.get(table.ownerId);
     if (!owner || !table.seats.every((seat) => seat.ready) || !this.chance(this.haste(table, guests))) return;
     if (owner.resident) this.tables.fillWithBots(owner, table.id);
-    // Urges the owner only when no more residents will join, because those wouldn't be ready yet.
+    // Urges the owner only once no more residents will join. A resident who has just joined isn't ready yet, so the
+    // owner couldn't start the match.
     else if (GAMES[table.gameType].voice && table.seats.length >= enoughPlayersAt(table)) this.company.urge(table);
   }
 
@@ -276,7 +277,7 @@ export class ResidentSimulation {
    */
   private haste(table: Table, guests: number): number {
     const { voice, minPlayers } = GAMES[table.gameType];
-    // Waits for players who have a seat kept, because they couldn't join once the match has started.
+    // Doesn't start while seats are kept for other players, because they couldn't join a running match.
     if (this.company.keptSeats(table) > 0) return 0;
     // In games without voice, nobody has to wait for more players, because bots take the free seats.
     if (!voice) return guests > 0 ? 0.1 : 0;
