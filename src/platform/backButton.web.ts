@@ -56,8 +56,8 @@ history.replaceState = (state, _title, address) => {
 };
 history.go = (steps = 0) => {
   clearTimeout(timer);
-  // To leave a screen, the browser also has to go back over the overlay entries above it. If it is already going back
-  // over the entries of closed overlays, only those of open overlays remain.
+  // To leave a screen, the browser also has to go back over the overlay entries above it. While `isClearing` is true,
+  // it is already going back over the entries of closed overlays, so this adds only those of open overlays.
   const above = isClearing ? listeners.length : overlayCount;
   browser.go(steps < 0 ? steps - above : steps);
 };
@@ -86,9 +86,9 @@ function onMove(event: PopStateEvent) {
 window.addEventListener('popstate', onMove, { capture: true });
 
 /**
- * Handles a press of the back button by calling the topmost listener. Without one, the player has seen no effect yet:
- * the press has removed the entry of an overlay that had just closed, or reached the entry of a screen that no longer
- * exists. The browser then goes back further.
+ * Handles a press of the back button by calling the topmost listener. If there is no listener, the browser goes back
+ * further, because the player hasn't seen any effect yet. The press has only removed the entry of an overlay that had
+ * just closed, or reached the entry of a screen that no longer exists.
  */
 function handlePress() {
   const top = listeners.at(-1);
@@ -111,8 +111,8 @@ function removeOverlayEntries() {
 }
 
 /**
- * Call this when the navigator unmounts with all its screens. The entries below the current one lead nowhere then, so
- * the next screen takes over the current entry, even if that belonged to an overlay.
+ * Call this when the navigator unmounts with all its screens. The history entries below the current one then lead
+ * nowhere. The next screen takes over the current entry, even if that entry belonged to an overlay.
  */
 export function resetHistory(): void {
   clearTimeout(timer);

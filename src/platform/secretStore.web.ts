@@ -64,7 +64,8 @@ async function encryptionKey(): Promise<CryptoKey> {
   const existingKey = await read<CryptoKey>(KEY_NAME);
   if (existingKey) return existingKey;
   const newKey = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
-  // Adding the key fails if another window has just stored one. The next write then uses that key.
+  // If another window has just stored a key, adding this one fails, and the secret isn't written yet. The next write
+  // then uses the other window's key.
   await write((secrets) => secrets.add(newKey, KEY_NAME));
   return newKey;
 }

@@ -6,7 +6,7 @@ export interface VideoProps {
   uri: string;
   paused: boolean;
   muted: boolean;
-  /** Starts over at the end. Phones then still call `onEnd`, but browsers don't. */
+  /** Plays the video again whenever it ends. Phones call `onEnd` each time, but browsers don't. */
   repeat: boolean;
   /** Called whenever the video is ready to play: at the start, and again after each pause for loading. */
   onReady: () => void;

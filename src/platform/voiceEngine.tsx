@@ -159,7 +159,8 @@ export function createVoiceEngine(appId: string, use: VoiceUse): VoiceEngine {
     muteOthers: (on) => void engine.muteAllRemoteAudioStreams(on),
     muteOne: (uid, on) => void engine.adjustUserPlaybackSignalVolume(uid, on ? 0 : 100),
     setSpeaker(on) {
-      // Before the channel is joined there is no audio route to switch, only the default for later.
+      // Before the channel is joined, there is no audio route to switch. So set the route with which the channel will
+      // start.
       if (isJoined) engine.setEnableSpeakerphone(on);
       else engine.setDefaultAudioRouteToSpeakerphone(on);
     },

@@ -26,8 +26,8 @@ export function withMemoryFallback(store: TextStore) {
     }
     // The value may have changed again during the write.
     if (pendingTexts.get(key) === text) pendingTexts.delete(key);
-    // Retry the writes that were refused before. They go to the end of the queue, so that callers that are already
-    // waiting for their own write don't wait for these too.
+    // Retry the writes that were refused before. They go to the end of the queue. Callers that are already waiting for
+    // a write of their own then don't have to wait for these retries.
     refusedKeys.forEach(write);
     refusedKeys.clear();
   }

@@ -99,8 +99,8 @@ function AlertCard({ alert, chained }: { alert: AlertRecord; chained: boolean })
 }
 
 /**
- * Scales the card in. A dialog that replaces another one also has to fade in by itself. The first one fades in together
- * with its layer.
+ * Scales the card in. The first dialog fades in together with its layer. When another dialog replaces it, the layer is
+ * already visible, so the new card has to fade in by itself.
  */
 function useAppearance(chained: boolean) {
   const reduced = useDecorReduced();

@@ -16,10 +16,10 @@ interface AppModalProps extends Pick<ModalProps, 'animationType' | 'transparent'
 }
 
 /**
- * A window above the whole app, which also extends behind the system bars. The window is hidden while its screen isn't
- * focused. Otherwise, it would cover a match that opens above that screen. This doesn't affect windows outside of any
- * screen. Omit `animationType` if the content animates itself. The window ignores the rest of a series of taps that
- * began before it opened.
+ * A window above the whole app, which also extends behind the system bars. If the window belongs to a screen, it is
+ * hidden while that screen isn't focused. Otherwise, it would cover a match that opens above the screen. If the player
+ * is tapping quickly while the window opens, the window ignores the rest of these taps. Omit `animationType` if the
+ * content animates itself.
  */
 export function AppModal({ visible = true, onBack, animationType = 'none', children, ...props }: AppModalProps) {
   const isOpen = useIsScreenFocused(true) && visible;

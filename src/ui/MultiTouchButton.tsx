@@ -42,9 +42,9 @@ const MAX_SLIP = 24;
 const { KEY } = PointerType;
 
 /**
- * Returns a gesture and a `press` handler for a button. Together they count each tap once. The gesture counts taps
- * beside another finger, because the button may never receive those. It ignores taps that are longer than `maxMs`. The
- * `press` handler counts all other taps.
+ * Returns a gesture and a `press` handler for a button. Together they count each tap once. The gesture counts taps that
+ * are made while another finger is on the screen, because the button may never receive those. It ignores taps that are
+ * longer than `maxMs`. The `press` handler counts all other taps.
  */
 export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Number.POSITIVE_INFINITY) {
   const tap = useLatest(onTap);
@@ -68,9 +68,9 @@ export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Nu
       start = null;
       if (!from || Math.hypot(x - from.x, y - from.y) > MAX_SLIP || toEventTime(date) - from.at > maxMs) return;
       const { touch, isAlone } = currentTouch();
-      // If a new touch has been reported since `down` and has only one finger, that is the finger which has just
-      // tapped. The button will report such a tap itself, so don't count it here. It may never report a tap beside
-      // another finger: if the view under the first finger is gone, Android doesn't report the others.
+      // If the touch has changed since `down` and has only one finger, that finger has just tapped. The button itself
+      // will report this tap, so don't count it here. If there is another finger, count the tap, because the button may
+      // never report it: if the view under the first finger is gone, Android doesn't report the others.
       if (isAlone && touch !== from.touch) return;
       if (touch === lastReport.touch && performance.now() - lastReport.at < EARLY_TAP_MS) return;
       countedTouch = touch;
@@ -79,16 +79,16 @@ export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Nu
     };
     /**
      * Whether the gesture has already counted the tap that the button is reporting. The button can report a tap much
-     * later than the gesture, because it considers the finger down until all other fingers have lifted, too. On a busy
-     * phone, even the beginning of the touch may be reported only after the gesture has counted the tap.
+     * later than the gesture, because it doesn't notice that the finger has lifted until all other fingers have lifted.
+     * On a busy phone, even the beginning of the touch may be reported only after the gesture has counted the tap.
      */
     const hasLeft = () => isCounted || countedTouch === currentTouch().touch;
     const press: OnPress = (event) => {
       // The gesture doesn't count presses by keys and screen readers.
       if (!isTouchOrMousePress(event)) return tap.current?.(event);
       if (hasLeft()) return;
-      // Remember this report, so that the gesture doesn't count the same tap again within `EARLY_TAP_MS`. This time
-      // starts when the tap's handler has finished, because a busy phone reports the tap to the gesture only then.
+      // Remember this report, so that the gesture doesn't count the same tap again. A busy phone reports the tap to the
+      // gesture only after the tap's handler has finished, so `EARLY_TAP_MS` is measured from that moment.
       const report = { touch: currentTouch().touch, at: Number.POSITIVE_INFINITY };
       lastReport = report;
       setTimeout(() => {

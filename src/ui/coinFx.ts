@@ -12,7 +12,10 @@ const MAX_HOLD_MS = 15_000;
  * be unmounted, or paused in a hidden window.
  */
 const MAX_FLIGHT_MS = 3000;
-/** Milliseconds without coins after launch and after a sign-in, when the balance may grow because it is loaded. */
+/**
+ * No coins fly for this many milliseconds after launch and after a sign-in. The app is still loading the balance then,
+ * so an increase doesn't mean that the player has won.
+ */
 const QUIET_MS = 6000;
 /** Milliseconds for which a starting point set by `prime` is valid. */
 const PRIMED_MS = 5000;
@@ -96,12 +99,14 @@ export const coinFx = {
     else useCoinFx.setState({ frozen: null });
   },
 
-  /** Sets the starting point of the next coins, unless they have one of their own. */
+  /** Sets where the next coins start, unless they are sent with a starting point of their own. */
   prime(from: WindowPoint): void {
     primed = { from, until: now() + PRIMED_MS };
   },
 
-  /** Lets the balance change without coins for `ms`. A later call replaces an earlier one, even if it ends sooner. */
+  /**
+   * For `ms` milliseconds, no coins fly when the balance grows. Another call sets a new end, even if that is sooner.
+   */
   suppress(ms = 3000): void {
     suppressUntil = now() + ms;
   },
@@ -190,8 +195,8 @@ export function removeCoinLabel(id: number): void {
 }
 
 /**
- * Sends coins flying when the player's chips increase. While `isBlocked` returns true, they wait for `animateWinnings`.
- * Returns a function that stops this.
+ * Lets coins fly to the balance whenever the player's chips increase. While `isBlocked` returns true, the coins wait
+ * until `animateWinnings` is called. Returns a function that stops watching the chips.
  */
 export function watchChipChanges(isBlocked: () => boolean): () => void {
   return useAppStore.subscribe(({ isAuthenticated, user }, previous) => {

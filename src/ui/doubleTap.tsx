@@ -12,8 +12,8 @@ import { onScreenSwitch } from './screenFocus';
 /** Minimum pause, in ms, between two taps on the same button in the same state for both to count. */
 export const MIN_TAP_INTERVAL_MS = 220;
 /**
- * Minimum pause, in ms, between two taps for both to count if the second one hits another button, or the same button in
- * another state. Nobody notices such a change sooner.
+ * Minimum pause, in ms, between two taps if the button under the finger has changed its state in between, or if another
+ * button is there now. A second tap that comes sooner doesn't count, because nobody notices such a change so quickly.
  */
 export const EARLY_TAP_MS = 480;
 /**
@@ -25,8 +25,8 @@ const MAX_TAP_DISTANCE = 16;
 export type OnPress = (press: GestureResponderEvent) => void;
 
 /**
- * The last tap: where and when it ended, and which button it hit in which state. If the next tap in the same place hits
- * something else, it counts only after `waitMs` milliseconds.
+ * The last tap: its position, the time when the finger lifted, and the tapped button with its state. If the next tap in
+ * the same place hits something else, it counts only after `waitMs` milliseconds.
  */
 let lastTap = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY, button: '', state: '', waitMs: MIN_TAP_INTERVAL_MS };
 
@@ -49,8 +49,9 @@ export function useSingleTap(onPress: OnPress | null | undefined, button: Button
   if (!onPress) return undefined;
   return (press) => {
     if (!isTouchOrMousePress(press)) return onPress(press);
-    // Don't record which quick button was tapped. In a gallery, each photo has a button of its own. If it were
-    // recorded, removing it together with its photo would block the next tap, which is meant for the next photo.
+    // Don't record which quick button was tapped. In a gallery, each photo has a button of its own, which disappears
+    // together with the photo. If a recorded button disappears, the next tap is blocked, although the player means it
+    // for the next photo.
     const recordedId = button.quick ? undefined : id;
     if (!isSecondTap(press, recordedId, stateOf(button), button.quick)) onPress(press);
   };

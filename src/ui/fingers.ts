@@ -2,13 +2,13 @@ import { Dimensions, type GestureResponderEvent, type PointerEvent, StyleSheet }
 import { makeMutable } from 'react-native-reanimated';
 import { onBackButton } from '../platform/backButton';
 
-// Android reports only the first finger on the screen to the button under it. It reports all others to the view under
-// that first finger, and none at all once a gesture has taken the touch. Browsers are hardly better. So code that
-// handles other fingers has to know about the first one.
+// Android reports a finger to the button under it only if it is the first finger on the screen. All other fingers are
+// reported to the view under the first one. Once a gesture has taken the touch, they aren't reported at all. Browsers
+// are hardly better. So code that handles other fingers has to know about the first one.
 
 /**
- * Whether a finger is drawing, or dragging something that `useMovingFinger` follows. Other fingers are then taken to
- * touch the screen unintentionally.
+ * Whether a finger is drawing, or dragging something with `useMovingFinger`. All other fingers on the screen then count
+ * as unintentional.
  */
 export const isCarrying = makeMutable(false);
 
@@ -47,8 +47,8 @@ export const pressEventAt = (pageX: number, pageY: number, date: number) =>
 const ONE_FINGER_MS = 100;
 
 /**
- * Records when a finger came down, as seen by a gesture. Touch events may report the same finger late or not at all. If
- * they have already reported it, their time is kept, since it is more accurate.
+ * Records when a finger came down. Gestures call this, because touch events may report the finger late or not at all.
+ * If a touch event has already reported the finger, the time of that event is kept, since it is more accurate.
  */
 export const noteTouch = (at: number) => {
   if (Math.abs(at - cameAt) > ONE_FINGER_MS) cameAt = at;
@@ -108,8 +108,8 @@ export const appTouchHandlers = {
 export const BLOCK_TOUCHES = { ...StyleSheet.absoluteFill, backgroundColor: '#00000001' };
 
 /**
- * Returns the number of the current touch, whether it has had only one finger so far, when the last finger came down,
- * and whether the touch was made with a mouse. A touch lasts until no finger is on the screen. Once a gesture has taken
- * it, other fingers are no longer reported, so `isAlone` is false.
+ * Returns the state of the current touch, which lasts until no finger is on the screen. `touch` is its number, and
+ * `cameAt` is the time when the last finger came down. `isAlone` tells whether the touch has had only one finger so
+ * far. Once a gesture has taken the touch, `isAlone` is false, because other fingers are no longer reported.
  */
 export const currentTouch = () => ({ touch, isAlone, cameAt, isMouse });

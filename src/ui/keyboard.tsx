@@ -67,7 +67,7 @@ export function useKeyboardOverlap<Target = View>() {
   const edges = useRef<{ bottom: number; keyboardTop?: number }>({ bottom: 0 });
   const [open, setOpen] = useState(false);
   const [overlap, setOverlap] = useState(0);
-  /** Records edges that have moved. The caller re-renders only if that changes `open` or `overlap`. */
+  /** Records the new positions of the edges. The component re-renders only if `open` or `overlap` changes. */
   const updateEdges = useCallback((changes: Partial<typeof edges.current>) => {
     const { bottom, keyboardTop } = Object.assign(edges.current, changes);
     setOpen(keyboardTop !== undefined);

@@ -180,8 +180,8 @@ export const LoadingSheet = ({ onRetry, onBack }: LoadingProps) => (
 );
 
 /**
- * A back button for a page that is still loading. A tab doesn't need one because of the tab bar, and a gate can't be
- * left.
+ * A back button for a page that is still loading. Tabs have none, because the player can use the tab bar. Gates have
+ * none either, because the player can't leave them.
  */
 function WayBack({ onBack }: Pick<LoadingProps, 'onBack'>) {
   const screen = useContext(NavigationContext);

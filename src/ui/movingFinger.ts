@@ -34,8 +34,8 @@ export interface FingerCallbacks {
   /** A finger has come down. Returns a name for what is there. */
   press?(at: Point): string | undefined;
   /**
-   * A finger has moved away from where it came down. Returns whether it picks something up. If it doesn't, another
-   * finger may try, and so may this one once it has moved on.
+   * A finger has moved away from where it came down. Returns whether the finger picks something up. If it doesn't,
+   * another finger can still do so. The same finger gets another chance once it has moved further.
    */
   take(from: FingerPress, to: Point): boolean;
   move(to: Point): void;
@@ -83,7 +83,10 @@ export const trackDistance = (from: Landing, { x, y }: Point) => {
   from.strayed = Math.max(from.strayed, Math.hypot(x - from.x, y - from.y));
 };
 
-/** Whether a finger that lifts now has tapped what it came down on, even if it has picked that up by now. */
+/**
+ * Whether a finger that lifts now has made a tap: it came down recently and has stayed close to that point. This can be
+ * true even if the finger has already picked something up.
+ */
 export const isTap = ({ strayed, at }: Landing): boolean => {
   'worklet';
   return strayed < TAP_SLOP && Date.now() - at <= TAP_MS;
@@ -128,10 +131,10 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
       slippedAt.value = { x: touch.absoluteX, y: touch.absoluteY };
     };
     /**
-     * Whether the view has moved under an idle finger, for example because a call ended and the table slid up. The
-     * player hasn't chosen what is under the finger now. The finger counts as idle until it has moved by `moveAfter`
-     * points. A reported move alone isn't enough: no finger is quite still, and Android reports a move even if only the
-     * view has moved.
+     * Whether the view has moved under an idle finger, for example because a call ended and the table slid up.
+     * Something else is under the finger now, and the player hasn't chosen it. After the view has moved, the finger
+     * counts as idle until it has moved by `moveAfter` points itself. Smaller moves are ignored: no finger is quite
+     * still, and Android reports a move even if only the view has moved.
      */
     const hasSlipped = ({ absoluteX, absoluteY }: TouchData) => {
       'worklet';

@@ -38,8 +38,8 @@ export function useIsOverlayOpen(): boolean {
 }
 
 /**
- * Whether to show something that is due and covers the whole screen. It appears only when no window or sheet is open,
- * and then stays for as long as it is due.
+ * Whether to show content that covers the whole screen. `isDue` is true while there is a reason to show it. The content
+ * appears only when no window or sheet is open, and then stays until `isDue` is false.
  */
 export function useCanCoverScreen(isDue: boolean): boolean {
   const isBusy = useIsOverlayOpen();

@@ -59,8 +59,8 @@ export function useDecorReduced(): boolean {
 }
 
 /**
- * Whether decorative loops of a screen may run now. Pass false for `hasSome` if the caller has none: then it doesn't
- * re-render when the screen gains or loses the focus.
+ * Whether decorative loops of a screen may run now. Pass false for `hasSome` if the caller has no such loops. The
+ * caller then doesn't re-render when the screen gains or loses the focus.
  */
 export function useAmbientMotion(hasSome = true): boolean {
   const reduced = useDecorReduced();

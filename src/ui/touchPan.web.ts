@@ -3,8 +3,9 @@ interface ScrollView {
 }
 
 /**
- * While a list is at its top, leaves downward pulls to the app, which refreshes the list. The browser then handles only
- * the opposite direction. As soon as a browser scrolls, no gesture receives the finger any more.
+ * While a list is at its top, keeps the browser from reacting when the player pulls the list down. The app's own
+ * gesture then receives the pull and refreshes the list. If the browser reacted, the gesture would lose the finger. The
+ * browser still scrolls when the finger moves up.
  */
 export function blockBrowserPull(list: unknown, atTop: boolean): void {
   const content = (list as ScrollView | null)?.getScrollableNode()?.firstElementChild;

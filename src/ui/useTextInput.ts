@@ -2,7 +2,7 @@ import { type RefObject, useRef, useState } from 'react';
 
 type Writing = readonly [text: string, write: (newText: string) => void];
 
-/** Milliseconds for which a field may still contain what was sent from it. */
+/** After a message has been sent, its text may stay in the field for this many milliseconds. */
 const CLEARING_MS = 300;
 
 /**

@@ -105,7 +105,7 @@ export const clockOffset = ({ serverTime }: CallRecord): number => serverTime - 
 export function applyServer(call: CallRecord): void {
   const before = getCallState();
   if (before.call && before.call.id !== call.id) return;
-  // Once the call is connecting, a record that is still ringing is outdated.
+  // Once the call is connecting, a record with the status "ringing" is outdated.
   if (call.status === 'ringing' && (before.phase === 'connecting' || before.phase === 'active')) return;
   // The player has answered the call on another phone, so it closes here. A second microphone in the same call would
   // cause feedback.
@@ -144,8 +144,8 @@ export function pollCall(ringing: 'outgoing' | 'incoming', everyMs: number): voi
     if (phase === 'connecting' && !run.joined) return void beat();
     if (phase !== ringing) return;
     const answer = await callsApi.status(call.id).catch(ignoreError);
-    // If the call has been answered during this request, the response is outdated, and a lost response must not end the
-    // call as missed.
+    // The call may have been answered during this request. The response is outdated then, and if it was lost, the call
+    // must not end as missed.
     if (isStaleCallAttempt(attempt) || getCallState().phase !== ringing) return;
     if (answer?.call) applyServer(answer.call);
     else if (Date.now() > run.ringEndsAt) {
@@ -160,8 +160,8 @@ export async function beat(): Promise<void> {
   const { call, connected, phase } = getCallState();
   // The response to a heartbeat could make an ended call join its channel again.
   if (!call || phase === 'idle' || phase === 'ended') return;
-  // Usually, no heartbeat is sent until the previous one has a response. In the background, that doesn't arrive until
-  // the player returns, but the service still needs the heartbeats of a call that has joined its channel.
+  // Usually, no heartbeat is sent until the previous one has a response. In the background, responses don't arrive
+  // until the player returns, but the service still needs the heartbeats of a call that has joined its channel.
   const waitsForResponse = isAppActive() || !run.joined;
   if (lastBeat.isUnderWay && waitsForResponse) return;
   const thisBeat = { age: startStopwatch(), isUnderWay: true };

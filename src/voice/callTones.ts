@@ -28,8 +28,9 @@ function ring() {
 
 let heedsRinger = false;
 /**
- * Sets whether sounds respect the phone's silent mode. They don't if the ringing begins during a table's voice chat,
- * because changing this with `expo-audio` would also move the voices from the headset to the loudspeaker.
+ * Sets whether the app's sounds respect the phone's silent mode. If the ringing begins during a table's voice chat, the
+ * sounds ignore silent mode: changing this setting with `expo-audio` would also move the voices from the headset to the
+ * loudspeaker.
  */
 const heedRinger = async (on: boolean) => {
   const heeds = on && !currentEngine('table');

@@ -106,8 +106,8 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
     const peer = { id: '', name: hints.name ?? '', avatarUrl: '' };
     resetCall({ phase: 'accepting', kind, speaker: kind === 'video', peer });
   }
-  // While the record loads, the player may decline the call. If the call has recently ended, the app doesn't show it
-  // meanwhile, so the player may even call someone else.
+  // While the record loads, the player may decline the call. If the call has recently ended, the app shows no call
+  // during that time, and the player may even call someone else.
   const isStale = () => pendingAnswer !== thisAnswer || isStaleCallAttempt(attempt);
   try {
     await whenSessionReady();
@@ -215,7 +215,7 @@ export async function pushEnded(callId: string): Promise<void> {
   if (getCallState().call?.id !== callId || getCallState().phase === 'ended') return rememberEnded(callId);
   const answer = await callsApi.status(callId).catch(ignoreError);
   if (!answer?.call || isStaleCallAttempt(attempt)) return;
-  // While this phone is answering, "accepted" can mean this phone or another one of the player. Only the response to
-  // the request in `runAccept` shows which.
+  // While this phone is answering, the status "accepted" doesn't show whether this phone or another one of the player
+  // has answered. Only the response to the request in `runAccept` does.
   if (answer.call.status !== 'accepted' || getCallState().phase !== 'accepting') applyServer(answer.call);
 }

@@ -130,15 +130,15 @@ export const isListeningAt = (tableId: string): boolean => {
 };
 
 /**
- * Returns why the player's last voice session ended. Null if that was at another table, if there was none, or once
- * `allowAutoListening` has been called.
+ * Returns why the player's last voice session ended if it was at this table, and null otherwise. `allowAutoListening`
+ * makes the app forget the reason.
  */
 export const whyVoiceEnded = (tableId: string): VoiceLeaveReason | null =>
   lastStay?.tableId === tableId ? lastStay.reason : null;
 
 /**
- * Whether the voice chat at this table ended because the connection was lost or the service forgot the session, and the
- * player was a talker or about to become one automatically.
+ * Whether the voice chat at this table ended because the connection was lost or the service forgot the session. True
+ * only if the player was a talker, or was just becoming one without a tap.
  */
 export const isVoiceCutOff = (tableId: string): boolean =>
   lastStay?.tableId === tableId &&
@@ -245,8 +245,8 @@ export async function startTalking(byHand: boolean): Promise<void> {
     if (session) void callsApi.tableLeave(tableId, session.id, token).catch(ignoreError);
     return;
   }
-  // The service has replaced the listener's session with a new one. Apply the new session first, so that
-  // `leaveTableVoice` leaves that one if something is missing.
+  // The service has replaced the listener's session with a new one. Apply the new session first. If the ticket or the
+  // engine is missing, `leaveTableVoice` then leaves the new session and not the old one.
   if (session) applySession(answer);
   const engine = currentEngine('table');
   if (!session || !agora || !engine) return void leaveTableVoice('error');

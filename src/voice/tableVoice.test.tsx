@@ -141,7 +141,7 @@ describe('joining', () => {
     hold();
     for (const join of [resumeTableVoice, resumeTableVoice, joinTableVoice, resumeTableVoice]) await join('masa');
     expect([request.mock.calls.length, calls()]).toEqual([2, []]);
-    // The player has allowed it in the phone's settings.
+    // The player has allowed the microphone in the phone's settings.
     fakePhone.permission = null;
     void resumeTableVoice('masa');
     await flushMicrotasks();

@@ -75,8 +75,8 @@ const confirmPrice = (message: string) =>
 let isAsking = false;
 
 /**
- * Asks the player to accept `price`, unless it is null, and to allow the microphone if `microphone` is true. Resolves
- * to whether they have agreed; false if a dialog is already open.
+ * Asks the player to accept `price`, if there is one, and to allow the microphone if `microphone` is true. Resolves to
+ * true if the player has agreed to everything. If the player is already being asked, resolves to false at once.
  */
 async function askToAgree(
   tableId: string,
@@ -194,7 +194,8 @@ async function upgradeToTalk(tableId: string, byHand: boolean): Promise<void> {
   if (!(await askToAgree(tableId, perMin > 0 ? price : null, true, byHand))) return;
 
   if (isListeningAt(tableId)) await startTalking(byHand).catch(showJoinError);
-  // Android treats its own microphone dialog as leaving the app. If that has ended the listening, join anew.
+  // While Android shows its microphone dialog, the app isn't active. If that has ended the listener's session, join
+  // again.
   else if (useTableVoice.getState().status === 'off' && whyVoiceEnded(tableId) === 'background')
     await joinToTalk(tableId, byHand);
 }

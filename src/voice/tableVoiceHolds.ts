@@ -31,7 +31,9 @@ const graceTimers = new Map<string, Timer>();
 
 let polledTableId: string | null = null;
 let pollTimer: Timer | undefined;
-/** The voice session in which the last poll found nobody talking, and the time when a poll first found that. */
+/**
+ * Set while the polls find nobody talking in the voice session `session`. `since` is the time of the first such poll.
+ */
 let quiet: { session: unknown; since: number } | null = null;
 
 const now = useTableVoice.getState;
@@ -129,7 +131,9 @@ function leaveIfQuiet(allowed: boolean, speakers = 1): void {
   else if (Date.now() - quiet.since >= QUIET_LEAVE_MS) void leaveTableVoice('quiet');
 }
 
-/** Starts listening if everything allows it, and shows no error otherwise. Resolves to whether it has started. */
+/**
+ * Starts listening if all conditions are met. Shows no error if that fails. Resolves to whether listening has started.
+ */
 export async function autoListenTable(tableId: string): Promise<boolean> {
   const isAllowed = () =>
     isTableVoiceNeeded(tableId) &&
@@ -146,8 +150,8 @@ export async function autoListenTable(tableId: string): Promise<boolean> {
 // ---- The player's setting
 
 /**
- * The player whose setting is in the store or loading. Every load and every change creates a new object, so that a slow
- * load can tell whether a newer load or change has replaced its own object.
+ * The player whose setting `useTableVoice` contains or is about to contain. Each load and each change sets a new
+ * object. If a slow load ends and finds another object here, it ignores what it has loaded.
  */
 let loadedSetting: { player: string } | null = null;
 

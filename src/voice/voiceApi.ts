@@ -86,8 +86,8 @@ const callPath = (id: string, step = '') => `/v1/calls/${encodeURIComponent(id)}
 const voicePath = (tableId: string, step = '') => `/v1/tables/${encodeURIComponent(tableId)}/voice${step}`;
 
 /**
- * The service's endpoints for calls and table voice chat. If a request to start or join something succeeds only after
- * the player has signed out, that call or session has to be ended with the token of the request.
+ * The service's endpoints for calls and table voice chat. If the player signs out during a request that starts or joins
+ * a call or voice session, that call or session has to be ended with the token of the request.
  */
 export const callsApi = {
   start: (userId: string, kind: CallKind) => post<CallAnswer>('/v1/calls', { userId, kind }),
