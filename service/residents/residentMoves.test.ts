@@ -18,7 +18,7 @@ import { holdIntervals, openTestService, type TestService } from '../testing';
 import { DRAWABLE_WORDS, residentStrokes } from './ciz/drawings';
 import { RecentLines } from './recentLines';
 import { startResidentMoves } from './residentMoves';
-import { type ScriptedPlayer, simulateMatch, simulateResidentMoves } from './simulateMatch';
+import { type ScriptedPlayer, sampleResidentMoves, simulateMatch } from './simulateMatch';
 import { CONFESSIONS } from './simulation/lines';
 
 let server: TestService;
@@ -111,9 +111,7 @@ test.each<[string, number, Partial<GeceState>, number[]]>([
   }));
   const match = newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, Math.random, 0);
   const players = match.players.map((player, i) => ({ ...player, role: VILLAGE[i] }));
-  const chosen = simulateResidentMoves('gece', { ...match, players, ...changes }, seat).map(
-    ({ action }) => action?.seat,
-  );
+  const chosen = sampleResidentMoves('gece', { ...match, players, ...changes }, seat).map(({ action }) => action?.seat);
   expect([...new Set(chosen)].sort()).toEqual(likely);
 });
 

@@ -61,7 +61,7 @@ export function simulateMatch(
  * Returns the moves that a resident makes in 1,000 attempts at the same second of a match. Leaves out attempts in which
  * the resident does nothing. The latest line is a minute old, so everybody has had time to read it.
  */
-export function simulateResidentMoves(
+export function sampleResidentMoves(
   game: GameKey,
   state: MatchState,
   seat: number,

@@ -9,6 +9,6 @@ export const FixedSizeText = ({ style, ...props }: TextProps) => (
  * Text that is part of a drawn object, such as the number on a card. Hidden from screen readers, since the object has
  * its own label.
  */
-export const DrawnText = (props: TextProps) => <FixedSizeText aria-hidden {...props} />;
+export const DecorativeText = (props: TextProps) => <FixedSizeText aria-hidden {...props} />;
 
 const styles = StyleSheet.create({ text: { includeFontPadding: false } });

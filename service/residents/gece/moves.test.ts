@@ -2,7 +2,7 @@ import { type GeceState, newGeceMatch } from '../../../src/games/gece/rules/matc
 import type { GeceRole } from '../../../src/games/gece/rules/roles';
 import { seededRng } from '../../../src/games/random';
 import { chooseResidentMove } from '../chooseResidentMove';
-import { simulateMatch, simulateResidentMoves } from '../simulateMatch';
+import { sampleResidentMoves, simulateMatch } from '../simulateMatch';
 import { type SpokenLine, Talk } from '../talk';
 import { accuses } from './beliefs';
 import { GECE_LINES, type GeceLineKind } from './lines';
@@ -77,7 +77,7 @@ function movesIn(
       step: !first && (changes.phase ?? phase) === 'day' ? 1 : 0,
     };
   });
-  return simulateResidentMoves('gece', { ...match, players, phase, round: 2, ...changes }, seatOf(name), lines, lasted);
+  return sampleResidentMoves('gece', { ...match, players, phase, round: 2, ...changes }, seatOf(name), lines, lasted);
 }
 
 const checkedCard = (name: string) => ({ round: 1, seat: seatOf(name), role: VILLAGE[seatOf(name)][1] });

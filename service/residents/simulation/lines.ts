@@ -2,7 +2,7 @@ import type { Lines } from '../smallTalk';
 
 export const GREETINGS = ['Selam', 'Herkese selam', 'Merhaba 🙂', 'Selam, kolay gelsin', 'Bol şans', 'Selam, naber?'];
 export const WELCOMES = ['Hoş geldin', 'Selam, hoş geldin 🙂', 'Hoş geldin, iyi oyunlar'];
-export const ARRIVAL_LINES = ['Davet için sağ ol 🙂', 'Geldim!', 'Selam, hazırım'];
+export const INVITED_ARRIVAL_LINES = ['Davet için sağ ol 🙂', 'Geldim!', 'Selam, hazırım'];
 export const NO_VOICE_EXCUSES = [
   'Mikrofonum bozuk, oyunda da sohbetten yazacağım',
   'Evde uyuyan var, konuşamam. Sohbete yazarım 🙂',

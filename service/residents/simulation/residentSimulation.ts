@@ -17,7 +17,7 @@ import type { Account, Table } from '../../state';
 import type { TableChatWriter } from '../../tableChat';
 import { isStartingOrPlaying, isTablePlaying, type Tables } from '../../tables';
 import { RecentLines } from '../recentLines';
-import { ARRIVAL_LINES, GREETINGS, PARTINGS } from './lines';
+import { GREETINGS, INVITED_ARRIVAL_LINES, PARTINGS } from './lines';
 import { ResidentInteractions } from './residentInteractions';
 import { catchUpResidentMatches, newResidents } from './residents';
 
@@ -315,7 +315,7 @@ export class ResidentSimulation {
       if (previous) this.tables.leave(guest, previous.id, false);
       if (guest.chips < table.stake * 2) credit(this.service, guest, table.stake * 2);
       this.tables.join(guest, table.id, '', [table.gameType]);
-      this.company.greet(table, guest, ARRIVAL_LINES);
+      this.company.greet(table, guest, INVITED_ARRIVAL_LINES);
     });
   }
 }

@@ -20,8 +20,8 @@ import {
   portraitSeatScale,
   portraitTableScale,
   socialLandscapeLayout,
-  type TableMeasures,
-  useTableMeasures,
+  type TableViewport,
+  useTableViewport,
 } from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { LIGHT_TONE as TONE } from '../social/tones';
@@ -65,7 +65,7 @@ const MUTED_TEXT = 'Oyundan çıktın, dinliyorsun';
 
 /** The table as one seat sees it: a single column in portrait, three columns in landscape. */
 export function CasusTable({ view }: { view: CasusView }) {
-  const { root, landscape, ...frame } = useTableMeasures();
+  const { root, landscape, ...frame } = useTableViewport();
   const table = useTable(view, landscape, frame.keyboard.open);
   const { sheet, own } = table;
   const players = useNamedPlayers(view.players);
@@ -133,7 +133,7 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
 
 type Table = ReturnType<typeof useTable>;
 
-interface LayoutProps extends Omit<TableMeasures, 'root' | 'landscape'> {
+interface LayoutProps extends Omit<TableViewport, 'root' | 'landscape'> {
   view: CasusView;
   table: Table;
 }

@@ -27,8 +27,8 @@ import {
   portraitSeatScale,
   portraitTableScale,
   socialLandscapeLayout,
-  type TableMeasures,
-  useTableMeasures,
+  type TableViewport,
+  useTableViewport,
 } from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { DARK_TONE as TONE } from '../social/tones';
@@ -67,7 +67,7 @@ const TOOLS_TOP = 22;
 /** The table as one seat sees it, with a single column in portrait and three columns in landscape. */
 export function GeceTable({ view: latestView }: { view: GeceView }) {
   const view = useSpoilerFreeView(latestView);
-  const { root, landscape, ...frame } = useTableMeasures();
+  const { root, landscape, ...frame } = useTableViewport();
   const table = useTable(view, landscape, frame.keyboard.open);
   const seats = useNamedPlayers(view.seats);
   const namedView = useMemo(() => ({ ...view, seats }), [view, seats]);
@@ -106,7 +106,7 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
 
 type Table = ReturnType<typeof useTable>;
 
-interface LayoutProps extends Omit<TableMeasures, 'root' | 'landscape'> {
+interface LayoutProps extends Omit<TableViewport, 'root' | 'landscape'> {
   view: GeceView;
   table: Table;
 }

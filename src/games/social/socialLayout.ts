@@ -172,7 +172,7 @@ export function useTableArea(keyboard: ReturnType<typeof useKeyboardOverlap>, fa
 }
 
 /** Returns the table's orientation and the space it has. `root` contains the props of the view that holds it. */
-export function useTableMeasures() {
+export function useTableViewport() {
   const window = useWindowDimensions();
   const insets = useAppSafeArea();
   const keyboard = useKeyboardOverlap();
@@ -184,4 +184,4 @@ export function useTableMeasures() {
   return { root, insets, keyboard, area, landscape: usesLandscapeLayout(window) };
 }
 
-export type TableMeasures = ReturnType<typeof useTableMeasures>;
+export type TableViewport = ReturnType<typeof useTableViewport>;

@@ -4,7 +4,7 @@ import { choicesInWords, gameOptionValues } from '../../core/catalog';
 import { MAX_BID, MIN_BID } from '../../games/batak/rules/cards';
 import { RULES } from '../../games/batak/rules/rulesText';
 import { PlayingCard as TableCard } from '../../games/cards/CardFace';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { keyframesFromRows, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
@@ -103,9 +103,11 @@ const CardsBox = ({ tone, n, cards = 1, mark }: CardsBoxProps) => (
       return (
         <View key={x} style={[at(x, y, w, h), center, styles.boxCard, isFront && styles.frontCard, tiltedBy(turn)]}>
           {isFront ? (
-            <DrawnText style={heavyText(cards === 3 ? 11 : 12, 14, tone === 'red' && cards !== 3 ? '#B91C1C' : DARK)}>
+            <DecorativeText
+              style={heavyText(cards === 3 ? 11 : 12, 14, tone === 'red' && cards !== 3 ? '#B91C1C' : DARK)}
+            >
               {n}
-            </DrawnText>
+            </DecorativeText>
           ) : null}
         </View>
       );
@@ -231,11 +233,11 @@ const Hero = () => (
       />
       <View style={[at(262, 26), circle(48), center, styles.trump, tiltedBy(10), bg(DISC)]}>
         <SpadeIcon c="#FFFFFF" size={17} />
-        <DrawnText style={heavyText(8.5, 11, '#FDE68A', 1)}>KOZ</DrawnText>
+        <DecorativeText style={heavyText(8.5, 11, '#FDE68A', 1)}>KOZ</DecorativeText>
       </View>
     </A>
     <View style={[at(84, 26), styles.fresh, tiltedBy(-12), bg(VIOLET_GRAD)]}>
-      <DrawnText style={heavyText(10, 12, '#FFFFFF', 1)}>YENİ</DrawnText>
+      <DecorativeText style={heavyText(10, 12, '#FFFFFF', 1)}>YENİ</DecorativeText>
     </View>
   </View>
 );

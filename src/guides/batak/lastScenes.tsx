@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SuitGlyph } from '../../games/cards/suits';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
@@ -81,16 +81,16 @@ export const Scene4 = () => (
       <View style={[circle(15), center, styles.suitDisc]}>
         <SuitGlyph suit="H" size={10} />
       </View>
-      <DrawnText style={heavyText(11, 14, '#EDE9FE')}>Kupa açıldı</DrawnText>
+      <DecorativeText style={heavyText(11, 14, '#EDE9FE')}>Kupa açıldı</DecorativeText>
     </Pill>
     <KozTag />
     <Players hl={RIGHT_NAME} />
     <View style={[at(304, 208, 40, 18), styles.counter]}>
       <A kf={kfNoTrick} dur={TRICK_LOOP} still={false} style={[fill, center]}>
-        <DrawnText style={heavyText(10, 12, '#FFFFFF')}>0 el</DrawnText>
+        <DecorativeText style={heavyText(10, 12, '#FFFFFF')}>0 el</DecorativeText>
       </A>
       <A kf={kfOneTrick} dur={TRICK_LOOP} still={{ opacity: 1 }} style={[fill, center]}>
-        <DrawnText style={heavyText(10, 12, '#FDE68A')}>1 el</DrawnText>
+        <DecorativeText style={heavyText(10, 12, '#FDE68A')}>1 el</DecorativeText>
       </A>
     </View>
     <Played x={154} y={86} rot={-4} kf={kfFirst}>
@@ -137,7 +137,7 @@ export const Scene4 = () => (
       still={{ opacity: 1 }}
       style={[at(238, 100, null, 22), center, styles.ruffed, bg(VIOLET_GRAD)]}
     >
-      <DrawnText style={heavyText(11, 14, '#FFFFFF', 0.6)}>KOZ ÇAKTI!</DrawnText>
+      <DecorativeText style={heavyText(11, 14, '#FFFFFF', 0.6)}>KOZ ÇAKTI!</DecorativeText>
     </A>
     <A
       kf={kfPlusOne}
@@ -145,7 +145,7 @@ export const Scene4 = () => (
       still={false}
       style={[at(296, 122, null, 22), center, styles.plusOne, bg(GOLD_GRAD)]}
     >
-      <DrawnText style={heavyText(11, 14, '#4A2E05')}>+1 el</DrawnText>
+      <DecorativeText style={heavyText(11, 14, '#4A2E05')}>+1 el</DecorativeText>
     </A>
   </>
 );
@@ -195,7 +195,7 @@ const HINT_TEXT = { red: '#FECACA', green: '#BBF7D0', plain: '#EDE9FE' };
 const Hint = ({ kf, still, tone, text }: HintProps) => (
   <A kf={kf} dur={SUIT_LOOP} still={still} style={[at(0, 136, 358, 26), center]}>
     <View style={[styles.hint, tone && styles[tone]]}>
-      <DrawnText style={heavyText(11.5, 15, HINT_TEXT[tone ?? 'plain'])}>{text}</DrawnText>
+      <DecorativeText style={heavyText(11.5, 15, HINT_TEXT[tone ?? 'plain'])}>{text}</DecorativeText>
     </View>
   </A>
 );
@@ -294,10 +294,10 @@ interface ScoreRowProps {
 const ScoreRow = ({ top, name, sub, value: points, kf, me = false }: ScoreRowProps) => (
   <View style={[at(10, top, 264, 42), styles.scoreRow, me && styles.myRow]}>
     <Face name={name} size={28} style={at(9, 7)} />
-    <DrawnText style={[at(44, 6), heavyText(13.5, 17, me ? '#FDE68A' : '#FFFFFF')]}>{name}</DrawnText>
-    <DrawnText style={[at(44, 23), heavyText(10.5, 13, '#C4B5FD'), styles.lighter]}>{sub}</DrawnText>
+    <DecorativeText style={[at(44, 6), heavyText(13.5, 17, me ? '#FDE68A' : '#FFFFFF')]}>{name}</DecorativeText>
+    <DecorativeText style={[at(44, 23), heavyText(10.5, 13, '#C4B5FD'), styles.lighter]}>{sub}</DecorativeText>
     <A kf={kf} dur={SCORE_LOOP} still={{ opacity: 1 }} style={[at(218, 7, 40, 28), styles.value, styles.hidden]}>
-      <DrawnText style={heavyText(21, 28, '#4ADE80')}>{points}</DrawnText>
+      <DecorativeText style={heavyText(21, 28, '#4ADE80')}>{points}</DecorativeText>
     </A>
   </View>
 );
@@ -309,7 +309,7 @@ const RED_TINT = 'linear-gradient(90deg, rgba(239, 68, 68, 0.32) 0%, rgba(239, 6
 
 const BidderNote = ({ kf, still, color }: { kf: Keyframes; still: false | { opacity: number }; color: string }) => (
   <A kf={kf} dur={SCORE_LOOP} still={still} style={at(44, 23, 160, 14)}>
-    <DrawnText style={[heavyText(10.5, 13, color), styles.lighter]}>Söyledi 7 · aldı 5</DrawnText>
+    <DecorativeText style={[heavyText(10.5, 13, color), styles.lighter]}>Söyledi 7 · aldı 5</DecorativeText>
   </A>
 );
 
@@ -317,19 +317,19 @@ export const Scene6 = () => (
   <>
     <A kf={kfShake} dur={SCORE_LOOP} style={[at(37, 46, 284, 246), styles.board]}>
       <View style={[at(16, 14, 252), styles.header]}>
-        <DrawnText style={heavyText(11, 14, '#C4B5FD', 1.4)}>EL SONU</DrawnText>
+        <DecorativeText style={heavyText(11, 14, '#C4B5FD', 1.4)}>EL SONU</DecorativeText>
         <View style={styles.contract}>
           <GavelIcon />
-          <DrawnText style={heavyText(11, 14, '#FFFFFF')}>
+          <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>
             {'İhale: '}
-            <DrawnText style={styles.gold}>{`${TOP_NAME} 7`}</DrawnText>
-          </DrawnText>
+            <DecorativeText style={styles.gold}>{`${TOP_NAME} 7`}</DecorativeText>
+          </DecorativeText>
         </View>
       </View>
       <View style={[at(10, 46, 264, 42), styles.scoreRow, styles.clipped]}>
         <A kf={kfTint} dur={SCORE_LOOP} still={{ opacity: 1 }} style={[fill, bg(RED_TINT)]} />
         <Face name={TOP_NAME} size={28} style={at(9, 7)} />
-        <DrawnText style={[at(44, 6), heavyText(13.5, 17, '#FFFFFF')]}>{TOP_NAME}</DrawnText>
+        <DecorativeText style={[at(44, 6), heavyText(13.5, 17, '#FFFFFF')]}>{TOP_NAME}</DecorativeText>
         <BidderNote kf={kfCalm} still={false} color="#C4B5FD" />
         <BidderNote kf={kfAlarm} still={{ opacity: 1 }} color="#FDA4AF" />
       </View>
@@ -342,17 +342,17 @@ export const Scene6 = () => (
         still={{ opacity: 1 }}
         style={[at(228, 53, 40, 28), styles.value, styles.hidden]}
       >
-        <DrawnText style={[heavyText(21, 28, '#F87171'), styles.minus]}>−7</DrawnText>
+        <DecorativeText style={[heavyText(21, 28, '#F87171'), styles.minus]}>−7</DecorativeText>
       </A>
       <A kf={kfStamp} dur={SCORE_LOOP} still={{ opacity: 1 }} style={[at(140, 52), styles.hidden]}>
         <View style={[styles.stamp, tiltedBy(-12)]}>
-          <DrawnText style={heavyText(15, 18, '#DC2626', 1.4)}>BATAK!</DrawnText>
+          <DecorativeText style={heavyText(15, 18, '#DC2626', 1.4)}>BATAK!</DecorativeText>
         </View>
       </A>
     </A>
     <A kf={kfMoral} dur={SCORE_LOOP} still={{ opacity: 1 }} style={[fill, styles.hidden]}>
       <Pill y={300} style={styles.moral}>
-        <DrawnText style={heavyText(11, 14, '#DC2626')}>7 söyledi, 5 aldı → söylediği kadar eksi</DrawnText>
+        <DecorativeText style={heavyText(11, 14, '#DC2626')}>7 söyledi, 5 aldı → söylediği kadar eksi</DecorativeText>
       </Pill>
     </A>
   </>

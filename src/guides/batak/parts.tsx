@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
 import { SuitGlyph } from '../../games/cards/suits';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
@@ -112,14 +112,14 @@ export const Players = ({ hl }: { hl?: string }) =>
         <Face name={name} size={36} />
       </View>
       <View style={[at(label, y + 42, w), center]}>
-        <DrawnText style={heavyText(10, 13, name === 'Sen' ? '#FDE68A' : '#DDD6FE')}>{name}</DrawnText>
+        <DecorativeText style={heavyText(10, 13, name === 'Sen' ? '#FDE68A' : '#DDD6FE')}>{name}</DecorativeText>
       </View>
     </View>
   ));
 
 export const KozTag = () => (
   <View style={[at(280, 14, null, 24), styles.koz, bg(VIOLET_GRAD)]}>
-    <DrawnText style={heavyText(11, 14, '#FDE68A', 0.8)}>KOZ</DrawnText>
+    <DecorativeText style={heavyText(11, 14, '#FDE68A', 0.8)}>KOZ</DecorativeText>
     <SuitGlyph suit="S" size={13} color="#FFFFFF" />
   </View>
 );

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
 import { MAX_BID, MIN_BID } from '../../games/batak/rules/cards';
 import { SuitGlyph } from '../../games/cards/suits';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, keyframesFromRows, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
@@ -29,7 +29,7 @@ const FLIGHTS: [delay: number, kf: Keyframes][] = [
 const CountBadge = ({ x, y, me = false }: { x: number; y: number; me?: boolean }) => (
   <View style={[at(x, y, null, 18), styles.count, me && styles.myCount]}>
     <View style={styles.countCard} />
-    <DrawnText style={heavyText(10, 12, '#FFFFFF')}>13</DrawnText>
+    <DecorativeText style={heavyText(10, 12, '#FFFFFF')}>13</DecorativeText>
   </View>
 );
 
@@ -47,7 +47,7 @@ export const Scene1 = () => (
       <BatakBack w={46} />
     </A>
     <Pill x={144} y={214} w={70} style={styles.deck}>
-      <DrawnText style={heavyText(10, 12, '#FDE68A')}>52 kart</DrawnText>
+      <DecorativeText style={heavyText(10, 12, '#FDE68A')}>52 kart</DecorativeText>
     </Pill>
     {FLIGHTS.map(([delay, kf]) => (
       <A key={delay} kf={kf} dur={1600} delay={delay} still={false} style={[at(161, 144, 36, 52), styles.hidden]}>
@@ -109,7 +109,7 @@ const Bid = ({ x, y, label, kf, look, right = false }: BidProps) => (
       look === 'gold' && [styles.goldBid, bg(GOLD_GRAD)],
     ]}
   >
-    <DrawnText
+    <DecorativeText
       style={heavyText(
         look === 'pas' ? 14 : 16,
         20,
@@ -117,7 +117,7 @@ const Bid = ({ x, y, label, kf, look, right = false }: BidProps) => (
       )}
     >
       {label}
-    </DrawnText>
+    </DecorativeText>
   </A>
 );
 
@@ -133,7 +133,7 @@ const STRIPES = Array.from({ length: 8 }, (_, i) => {
 
 const ChipNumber = ({ kf, still, text, color }: { kf: Keyframes; still?: false; text: string; color: string }) => (
   <A kf={kf} dur={BID_LOOP} still={still ?? { opacity: 1 }} style={[at(0, 34, 92, 42), center, styles.hidden]}>
-    <DrawnText style={heavyText(34, 40, color)}>{text}</DrawnText>
+    <DecorativeText style={heavyText(34, 40, color)}>{text}</DecorativeText>
   </A>
 );
 
@@ -144,7 +144,7 @@ const BidChip = () => (
     </Svg>
     <View style={[at(8, 8), circle(76), styles.chipFace]} />
     <View style={[at(0, 20, 92), center]}>
-      <DrawnText style={heavyText(9, 12, '#7C3AED', 1)}>İHALE</DrawnText>
+      <DecorativeText style={heavyText(9, 12, '#7C3AED', 1)}>İHALE</DecorativeText>
     </View>
     <ChipNumber kf={kfChip5} still={false} text="5" color="#5B21B6" />
     <ChipNumber kf={kfChip6} still={false} text="6" color="#5B21B6" />
@@ -187,12 +187,14 @@ export const Scene2 = () => (
     </A>
     <A kf={kfRule} dur={BID_LOOP} still={false} style={fill}>
       <Pill y={218} style={styles.tall}>
-        <DrawnText style={heavyText(11, 14, '#DDD6FE')}>{`${MIN_BID} ile ${MAX_BID} arası ya da pas`}</DrawnText>
+        <DecorativeText
+          style={heavyText(11, 14, '#DDD6FE')}
+        >{`${MIN_BID} ile ${MAX_BID} arası ya da pas`}</DecorativeText>
       </Pill>
     </A>
     <A kf={kfResult} dur={BID_LOOP} still={{ opacity: 1 }} style={[fill, styles.hidden]}>
       <Pill y={218} style={[styles.tall, styles.result, bg(GOLD_GRAD)]}>
-        <DrawnText style={heavyText(12, 15, '#4A2E05')}>{`İhale ${TOP_NAME}’ta · 7 el`}</DrawnText>
+        <DecorativeText style={heavyText(12, 15, '#4A2E05')}>{`İhale ${TOP_NAME}’ta · 7 el`}</DecorativeText>
       </Pill>
     </A>
   </>
@@ -245,7 +247,9 @@ export const Scene3 = () => (
   <>
     <View style={[at(168, 14, null, 30), styles.chooser]}>
       <Face name={TOP_NAME} size={22} />
-      <DrawnText style={[heavyText(12, 15, '#FFFFFF'), styles.lighter]}>{`${TOP_NAME} kozu seçiyor`}</DrawnText>
+      <DecorativeText
+        style={[heavyText(12, 15, '#FFFFFF'), styles.lighter]}
+      >{`${TOP_NAME} kozu seçiyor`}</DecorativeText>
     </View>
     <A
       kf={kfCardGlow}
@@ -277,11 +281,11 @@ export const Scene3 = () => (
       style={[at(137, 56, 84, 121), styles.trump, bg(TRUMP_FACE)]}
     >
       <View style={styles.trumpFrame} />
-      <DrawnText style={heavyText(14, 18, '#FDE68A', 1.2)}>KOZ</DrawnText>
+      <DecorativeText style={heavyText(14, 18, '#FDE68A', 1.2)}>KOZ</DecorativeText>
       <Svg width={44} height={44} viewBox="0 0 24 24">
         <Path d={SPADE} fill="#FFFFFF" />
       </Svg>
-      <DrawnText style={heavyText(12, 16, '#FFFFFF', 1)}>MAÇA</DrawnText>
+      <DecorativeText style={heavyText(12, 16, '#FFFFFF', 1)}>MAÇA</DecorativeText>
     </A>
     {BUTTONS.map((suit, i) => (
       <View key={suit} style={[at(62 + 62 * i, 206, 48, 48), center, styles.suit]}>
@@ -304,7 +308,7 @@ export const Scene3 = () => (
     />
     <Pill y={280} style={styles.tall}>
       <SuitGlyph suit="S" size={13} color="#C4B5FD" />
-      <DrawnText style={heavyText(11.5, 14, '#EDE9FE')}>Koz, diğer bütün renkleri keser</DrawnText>
+      <DecorativeText style={heavyText(11.5, 14, '#EDE9FE')}>Koz, diğer bütün renkleri keser</DecorativeText>
     </Pill>
   </>
 );

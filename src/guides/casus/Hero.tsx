@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { BazaarIcon } from '../../games/casus/art';
 import { MicIcon } from '../../games/social/icons';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { PatternedPaper } from '../kit/BrightSceneBackground';
 import { at, bg, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
 import { Stripes } from '../kit/socialParts';
@@ -21,10 +21,10 @@ interface PlaceCardProps {
 const PlaceCard = ({ x, rot, name, icon }: PlaceCardProps) => (
   <View style={[at(x, 34, 82, 110), styles.place, tiltedBy(rot)]}>
     <View style={[styles.placeHead, center]}>
-      <DrawnText style={heavyText(8.5, 11, '#E0E7FF', 1.2)}>YER</DrawnText>
+      <DecorativeText style={heavyText(8.5, 11, '#E0E7FF', 1.2)}>YER</DecorativeText>
     </View>
     <View style={styles.picture}>{icon}</View>
-    <DrawnText style={heavyText(11.5, 15, '#1E1B4B')}>{name}</DrawnText>
+    <DecorativeText style={heavyText(11.5, 15, '#1E1B4B')}>{name}</DecorativeText>
   </View>
 );
 
@@ -61,23 +61,23 @@ export const CasusHero = () => (
     <View style={[at(152, 22, 86, 116), center, styles.spy]}>
       <Stripes w={86} h={116} step={12} color="#3730A3" />
       <View style={[circle(52), center, styles.secret]}>
-        <DrawnText style={heavyText(32, 38, '#FFFFFF')}>?</DrawnText>
+        <DecorativeText style={heavyText(32, 38, '#FFFFFF')}>?</DecorativeText>
       </View>
-      <DrawnText style={heavyText(9, 12, '#E0E7FF', 1.6)}>CASUS</DrawnText>
+      <DecorativeText style={heavyText(9, 12, '#E0E7FF', 1.6)}>CASUS</DecorativeText>
     </View>
     <View style={at(238, 104)}>
       <Lens />
     </View>
     <View style={[at(14, 52), styles.bubble, styles.question]}>
       <MicIcon size={11} color={INDIGO} strokeWidth={2.6} />
-      <DrawnText style={[heavyText(10.5, 13, DEEP_INDIGO), styles.said, styles.asked]}>
+      <DecorativeText style={[heavyText(10.5, 13, DEEP_INDIGO), styles.said, styles.asked]}>
         Buraya kimlerle gelinir?
-      </DrawnText>
+      </DecorativeText>
     </View>
     <View style={[styles.bubble, styles.answer]}>
-      <DrawnText style={[heavyText(10.5, 13, '#FFFFFF'), styles.said, styles.answered]}>
+      <DecorativeText style={[heavyText(10.5, 13, '#FFFFFF'), styles.said, styles.answered]}>
         Herkesle, hep kalabalık!
-      </DrawnText>
+      </DecorativeText>
     </View>
   </View>
 );

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BazaarIcon, SpyIcon } from '../../games/casus/art';
 import { PeopleIcon, PinIcon, VoteIcon } from '../../games/social/icons';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { keyframes, keyframesFromRows, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';
@@ -74,36 +74,36 @@ export const Scene4 = () => (
         <SpyIcon size={24} />
       </View>
       <View style={styles.grow}>
-        <DrawnText style={heavyText(9, 12, ROSE, 1)}>ROLÜN</DrawnText>
-        <DrawnText style={heavyText(16, 20, '#FFFFFF')}>Sen CASUSSUN</DrawnText>
+        <DecorativeText style={heavyText(9, 12, ROSE, 1)}>ROLÜN</DecorativeText>
+        <DecorativeText style={heavyText(16, 20, '#FFFFFF')}>Sen CASUSSUN</DecorativeText>
       </View>
       <View style={styles.listens}>
         <Wave color="#FFFFFF" h={10} w={2.4} />
-        <DrawnText style={heavyText(10.5, 13, '#FFFFFF')}>dinliyor</DrawnText>
+        <DecorativeText style={heavyText(10.5, 13, '#FFFFFF')}>dinliyor</DecorativeText>
       </View>
     </View>
     <View style={[at(18, 110, 322, 166), styles.places]}>
       <View style={[at(10, 10, 300, 20), styles.placesHead]}>
         <PinIcon />
-        <DrawnText style={heavyText(12, 15, NAVY)}>Olası yerler</DrawnText>
-        <DrawnText numberOfLines={1} style={[heavyText(10.5, 13, '#64748B'), styles.bold, styles.grow]}>
+        <DecorativeText style={heavyText(12, 15, NAVY)}>Olası yerler</DecorativeText>
+        <DecorativeText numberOfLines={1} style={[heavyText(10.5, 13, '#64748B'), styles.bold, styles.grow]}>
           Olmayanların üstünü çiz
-        </DrawnText>
+        </DecorativeText>
         <View style={styles.slot}>
           <A kf={kfAll} dur={LOOP_MS} still={false} style={[styles.count, styles.allPlaces]}>
-            <DrawnText style={heavyText(10.5, 13, DARK_INDIGO)}>12 yer</DrawnText>
+            <DecorativeText style={heavyText(10.5, 13, DARK_INDIGO)}>12 yer</DecorativeText>
           </A>
           <A kf={kfLeft} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[styles.count, styles.fewPlaces]}>
-            <DrawnText style={heavyText(10.5, 13, '#BE185D')}>4 kaldı</DrawnText>
+            <DecorativeText style={heavyText(10.5, 13, '#BE185D')}>4 kaldı</DecorativeText>
           </A>
         </View>
       </View>
       <View style={[at(10, 38, 302), styles.grid]}>
         {PLACES.map(({ name, crossed }) => (
           <View key={name} style={[styles.chip, center]}>
-            <DrawnText numberOfLines={1} style={[heavyText(11, 14, '#334155'), styles.bold]}>
+            <DecorativeText numberOfLines={1} style={[heavyText(11, 14, '#334155'), styles.bold]}>
               {name}
-            </DrawnText>
+            </DecorativeText>
             {crossed ? (
               <A kf={crossed} dur={LOOP_MS} style={[fill, styles.veil]}>
                 <View style={styles.cross} />
@@ -112,7 +112,7 @@ export const Scene4 = () => (
             {name === SECRET_PLACE ? (
               <A kf={kfPopAt(74)} dur={LOOP_MS} ease="ease-out" still={false} style={[fill, center, styles.target]}>
                 <PinIcon size={10} color="#FFFFFF" strokeWidth={2.6} />
-                <DrawnText style={heavyText(11, 14, '#FFFFFF')}>{name}</DrawnText>
+                <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>{name}</DecorativeText>
               </A>
             ) : null}
           </View>
@@ -121,7 +121,7 @@ export const Scene4 = () => (
     </View>
     <A kf={kfPress} dur={LOOP_MS} style={[at(18, 286, 322, 34), center, styles.guess]}>
       <PinIcon size={14} color="#BE185D" />
-      <DrawnText style={heavyText(13, 17, '#9D174D')}>Yeri tahmin et</DrawnText>
+      <DecorativeText style={heavyText(13, 17, '#9D174D')}>Yeri tahmin et</DecorativeText>
     </A>
     <A kf={kfTap(56, 68)} dur={LOOP_MS} ease="ease-out" still={false} style={[at(157, 281), circle(44), styles.tap]} />
     <A kf={kfTap(70, 82)} dur={LOOP_MS} ease="ease-out" still={false} style={[at(54, 139), circle(44), styles.tap]} />
@@ -180,7 +180,7 @@ export const Scene5 = () => (
   <>
     <CornerPill gap={5} border={PALE_INDIGO}>
       <VoteIcon size={12} color={INDIGO} strokeWidth={2.4} />
-      <DrawnText style={heavyText(10.5, 13, DEEP_INDIGO, 0.8)}>OYLAMA</DrawnText>
+      <DecorativeText style={heavyText(10.5, 13, DEEP_INDIGO, 0.8)}>OYLAMA</DecorativeText>
     </CornerPill>
     <View style={[at(18, 48, 322, 216), styles.voteCard]}>
       <View style={[at(12, 12, 298, 30), styles.voteHead]}>
@@ -188,13 +188,13 @@ export const Scene5 = () => (
           <VoteIcon size={16} />
         </View>
         <View style={styles.grow}>
-          <DrawnText style={heavyText(14, 17, NAVY)}>Casus kim?</DrawnText>
-          <DrawnText style={[heavyText(10.5, 13, '#64748B'), styles.bold]}>Herkes bir kişiyi seçer</DrawnText>
+          <DecorativeText style={heavyText(14, 17, NAVY)}>Casus kim?</DecorativeText>
+          <DecorativeText style={[heavyText(10.5, 13, '#64748B'), styles.bold]}>Herkes bir kişiyi seçer</DecorativeText>
         </View>
         <View style={styles.timer}>
           <GlowRing r={10} />
           <TimerIcon size={13} strokeWidth={2.2} />
-          <DrawnText style={heavyText(15, 18, DEEP_INDIGO)}>00:25</DrawnText>
+          <DecorativeText style={heavyText(15, 18, DEEP_INDIGO)}>00:25</DecorativeText>
         </View>
       </View>
       {ROWS.map((one) => (
@@ -264,9 +264,9 @@ const Outcome = ({ title, text, color, grad, border, icon }: OutcomeProps) => (
   <View style={[styles.outcome, { borderColor: border }, bg(grad)]}>
     <View style={styles.outcomeHead}>
       {icon}
-      <DrawnText style={heavyText(11, 14, NAVY)}>{title}</DrawnText>
+      <DecorativeText style={heavyText(11, 14, NAVY)}>{title}</DecorativeText>
     </View>
-    <DrawnText style={[heavyText(10, 13, color), styles.bold]}>{text}</DrawnText>
+    <DecorativeText style={[heavyText(10, 13, color), styles.bold]}>{text}</DecorativeText>
   </View>
 );
 
@@ -277,13 +277,13 @@ export const Scene6 = () => (
     </View>
     <A kf={kfPopAt(22)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(148, 54), styles.chance]}>
       <LineIcon d={HOURGLASS_PATH} size={12} color="#BE185D" strokeWidth={2.4} />
-      <DrawnText style={heavyText(10, 13, '#BE185D', 0.8)}>SON ŞANS</DrawnText>
+      <DecorativeText style={heavyText(10, 13, '#BE185D', 0.8)}>SON ŞANS</DecorativeText>
     </A>
     <A kf={kfPopAt(26)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={at(148, 74)}>
       <A kf={kfShake} dur={LOOP_MS} ease="linear" style={styles.lastGuess}>
         <Face name={SUSPECT} size={24} />
         <PinIcon size={13} color={PINK} />
-        <DrawnText style={heavyText(13, 17, '#9D174D')}>{`“${WRONG_PLACE} mı?”`}</DrawnText>
+        <DecorativeText style={heavyText(13, 17, '#9D174D')}>{`“${WRONG_PLACE} mı?”`}</DecorativeText>
       </A>
     </A>
     <A
@@ -300,8 +300,8 @@ export const Scene6 = () => (
         <BazaarIcon width={22} strokeWidth={3.4} />
       </View>
       <View>
-        <DrawnText style={heavyText(9, 12, INDIGO, 0.8)}>DOĞRU YER</DrawnText>
-        <DrawnText style={heavyText(13, 16, NAVY)}>{SECRET_PLACE}</DrawnText>
+        <DecorativeText style={heavyText(9, 12, INDIGO, 0.8)}>DOĞRU YER</DecorativeText>
+        <DecorativeText style={heavyText(13, 16, NAVY)}>{SECRET_PLACE}</DecorativeText>
       </View>
     </A>
     <A kf={kfBanner} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(18, 190, 322, 48), styles.banner]}>
@@ -310,7 +310,7 @@ export const Scene6 = () => (
       </A>
       <View style={[fill, center, styles.bannerText]}>
         <CupIcon size={20} color="#FFFFFF" />
-        <DrawnText style={heavyText(17, 21, '#FFFFFF')}>Oyuncular kazandı!</DrawnText>
+        <DecorativeText style={heavyText(17, 21, '#FFFFFF')}>Oyuncular kazandı!</DecorativeText>
       </View>
     </A>
     <View style={[at(18, 248, 322), styles.outcomes]}>

@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { Circle, Path, Rect } from 'react-native-svg';
 import { BazaarIcon, SpyIcon } from '../../games/casus/art';
 import { ClockIcon, PinIcon, VoteIcon } from '../../games/social/icons';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { BrightSceneBackground } from '../kit/BrightSceneBackground';
@@ -84,9 +84,9 @@ export const RingedFace = ({ name, size, style }: RingedFaceProps) => (
 
 export const NameTag = ({ name, big = false }: { name: string; big?: boolean }) => (
   <View style={[styles.nameTag, big && styles.bigNameTag]}>
-    <DrawnText numberOfLines={1} style={big ? heavyText(10.5, 13, NAVY) : heavyText(9.5, 12, NAVY)}>
+    <DecorativeText numberOfLines={1} style={big ? heavyText(10.5, 13, NAVY) : heavyText(9.5, 12, NAVY)}>
       {name}
-    </DrawnText>
+    </DecorativeText>
   </View>
 );
 
@@ -128,9 +128,9 @@ export const CardBack = ({ w, h }: CardBackProps) => (
   <View style={[at(0, 0, w, h), center, styles.back]}>
     <Stripes w={w} h={h} step={14} color="#3730A3" />
     <View style={[circle(0.44 * w), center, styles.secret]}>
-      <DrawnText style={heavyText(0.25 * w, 0.3 * w, '#FFFFFF')}>?</DrawnText>
+      <DecorativeText style={heavyText(0.25 * w, 0.3 * w, '#FFFFFF')}>?</DecorativeText>
     </View>
-    <DrawnText style={heavyText(9, 12, PALE_INDIGO, 1.2)}>CASUS KİM?</DrawnText>
+    <DecorativeText style={heavyText(9, 12, PALE_INDIGO, 1.2)}>CASUS KİM?</DecorativeText>
   </View>
 );
 
@@ -140,24 +140,24 @@ const Tile = ({ style, children }: { style: StyleProp<ViewStyle>; children: Reac
 
 export const PlaceFront = () => (
   <View style={[at(0, 0, 136, 180), styles.front, styles.placeFront]}>
-    <DrawnText style={heavyText(9, 12, INDIGO, 1.2)}>GİZLİ YER</DrawnText>
+    <DecorativeText style={heavyText(9, 12, INDIGO, 1.2)}>GİZLİ YER</DecorativeText>
     <Tile style={styles.placeTile}>
       <BazaarIcon width={64} strokeWidth={2.4} />
     </Tile>
-    <DrawnText style={heavyText(17, 21, NAVY)}>{SECRET_PLACE}</DrawnText>
-    <DrawnText style={[heavyText(10.5, 13, '#64748B'), styles.note]}>Casus bu yeri bilmiyor</DrawnText>
+    <DecorativeText style={heavyText(17, 21, NAVY)}>{SECRET_PLACE}</DecorativeText>
+    <DecorativeText style={[heavyText(10.5, 13, '#64748B'), styles.note]}>Casus bu yeri bilmiyor</DecorativeText>
   </View>
 );
 
 export const SpyFront = () => (
   <View style={[at(0, 0, 136, 180), styles.front, styles.spyFront]}>
-    <DrawnText style={heavyText(9, 12, ROSE, 1.2)}>ROLÜN</DrawnText>
+    <DecorativeText style={heavyText(9, 12, ROSE, 1.2)}>ROLÜN</DecorativeText>
     <Tile style={styles.spyTile}>
       <SpyIcon size={40} />
-      <DrawnText style={heavyText(15, 18, '#FFFFFF')}>?</DrawnText>
+      <DecorativeText style={heavyText(15, 18, '#FFFFFF')}>?</DecorativeText>
     </Tile>
-    <DrawnText style={heavyText(15, 21, '#FFFFFF')}>Sen CASUSSUN</DrawnText>
-    <DrawnText style={[heavyText(10.5, 13, ROSE), styles.note]}>Yeri bilmiyorsun</DrawnText>
+    <DecorativeText style={heavyText(15, 21, '#FFFFFF')}>Sen CASUSSUN</DecorativeText>
+    <DecorativeText style={[heavyText(10.5, 13, ROSE), styles.note]}>Yeri bilmiyorsun</DecorativeText>
   </View>
 );
 
@@ -166,18 +166,18 @@ export const SuspectFront = () => (
     <View style={[circle(52), center, styles.caughtDisc]}>
       <SpyIcon size={30} />
     </View>
-    <DrawnText style={[heavyText(15, 19, '#FFFFFF', 1), styles.caughtTitle]}>CASUS</DrawnText>
-    <DrawnText style={[heavyText(11, 14, ROSE), styles.bold]}>{SUSPECT}</DrawnText>
+    <DecorativeText style={[heavyText(15, 19, '#FFFFFF', 1), styles.caughtTitle]}>CASUS</DecorativeText>
+    <DecorativeText style={[heavyText(11, 14, ROSE), styles.bold]}>{SUSPECT}</DecorativeText>
   </View>
 );
 
 export const SuspectBack = () => (
   <View style={[at(0, 0, 104, 130), center, styles.suspect, styles.voted]}>
     <RingedFace name={SUSPECT} size={56} />
-    <DrawnText style={[heavyText(13, 16, NAVY), styles.suspectName]}>{SUSPECT}</DrawnText>
+    <DecorativeText style={[heavyText(13, 16, NAVY), styles.suspectName]}>{SUSPECT}</DecorativeText>
     <View style={styles.votes}>
       <VoteIcon size={9} color={DARK_INDIGO} strokeWidth={3} />
-      <DrawnText style={heavyText(10, 13, DARK_INDIGO)}>4 oy</DrawnText>
+      <DecorativeText style={heavyText(10, 13, DARK_INDIGO)}>4 oy</DecorativeText>
     </View>
   </View>
 );
@@ -213,9 +213,9 @@ export const VoteRow = ({ name, y, w, kf, lead = false }: VoteRowProps) => (
       <Face name={name} size={30} />
     </View>
     <View style={at(40, 9, 62)}>
-      <DrawnText numberOfLines={1} style={heavyText(12.5, 16, NAVY)}>
+      <DecorativeText numberOfLines={1} style={heavyText(12.5, 16, NAVY)}>
         {name}
-      </DrawnText>
+      </DecorativeText>
     </View>
     <View style={[at(104, 12, 130, 10), styles.track]}>
       {kf ? <A kf={kf} dur={LOOP_MS} ease="ease-out" style={[at(0, 0, w, 10), styles.bar]} /> : null}
@@ -232,7 +232,7 @@ export const VoteRow = ({ name, y, w, kf, lead = false }: VoteRowProps) => (
           <CheckIcon size={9} color="#2B1A00" strokeWidth={3.4} />
         </A>
         <A kf={kfPopAt(62)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(240, 8), styles.most]}>
-          <DrawnText style={heavyText(9, 12, '#FFFFFF')}>En çok oy</DrawnText>
+          <DecorativeText style={heavyText(9, 12, '#FFFFFF')}>En çok oy</DecorativeText>
         </A>
       </>
     ) : null}

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, G, Path, Polygon, Rect } from 'react-native-svg';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { PatternedPaper } from '../kit/BrightSceneBackground';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
 import { at, bg, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
@@ -44,17 +44,17 @@ export const CizHero = () => (
       <Pencil w={80} />
     </View>
     <Guess x={16} y={52} name={ONE}>
-      <DrawnText style={[heavyText(11.5, 15, '#94A3B8'), styles.wrong]}>Ördek mi?</DrawnText>
+      <DecorativeText style={[heavyText(11.5, 15, '#94A3B8'), styles.wrong]}>Ördek mi?</DecorativeText>
     </Guess>
     <Guess x={30} y={104} name={FOUR}>
-      <DrawnText style={heavyText(11.5, 15, NAVY)}>Tavuk?</DrawnText>
+      <DecorativeText style={heavyText(11.5, 15, NAVY)}>Tavuk?</DecorativeText>
     </Guess>
     <View style={styles.right}>
       <Face name={TWO} size={22} />
       <KeyboardIcon size={13} color="#ECFDF5" strokeWidth={2.2} />
-      <DrawnText style={heavyText(13, 16, '#FFFFFF')}>bildi!</DrawnText>
+      <DecorativeText style={heavyText(13, 16, '#FFFFFF')}>bildi!</DecorativeText>
       <View style={styles.points}>
-        <DrawnText style={heavyText(10.5, 13, BROWN)}>+100</DrawnText>
+        <DecorativeText style={heavyText(10.5, 13, BROWN)}>+100</DecorativeText>
       </View>
     </View>
     <View style={styles.palette}>

@@ -3,7 +3,7 @@ import Svg, { G, Path, Rect } from 'react-native-svg';
 import { choicesInWords, gameOptionValues } from '../../core/catalog';
 import { RULES } from '../../games/ciz/rules/rulesText';
 import { peopleText } from '../../table/gameLooks';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { LineIcon, type LineIconProps } from '../../ui/LineIcon';
 import { BulbIcon, ClockIcon, MicIcon, PeopleIcon, TrophyIcon } from '../frame/icons';
 import type { Guide } from '../guide';
@@ -66,7 +66,7 @@ interface MedalProps {
 const Medal = ({ n, grad, ink }: MedalProps) => (
   <IconBox>
     <View style={[circle(24), center, bg(`linear-gradient(180deg, ${grad})`)]}>
-      <DrawnText style={heavyText(n.length > 1 ? 10 : 11.5, 14, ink)}>{n}</DrawnText>
+      <DecorativeText style={heavyText(n.length > 1 ? 10 : 11.5, 14, ink)}>{n}</DecorativeText>
     </View>
   </IconBox>
 );

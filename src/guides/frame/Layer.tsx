@@ -17,7 +17,7 @@
  * - The keyframes' `transform` replaces the one in `style`. If a moving piece is also permanently tilted, put the tilt
  *   on a view inside it.
  * - Draw everything that never moves as one Svg per scene. Use `useId` to make the ids of gradients unique.
- * - Use `DrawnText` for text in a drawing. It ignores the phone's font size.
+ * - Use `DecorativeText` for text in a drawing. It ignores the phone's font size.
  * - To check a scene, scripts/guideSheet.ts captures it at any percentage of its loop, next to its static version.
  */
 import { createContext, type ReactNode, useContext } from 'react';

@@ -10,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { sliderProps } from '../../ui/aria';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { sidewaysTouchHandlers } from '../../ui/sidewaysTouchHandlers';
 import type { HowToData } from '../guide';
 import { SCENE_H, SCENE_W } from './Canvas';
@@ -109,7 +109,7 @@ function StepPill({ game, index }: { game: HowToData; index: number }) {
   }: NonNullable<HowToData['theme']['pill']> = game.theme.pill ?? PLAIN_PILL;
   return (
     <View style={[styles.pill, { backgroundColor: bg, borderColor: border, boxShadow: shadow }]}>
-      <DrawnText style={[styles.pillText, { color }]}>{`ADIM ${index + 1} / ${game.steps.length}`}</DrawnText>
+      <DecorativeText style={[styles.pillText, { color }]}>{`ADIM ${index + 1} / ${game.steps.length}`}</DecorativeText>
     </View>
   );
 }

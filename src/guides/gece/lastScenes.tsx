@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { BatIcon } from '../../games/gece/RoleArt';
 import { MoonIcon, SunIcon, TombIcon, VoteIcon } from '../../games/social/icons';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { type Keyframes, keyframes, keyframesFromRows, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
@@ -60,13 +60,13 @@ const kfBallot = keyframesFromRows({
 
 const Count = ({ kf, text, color, still = false }: { kf: Keyframes; text: string; color: string; still?: boolean }) => (
   <A kf={kf} dur={VOTE_LOOP} ease="linear" still={still && { opacity: 1 }} style={[fill, styles.count]}>
-    <DrawnText style={heavyText(13, 16, color)}>{text}</DrawnText>
+    <DecorativeText style={heavyText(13, 16, color)}>{text}</DecorativeText>
   </A>
 );
 
 const BadgeCount = ({ kf, text, still = false }: { kf: Keyframes; text: string; still?: boolean }) => (
   <A kf={kf} dur={VOTE_LOOP} ease="linear" still={still && { opacity: 1 }} style={fill}>
-    <DrawnText style={COUNT_TEXT_STYLE}>{text}</DrawnText>
+    <DecorativeText style={COUNT_TEXT_STYLE}>{text}</DecorativeText>
   </A>
 );
 
@@ -74,7 +74,10 @@ const EXIT = 'M13 4H5V20H13M20 12H9M12.5 8L8.5 12L12.5 16';
 const OTHER_BAR = { backgroundColor: 'rgba(253, 164, 175, 0.6)' };
 
 const Tally = ({ name, value, part }: { name: string; value: string; part: `${number}%` }) => (
-  <VoteRow name={name} value={<DrawnText style={[heavyText(13, 16, '#FFFFFF'), styles.toRight]}>{value}</DrawnText>}>
+  <VoteRow
+    name={name}
+    value={<DecorativeText style={[heavyText(13, 16, '#FFFFFF'), styles.toRight]}>{value}</DecorativeText>}
+  >
     <View style={[styles.bar, OTHER_BAR, { width: part }]} />
   </VoteRow>
 );
@@ -83,8 +86,8 @@ export const Scene4 = () => (
   <>
     <TopTag back="rgba(159, 18, 57, 0.4)" border="rgba(253, 164, 175, 0.5)">
       <VoteIcon size={12} color={PALE_PINK} strokeWidth={2.4} />
-      <DrawnText style={KICKER_TEXT_STYLE}>OYLAMA</DrawnText>
-      <DrawnText style={[TAG_TEXT_STYLE, styles.heavy]}>· 00:28</DrawnText>
+      <DecorativeText style={KICKER_TEXT_STYLE}>OYLAMA</DecorativeText>
+      <DecorativeText style={[TAG_TEXT_STYLE, styles.heavy]}>· 00:28</DecorativeText>
     </TopTag>
     <A kf={kfSpin} dur={9000} ease="linear" style={at(185, 47, 70, 70)}>
       <Svg width={70} height={70} fill="none">
@@ -105,10 +108,10 @@ export const Scene4 = () => (
       style={[at(194, 56), circle(52), styles.target]}
     />
     <VoteBadge x={77}>
-      <DrawnText style={COUNT_TEXT_STYLE}>2</DrawnText>
+      <DecorativeText style={COUNT_TEXT_STYLE}>2</DecorativeText>
     </VoteBadge>
     <VoteBadge x={155}>
-      <DrawnText style={COUNT_TEXT_STYLE}>1</DrawnText>
+      <DecorativeText style={COUNT_TEXT_STYLE}>1</DecorativeText>
     </VoteBadge>
     <VoteBadge x={233} kf={kfBadge}>
       <View style={styles.badgeCount}>
@@ -120,10 +123,10 @@ export const Scene4 = () => (
     <A kf={kfTapSeat} dur={VOTE_LOOP} ease="ease-out" still={false} style={[at(198, 60), circle(44), styles.tap]} />
     <View style={[at(16, 146, 326), styles.tally]}>
       <View style={styles.tallyHead}>
-        <DrawnText style={heavyText(10, 13, PINK, 1.2)}>OYLAR</DrawnText>
-        <DrawnText style={[heavyText(10, 13, 'rgba(244, 247, 252, 0.6)'), styles.lighter]}>
+        <DecorativeText style={heavyText(10, 13, PINK, 1.2)}>OYLAR</DecorativeText>
+        <DecorativeText style={[heavyText(10, 13, 'rgba(244, 247, 252, 0.6)'), styles.lighter]}>
           En çok oy alan çıkar
-        </DrawnText>
+        </DecorativeText>
       </View>
       <View>
         <A
@@ -162,14 +165,14 @@ export const Scene4 = () => (
             <Face key={name} name={name} size={18} style={[styles.voter, i > 0 && styles.overlap]} />
           ))}
         </View>
-        <DrawnText style={heavyText(11.5, 14, '#FFFFFF')}>Oylar geliyor</DrawnText>
-        <DrawnText style={[heavyText(11, 14, PINK), styles.lighter]}>· 6/7 oy verdi</DrawnText>
+        <DecorativeText style={heavyText(11.5, 14, '#FFFFFF')}>Oylar geliyor</DecorativeText>
+        <DecorativeText style={[heavyText(11, 14, PINK), styles.lighter]}>· 6/7 oy verdi</DecorativeText>
       </View>
     </A>
     <A kf={kfVerdict} dur={VOTE_LOOP} ease="ease" still={{ opacity: 1 }} style={[at(0, 288, 358, 28), center]}>
       <View style={[styles.pill, styles.verdict, bg('linear-gradient(180deg, #F43F5E 0%, #BE123C 60%, #9F1239 100%)')]}>
         <LineIcon d={EXIT} size={14} strokeWidth={2.4} />
-        <DrawnText style={heavyText(11.5, 14, '#FFFFFF')}>{`${SUSPECT} köyden çıkıyor`}</DrawnText>
+        <DecorativeText style={heavyText(11.5, 14, '#FFFFFF')}>{`${SUSPECT} köyden çıkıyor`}</DecorativeText>
       </View>
     </A>
     {[0, -2250, -1500].map((delay) => (
@@ -244,7 +247,7 @@ const LeftCount = ({
   still?: boolean;
 }) => (
   <A kf={kf} dur={CYCLE_LOOP} ease="linear" still={still && { opacity: 1 }} style={fill}>
-    <DrawnText style={heavyText(12, 14, color)}>{text}</DrawnText>
+    <DecorativeText style={heavyText(12, 14, color)}>{text}</DecorativeText>
   </A>
 );
 
@@ -252,7 +255,7 @@ export const Scene5 = () => (
   <>
     <TopTag back="rgba(159, 18, 57, 0.35)" border="rgba(253, 164, 175, 0.4)">
       <BatIcon width={16} color={PALE_PINK} />
-      <DrawnText style={[heavyText(10.5, 13, PALE_PINK), styles.lighter]}>Kalan vampir</DrawnText>
+      <DecorativeText style={[heavyText(10.5, 13, PALE_PINK), styles.lighter]}>Kalan vampir</DecorativeText>
       <View style={styles.leftCount}>
         <LeftCount kf={kfLeft2} text="2" color="#FFFFFF" />
         <LeftCount kf={kfLeft1} text="1" color={PINK} still />
@@ -277,7 +280,7 @@ export const Scene5 = () => (
       <View>
         <MoonIcon size={16} />
       </View>
-      <DrawnText style={heavyText(11, 14, PALE_PINK, 0.8)}>ROLÜ AÇILIYOR</DrawnText>
+      <DecorativeText style={heavyText(11, 14, PALE_PINK, 0.8)}>ROLÜ AÇILIYOR</DecorativeText>
     </A>
     <A
       kf={kfRoleFace}
@@ -294,8 +297,8 @@ export const Scene5 = () => (
         <BatIcon width={20} color="#FFF1F2" />
       </View>
       <View>
-        <DrawnText style={heavyText(9, 11, PALE_PINK, 1.2)}>ROLÜ</DrawnText>
-        <DrawnText style={heavyText(17, 21, '#FFFFFF')}>Vampir’di!</DrawnText>
+        <DecorativeText style={heavyText(9, 11, PALE_PINK, 1.2)}>ROLÜ</DecorativeText>
+        <DecorativeText style={heavyText(17, 21, '#FFFFFF')}>Vampir’di!</DecorativeText>
       </View>
     </A>
     <Svg width={358} height={20} fill="none" style={at(0, 251)}>
@@ -323,14 +326,14 @@ export const Scene5 = () => (
           {icon}
         </View>
         <View style={[at(29 + 110 * i, 286, 80), center]}>
-          <DrawnText style={heavyText(11, 14, '#F4F7FC')}>{label}</DrawnText>
+          <DecorativeText style={heavyText(11, 14, '#F4F7FC')}>{label}</DecorativeText>
         </View>
       </View>
     ))}
     <View style={[at(0, 306, 358), center]}>
-      <DrawnText style={[heavyText(11, 14, 'rgba(244, 247, 252, 0.66)'), styles.lighter]}>
+      <DecorativeText style={[heavyText(11, 14, 'rgba(244, 247, 252, 0.66)'), styles.lighter]}>
         Bir taraf kazanana kadar sürer
-      </DrawnText>
+      </DecorativeText>
     </View>
   </>
 );
@@ -382,11 +385,11 @@ interface PanelProps {
 const Panel = ({ x, title, color, caption, look, children }: PanelProps) => (
   <View style={[at(x, 46, 159, 272), styles.panel, look]}>
     <View style={[at(0, 14, 157), center]}>
-      <DrawnText style={heavyText(11, 14, color, 1)}>{title}</DrawnText>
+      <DecorativeText style={heavyText(11, 14, color, 1)}>{title}</DecorativeText>
     </View>
     {children}
     <View style={[at(10, 224, 137), center]}>
-      <DrawnText style={[heavyText(12, 16, '#F4F7FC'), styles.lighter, styles.middle]}>{caption}</DrawnText>
+      <DecorativeText style={[heavyText(12, 16, '#F4F7FC'), styles.lighter, styles.middle]}>{caption}</DecorativeText>
     </View>
   </View>
 );
@@ -417,13 +420,13 @@ export const Scene6 = () => (
       ))}
       <View style={[at(0, 88, 157), center]}>
         <View style={styles.remaining}>
-          <DrawnText style={[heavyText(10, 12, '#F4F7FC'), styles.lighter]}>Vampir</DrawnText>
+          <DecorativeText style={[heavyText(10, 12, '#F4F7FC'), styles.lighter]}>Vampir</DecorativeText>
           <View style={styles.remainingCount}>
             <A kf={kfTwoLeft} dur={WIN_LOOP} ease="linear" still={false} style={fill}>
-              <DrawnText style={heavyText(10, 12, '#FFFFFF')}>2</DrawnText>
+              <DecorativeText style={heavyText(10, 12, '#FFFFFF')}>2</DecorativeText>
             </A>
             <A kf={kfNoneLeft} dur={WIN_LOOP} ease="linear" still={{ opacity: 1 }} style={fill}>
-              <DrawnText style={heavyText(10, 12, GOLD)}>0</DrawnText>
+              <DecorativeText style={heavyText(10, 12, GOLD)}>0</DecorativeText>
             </A>
           </View>
         </View>
@@ -447,7 +450,7 @@ export const Scene6 = () => (
         still={{ opacity: 1 }}
         style={[at(67, 72), circle(24), center, styles.equals]}
       >
-        <DrawnText style={heavyText(15, 18, '#FFFFFF')}>=</DrawnText>
+        <DecorativeText style={heavyText(15, 18, '#FFFFFF')}>=</DecorativeText>
       </A>
       <RoleDot role="villager" size={30} sign={16} style={[at(27, 102), styles.villager]} />
       <RoleDot role="villager" size={30} sign={16} style={[at(64, 102), styles.villager]} />
@@ -456,7 +459,7 @@ export const Scene6 = () => (
       </A>
     </Panel>
     <View style={[at(164, 167), circle(30), center, styles.or]}>
-      <DrawnText style={heavyText(7.5, 10, '#FFFFFF', 0.3)}>YA DA</DrawnText>
+      <DecorativeText style={heavyText(7.5, 10, '#FFFFFF', 0.3)}>YA DA</DecorativeText>
     </View>
   </>
 );

@@ -3,7 +3,7 @@ import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-n
 import Svg, { Circle, G, Path, Rect } from 'react-native-svg';
 import { BatIcon, RoleIcon } from '../../games/gece/RoleArt';
 import { MicIcon, MoonIcon, VoteIcon } from '../../games/social/icons';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, kfSpin, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
@@ -135,9 +135,9 @@ interface NameTagProps {
 export const NameTag = ({ name, x, y, gold = false, h = 16, size = 10 }: NameTagProps) => (
   <View style={[at(x, y, 80), center]}>
     <View style={[styles.nameTag, { height: h, borderRadius: h / 2 }, gold && styles.goldName]}>
-      <DrawnText numberOfLines={1} style={heavyText(size, size + 2, gold ? '#FCE7B0' : '#F4F7FC')}>
+      <DecorativeText numberOfLines={1} style={heavyText(size, size + 2, gold ? '#FCE7B0' : '#F4F7FC')}>
         {name}
-      </DrawnText>
+      </DecorativeText>
     </View>
   </View>
 );
@@ -173,7 +173,7 @@ export const SecretCard = ({ w, h, icon, label, font }: SecretCardProps) => (
     <View>
       <MoonIcon size={icon} />
     </View>
-    <DrawnText style={heavyText(font, font + 2, PALE_PINK, 1.3)}>{label}</DrawnText>
+    <DecorativeText style={heavyText(font, font + 2, PALE_PINK, 1.3)}>{label}</DecorativeText>
   </View>
 );
 
@@ -183,7 +183,7 @@ export const RoleChip = ({ role, label, on = false }: { role: GuideRole; label: 
   <View style={styles.chip}>
     {on ? <A kf={kfLit} dur={3200} still={{ opacity: 1 }} style={[at(-1, -1, 76, 54), styles.chipOn]} /> : null}
     <RoleDot role={role} size={24} sign={role === 'vampire' ? 16 : 14} />
-    <DrawnText style={heavyText(10.5, 13, '#F4F7FC')}>{label}</DrawnText>
+    <DecorativeText style={heavyText(10.5, 13, '#F4F7FC')}>{label}</DecorativeText>
   </View>
 );
 
@@ -255,7 +255,7 @@ export const TalkRing = ({ x, kf }: { x: number; kf: Keyframes }) => {
             <A key={dur} kf={kfBar} dur={dur} delay={-elapsed} style={styles.bar} />
           ))}
         </View>
-        <DrawnText style={heavyText(9.5, 12, TALK_COLOR, 0.3)}>konuşuyor</DrawnText>
+        <DecorativeText style={heavyText(9.5, 12, TALK_COLOR, 0.3)}>konuşuyor</DecorativeText>
       </A>
     </>
   );
@@ -291,9 +291,9 @@ interface VoteRowProps {
 export const VoteRow = ({ name, value, children }: VoteRowProps) => (
   <View style={styles.voteRow}>
     <Face name={name} size={22} />
-    <DrawnText numberOfLines={1} style={[heavyText(12, 15, '#FFFFFF'), styles.voter]}>
+    <DecorativeText numberOfLines={1} style={[heavyText(12, 15, '#FFFFFF'), styles.voter]}>
       {name}
-    </DrawnText>
+    </DecorativeText>
     <View style={styles.track}>{children}</View>
     <View style={styles.votes}>{value}</View>
   </View>

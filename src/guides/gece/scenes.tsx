@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { BatIcon } from '../../games/gece/RoleArt';
 import { EyeIcon, MicIcon, MoonIcon, SunIcon } from '../../games/social/icons';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { keyframes, keyframesFromRows, kfFloat, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { SAMPLE_NAMES } from '../kit/Face';
@@ -83,18 +83,18 @@ export const Scene1 = () => (
     <A kf={kfCardFace} dur={LOOP} still={{ opacity: 1 }} style={[at(127, 52, 104, 148), styles.myCard, bg(MY_CARD)]}>
       <View style={[at(6, 6, 89, 133), styles.myFrame]} />
       <View style={styles.myRole}>
-        <DrawnText style={heavyText(8.5, 11, '#A7F3D0', 1.4)}>ROLÜN</DrawnText>
+        <DecorativeText style={heavyText(8.5, 11, '#A7F3D0', 1.4)}>ROLÜN</DecorativeText>
         <EyeIcon off size={11} color="#A7F3D0" strokeWidth={2.4} />
       </View>
       <RoleDot role="doctor" size={44} sign={23} style={styles.myDot} />
-      <DrawnText style={[heavyText(17, 21, '#FFFFFF'), styles.myName]}>Doktor</DrawnText>
-      <DrawnText style={[heavyText(9, 12, '#A7F3D0'), styles.lighter]}>Bu gece birini koru</DrawnText>
+      <DecorativeText style={[heavyText(17, 21, '#FFFFFF'), styles.myName]}>Doktor</DecorativeText>
+      <DecorativeText style={[heavyText(9, 12, '#A7F3D0'), styles.lighter]}>Bu gece birini koru</DecorativeText>
     </A>
     <A kf={kfTapSeat} dur={LOOP} ease="ease-out" still={false} style={[at(157, 104), circle(44), styles.tap]} />
     <View style={[at(0, 216, 358), center]}>
       <View style={styles.hint}>
         <EyeIcon off size={14} color={PINK} strokeWidth={2.4} />
-        <DrawnText style={heavyText(11.5, 14, PALE_PINK)}>Rolünü kimseye söyleme</DrawnText>
+        <DecorativeText style={heavyText(11.5, 14, PALE_PINK)}>Rolünü kimseye söyleme</DecorativeText>
       </View>
     </View>
     <View style={[at(18, 258, 322, 54), styles.chips]}>
@@ -158,9 +158,9 @@ const NIGHT_TEXTS = { doctor: '#D1FAE5', seer: '#E0F2FE', vampire: PALE_PINK };
 
 const NightTag = ({ role, text }: { role: keyof typeof NIGHT_TAGS; text: string }) => (
   <View style={[styles.nightTag, NIGHT_TAGS[role]]}>
-    <DrawnText numberOfLines={1} style={heavyText(10, 12, NIGHT_TEXTS[role])}>
+    <DecorativeText numberOfLines={1} style={heavyText(10, 12, NIGHT_TEXTS[role])}>
       {text}
-    </DrawnText>
+    </DecorativeText>
   </View>
 );
 
@@ -168,8 +168,8 @@ export const Scene2 = () => (
   <>
     <TopTag>
       <MoonIcon size={12} />
-      <DrawnText style={KICKER_TEXT_STYLE}>GECE</DrawnText>
-      <DrawnText style={TAG_TEXT_STYLE}>· Köy uyuyor</DrawnText>
+      <DecorativeText style={KICKER_TEXT_STYLE}>GECE</DecorativeText>
+      <DecorativeText style={TAG_TEXT_STYLE}>· Köy uyuyor</DecorativeText>
     </TopTag>
     <A kf={kfMoonGlow} dur={LOOP} still={{ opacity: 1 }} style={[at(190, 0, 150, 150), glow('253, 164, 175', 0.38)]} />
     <View style={[at(237, 47), circle(56), styles.moon, bg(MOON_GRAD)]}>
@@ -213,10 +213,10 @@ export const Scene2 = () => (
       </A>
     </A>
     <A kf={kfSnore} dur={2400} ease="ease-out" still={false} style={at(248, 250)}>
-      <DrawnText style={heavyText(12, 14, '#C7D2FE')}>z</DrawnText>
+      <DecorativeText style={heavyText(12, 14, '#C7D2FE')}>z</DecorativeText>
     </A>
     <A kf={kfSnore} dur={2400} delay={-1200} ease="ease-out" still={false} style={at(254, 246)}>
-      <DrawnText style={heavyText(10, 12, '#C7D2FE')}>z</DrawnText>
+      <DecorativeText style={heavyText(10, 12, '#C7D2FE')}>z</DecorativeText>
     </A>
   </>
 );
@@ -268,14 +268,14 @@ export const Scene3 = () => (
     <A kf={kfNightTag} dur={DAY_LOOP} ease="ease" still={false} style={fill}>
       <TopTag>
         <MoonIcon size={12} />
-        <DrawnText style={KICKER_TEXT_STYLE}>GECE</DrawnText>
+        <DecorativeText style={KICKER_TEXT_STYLE}>GECE</DecorativeText>
       </TopTag>
     </A>
     <A kf={kfDayTag} dur={DAY_LOOP} ease="ease" still={{ opacity: 1 }} style={fill}>
       <TopTag back="rgba(124, 45, 18, 0.5)" border="rgba(253, 186, 116, 0.55)">
         <SunIcon size={13} />
-        <DrawnText style={[KICKER_TEXT_STYLE, styles.orange]}>GÜNDÜZ</DrawnText>
-        <DrawnText style={TAG_TEXT_STYLE}>· Tartışma</DrawnText>
+        <DecorativeText style={[KICKER_TEXT_STYLE, styles.orange]}>GÜNDÜZ</DecorativeText>
+        <DecorativeText style={TAG_TEXT_STYLE}>· Tartışma</DecorativeText>
       </TopTag>
     </A>
     {SEATS.map(({ name, x, y }) => (
@@ -312,8 +312,10 @@ export const Scene3 = () => (
         >
           <MicIcon size={14} color="#0B2A18" strokeWidth={2.4} />
         </View>
-        <DrawnText style={heavyText(11.5, 14, '#FFFFFF')}>Mikrofonun açık</DrawnText>
-        <DrawnText style={[heavyText(11, 14, 'rgba(244, 247, 252, 0.7)'), styles.lighter]}>· şüpheni söyle</DrawnText>
+        <DecorativeText style={heavyText(11.5, 14, '#FFFFFF')}>Mikrofonun açık</DecorativeText>
+        <DecorativeText style={[heavyText(11, 14, 'rgba(244, 247, 252, 0.7)'), styles.lighter]}>
+          · şüpheni söyle
+        </DecorativeText>
       </View>
     </View>
   </>

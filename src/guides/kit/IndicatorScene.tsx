@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import type { TileGuideColors } from './feltStage';
@@ -27,7 +27,7 @@ interface IndicatorSceneProps {
 
 const OkeyTag = ({ faint = false }: { faint?: boolean }) => (
   <View style={[styles.okeyTag, faint ? styles.faint : styles.bright]}>
-    <DrawnText style={styles.okeyText}>OKEY</DrawnText>
+    <DecorativeText style={styles.okeyText}>OKEY</DecorativeText>
   </View>
 );
 
@@ -57,7 +57,7 @@ export const IndicatorScene = ({ tone, indicator, okey, row, meaning }: Indicato
           { boxShadow: `0 4px 10px rgba(${tone.glow}, 0.5), inset 0 1px 0 rgba(255, 255, 255, 0.4)` },
         ]}
       >
-        <DrawnText style={heavyText(13, 16, '#FFFFFF')}>+1</DrawnText>
+        <DecorativeText style={heavyText(13, 16, '#FFFFFF')}>+1</DecorativeText>
       </View>
     </A>
 
@@ -87,7 +87,7 @@ export const IndicatorScene = ({ tone, indicator, okey, row, meaning }: Indicato
         <OkeyTag faint />
       </View>
       <A kf={kfSwapB} dur={3000} style={[at(222, 50), styles.meaning]}>
-        <DrawnText style={heavyText(10, 13, '#FFFFFF')}>{meaning}</DrawnText>
+        <DecorativeText style={heavyText(10, 13, '#FFFFFF')}>{meaning}</DecorativeText>
       </A>
     </Panel>
   </>

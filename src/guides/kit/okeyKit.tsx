@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
@@ -70,7 +70,7 @@ interface LabelProps {
 export const Label = ({ text, x, y, w }: LabelProps) => (
   <View style={w ? [at(x - 20, y, w + 40), st.centred] : at(x, y)}>
     <View style={st.label}>
-      <DrawnText style={st.labelText}>{text}</DrawnText>
+      <DecorativeText style={st.labelText}>{text}</DecorativeText>
     </View>
   </View>
 );
@@ -83,7 +83,7 @@ export const ToneTag = ({ text, tone: { grad, glow } }: { text: string; tone: Ti
       { boxShadow: `0 4px 10px rgba(${glow}, 0.45)` },
     ]}
   >
-    <DrawnText style={st.tagText}>{text}</DrawnText>
+    <DecorativeText style={st.tagText}>{text}</DecorativeText>
   </View>
 );
 
@@ -97,7 +97,7 @@ interface PanelProps {
 /** A dark glass panel across the bottom of a scene. */
 export const Panel = ({ y, h, title, children }: PanelProps) => (
   <View style={[at(20, y, 318, h), st.panel]}>
-    <DrawnText style={[at(0, 10, 316), st.panelTitle]}>{title}</DrawnText>
+    <DecorativeText style={[at(0, 10, 316), st.panelTitle]}>{title}</DecorativeText>
     {children}
   </View>
 );
@@ -113,7 +113,7 @@ interface OkPillProps {
 export const OkPill = ({ text, ok = true, h = 26, size = 10.5 }: OkPillProps) => (
   <View style={[st.verdict, { height: h, borderRadius: h / 2 }, ok ? st.yes : st.no]}>
     {ok ? <CheckIcon size={13} /> : <XIcon size={12} />}
-    <DrawnText style={heavyText(size, size + 3, '#FFFFFF', 1)}>{text}</DrawnText>
+    <DecorativeText style={heavyText(size, size + 3, '#FFFFFF', 1)}>{text}</DecorativeText>
   </View>
 );
 

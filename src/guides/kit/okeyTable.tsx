@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { A } from '../frame/Layer';
 import { kfGlow } from './okeyBeats';
 import { RackBack, RackFront, T, Tile } from './okeyTiles';
@@ -13,7 +13,7 @@ export const Pile = ({ count }: { count: number }) => (
     <Tile t="back" shadow={null} style={[at(163, 77), styles.lower]} />
     <Tile t="back" style={at(161, 74)} />
     <View style={[at(192, 66), s.count]}>
-      <DrawnText style={heavyText(11, 14, '#FFFFFF')}>{count}</DrawnText>
+      <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>{count}</DecorativeText>
     </View>
   </>
 );
@@ -21,7 +21,7 @@ export const Pile = ({ count }: { count: number }) => (
 export const TurnBadge = () => (
   <View style={s.turn}>
     <A kf={kfGlow} dur={1400} style={s.turnDot} />
-    <DrawnText style={s.turnText}>SIRA SENDE</DrawnText>
+    <DecorativeText style={s.turnText}>SIRA SENDE</DecorativeText>
   </View>
 );
 

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { keyframes, movedBy } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { kfGlow, kfS3, kfS4, kfTapA, LOOP_MS } from '../kit/okeyBeats';
@@ -45,7 +45,7 @@ export const FinishScene = () => (
   <>
     <A kf={kfGlow} dur={2200} style={[at(129, 35), circle(100), HALO]} />
     <View style={[at(151, 48, 56, 74), s.zone]} />
-    <DrawnText style={[at(151, 104, 56), s.zoneText]}>BİTİR</DrawnText>
+    <DecorativeText style={[at(151, 104, 56), s.zoneText]}>BİTİR</DecorativeText>
     {SPARKS.map((look, i) => (
       <View key={i} style={[at(176, 82, 6, 6), { transform: [{ rotate: `${45 * i}deg` }] }]}>
         <A kf={kfSpark} dur={LOOP_MS} ease="ease-out" still={false} style={[circle(6), look]} />

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Crown } from '../kit/cards';
@@ -31,21 +31,21 @@ const Rival = ({ name, x, y, delay }: RivalProps) => (
   <View style={[at(x, y, 156, 70), s.card, s.rival]}>
     <Face name={name} size={38} />
     <View style={s.texts}>
-      <DrawnText numberOfLines={1} style={heavyText(13, 17, '#FFFFFF')}>
+      <DecorativeText numberOfLines={1} style={heavyText(13, 17, '#FFFFFF')}>
         {name}
-      </DrawnText>
-      <DrawnText style={s.caption}>Puan</DrawnText>
+      </DecorativeText>
+      <DecorativeText style={s.caption}>Puan</DecorativeText>
     </View>
     <View style={s.score}>
       <A kf={kfOld} dur={LOOP_MS} delay={delay} still={false} style={[fill, center]}>
-        <DrawnText style={s.points}>20</DrawnText>
+        <DecorativeText style={s.points}>20</DecorativeText>
       </A>
       <A kf={kfNew} dur={LOOP_MS} delay={delay} still={{ opacity: 1 }} style={[fill, center, s.hidden]}>
-        <DrawnText style={[s.points, s.fewer]}>18</DrawnText>
+        <DecorativeText style={[s.points, s.fewer]}>18</DecorativeText>
       </A>
     </View>
     <A kf={kfLoss} dur={LOOP_MS} delay={delay} ease="ease-out" still={false} style={[s.loss, s.hidden]}>
-      <DrawnText style={heavyText(12, 15, '#FFFFFF')}>−2</DrawnText>
+      <DecorativeText style={heavyText(12, 15, '#FFFFFF')}>−2</DecorativeText>
     </A>
   </View>
 );
@@ -70,11 +70,11 @@ export const PointsScene = () => (
         </View>
       </View>
       <View style={s.texts}>
-        <DrawnText style={heavyText(13, 17, '#FFFFFF')}>Sen</DrawnText>
-        <DrawnText style={[s.caption, s.light]}>Eli bitirdi</DrawnText>
+        <DecorativeText style={heavyText(13, 17, '#FFFFFF')}>Sen</DecorativeText>
+        <DecorativeText style={[s.caption, s.light]}>Eli bitirdi</DecorativeText>
       </View>
       <View style={[s.score, center]}>
-        <DrawnText style={s.points}>20</DrawnText>
+        <DecorativeText style={s.points}>20</DecorativeText>
       </View>
     </View>
     <Rival name={SAMPLE_NAMES[0]} x={184} y={56} delay={0} />
@@ -84,10 +84,10 @@ export const PointsScene = () => (
       <View style={[at(10, 30, 298, 46), s.cells]}>
         {FINISHES.map(([points, finish], i) => (
           <View key={finish} style={[s.cell, center, i === 0 && s.thisOne]}>
-            <DrawnText style={heavyText(16, 20, i === 3 ? '#FDE68A' : '#FFFFFF')}>{points}</DrawnText>
-            <DrawnText numberOfLines={1} style={[s.way, i === 0 && s.light]}>
+            <DecorativeText style={heavyText(16, 20, i === 3 ? '#FDE68A' : '#FFFFFF')}>{points}</DecorativeText>
+            <DecorativeText numberOfLines={1} style={[s.way, i === 0 && s.light]}>
               {finish}
-            </DrawnText>
+            </DecorativeText>
           </View>
         ))}
       </View>

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import type { Keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
@@ -96,7 +96,7 @@ interface PlayerChipProps {
 export const PlayerChip = ({ name, side }: PlayerChipProps) => (
   <View style={[s.player, { [side]: 16 }]}>
     <Face name={name} size={22} />
-    <DrawnText style={heavyText(11, 14, '#FFFFFF')}>{name}</DrawnText>
+    <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>{name}</DecorativeText>
   </View>
 );
 

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { keyframes, movedBy } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { LOOP_MS } from '../kit/okeyBeats';
@@ -59,7 +59,7 @@ export const AddToMeldScene = () => (
     <A kf={kfAttached} dur={LOOP_MS} ease="ease-out" style={[at(217, 84, 52, 66), s.fits]} />
     <A kf={kfAttached} dur={LOOP_MS} ease="ease-out" style={[at(207, 58), s.done]}>
       <CheckIcon size={11} />
-      <DrawnText style={heavyText(9.5, 12, '#FFFFFF', 1.1)}>İŞLENDİ</DrawnText>
+      <DecorativeText style={heavyText(9.5, 12, '#FFFFFF', 1.1)}>İŞLENDİ</DecorativeText>
     </A>
     <Rack y={230} tiles="k5 y2 . y8 . k11 b6 k3">
       <A kf={kfWrongTry} dur={LOOP_MS} style={at(104, 230)}>

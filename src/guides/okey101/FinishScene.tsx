@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Crown } from '../kit/cards';
@@ -80,13 +80,13 @@ function Penalty({ x, y, name, note, value, kf, kind }: PenaltyProps) {
         ) : null}
       </View>
       <View style={s.texts}>
-        <DrawnText numberOfLines={1} style={heavyText(12.5, 16, '#FFFFFF')}>
+        <DecorativeText numberOfLines={1} style={heavyText(12.5, 16, '#FFFFFF')}>
           {name}
-        </DrawnText>
-        <DrawnText style={s.note}>{note}</DrawnText>
+        </DecorativeText>
+        <DecorativeText style={s.note}>{note}</DecorativeText>
       </View>
       <View style={[s.penaltyPill, { backgroundColor: look.pill }]}>
-        <DrawnText style={heavyText(13, 16, look.value)}>{value}</DrawnText>
+        <DecorativeText style={heavyText(13, 16, look.value)}>{value}</DecorativeText>
       </View>
     </A>
   );
@@ -98,7 +98,7 @@ export const FinishScene = () => (
     <View style={[at(155, 50, 48, 62), shared.discard, s.finish]} />
     <A kf={kfFinishRing} dur={LOOP_MS} ease="ease-out" still={false} style={[at(144, 46), circle(70), s.ring]} />
     <A kf={kfFinishScore} dur={LOOP_MS} ease="ease-out" still={{ transform: [{ translateY: -8 }] }} style={at(208, 52)}>
-      <DrawnText style={s.minus}>−101</DrawnText>
+      <DecorativeText style={s.minus}>−101</DecorativeText>
     </A>
     <Penalty x={18} y={128} name="Sen" note="Bitirdi" value="−101" kf={kfS3} kind="win" />
     <Penalty x={184} y={128} name={SAMPLE_NAMES[0]} note="Açtı" value="34" kf={kfS4} kind="plain" />

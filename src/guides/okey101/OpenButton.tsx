@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { T, Tile } from '../kit/okeyTiles';
 import { at, bg, center, heavyText } from '../kit/sceneStyles';
 
@@ -27,7 +27,7 @@ export function OpenButton({ y, label, tiles, gold = false }: OpenButtonProps) {
             <Tile key={i} t={T(code)} w={13} h={18} shadow={null} style={!gold && i > 0 ? styles.overlap : null} />
           ))}
         </View>
-        <DrawnText style={[styles.openText, gold ? styles.goldInk : styles.engraved]}>{label}</DrawnText>
+        <DecorativeText style={[styles.openText, gold ? styles.goldInk : styles.engraved]}>{label}</DecorativeText>
       </View>
     </View>
   );

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { kfReady, kfS1, kfS3, kfS5, kfTapC, LOOP_MS } from '../kit/okeyBeats';
@@ -40,7 +40,7 @@ const kfRim = keyframes({
 
 const Num = ({ kf, text, green = false }: { kf: Keyframes; text: string; green?: boolean }) => (
   <A kf={kf} dur={LOOP_MS} ease="linear" still={green && { opacity: 1 }} style={fill}>
-    <DrawnText style={[s.counterNum, green && s.green]}>{text}</DrawnText>
+    <DecorativeText style={[s.counterNum, green && s.green]}>{text}</DecorativeText>
   </A>
 );
 
@@ -53,7 +53,7 @@ const Counter = () => (
       <Num kf={kfCount76} text="76" />
       <Num kf={kfCount103} text="103" green />
     </View>
-    <DrawnText style={s.counterOf}>/101</DrawnText>
+    <DecorativeText style={s.counterOf}>/101</DecorativeText>
     <View style={s.barTrack}>
       <A kf={kfBarFill} dur={LOOP_MS} ease="ease-out" style={s.bar} />
     </View>
@@ -90,7 +90,7 @@ export const OpenHandScene = () => (
     <Counter />
     {GROUPS.map(([x, width, kf, points]) => (
       <A key={x} kf={kf} dur={LOOP_MS} ease="ease-out" style={at(x, 100, width)}>
-        <DrawnText style={s.plus}>{points}</DrawnText>
+        <DecorativeText style={s.plus}>{points}</DecorativeText>
       </A>
     ))}
     <RackBack x={12} y={144} w={334} h={28} r={7} />
@@ -102,9 +102,9 @@ export const OpenHandScene = () => (
       <A key={x} kf={kf} dur={LOOP_MS} ease="ease-out" style={[at(x, 123, width, 49), s.frame]} />
     ))}
     {GROUPS.map(([x, width, , , name]) => (
-      <DrawnText key={x} style={[at(x, 190, width), s.groupName]}>
+      <DecorativeText key={x} style={[at(x, 190, width), s.groupName]}>
         {name}
-      </DrawnText>
+      </DecorativeText>
     ))}
     <A kf={kfRim} dur={LOOP_MS} style={[at(119, 220, 120, 54), s.rim]} />
     <OpenButton y={224} label="SERİ AÇ" tiles={['r1', 'r2', 'r3']} />

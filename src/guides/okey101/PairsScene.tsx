@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { A } from '../frame/Layer';
 import { kfS1, kfS2, kfS3, kfS4, kfS5, kfTapC, LOOP_MS } from '../kit/okeyBeats';
 import { Tap } from '../kit/okeyKit';
@@ -32,9 +32,9 @@ export const PairsScene = () => (
     ))}
     {PAIRS.map(([, , code, kf, x], i) => (
       <View key={code} style={[at(x, 184), circle(24), center, s.dot]}>
-        <DrawnText style={s.waiting}>{i + 1}</DrawnText>
+        <DecorativeText style={s.waiting}>{i + 1}</DecorativeText>
         <A kf={kf} dur={LOOP_MS} ease="ease-out" style={[at(-1, -1), circle(24), center, s.dotOn, LIT]}>
-          <DrawnText style={s.number}>{i + 1}</DrawnText>
+          <DecorativeText style={s.number}>{i + 1}</DecorativeText>
         </A>
       </View>
     ))}

@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import Svg, { Rect } from 'react-native-svg';
 import { RULES_101 } from '../../games/okey101/rulesText';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import type { Guide } from '../guide';
 import { Card, PrizeCard, p, RankList } from '../kit/cards';
 import { SAMPLE_NAMES } from '../kit/Face';
@@ -36,7 +36,7 @@ const Badge = () => (
         strokeWidth={1.8}
       />
     </Svg>
-    <DrawnText style={heavyText(7.6, 10, '#FFFFFF')}>101</DrawnText>
+    <DecorativeText style={heavyText(7.6, 10, '#FFFFFF')}>101</DecorativeText>
   </View>
 );
 

@@ -3,7 +3,7 @@ import Svg, { Path, Rect } from 'react-native-svg';
 import { choicesInWords } from '../../core/catalog';
 import { SuitGlyph, suitColor } from '../../games/cards/suits';
 import { RULES } from '../../games/pisti/rules/rulesText';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { keyframes, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
@@ -81,7 +81,7 @@ function OneCard({ card }: { card: CardName }) {
   return (
     <IconBox tint={TINT}>
       <View style={[styles.oneCard, center, bg(PAPER_GRAD)]}>
-        <DrawnText style={heavyText(11, 11, suitColor(suit), rank === '10' ? -0.8 : 0)}>{rank}</DrawnText>
+        <DecorativeText style={heavyText(11, 11, suitColor(suit), rank === '10' ? -0.8 : 0)}>{rank}</DecorativeText>
         <SuitGlyph suit={suit} size={12} />
       </View>
     </IconBox>
@@ -245,7 +245,7 @@ const Hero = () => (
     </A>
     <View style={[at(222, 6), styles.pistiShadow, tiltedBy(10)]}>
       <View style={[styles.pisti, center, bg('linear-gradient(135deg, #F5C542 0%, #F5A524 100%)')]}>
-        <DrawnText style={heavyText(12, 14, '#3B2A06', 0.6)}>PİŞTİ!</DrawnText>
+        <DecorativeText style={heavyText(12, 14, '#3B2A06', 0.6)}>PİŞTİ!</DecorativeText>
         <A kf={kfGlint} dur={3000} delay={600} still={false} style={[at(0, -8, 10, 38), styles.glint, bg(GLINT)]} />
       </View>
     </View>

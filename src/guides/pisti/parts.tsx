@@ -2,7 +2,7 @@ import { useId } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import Svg, { Defs, Path, RadialGradient, Rect, Stop, LinearGradient as SvgGradient } from 'react-native-svg';
 import { SuitGlyph, suitColor } from '../../games/cards/suits';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { keyframes, keyframesFromRows, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
@@ -60,9 +60,9 @@ export const Taken = () => (
       <Back w={50} h={34} logo={18} />
     </View>
     <View style={[at(0, 46, 62), center]}>
-      <DrawnText numberOfLines={1} style={heavyText(8.5, 10, 'rgba(209, 250, 229, 0.8)', 0.6)}>
+      <DecorativeText numberOfLines={1} style={heavyText(8.5, 10, 'rgba(209, 250, 229, 0.8)', 0.6)}>
         ALDIKLARIN
-      </DrawnText>
+      </DecorativeText>
     </View>
   </View>
 );
@@ -88,7 +88,7 @@ export function Tiny({ card, rot = 0, x = 2, y = 0 }: CardIconProps) {
   const { rank, suit } = cardOf(card);
   return (
     <View style={[at(x, y, 22, 30), styles.tiny, center, tiltedBy(rot), bg(PAPER_GRAD)]}>
-      <DrawnText style={heavyText(10, 10, suitColor(suit), rank === '10' ? -0.8 : 0)}>{rank}</DrawnText>
+      <DecorativeText style={heavyText(10, 10, suitColor(suit), rank === '10' ? -0.8 : 0)}>{rank}</DecorativeText>
       <SuitGlyph suit={suit} size={10} />
     </View>
   );
@@ -102,7 +102,7 @@ export const MiniPair = ({ a, b, size = 20 }: { a: CardName; b: CardName; size?:
       const place = i === 0 ? [at(4, 6), tiltedBy(-12)] : [at(15, 5), tiltedBy(12), styles.edged];
       return (
         <View key={card} style={[place, { width: size, height: 1.4 * size }, styles.miniCard, center]}>
-          <DrawnText style={heavyText(9, 9, suitColor(suit))}>{rank}</DrawnText>
+          <DecorativeText style={heavyText(9, 9, suitColor(suit))}>{rank}</DecorativeText>
           <SuitGlyph suit={suit} size={9} />
         </View>
       );
@@ -123,7 +123,7 @@ interface NameTagProps {
 export const NameTag = ({ x, y, name, label, mine = false }: NameTagProps) => (
   <View style={[at(x, y), styles.nameTag, mine && styles.myTag]}>
     <Face name={name} size={16} />
-    <DrawnText style={heavyText(11, 13, mine ? '#FFFFFF' : '#F4FBF7')}>{label}</DrawnText>
+    <DecorativeText style={heavyText(11, 13, mine ? '#FFFFFF' : '#F4FBF7')}>{label}</DecorativeText>
   </View>
 );
 
@@ -139,9 +139,9 @@ export function ScoreRow({ y, value, mine = false }: { y: number; value: string;
       <View style={[at(20, y), circle(44), center, bg(mine ? MY_RING : RING), mine && styles.myRing]}>
         <Face name={name} size={40} />
       </View>
-      <DrawnText style={[at(74, y), heavyText(12, 15, mine ? '#FFFFFF' : 'rgba(255, 255, 255, 0.85)')]}>
+      <DecorativeText style={[at(74, y), heavyText(12, 15, mine ? '#FFFFFF' : 'rgba(255, 255, 255, 0.85)')]}>
         {name}
-      </DrawnText>
+      </DecorativeText>
       <View style={[at(74, y + 20, 211, 12), styles.track]}>
         <A
           kf={mine ? kfMyBar : kfRivalBar}
@@ -150,9 +150,9 @@ export function ScoreRow({ y, value, mine = false }: { y: number; value: string;
           style={[fill, styles.bar, bg(mine ? MY_BAR : BAR)]}
         />
       </View>
-      <DrawnText style={[at(296, y + 14), heavyText(16, 20, mine ? '#FDE68A' : 'rgba(255, 255, 255, 0.7)')]}>
+      <DecorativeText style={[at(296, y + 14), heavyText(16, 20, mine ? '#FDE68A' : 'rgba(255, 255, 255, 0.7)')]}>
         {value}
-      </DrawnText>
+      </DecorativeText>
     </>
   );
 }
@@ -177,9 +177,9 @@ export const GainPill = ({ label }: { label: string }) => (
     still={{ opacity: 1 }}
     style={[at(276, 222, null, 24), styles.gain, center, bg(GREEN_GRAD)]}
   >
-    <DrawnText numberOfLines={1} style={heavyText(12, 14, '#FFFFFF')}>
+    <DecorativeText numberOfLines={1} style={heavyText(12, 14, '#FFFFFF')}>
       {label}
-    </DrawnText>
+    </DecorativeText>
   </A>
 );
 

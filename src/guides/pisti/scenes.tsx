@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { keyframes, keyframesFromRows, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
@@ -50,7 +50,7 @@ export const Scene1 = () => (
     <Twinkle x={228} y={52} size={9} color="#FFFFFF" dur={2600} delay={-800} />
     <Twinkle x={214} y={20} size={10} color="#A7F3D0" dur={1900} delay={-1300} />
     <View style={[at(133, 98, 92, 24), center, styles.goal, bg(GOLD_GRAD)]}>
-      <DrawnText style={heavyText(12, 14, '#3B2A06', 0.6)}>101 PUAN</DrawnText>
+      <DecorativeText style={heavyText(12, 14, '#3B2A06', 0.6)}>101 PUAN</DecorativeText>
     </View>
     <ScoreRow y={146} value="101" mine />
     <ScoreRow y={198} value="64" />
@@ -127,10 +127,10 @@ export const Scene2 = () => (
       <View style={[at(2, 3, 54, 76), styles.edge, bg(EDGES)]} />
       <Back w={54} h={76} pad={3} r={8} logo={30} />
       <View style={[at(34, -8, null, 20), styles.count, center]}>
-        <DrawnText style={heavyText(10.5, 12, '#121C33')}>40</DrawnText>
+        <DecorativeText style={heavyText(10.5, 12, '#121C33')}>40</DecorativeText>
       </View>
       <View style={[at(0, 88, 58), center]}>
-        <DrawnText style={heavyText(9.5, 12, '#F5C542', 1)}>DESTE</DrawnText>
+        <DecorativeText style={heavyText(9.5, 12, '#F5C542', 1)}>DESTE</DecorativeText>
       </View>
     </View>
     <A kf={kfRival} dur={DEAL_LOOP} ease="ease-out" style={at(124, 34, 110, 66)}>
@@ -165,7 +165,7 @@ export const Scene2 = () => (
       </View>
     </A>
     <View style={[at(124, 214, 114, 20), center, styles.middleNote]}>
-      <DrawnText style={heavyText(10, 12, '#FDE68A')}>3 kapalı · 1 açık</DrawnText>
+      <DecorativeText style={heavyText(10, 12, '#FDE68A')}>3 kapalı · 1 açık</DecorativeText>
     </View>
     <A kf={kfMine} dur={DEAL_LOOP} ease="ease-out" style={at(94, 240, 170, 76)}>
       {MY_HAND.map((card, k) => (
@@ -235,7 +235,7 @@ export const Scene3 = () => (
       still={{ opacity: 1 }}
       style={[at(124, 58, 110, 24), center, styles.takes, bg(GREEN_GRAD)]}
     >
-      <DrawnText style={heavyText(11, 13, '#FFFFFF', 0.5)}>7 = 7 · ALIR</DrawnText>
+      <DecorativeText style={heavyText(11, 13, '#FFFFFF', 0.5)}>7 = 7 · ALIR</DecorativeText>
     </A>
     <HandSides left="KS" right="4D" />
     <Taken />
@@ -300,7 +300,7 @@ export const Scene4 = () => (
         bg('linear-gradient(180deg, #FFE08A 0%, #F5A524 100%)'),
       ]}
     >
-      <DrawnText style={heavyText(11, 13, '#3B2A06', 0.5)}>VALE HEPSİNİ ALIR</DrawnText>
+      <DecorativeText style={heavyText(11, 13, '#3B2A06', 0.5)}>VALE HEPSİNİ ALIR</DecorativeText>
     </A>
     <HandSides left="2H" right="6C" />
     <Taken />
@@ -355,13 +355,13 @@ export const Scene5 = () => (
   <>
     <View style={[at(232, 14, 112, 30), styles.score]}>
       <A kf={kfOutline} dur={LOOP_MS} still={false} style={[fill, styles.outline]} />
-      <DrawnText style={heavyText(11, 13, '#D1FAE5')}>Sen</DrawnText>
+      <DecorativeText style={heavyText(11, 13, '#D1FAE5')}>Sen</DecorativeText>
       <View style={[styles.number, bg(GREEN_GRAD)]}>
         <A kf={kfOldScore} dur={LOOP_MS} still={false} style={[fill, center]}>
-          <DrawnText style={heavyText(14, 16, '#FFFFFF')}>24</DrawnText>
+          <DecorativeText style={heavyText(14, 16, '#FFFFFF')}>24</DecorativeText>
         </A>
         <A kf={kfNewScore} dur={LOOP_MS} still={{ opacity: 1 }} style={[fill, center]}>
-          <DrawnText style={heavyText(14, 16, '#FFFFFF')}>34</DrawnText>
+          <DecorativeText style={heavyText(14, 16, '#FFFFFF')}>34</DecorativeText>
         </A>
       </View>
     </View>
@@ -383,7 +383,7 @@ export const Scene5 = () => (
       still={{ transform: [{ rotate: '-4deg' }] }}
       style={[at(0, 44, 358, 50), center]}
     >
-      <DrawnText style={[heavyText(40, 50, '#F5C542', 1), styles.word]}>PİŞTİ!</DrawnText>
+      <DecorativeText style={[heavyText(40, 50, '#F5C542', 1), styles.word]}>PİŞTİ!</DecorativeText>
     </A>
     <A
       kf={kfPoints}
@@ -392,7 +392,7 @@ export const Scene5 = () => (
       still={{ opacity: 1 }}
       style={[at(196, 124, null, 30), center, styles.points, bg(GREEN_GRAD)]}
     >
-      <DrawnText style={heavyText(17, 20, '#FFFFFF')}>+10</DrawnText>
+      <DecorativeText style={heavyText(17, 20, '#FFFFFF')}>+10</DecorativeText>
     </A>
     <Twinkle x={82} y={92} size={14} color="#FFE08A" dur={1600} />
     <Twinkle x={266} y={112} size={10} color="#FFFFFF" dur={1900} delay={-600} />
@@ -447,7 +447,7 @@ const kfTotal = keyframesFromRows({
 export const Scene6 = () => (
   <>
     <View style={[at(190, 21, 152), styles.right]}>
-      <DrawnText style={heavyText(10, 12, '#A7F3D0', 1)}>EL SONU SAYIMI</DrawnText>
+      <DecorativeText style={heavyText(10, 12, '#A7F3D0', 1)}>EL SONU SAYIMI</DecorativeText>
     </View>
     <View style={[at(20, 50, 318, 216), styles.panel]}>
       {ROWS.map(({ label, value, isCards }, i) => (
@@ -459,11 +459,11 @@ export const Scene6 = () => (
           style={[at(10, 8 + 34 * i, 298, 30), styles.countRow]}
         >
           <View style={styles.slot}>{ICONS[i]}</View>
-          <DrawnText numberOfLines={1} style={[heavyText(13, 16, '#F4FBF7'), styles.label]}>
+          <DecorativeText numberOfLines={1} style={[heavyText(13, 16, '#F4FBF7'), styles.label]}>
             {label}
-          </DrawnText>
+          </DecorativeText>
           <View style={[styles.value, isCards && styles.plainValue]}>
-            <DrawnText style={heavyText(12, 14, isCards ? '#FFFFFF' : '#A7F3D0')}>{value}</DrawnText>
+            <DecorativeText style={heavyText(12, 14, isCards ? '#FFFFFF' : '#A7F3D0')}>{value}</DecorativeText>
           </View>
         </A>
       ))}
@@ -479,9 +479,9 @@ export const Scene6 = () => (
         bg('linear-gradient(180deg, rgba(245, 197, 66, 0.26) 0%, rgba(245, 197, 66, 0.1) 100%)'),
       ]}
     >
-      <DrawnText style={heavyText(11, 13, '#FDE68A', 1)}>EL PUANI</DrawnText>
+      <DecorativeText style={heavyText(11, 13, '#FDE68A', 1)}>EL PUANI</DecorativeText>
       <View style={[styles.sum, center, bg(GREEN_GRAD)]}>
-        <DrawnText style={heavyText(18, 20, '#FFFFFF')}>+13</DrawnText>
+        <DecorativeText style={heavyText(18, 20, '#FFFFFF')}>+13</DecorativeText>
       </View>
     </A>
     <Twinkle x={44} y={284} size={12} color="#FFE08A" dur={1800} />

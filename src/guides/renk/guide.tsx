@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, Rect } from 'react-native-svg';
 import { CanakPot } from '../../games/renk/CanakPot';
 import { RULES } from '../../games/renk/rules/rulesText';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { TrophyIcon } from '../frame/icons';
 import type { Guide } from '../guide';
@@ -64,7 +64,11 @@ const MiniCard = ({ label, fill }: MiniCardProps) => (
   <IconBox>
     <View style={[styles.mini, bg('linear-gradient(180deg, #FFFDF7 0%, #E6D5B3 100%)')]}>
       <View style={[styles.miniFace, center, bg(fill)]}>
-        {label ? <DrawnText style={heavyText(10.5, 12, '#FFF8EA')}>{label}</DrawnText> : <BowlIcon size={16} />}
+        {label ? (
+          <DecorativeText style={heavyText(10.5, 12, '#FFF8EA')}>{label}</DecorativeText>
+        ) : (
+          <BowlIcon size={16} />
+        )}
       </View>
     </View>
   </IconBox>
@@ -95,7 +99,7 @@ const Points = () => (
           <IconBox>
             <View style={[styles.button, center, bg('linear-gradient(180deg, #FF8A6E 0%, #E0452F 100%)')]}>
               <View style={[styles.buttonCard, center, tiltedBy(-8)]}>
-                <DrawnText style={heavyText(8.5, 10, '#E0452F')}>1</DrawnText>
+                <DecorativeText style={heavyText(8.5, 10, '#E0452F')}>1</DecorativeText>
               </View>
             </View>
           </IconBox>
@@ -180,7 +184,7 @@ const Hero = () => (
       style={at(158, 12)}
     />
     <View style={[at(228, 10), styles.fresh, tiltedBy(10), bg('linear-gradient(180deg, #C026D3 0%, #A21CAF 100%)')]}>
-      <DrawnText style={heavyText(10, 12, '#FFFFFF', 1)}>YENİ</DrawnText>
+      <DecorativeText style={heavyText(10, 12, '#FFFFFF', 1)}>YENİ</DecorativeText>
     </View>
   </View>
 );

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { CanakPot } from '../../games/renk/CanakPot';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, keyframesFromRows, kfFloat, kfHalo, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Coin } from '../kit/cards';
@@ -73,14 +73,14 @@ export const Scene4 = () => (
     </A>
     <Row top={196}>
       <Tag h={24} border="rgba(245, 197, 66, 0.6)">
-        <DrawnText style={heavyText(9.5, 12, '#F5C542', 1)}>ÇANAK</DrawnText>
+        <DecorativeText style={heavyText(9.5, 12, '#F5C542', 1)}>ÇANAK</DecorativeText>
         <Coin size={16} />
         <View style={styles.amount}>
           <A kf={kfBefore} dur={LOOP_MS} ease="linear" style={at(0, 0, 34, 16)}>
-            <DrawnText style={heavyText(13.5, 16, '#FFFFFF')}>400</DrawnText>
+            <DecorativeText style={heavyText(13.5, 16, '#FFFFFF')}>400</DecorativeText>
           </A>
           <A kf={kfAfter} dur={LOOP_MS} ease="linear" still={false} style={at(0, 0, 34, 16)}>
-            <DrawnText style={heavyText(13.5, 16, '#FFE08A')}>800</DrawnText>
+            <DecorativeText style={heavyText(13.5, 16, '#FFE08A')}>800</DecorativeText>
           </A>
         </View>
       </Tag>
@@ -152,11 +152,11 @@ export const Scene5 = () => (
   <>
     <A kf={kfCalled} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(0, 50, 358, 28), center]}>
       <Tag h={28} size={12} border="rgba(249, 168, 212, 0.7)" back="rgba(127, 29, 29, 0.78)">
-        <DrawnText style={heavyText(12, 15, '#FFFFFF')}>
+        <DecorativeText style={heavyText(12, 15, '#FFFFFF')}>
           {'Herkese '}
-          <DrawnText style={styles.pink}>SON KART!</DrawnText>
+          <DecorativeText style={styles.pink}>SON KART!</DecorativeText>
           {' dedin'}
-        </DrawnText>
+        </DecorativeText>
       </Tag>
     </A>
     <A kf={kfHalo} dur={2400} style={[at(16, 84, 120, 148), light(GOLD, 0.5)]} />
@@ -184,9 +184,9 @@ export const Scene5 = () => (
       <View style={[at(0, 5, 172, 46), styles.slab]} />
       <View style={[at(0, 0, 172, 46), styles.face, bg(RED_FACE)]}>
         <View style={[styles.lastCard, center, tiltedBy(-8)]}>
-          <DrawnText style={heavyText(12, 14, '#E0452F')}>1</DrawnText>
+          <DecorativeText style={heavyText(12, 14, '#E0452F')}>1</DecorativeText>
         </View>
-        <DrawnText style={heavyText(16, 20, '#FFFFFF', 0.8)}>SON KART!</DrawnText>
+        <DecorativeText style={heavyText(16, 20, '#FFFFFF', 0.8)}>SON KART!</DecorativeText>
       </View>
       <A
         kf={kfSaid}
@@ -196,7 +196,7 @@ export const Scene5 = () => (
         style={[at(0, 0, 172, 46), styles.face, styles.said]}
       >
         <Check color="#FFD4CC" />
-        <DrawnText style={heavyText(14, 18, '#FFD4CC', 0.8)}>SÖYLENDİ</DrawnText>
+        <DecorativeText style={heavyText(14, 18, '#FFD4CC', 0.8)}>SÖYLENDİ</DecorativeText>
       </A>
     </A>
     <A kf={kfTouch} dur={LOOP_MS} ease="ease-out" still={false} style={[at(214, 139), circle(44), styles.touch]} />
@@ -267,8 +267,8 @@ const PrizePill = ({ x, delay, label, value, color, border, icon }: PrizePillPro
   >
     {icon}
     <View>
-      <DrawnText style={[heavyText(10, 13, '#C7D2E5'), styles.light]}>{label}</DrawnText>
-      <DrawnText style={heavyText(17, 20, color)}>{value}</DrawnText>
+      <DecorativeText style={[heavyText(10, 13, '#C7D2E5'), styles.light]}>{label}</DecorativeText>
+      <DecorativeText style={heavyText(17, 20, color)}>{value}</DecorativeText>
     </View>
   </A>
 );
@@ -302,7 +302,7 @@ export const Scene6 = () => (
         <View style={[circle(34), center, styles.winIcon]}>
           <Coin size={24} />
         </View>
-        <DrawnText style={heavyText(16, 20, '#5A3E08', 0.8)}>ELİ BİTİRDİN!</DrawnText>
+        <DecorativeText style={heavyText(16, 20, '#5A3E08', 0.8)}>ELİ BİTİRDİN!</DecorativeText>
       </View>
     </A>
     <PrizePill

@@ -1,7 +1,7 @@
 import { Children, type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { SCENE_W } from '../frame/Canvas';
 import { keyframes, kfSway } from '../frame/keyframes';
 import { A } from '../frame/Layer';
@@ -52,9 +52,9 @@ export function Tag({ children, h = 20, size = 10, style, ...look }: TagProps) {
     <View style={[styles.tag, box, style]}>
       {Children.map(children, (child) =>
         typeof child === 'string' ? (
-          <DrawnText numberOfLines={1} style={[heavyText(size, size + 2, color, 0.6), styles.whole]}>
+          <DecorativeText numberOfLines={1} style={[heavyText(size, size + 2, color, 0.6), styles.whole]}>
             {child}
-          </DrawnText>
+          </DecorativeText>
         ) : (
           child
         ),

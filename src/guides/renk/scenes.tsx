@@ -3,7 +3,7 @@ import Svg, { Circle, Path } from 'react-native-svg';
 import { RENK_ORDER, RENK_PALETTE } from '../../games/renk/palette';
 import { COLOR_NAMES, type RenkColor } from '../../games/renk/rules/cards';
 import { ColorShape } from '../../games/renk/signs';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { keyframes, kfHalo, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
@@ -169,8 +169,8 @@ const Column = ({ x, delay, face, title, sub }: ColumnProps) => (
       <RenkCard face={face} w={60} />
     </A>
     <View style={[at(x, 250, 110), styles.columnText]}>
-      <DrawnText style={heavyText(14, 18, '#FFFFFF')}>{title}</DrawnText>
-      <DrawnText style={[heavyText(11, 14, '#F5D0FE'), styles.lighter]}>{sub}</DrawnText>
+      <DecorativeText style={heavyText(14, 18, '#FFFFFF')}>{title}</DecorativeText>
+      <DecorativeText style={[heavyText(11, 14, '#F5D0FE'), styles.lighter]}>{sub}</DecorativeText>
     </View>
   </>
 );
@@ -214,7 +214,7 @@ export const Scene2 = () => (
     <FallingCard x={285} y={190} delay={-1000} />
     <FallingCard x={289} y={192} delay={-820} />
     <A kf={kfPlusTwo} dur={LOOP_MS} delay={-1000} ease="ease-out" still={{ opacity: 1 }} style={at(306, 164)}>
-      <DrawnText style={[heavyText(20, 24, '#FFB4A8'), styles.redText]}>+2</DrawnText>
+      <DecorativeText style={[heavyText(20, 24, '#FFB4A8'), styles.redText]}>+2</DecorativeText>
     </A>
   </>
 );
@@ -246,7 +246,7 @@ const Choice = ({ color }: { color: RenkColor }) => {
       <View style={[at(0, 3, 76, 46), styles.choice, { backgroundColor: edge }]} />
       <View style={[at(0, 0, 76, 46), rowStyle, styles.choice, bg(`linear-gradient(160deg, ${body.join(', ')})`)]}>
         <ColorShape shape={shape} size={12} fill="#FFFFFF" />
-        <DrawnText style={heavyText(12.5, 16, '#FFFFFF')}>{COLOR_NAMES[color]}</DrawnText>
+        <DecorativeText style={heavyText(12.5, 16, '#FFFFFF')}>{COLOR_NAMES[color]}</DecorativeText>
       </View>
     </>
   );
@@ -260,18 +260,18 @@ export const Scene3 = () => (
       <RenkCard face="wild" w={50} />
     </View>
     <Row top={176} left={7} width={80}>
-      <DrawnText style={[heavyText(11, 14, '#FFFFFF'), styles.faint]}>Renk Seç</DrawnText>
+      <DecorativeText style={[heavyText(11, 14, '#FFFFFF'), styles.faint]}>Renk Seç</DecorativeText>
     </Row>
     <A kf={kfHalo} dur={2400} style={[at(262, 70, 98, 116), bg(PINK_HALO)]} />
     <View style={[at(286, 92), tiltedBy(12)]}>
       <RenkCard face="wild4" w={50} />
     </View>
     <Row top={176} left={271} width={80}>
-      <DrawnText style={heavyText(11, 14, '#FFFFFF')}>+4 Renk</DrawnText>
+      <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>+4 Renk</DecorativeText>
     </Row>
 
     <View style={[at(90, 60, 178, 156), styles.question]}>
-      <DrawnText style={[heavyText(14, 18, '#1B2A4A'), styles.heading]}>Renk seç</DrawnText>
+      <DecorativeText style={[heavyText(14, 18, '#1B2A4A'), styles.heading]}>Renk seç</DecorativeText>
     </View>
     {RENK_ORDER.map((color, i) => (
       <View key={color} style={at(i % 2 ? 183 : 99, i < 2 ? 94 : 152, 76, 49)}>
@@ -306,15 +306,15 @@ export const Scene3 = () => (
     </A>
     <A kf={kfResult} dur={LOOP_MS} ease="ease" still={{ opacity: 1 }} style={[at(0, 252, 358, 28), center]}>
       <Tag h={28} border="rgba(96, 165, 250, 0.7)" style={styles.blueTag}>
-        <DrawnText style={heavyText(9.5, 12, '#BFDBFE', 1)}>YENİ RENK</DrawnText>
+        <DecorativeText style={heavyText(9.5, 12, '#BFDBFE', 1)}>YENİ RENK</DecorativeText>
         <ColorShape shape={RENK_PALETTE.B.shape} size={12} fill="#60A5FA" />
-        <DrawnText style={heavyText(12.5, 15, '#FFFFFF')}>MAVİ</DrawnText>
+        <DecorativeText style={heavyText(12.5, 15, '#FFFFFF')}>MAVİ</DecorativeText>
       </Tag>
     </A>
     <A kf={kfResult} dur={LOOP_MS} ease="ease" still={{ opacity: 1 }} style={[at(0, 290, 358, 30), center]}>
       <Tag h={30} border="rgba(248, 113, 113, 0.5)" back="rgba(127, 29, 29, 0.72)" style={styles.drawTag}>
         <Face name={DRAWS_FOUR_NAME} size={22} />
-        <DrawnText style={heavyText(11.5, 14, '#FFFFFF')}>{`${DRAWS_FOUR_NAME} 4 kart çeker`}</DrawnText>
+        <DecorativeText style={heavyText(11.5, 14, '#FFFFFF')}>{`${DRAWS_FOUR_NAME} 4 kart çeker`}</DecorativeText>
         <View style={styles.fan}>
           {[-12, -4, 4, 12].map((rot, i) => (
             <MiniBack key={rot} rot={rot} ml={i > 0 ? -5 : 0} />

@@ -13,7 +13,7 @@ import Svg, {
 } from 'react-native-svg';
 import { choicesInWords, gameOptionValues } from '../../core/catalog';
 import { TAVLA_RULES } from '../../games/tavla/rules/rulesText';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { NextIcon, TrophyIcon } from '../frame/icons';
 import { kfFloat, kfTwinkle } from '../frame/keyframes';
@@ -386,7 +386,7 @@ const Hero = () => (
     <Die n={6} size={30} style={[at(138, 100), styles.heroDie, tiltedBy(-16)]} />
     <Die n={5} size={30} style={[at(222, 94), styles.heroDie, tiltedBy(14)]} />
     <View style={[at(252, 10), styles.fresh, tiltedBy(10), bg('linear-gradient(180deg, #F59E0B 0%, #D97706 100%)')]}>
-      <DrawnText style={[heavyText(10, 12, '#FFFFFF', 1), styles.freshText]}>YENİ</DrawnText>
+      <DecorativeText style={[heavyText(10, 12, '#FFFFFF', 1), styles.freshText]}>YENİ</DecorativeText>
     </View>
     <Twinkle x={104} y={20} size={10} color="#FCD34D" delay={0} />
     {/* A delay of 1,100 ms would have the same phase, but show the sparkle at full strength until then. */}

@@ -10,7 +10,7 @@ import Svg, {
   Stop,
   LinearGradient as SvgGradient,
 } from 'react-native-svg';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
@@ -305,9 +305,9 @@ export const BoardPointNumbers = ({
 }) =>
   xs.map((x, i) => (
     <View key={x} style={[at(x - 15, y - size, 30), center]}>
-      <DrawnText style={heavyText(size, size + 3, size > 7 ? '#FDE68A' : 'rgba(255, 228, 190, 0.6)')}>
+      <DecorativeText style={heavyText(size, size + 3, size > 7 ? '#FDE68A' : 'rgba(255, 228, 190, 0.6)')}>
         {from - i}
-      </DrawnText>
+      </DecorativeText>
     </View>
   ));
 export const HALF_BOARD_CENTRES = [43, 77, 111, 145, 179, 213, 281, 315];
@@ -406,7 +406,7 @@ export const CountChip = ({ label, navy = false }: { label: string; navy?: boole
         ),
       ]}
     />
-    <DrawnText style={heavyText(11, 14, '#FFFFFF')}>{label}</DrawnText>
+    <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>{label}</DecorativeText>
   </View>
 );
 
@@ -419,7 +419,7 @@ export const SeatTag = ({ x, name, gold = false }: { x: number; name: string; go
       <Face name={name} size={48} />
     </View>
     <View style={styles.seatName}>
-      <DrawnText style={heavyText(11, 14, '#FFF7EA')}>{name}</DrawnText>
+      <DecorativeText style={heavyText(11, 14, '#FFF7EA')}>{name}</DecorativeText>
     </View>
   </View>
 );
@@ -437,9 +437,9 @@ interface PillProps {
 
 export const Pill = ({ x, y, w, h, size, color = '#FFFFFF', text, style }: PillProps) => (
   <View style={[at(x, y, w, h), center, { borderRadius: h / 2 }, style]}>
-    <DrawnText numberOfLines={1} style={heavyText(size, size + 3, color)}>
+    <DecorativeText numberOfLines={1} style={heavyText(size, size + 3, color)}>
       {text}
-    </DrawnText>
+    </DecorativeText>
   </View>
 );
 
@@ -507,7 +507,7 @@ export const Ring = ({ cx, cy, r, color, glow, kf }: RingProps) => (
 
 export const NumberBadge = ({ x, y, n, kf }: { x: number; y: number; n: number; kf: Keyframes }) => (
   <A kf={kf} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(x, y), circle(22), center, styles.number]}>
-    <DrawnText style={heavyText(12, 15, '#3B1D06')}>{n}</DrawnText>
+    <DecorativeText style={heavyText(12, 15, '#3B1D06')}>{n}</DecorativeText>
   </A>
 );
 

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, G, Path } from 'react-native-svg';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
@@ -99,10 +99,12 @@ export const Scene1 = () => (
     <A kf={kfComet} dur={COMET_LOOP} ease="linear" still={false} style={[at(167, 295), circle(10), styles.comet]} />
     <A kf={kfPulse} dur={2000} still={{ opacity: 1 }} style={[at(283, 240, null, 22), styles.homeTag]}>
       <HomeIcon />
-      <DrawnText style={heavyText(11, 14, '#FDE68A')}>EVİN</DrawnText>
+      <DecorativeText style={heavyText(11, 14, '#FDE68A')}>EVİN</DecorativeText>
     </A>
     <View style={[at(10, 236, 72), center]}>
-      <DrawnText style={[heavyText(10, 14, 'rgba(255, 247, 234, 0.75)'), styles.theirHome]}>{'RAKİBİN\nEVİ'}</DrawnText>
+      <DecorativeText style={[heavyText(10, 14, 'rgba(255, 247, 234, 0.75)'), styles.theirHome]}>
+        {'RAKİBİN\nEVİ'}
+      </DecorativeText>
     </View>
   </>
 );
@@ -159,7 +161,7 @@ export const Scene2 = () => (
         size={13}
         strokeWidth={3}
       />
-      <DrawnText style={heavyText(12, 15, '#FFFFFF')}>Birer zar atılır</DrawnText>
+      <DecorativeText style={heavyText(12, 15, '#FFFFFF')}>Birer zar atılır</DecorativeText>
     </View>
     <A kf={kfLoserDims} dur={LOOP_MS} still={{ opacity: 0.45 }} style={at(104, 162, 56, 56)}>
       <A kf={kfTheirRoll} dur={LOOP_MS} ease="ease-out" still={{ transform: [{ rotate: '-4deg' }] }} style={fill}>
@@ -188,18 +190,18 @@ export const Scene2 = () => (
     </A>
     <A kf={kfCompare} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={fill}>
       <View style={[at(139, 228, 80, 24), center, styles.compare]}>
-        <DrawnText style={heavyText(13, 16, '#FFFFFF', 1)}>{'2 < 5'}</DrawnText>
+        <DecorativeText style={heavyText(13, 16, '#FFFFFF', 1)}>{'2 < 5'}</DecorativeText>
       </View>
     </A>
     <A kf={kfStarts} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={fill}>
       <View style={[at(74, 264, 210, 30), styles.starts, bg(GREEN_GRAD)]}>
         <CheckIcon />
-        <DrawnText style={heavyText(13, 16, '#FFFFFF')}>SEN BAŞLIYORSUN</DrawnText>
+        <DecorativeText style={heavyText(13, 16, '#FFFFFF')}>SEN BAŞLIYORSUN</DecorativeText>
       </View>
       <View style={[at(0, 300, 358), center]}>
-        <DrawnText style={[heavyText(12, 15, 'rgba(255, 247, 234, 0.85)'), styles.lighter]}>
+        <DecorativeText style={[heavyText(12, 15, 'rgba(255, 247, 234, 0.85)'), styles.lighter]}>
           İlk hamlen: 5 ve 2
-        </DrawnText>
+        </DecorativeText>
       </View>
     </A>
   </>
@@ -239,10 +241,10 @@ export const Scene3 = () => (
     <View style={[at(16, 61, null, 28), styles.double]}>
       <Die n={3} size={18} style={SMALL_DIE} />
       <Die n={3} size={18} style={SMALL_DIE} />
-      <DrawnText style={heavyText(12, 15, '#FFFFFF')}>
+      <DecorativeText style={heavyText(12, 15, '#FFFFFF')}>
         {'Çift = '}
-        <DrawnText style={styles.yellow}>4 kez</DrawnText>
-      </DrawnText>
+        <DecorativeText style={styles.yellow}>4 kez</DecorativeText>
+      </DecorativeText>
     </View>
     <A kf={kfFour} dur={LOOP_MS} ease="ease-out" still={USED} style={at(250, 56, 38, 38)}>
       <Die n={4} />

@@ -1,4 +1,4 @@
-import { mergeMessages } from '../../core/store/chats/servedMessages';
+import { reconcileMessages } from '../../core/store/chats/servedMessages';
 import type { ChatMessage } from '../../core/store/records';
 import { findNewMessages, messageKey } from './newMessages';
 
@@ -25,7 +25,7 @@ function collectEntering(...lists: { served?: ChatMessage[]; written?: ChatMessa
   let known: ReadonlySet<string> | null = null;
   let shown: ChatMessage[] = [];
   return lists.map(({ served, written = [] }) => {
-    if (served) shown = mergeMessages(served, shown);
+    if (served) shown = reconcileMessages(served, shown);
     shown = [...shown, ...written];
     const news = findNewMessages(known, shown);
     known = news.known;

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { Spin } from '../../ui/loops';
 import {
   CardBack,
@@ -84,9 +84,9 @@ export const BatakDecor = memo(function BatakDecor({ felt, kozMaca, filled, n, r
         </Spin>
         <View style={styles.seal}>
           {FOUR_SUITS.map(({ suit, color }) => (
-            <DrawnText key={suit} style={[styles.suit, { color }]}>
+            <DecorativeText key={suit} style={[styles.suit, { color }]}>
               {suit}
-            </DrawnText>
+            </DecorativeText>
           ))}
         </View>
       </View>

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, Ellipse, Path, Text as SvgText } from 'react-native-svg';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { Spin } from '../../ui/loops';
 import { dot } from '../gameGlyphs';
 import { UsersIcon } from './lobbyIcons';
@@ -136,7 +136,7 @@ const Envelope = () => (
       <Path d="M2 84l48-38M126 84L78 46" stroke="#D9C9A3" strokeWidth={1.5} />
       <Path d="M3 5l54 46a11 11 0 0 0 14 0l54-46" fill="#FFFBEF" stroke="#D9C9A3" strokeWidth={1.5} />
     </Svg>
-    <DrawnText style={styles.title}>{TITLE}</DrawnText>
+    <DecorativeText style={styles.title}>{TITLE}</DecorativeText>
     <View style={styles.stamp}>
       <Svg width={12} height={18}>
         <Path d="M6 0l3 5v2H3V5ZM3.5 8h5v8h-5ZM1.5 16h9v2h-9Z" fill="#EC4899" />

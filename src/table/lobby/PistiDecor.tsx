@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import {
   Caption,
   CardBack,
@@ -74,10 +74,10 @@ export const PistiDecor = memo(function PistiDecor({ felt, target, filled, n }: 
       </Pulse>
       <Bob style={styles.pisti}>
         <AppGradient colors={['#FFE9A8', '#F5B93E', '#C88A28']} style={styles.pistiBadge}>
-          <DrawnText style={styles.pistiText}>PİŞTİ</DrawnText>
+          <DecorativeText style={styles.pistiText}>PİŞTİ</DecorativeText>
         </AppGradient>
         <View style={styles.ten}>
-          <DrawnText style={styles.tenText}>+10</DrawnText>
+          <DecorativeText style={styles.tenText}>+10</DecorativeText>
         </View>
       </Bob>
       <View style={styles.captionRow}>
@@ -99,14 +99,14 @@ export const PistiDecor = memo(function PistiDecor({ felt, target, filled, n }: 
 function OpenTen() {
   const corner = (
     <>
-      <DrawnText style={styles.value}>10</DrawnText>
-      <DrawnText style={styles.smallSuit}>{SUIT_SIGNS.diamond}</DrawnText>
+      <DecorativeText style={styles.value}>10</DecorativeText>
+      <DecorativeText style={styles.smallSuit}>{SUIT_SIGNS.diamond}</DecorativeText>
     </>
   );
   return (
     <View style={[styles.fanned, styles.open]}>
       <View style={styles.upper}>{corner}</View>
-      <DrawnText style={styles.bigSuit}>{SUIT_SIGNS.diamond}</DrawnText>
+      <DecorativeText style={styles.bigSuit}>{SUIT_SIGNS.diamond}</DecorativeText>
       <View style={styles.lower}>{corner}</View>
     </View>
   );

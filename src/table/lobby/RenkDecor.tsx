@@ -3,7 +3,7 @@ import { Image, StyleSheet, View } from 'react-native';
 import Svg, { Ellipse, Path } from 'react-native-svg';
 import { AppGradient } from '../../ui/AppGradient';
 import { COIN_IMAGE } from '../../ui/Coin';
-import { DrawnText } from '../../ui/FixedSizeText';
+import { DecorativeText } from '../../ui/FixedSizeText';
 import { dot } from '../gameGlyphs';
 import { CountPill, DeckEdges, FELT_H, FELT_W, GlowOval, GOLD_INK, OvalRing, Sparkles } from './feltParts';
 import { abs, type LobbyFelt, round } from './lobbyLooks';
@@ -85,7 +85,7 @@ const RenkCardBack = () => (
       <GlowOval w={62} h={70} color="rgba(192,38,211,0.75)" style={abs(-3, 4)} />
       <View style={styles.backFrame}>
         <Image source={LOGO} resizeMode="contain" style={styles.logo} />
-        <DrawnText style={styles.brand}>RENK ATAK</DrawnText>
+        <DecorativeText style={styles.brand}>RENK ATAK</DecorativeText>
         <View style={styles.dots}>
           {[RED, BLUE, YELLOW, WHITE].map((color) => (
             <View key={color} style={[round(5), { backgroundColor: color }]} />
@@ -169,7 +169,7 @@ const OpenFan = () => (
         <View key={turn} style={[styles.open, { transform: [{ rotate: `${turn}deg` }] }]}>
           <View style={[styles.openFace, { backgroundColor: color }]}>
             <View style={styles.oval} />
-            <DrawnText style={[styles.value, { color }]}>{value}</DrawnText>
+            <DecorativeText style={[styles.value, { color }]}>{value}</DecorativeText>
           </View>
         </View>
       ))}

@@ -44,7 +44,7 @@ const sameMessage = (a: ChatMessage, b: ChatMessage) => FIELDS.every((field) => 
  * Returns the service's messages, followed by those of the player that the service doesn't have yet. If this phone
  * already shows a message, the service's copy stores the old id in `shownAs`. Unchanged messages stay the same objects.
  */
-export function mergeMessages(served: readonly ChatMessage[], shown: ChatMessage[]): ChatMessage[] {
+export function reconcileMessages(served: readonly ChatMessage[], shown: ChatMessage[]): ChatMessage[] {
   const shownById = new Map(shown.map((message) => [message.id, message]));
   const localById = new Map(shown.filter((line) => line.waits || isLocalMessage(line)).map((line) => [line.id, line]));
   const own = served.filter(({ senderId }) => senderId === 'me');

@@ -15,7 +15,7 @@ import type { Store, ThreadActions } from '../storeTypes';
 import { waitForChatDeletion } from './chatList';
 import { mayWriteAgain, NO_THREAD_CODE, photoSender, textSender } from './messageSenders';
 import { Outbox, type QueuedMessage } from './outbox';
-import { mergeMessages, servedMessages } from './servedMessages';
+import { reconcileMessages, servedMessages } from './servedMessages';
 import { dropUnsent, dropUnsentTo, type UnsentMessage, unsentMessages } from './unsent';
 
 const isServerThread = (threadId: string) => threadId.startsWith('a:') || threadId.startsWith('c:');
@@ -282,7 +282,7 @@ export function createThreadActions(store: Store): ThreadActions {
       if (!isNewest()) return true;
 
       // Unchanged messages stay in the same array, which avoids a re-render.
-      const messages = isUnchanged ? thread.messages : mergeMessages(servedMessages(answer), thread.messages);
+      const messages = isUnchanged ? thread.messages : reconcileMessages(servedMessages(answer), thread.messages);
       const last = previewOf(messages);
       const changes = {
         messages,
