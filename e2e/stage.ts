@@ -7,7 +7,7 @@ export const needsAnimations = true;
 const TIMEOUT_MS = 10_000;
 
 /**
- * Selects a game on the stage and starts quick play. All games except the two tile games show an introduction first.
+ * Selects a game on the stage and starts quick play. For the two tile games, this only opens the list of modes.
  */
 export async function startQuickPlay(player: Player, name: string) {
   await player.page.getByRole('button', { name, exact: true }).filter({ visible: true }).first().click();

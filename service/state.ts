@@ -260,7 +260,10 @@ export interface Table {
   isPrivate: boolean;
   passwordHash: string;
   seats: Seat[];
-  /** By player id: the phone on which the player left the table. Their other phones mustn't seat them there again. */
+  /**
+   * By player id: the phone on which the player left the table. Their other phones mustn't take the seat back
+   * automatically.
+   */
   leftOn?: Record<string, string>;
   /** End of the running countdown; 0 if there is none. */
   startsAt: number;

@@ -481,7 +481,7 @@ export class Tables {
     const wrongCount = wrongByPlayer.get(player.id) ?? 0;
     if (wrongCount >= MAX_PASSWORD_TRIES) refuse(409, 'table_unavailable');
     if (equalSecrets(hashOf(password), table.passwordHash)) return;
-    // A phone that only checks whether its seat is still free sends no password.
+    // A phone that tries to get its seat back may not know the password, and sends none.
     if (password !== '') this.guesses.set(table, wrongByPlayer.set(player.id, wrongCount + 1));
     refuse(403, 'wrong_password');
   }

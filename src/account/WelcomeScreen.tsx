@@ -7,7 +7,7 @@ interface WelcomeScreenProps {
   navigation: { reset(state: { index: number; routes: { name: 'Main' }[] }): void };
 }
 
-/** A landing route that immediately opens the tabs. */
+/** Immediately opens the tabs. No other screen leads here. */
 export function WelcomeScreen({ navigation }: WelcomeScreenProps) {
   useEffect(() => navigation.reset({ index: 0, routes: [{ name: 'Main' }] }), [navigation]);
   return (

@@ -13,8 +13,8 @@ import { useLatest } from './useLatest';
 // buttons also use gestures, which receive every finger.
 
 /**
- * Returns a gesture that reports when a view is first touched and when the last finger leaves it, even while other
- * fingers are on the screen.
+ * Returns a gesture that reports when a view is first touched and when the last of its fingers is lifted, even while
+ * other fingers are on the screen.
  */
 export function useHoldGesture(hitSlop: number, down: () => void, up: () => void) {
   const latest = useLatest({ down, up });

@@ -229,8 +229,8 @@ export const api = {
   joinTable: (tableId: string, password?: string) =>
     post<Nothing>(`${tablePath(tableId)}/join`, { ...(password && { password }), games: CLIENT_GAMES }),
   /**
-   * `stake` is the one that the player has seen. If the table's stake has changed since, the service refuses the
-   * request.
+   * `stake` is the one that the player has seen. If the table's stake has changed since, the service doesn't accept
+   * that they are ready.
    */
   readyTable: (tableId: string, ready = true, stake?: number) =>
     post<Nothing>(`${tablePath(tableId)}/ready`, { ready, stake }),
