@@ -91,7 +91,7 @@ export function createSeatRequests(store: Store) {
    * Finds a table that the service has opened for the player although the response was lost. Returns the id, so that
    * the caller can give up the table. Otherwise, others would sit down there and wait for the player.
    */
-  const findUnheard = async (name: string, isStillSignedIn: () => boolean): Promise<string | undefined> => {
+  const findUnconfirmedTable = async (name: string, isStillSignedIn: () => boolean): Promise<string | undefined> => {
     while (isStillSignedIn()) {
       const listed = await openTables();
       // Wait for other seat requests. One of them may have opened a table with the same name, or may give up the lost
@@ -108,10 +108,10 @@ export function createSeatRequests(store: Store) {
   /**
    * Returns a function that requests a seat, at a new table or an open one. If the player has signed out or is in a
    * match when the response arrives, the function gives the seat up again. If the response is lost, it gives up the
-   * table that `findLostTable` finds. Call `wayToSeat` before any `await`, because the seat belongs to the player who
-   * is signed in at that moment.
+   * table that `findLostTable` finds. Call `prepareSeatRequest` before any `await`, because the seat belongs to the
+   * player who is signed in at that moment.
    */
-  const wayToSeat = () => {
+  const prepareSeatRequest = () => {
     const isStillSignedIn = sessionGuard();
     const releaseSeat = seatReleaser(store);
     return async <Answer>(
@@ -138,5 +138,5 @@ export function createSeatRequests(store: Store) {
     };
   };
 
-  return { wayToSeat, findUnheard };
+  return { prepareSeatRequest, findUnconfirmedTable };
 }

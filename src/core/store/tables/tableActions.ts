@@ -97,7 +97,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
   /** The table of the last match, as it was in its lobby. */
   let playedTable: Table | null = null;
 
-  const { wayToSeat, findUnheard } = createSeatRequests(store);
+  const { prepareSeatRequest, findUnconfirmedTable } = createSeatRequests(store);
 
   /** Closes the dialog of `askToLeaveLobby`. Aborted when the match of the player's lobby starts. */
   let switchQuestion = new AbortController();
@@ -206,10 +206,10 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
         if (!created.table?.id) throw new Error('no table in the response');
         return created;
       };
-      const { answer, refusal } = await wayToSeat()(
+      const { answer, refusal } = await prepareSeatRequest()(
         open,
         (created) => created.table?.id,
-        () => findUnheard(body.name, isStillSignedIn),
+        () => findUnconfirmedTable(body.name, isStillSignedIn),
       );
       if (refusal) return NEW_TABLE_REFUSALS.has(refusal.reason) ? refusal : tableRefusal('error');
       const me = get().user;
@@ -248,7 +248,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       // "Hazırım", or leave.
       if (!isListed && table.stake > 0 && user.chips < table.stake) return tableRefusal('chips');
 
-      const requestSeat = wayToSeat();
+      const requestSeat = prepareSeatRequest();
       const lobbyAnswer = await askToLeaveLobby();
       // Report a success, so that the caller opens the player's lobby. That is still the old one, where they want to
       // stay.
