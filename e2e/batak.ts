@@ -1,7 +1,7 @@
 import type { ServiceSettings } from '../service/settings';
 import { type BatakCard, fullDeck, type TrickEntry } from '../src/games/batak/rules/cards';
 import type { BatakState } from '../src/games/batak/rules/match';
-import { HOSTED_GAMES } from '../src/games/hosts';
+import { HOSTED_GAME_DEFINITIONS } from '../src/games/hosts';
 import type { Journeys, JourneyWorld } from './journey';
 import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
@@ -150,7 +150,7 @@ async function scores({ page }: Player) {
  * can beat.
  */
 function prepareLastTricks(owner: string) {
-  const engine = HOSTED_GAMES.batak.engine;
+  const engine = HOSTED_GAME_DEFINITIONS.batak.engine;
   const deal = engine.newMatch;
   engine.newMatch = (setup, rng, now) => {
     const state = deal.call(engine, setup, rng, now) as BatakState;

@@ -30,7 +30,7 @@ async function begin({ state }: JourneyWorld, players: Player[]) {
   return table;
 }
 
-export const journeysWithoutExtras = [
+export const titlesToRepeatWithoutExtras = [
   'four players ask, vote and catch the spy, who guesses wrong, and then play again',
 ];
 

@@ -26,7 +26,7 @@ interface JourneyFile {
   /** Whether returning players get painted pages, endless animations and sound. First starts always do. */
   needsAnimations?: boolean;
   /** Titles of journeys to run a second time, with a service that offers no extras. */
-  journeysWithoutExtras?: readonly string[];
+  titlesToRepeatWithoutExtras?: readonly string[];
 }
 
 export interface JourneyJob {
@@ -38,12 +38,12 @@ export function findJourneys() {
   return readdirSync(__dirname).flatMap((fileName) => {
     if (fileName === 'run.ts' || !fileName.endsWith('.ts')) return [];
     const file = require(join(__dirname, fileName)) as JourneyFile;
-    const { journeys = {}, journeysWithoutExtras = [] } = file;
+    const { journeys = {}, titlesToRepeatWithoutExtras = [] } = file;
     const subject = fileName.replace('.ts', '');
     const plain = { ...file, settings: { ...file.settings, plain: true } };
     return [
       ...Object.entries(journeys).map(([title, walk]) => ({ name: `${subject}: ${title}`, file, walk })),
-      ...journeysWithoutExtras.map((title) => ({
+      ...titlesToRepeatWithoutExtras.map((title) => ({
         name: `${subject}, plain: ${title}`,
         file: plain,
         walk: journeys[title],

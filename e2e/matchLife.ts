@@ -17,7 +17,7 @@ async function openNextTable(player: Player) {
   await player.see('Hazırım', TIMEOUT_MS);
 }
 
-export const journeysWithoutExtras = [
+export const titlesToRepeatWithoutExtras = [
   'a match survives a reload and a sign-out, and declining to resume it frees the player',
 ];
 

@@ -7,7 +7,7 @@ import { startNetworkProxy } from './networkProxy';
 import { describeTiles, tileSortKey } from './okey101';
 import { OkeyDriver } from './okeyDriver';
 import type { Player } from './player';
-import { MOVE_MS } from './rackDriver';
+import { MOVE_WAIT_MS } from './rackDriver';
 import { startQuickPlay } from './stage';
 
 /**
@@ -178,7 +178,7 @@ async function playToTheEnd(player: Player) {
     if (title)
       await player
         .find('Sonraki El')
-        .tap({ timeout: MOVE_MS })
+        .tap({ timeout: MOVE_WAIT_MS })
         .catch(() => undefined);
     else if (!text.includes(CONNECTION_LOST)) await driver.touchOnce().catch(() => undefined);
     await player.page.waitForTimeout(150);

@@ -1,6 +1,6 @@
 import { botChooseDiscard, botPlanTurn } from '../src/games/okey101/rules/bots';
 import { attachTilesToSet } from '../src/games/okey101/rules/melds';
-import { MOVE_MS, RackDriver, type TileTableOnScreen } from './rackDriver';
+import { MOVE_WAIT_MS, RackDriver, type TileTableOnScreen } from './rackDriver';
 import { type Box, type Point, readTilesOnScreen, type TileOnScreen } from './tilesOnScreen';
 
 /** What the screen shows of a 101 table: the faces and positions of the tiles. */
@@ -47,12 +47,12 @@ export class Okey101Driver extends RackDriver<Okey101OnScreen> {
     if ((await this.look()).hasOpened) return;
     await this.player.find(/^SIRALI/).tap();
     this.madeMoves.add('sort');
-    await this.player.page.waitForTimeout(MOVE_MS);
+    await this.player.page.waitForTimeout(MOVE_WAIT_MS);
     if (!(await this.look()).canOpen) return;
     await this.player.find('SERİ AÇ').tap();
     await this.lookFor('the opened hand', ({ hasOpened, melds }) => hasOpened && melds.length > 0);
     // Wait until the tiles have landed, one after another.
-    await this.player.page.waitForTimeout(2 * MOVE_MS);
+    await this.player.page.waitForTimeout(2 * MOVE_WAIT_MS);
     this.madeMoves.add('open with runs');
   }
 
@@ -63,7 +63,7 @@ export class Okey101Driver extends RackDriver<Okey101OnScreen> {
       if (!move) return;
       await this.player.drag(move.tile.at, move.meld);
       await this.lookFor('the tile in its meld', ({ rack }) => rack.length === sight.rack.length - 1);
-      await this.player.page.waitForTimeout(MOVE_MS);
+      await this.player.page.waitForTimeout(MOVE_WAIT_MS);
       this.madeMoves.add('lay off');
     }
   }

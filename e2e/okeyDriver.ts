@@ -1,7 +1,7 @@
 import { okeyHandValue } from '../src/games/okey/rules/bots';
 import { checkFinish, OKEY_HAND_MAX } from '../src/games/okey/rules/finish';
 import { type ColorAndValue, isWild, type Tile } from '../src/games/tilekit/rules/tiles';
-import { MOVE_MS, RackDriver, type TileTableOnScreen } from './rackDriver';
+import { MOVE_WAIT_MS, RackDriver, type TileTableOnScreen } from './rackDriver';
 import { readTilesOnScreen, type TileOnScreen } from './tilesOnScreen';
 
 /** What the screen shows of a classic Okey table. */
@@ -29,7 +29,7 @@ export class OkeyDriver extends RackDriver<OkeyOnScreen> {
     if ((await this.look()).canShow) await this.show();
     await this.player.find(/^SIRALI/).tap();
     this.madeMoves.add('sort');
-    await this.player.page.waitForTimeout(MOVE_MS);
+    await this.player.page.waitForTimeout(MOVE_WAIT_MS);
     if (!(await this.finish())) await this.throwWorst((['drag', 'slot', 'double tap'] as const)[turn % 3]);
   }
 
@@ -75,14 +75,14 @@ export class OkeyDriver extends RackDriver<OkeyOnScreen> {
     const sight = await this.look();
     const { nextMove, rack, okey } = sight;
     const okButton = this.player.find('Tamam');
-    if (await okButton.isVisible()) return okButton.tap({ timeout: MOVE_MS });
-    if (nextMove === 'draw') return this.tapStock(MOVE_MS);
+    if (await okButton.isVisible()) return okButton.tap({ timeout: MOVE_WAIT_MS });
+    if (nextMove === 'draw') return this.tapStock(MOVE_WAIT_MS);
     if (nextMove !== 'throw' || rack.length < OKEY_HAND_MAX) return;
     const finishingTile = rack.find((tile) => checkFinish(rack, tile.id, okey).ok);
     const { x, y } = (finishingTile ?? this.worst(sight)).at;
     await page.touchscreen.tap(x, y);
     if (!finishingTile) return page.touchscreen.tap(x, y);
-    await this.player.find(/^Eli bitir/).tap({ timeout: MOVE_MS });
+    await this.player.find(/^Eli bitir/).tap({ timeout: MOVE_WAIT_MS });
   }
 
   protected worst({ rack, okey }: OkeyOnScreen): TileOnScreen {

@@ -33,7 +33,7 @@ async function playToTheEnd(player: Player, { state }: JourneyWorld) {
   }
 }
 
-export const journeysWithoutExtras = ['two players finish a match although one of them loses the connection'];
+export const titlesToRepeatWithoutExtras = ['two players finish a match although one of them loses the connection'];
 
 export const journeys: Journeys = {
   'the table is as wide as the phone': async ({ newPlayer }) => {

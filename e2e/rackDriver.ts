@@ -12,7 +12,7 @@ export interface TileTableOnScreen {
   isOver: boolean;
 }
 
-export const MOVE_MS = 500;
+export const MOVE_WAIT_MS = 500;
 
 /** Plays a game with tiles by touch, knowing only what the screen shows. */
 export abstract class RackDriver<Sight extends TileTableOnScreen> {
@@ -35,7 +35,7 @@ export abstract class RackDriver<Sight extends TileTableOnScreen> {
   protected abstract worst(sight: Sight): TileOnScreen;
 
   /** Waits until `condition` returns true for the table, and returns what the table shows. */
-  async lookFor(what: string, condition: (sight: Sight) => boolean, timeout = MOVE_MS * 10): Promise<Sight> {
+  async lookFor(what: string, condition: (sight: Sight) => boolean, timeout = MOVE_WAIT_MS * 10): Promise<Sight> {
     const deadline = Date.now() + timeout;
     for (;;) {
       const sight = await this.look();

@@ -1,5 +1,5 @@
 import type { ServiceSettings } from '../service/settings';
-import { HOSTED_GAMES } from '../src/games/hosts';
+import { HOSTED_GAME_DEFINITIONS } from '../src/games/hosts';
 import { buildDeck } from '../src/games/renk/rules/cards';
 import type { RenkState } from '../src/games/renk/rules/match';
 import type { Journeys, JourneyWorld } from './journey';
@@ -38,7 +38,7 @@ async function openTable(player: Player, seats: number) {
  * runs in the same process.
  */
 function prepareHands(startId: string, hands: readonly string[], nextDrawn: string) {
-  const engine = HOSTED_GAMES.renk.engine;
+  const engine = HOSTED_GAME_DEFINITIONS.renk.engine;
   const deal = engine.newMatch;
   engine.newMatch = (setup, rng, now) => {
     const state = deal.call(engine, setup, rng, now) as RenkState;

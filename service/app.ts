@@ -18,14 +18,14 @@ import { complianceRoutes } from './compliance';
 import { configRoutes } from './config';
 import { deletionRoutes } from './deletion';
 import { economyRoutes, LastClickContest } from './economy';
-import { withOtherJsonTypes, withoutExtraFields } from './extras';
+import { withOtherJsonTypes, withoutServiceExtras } from './extras';
 import { startFreeingSeats } from './forgottenSeats';
 import { GameHost, gameSocketRoute } from './gameHost';
 import { leagueRoutes } from './league';
 import { legalRoutes } from './legal';
 import { MediaStore, mediaRoutes, withMediaAddress } from './media';
 import { noticeRoutes } from './notices';
-import { PlayerPhotos, playerPhotoRoutes } from './playerPhotos';
+import { PlayerPhotoStore, playerPhotoRoutes } from './playerPhotos';
 import { profileRoutes } from './profiles';
 import { Refusal } from './refusal';
 import { releaseRoutes } from './releases';
@@ -33,8 +33,8 @@ import { reportRoutes } from './reports';
 import { startResidentMoves } from './residents/residentMoves';
 import { ResidentSimulation } from './residents/simulation/residentSimulation';
 import { dailyQuestionRoutes } from './sameAnswer';
-import { logSaveError, openService, type Service } from './service';
-import { DEFAULTS, earlierBuildsFolder, type ServiceSettings } from './settings';
+import { logSaveError, openServiceState, type Service } from './service';
+import { DEFAULT_SERVICE_SETTINGS, earlierBuildsFolder, type ServiceSettings } from './settings';
 import { shopRoutes } from './shop';
 import { baseUrlOf } from './sockets';
 import { supportRoutes } from './support';
@@ -65,8 +65,8 @@ const KEEP_RESPONSE_MS = 2 * 60_000;
 
 /** Builds the whole service, ready to listen. Settings that aren't given have defaults that suit tests. */
 function buildService(overrides: Partial<ServiceSettings>, reservation: Socket): FastifyInstance {
-  const settings = { ...DEFAULTS, ...overrides };
-  const service = openService(settings);
+  const settings = { ...DEFAULT_SERVICE_SETTINGS, ...overrides };
+  const service = openServiceState(settings);
   const app = fastify({ forceCloseConnections: true });
   app.decorate('service', service);
   const media = new MediaStore(service);
@@ -79,7 +79,7 @@ function buildService(overrides: Partial<ServiceSettings>, reservation: Socket):
   const calls = new Calls(service, relay);
   const tableVoice = new TableVoice(service, tables, relay);
   const lastClick = new LastClickContest(service);
-  const pictures = new PlayerPhotos(service, media);
+  const pictures = new PlayerPhotoStore(service, media);
   const simulation = new ResidentSimulation(service, tables, tableChat, chats, lastClick, calls);
   const stopResidents = startResidentMoves(service, host, tableChat, simulation.recentLines);
 
@@ -160,7 +160,7 @@ function buildService(overrides: Partial<ServiceSettings>, reservation: Socket):
 }
 
 export async function startService(overrides: Partial<ServiceSettings> = {}) {
-  const { host, port } = { ...DEFAULTS, ...overrides };
+  const { host, port } = { ...DEFAULT_SERVICE_SETTINGS, ...overrides };
   // Reserve the port before opening the state. Otherwise two services on the same port could write to the same file.
   const reservation = await reservePort(host, port);
   const app = buildService(overrides, reservation);
@@ -273,11 +273,11 @@ function leaveOutExtras(app: FastifyInstance) {
   const placeOf = ({ routeOptions }: FastifyRequest) => routeOptions.url ?? '';
   app.addHook('preHandler', async (request) => {
     const { headers, query, body } = request;
-    Object.assign(request, withoutExtraFields(placeOf(request), { query, body }));
+    Object.assign(request, withoutServiceExtras(placeOf(request), { query, body }));
     delete headers['idempotency-key'];
   });
   app.addHook('preSerialization', async (request, _reply, answer) =>
-    withOtherJsonTypes(withoutExtraFields(placeOf(request), answer)),
+    withOtherJsonTypes(withoutServiceExtras(placeOf(request), answer)),
   );
 }
 

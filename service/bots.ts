@@ -1,6 +1,6 @@
 import { foldSearch } from '../src/core/turkish';
 import type { Rng } from '../src/games/random';
-import { portraitNumbers, portraitPath, randomAgeFor } from './faces';
+import { photoFaceNumbers, photoFacePath, randomAgeFor } from './faces';
 import { newId } from './secrets';
 import type { Bot } from './state';
 
@@ -19,10 +19,10 @@ export function newBot(rng: Rng, seated: readonly { name: string; avatarUrl: str
   const isWoman = rng() < 0.5;
   const usedNames = seated.map(({ name }) => foldSearch(name.split(' ')[0]));
   const names = (isWoman ? WOMEN : MEN).filter((name) => !usedNames.includes(foldSearch(name)));
-  const faces = portraitNumbers(isWoman).filter(
-    (face) => !seated.some((other) => other.avatarUrl === portraitPath(isWoman, face)),
+  const faces = photoFaceNumbers(isWoman).filter(
+    (face) => !seated.some((other) => other.avatarUrl === photoFacePath(isWoman, face)),
   );
-  const avatarUrl = portraitPath(isWoman, pick(faces, rng));
+  const avatarUrl = photoFacePath(isWoman, pick(faces, rng));
   return {
     id: newId('bot:'),
     name: pick(names, rng),

@@ -12,7 +12,7 @@ import { findPlayer, hasBlockBetween, nameOnlyRecord, userRecord } from './playe
 import { refuse } from './refusal';
 import { newId } from './secrets';
 import type { Service } from './service';
-import type { Account, Message, State, Thread } from './state';
+import type { Account, Message, ServiceState, Thread } from './state';
 import type { TableChatWriter } from './tableChat';
 import type { Tables } from './tables';
 
@@ -40,7 +40,7 @@ const MAX_CLIENT_ID_LENGTH = 60;
 
 type NewMessage = Pick<Message, 'text' | 'type' | 'clientId'>;
 
-export const threadBetween = ({ threads }: State, one: string, other: string): Thread | undefined =>
+export const threadBetween = ({ threads }: ServiceState, one: string, other: string): Thread | undefined =>
   [...threads.values()].find(({ members }) => members.includes(one) && members.includes(other));
 
 /** Manages private chats between players, and with the support desk. */

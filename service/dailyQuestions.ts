@@ -1,5 +1,5 @@
 /** The questions of the day, which take turns. Every answer is a good one, and short enough for a button. */
-export const DAILY_QUESTIONS: readonly [text: string, ...options: string[]][] = [
+export const DAILY_POLL_QUESTIONS: readonly [text: string, ...options: string[]][] = [
   ['Okey masasında en çok ne keyif verir?', 'Okeyle bitmek', 'Güzel sohbet', 'Son taşta dönmek', 'Çay molası'],
   ['Hafta sonu kahvaltısında vazgeçilmezin hangisi?', 'Menemen', 'Simit', 'Bal kaymak', 'Sucuklu yumurta'],
   ['Bir günlüğüne nerede uyanmak isterdin?', 'Boğaz kıyısında', 'Kapadokya’da', 'Ege köyünde', 'Karadeniz yaylasında'],

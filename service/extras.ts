@@ -41,7 +41,7 @@ const EXTRAS: readonly [place: string, names: string, without: string][] = [
  * Removes the extra fields from a request, response or message. One extra isn't a field: players who return late get
  * the end of their match. `sendMatchEnd` leaves that out itself.
  */
-export function withoutExtraFields<Record>(place: string, record: Record): Record {
+export function withoutServiceExtras<Record>(place: string, record: Record): Record {
   const names = EXTRAS.filter(([prefix]) => place.startsWith(prefix)).flatMap(([, names]) => names.split(' '));
   const strip = (value: unknown): unknown => {
     if (Array.isArray(value)) return value.map(strip);
@@ -78,4 +78,5 @@ export function withOtherJsonTypes(value: unknown, name = ''): unknown {
 }
 
 /** Returns the `place` in `EXTRAS` for a message between a match and its players, such as "og_removed:elsewhere". */
-export const extrasKey = ({ type, why }: { type?: unknown; why?: unknown }) => `${type}${why ? `:${why}` : ''}`;
+export const messagePlaceInExtras = ({ type, why }: { type?: unknown; why?: unknown }) =>
+  `${type}${why ? `:${why}` : ''}`;

@@ -10,7 +10,7 @@ import {
   type TurnMatchState,
   winnersPayout,
 } from '../src/games/engine';
-import { HOSTED_GAMES, type HostedGame } from '../src/games/hosts';
+import { HOSTED_GAME_DEFINITIONS, type HostedGameDefinition } from '../src/games/hosts';
 import type { ServiceSettings } from './settings';
 import { openTestService, type TestPlayer, type TestService } from './testing';
 
@@ -77,16 +77,16 @@ const ENGINE: TurnEngine<Count, Say> = {
   turnMs: () => 60_000,
   botDelayMs: () => 20,
 };
-const GAME: HostedGame = {
+const GAME: HostedGameDefinition = {
   engine: ENGINE,
   matchOptions: ({ options }) => options,
   nextRoundMs: 60_000,
   endPauseMs: 30,
 };
 
-const { pisti, batak } = HOSTED_GAMES;
-beforeAll(() => Object.assign(HOSTED_GAMES, { pisti: GAME, batak: GAME }));
-afterAll(() => Object.assign(HOSTED_GAMES, { pisti, batak }));
+const { pisti, batak } = HOSTED_GAME_DEFINITIONS;
+beforeAll(() => Object.assign(HOSTED_GAME_DEFINITIONS, { pisti: GAME, batak: GAME }));
+afterAll(() => Object.assign(HOSTED_GAME_DEFINITIONS, { pisti, batak }));
 
 let server: TestService;
 const start = async (settings: Partial<ServiceSettings> = {}) => {

@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify';
-import { HOSTED_GAMES } from '../src/games/hosts';
+import { HOSTED_GAME_DEFINITIONS } from '../src/games/hosts';
 import { phoneIdOfToken, playerOfToken } from './accounts';
 import { claimConnection, type PhoneConnection } from './attendance';
 import { limitedText } from './input';
@@ -148,7 +148,7 @@ export function gameSocketRoute(app: FastifyInstance, service: Service, host: Ga
           const previous = player;
           player = playerOfToken(service, limitedText(message.token));
           phoneId = phoneIdOfToken(service, limitedText(message.token));
-          if (player) phone.send({ type: 'og_hello_ok', rematch: true, games: Object.keys(HOSTED_GAMES) });
+          if (player) phone.send({ type: 'og_hello_ok', rematch: true, games: Object.keys(HOSTED_GAME_DEFINITIONS) });
           else sendError(phone, 'Oturumun süresi dolmuş. Yeniden giriş yap.');
           if (previous && previous !== player) host.forget(previous.id, tableId, phone);
           return;

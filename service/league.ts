@@ -19,13 +19,13 @@ function mondayOf(now: number): number {
 }
 
 /** Returns the player's results since Monday. */
-export function weekResults(player: Account, now = Date.now()): WeekResults {
+export function weekResultsOf(player: Account, now = Date.now()): WeekResults {
   const from = mondayOf(now);
   return player.week?.from === from ? player.week : { from, points: 0, games: 0, wins: 0 };
 }
 
 export function addToWeek(player: Account, outcome: MatchResult, points: number) {
-  const { from, ...week } = weekResults(player);
+  const { from, ...week } = weekResultsOf(player);
   const wins = week.wins + Number(outcome === 'win');
   player.week = { from, points: week.points + points, games: week.games + 1, wins };
 }
@@ -43,7 +43,7 @@ export function leagueRoutes(app: FastifyInstance, service: Service) {
         .filter((one) => (one.provider !== 'guest' || one.id === player.id) && !hasBlockBetween(player, one))
         .map((one) => {
           const { points, games, wins } = isWeekly
-            ? weekResults(one, now)
+            ? weekResultsOf(one, now)
             : { points: one.leaguePoints, games: one.gamesPlayed, wins: one.wins };
           return { one, points, games, wins };
         })

@@ -6,12 +6,12 @@ import {
   type StepResult,
   winnersPayout,
 } from '../src/games/engine';
-import { HOSTED_GAMES, type HostedGame, roundStartEvents } from '../src/games/hosts';
+import { HOSTED_GAME_DEFINITIONS, type HostedGameDefinition, roundStartEvents } from '../src/games/hosts';
 import { Attendance, type PhoneConnection } from './attendance';
-import { saveMatchEnd, sendMatchEnd } from './missedMatchEnds';
-import { noteEntered } from './seatUse';
+import { saveMissedMatchEnd, sendMatchEnd } from './missedMatchEnds';
+import { noteEnteredMatch } from './seatUse';
 import { logSaveError, type Service } from './service';
-import { isExcused, settleHosted } from './stakes';
+import { isExcusedFromStake, settleHosted } from './stakes';
 import type { HostedMatch, HostedState, Seat, Table } from './state';
 import { seatOf, type Tables } from './tables';
 
@@ -43,7 +43,7 @@ type Ack = { ok: boolean; reason?: string };
 
 /** Runs one table's match: the clock, the bots, the pauses and the end. It contains no game's rules. */
 export class MatchRoom {
-  private readonly game: HostedGame;
+  private readonly game: HostedGameDefinition;
   private readonly attendance: Attendance;
   private readonly askedNext = new Set<string>();
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -63,7 +63,7 @@ export class MatchRoom {
     private readonly table: Table,
     private readonly ended: () => void,
   ) {
-    this.game = HOSTED_GAMES[table.gameType];
+    this.game = HOSTED_GAME_DEFINITIONS[table.gameType];
     this.isSuspended = this.match !== null && !this.match.settled;
     this.attendance = new Attendance(service.settings, tables.realPeople(table), this.timeIsUp);
     if (this.match) this.schedule();
@@ -96,7 +96,7 @@ export class MatchRoom {
     }
     // Do this before `wake`. The match ends immediately if the others left while it was suspended, and this player
     // mustn't count as absent then.
-    noteEntered(this.table.play!, playerId);
+    noteEnteredMatch(this.table.play!, playerId);
     if (this.isSuspended) this.wake();
     this.show(playerId, []);
     this.tellOthers();
@@ -276,7 +276,7 @@ export class MatchRoom {
       deadline: 0,
       settled: false,
     };
-    for (const [playerId] of this.attendance.connectedPhones()) noteEntered(table.play!, playerId);
+    for (const [playerId] of this.attendance.connectedPhones()) noteEnteredMatch(table.play!, playerId);
     this.service.changed();
     this.openTurn();
     this.publish(engine.kind === 'turn' ? roundStartEvents(engine, state) : []);
@@ -460,7 +460,7 @@ export class MatchRoom {
         { type: 'og_result', ...report },
       ];
       const matchEnd = report ? { view: { ...views[seat], pot }, messages: end } : { messages: [CALLED_OFF_MESSAGE] };
-      saveMatchEnd(service, player.id, { tableId: table.id, ...matchEnd });
+      saveMissedMatchEnd(service, player.id, { tableId: table.id, ...matchEnd });
     });
     match.settled = true;
     service.changed();
@@ -481,7 +481,7 @@ export class MatchRoom {
 
   private callOff() {
     for (const player of this.tables.realPeople(this.table)) {
-      saveMatchEnd(this.service, player.id, { tableId: this.table.id, messages: [CALLED_OFF_MESSAGE] });
+      saveMissedMatchEnd(this.service, player.id, { tableId: this.table.id, messages: [CALLED_OFF_MESSAGE] });
       this.attendance.phoneOf(player.id)?.send(CALLED_OFF_MESSAGE);
     }
     this.ended();
@@ -496,9 +496,9 @@ export class MatchRoom {
     if (this.isSuspended) return this.callOff();
     if (this.game.keepsAbsent) return;
     if (this.isWonFromAfar()) return this.callOff();
-    const message = isExcused(table.play!, player) ? CALLED_OFF_MESSAGE : { type: 'og_removed', why: 'away' };
+    const message = isExcusedFromStake(table.play!, player) ? CALLED_OFF_MESSAGE : { type: 'og_removed', why: 'away' };
     tables.leave(player, table.id, true);
-    saveMatchEnd(service, playerId, { tableId: table.id, messages: [message] });
+    saveMissedMatchEnd(service, playerId, { tableId: table.id, messages: [message] });
   });
 
   /**

@@ -5,7 +5,7 @@ import { dirname, join } from 'node:path';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { isResidentVideo, residentVideoFile } from './clips/residentVideos';
 import { mapReplacer } from './fileStore';
-import { readPictureHeader } from './pictureHeader';
+import { readPictureFileHeader } from './pictureHeader';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, Report, Thread } from './state';
@@ -39,7 +39,7 @@ const MAX_SIDE_PX = 4096;
 
 /** Returns the file extension for a picture. Refuses files that other phones can't show. */
 function endingOf(picture: Buffer): string {
-  const { ending, width, height } = readPictureHeader(picture) ?? refuse(422, 'invalid_image');
+  const { ending, width, height } = readPictureFileHeader(picture) ?? refuse(422, 'invalid_image');
   return Math.max(width, height) > MAX_SIDE_PX ? refuse(413, 'file_too_large') : ending;
 }
 

@@ -8,7 +8,7 @@ const KEPT_MS = 24 * 3_600_000;
  * Stores messages for a player who returns to a table where their match is over. The end of their next match replaces
  * them.
  */
-export function saveMatchEnd(service: Service, playerId: string, matchEnd: Omit<MissedMatchEnd, 'at'>) {
+export function saveMissedMatchEnd(service: Service, playerId: string, matchEnd: Omit<MissedMatchEnd, 'at'>) {
   const { lastWords } = service.state;
   const now = Date.now();
   for (const [id, { at }] of lastWords) if (now - at > KEPT_MS) lastWords.delete(id);

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { GameKey } from '../src/core/catalog';
 import type { CasusMatch } from '../src/games/casus/rules/match';
 import { accept, type MatchState, type PhaseEngine, refuse, winnersPayout } from '../src/games/engine';
-import { HOSTED_GAMES } from '../src/games/hosts';
+import { HOSTED_GAME_DEFINITIONS } from '../src/games/hosts';
 import type { ServiceSettings } from './settings';
 import { openTestService, type TestPlayer, type TestService } from './testing';
 
@@ -52,16 +52,22 @@ const ENGINE: PhaseEngine<Hands, Gesture> = {
   isAction: (value): value is Gesture => ['raise', 'wave'].includes((value as Gesture)?.type),
 };
 
-const realGame = HOSTED_GAMES.ciz;
+const realGame = HOSTED_GAME_DEFINITIONS.ciz;
 afterAll(() => {
-  HOSTED_GAMES.ciz = realGame;
+  HOSTED_GAME_DEFINITIONS.ciz = realGame;
 });
 
 let server: TestService;
 afterEach(() => server.close());
 
 async function play(settings: Partial<ServiceSettings> = {}, keepsAbsent?: true, connectAfter = 0) {
-  HOSTED_GAMES.ciz = { engine: ENGINE, matchOptions: () => ({}), nextRoundMs: 0, endPauseMs: 10, keepsAbsent };
+  HOSTED_GAME_DEFINITIONS.ciz = {
+    engine: ENGINE,
+    matchOptions: () => ({}),
+    nextRoundMs: 0,
+    endPauseMs: 10,
+    keepsAbsent,
+  };
   return playTogether('ciz', 3, settings, connectAfter);
 }
 
@@ -256,7 +262,7 @@ test.each([
 ])(
   'a player who is left alone in round %s of the drawing game gets the pot and %s league points',
   async (round, points) => {
-    HOSTED_GAMES.ciz = realGame;
+    HOSTED_GAME_DEFINITIONS.ciz = realGame;
     const { players, phones, leave, id } = await playTogether('ciz', 3, {});
     const [winner] = players;
     Object.assign(server.service.state.tables.get(id)!.match!.state, { round });

@@ -1,4 +1,4 @@
-import { readPictureHeader } from './pictureHeader';
+import { readPictureFileHeader } from './pictureHeader';
 
 /** The headers of pictures of 1600 × 900 pixels. */
 const HEADERS = [
@@ -19,8 +19,8 @@ const HEADERS = [
 
 test.each(HEADERS)('reads the size of %s, and returns null if the header is cut off', (_kind, ending, hex) => {
   const picture = Buffer.from(hex.replaceAll(' ', ''), 'hex');
-  expect(readPictureHeader(picture)).toEqual({ ending, width: 1600, height: 900 });
+  expect(readPictureFileHeader(picture)).toEqual({ ending, width: 1600, height: 900 });
   for (let length = 0; length < picture.length; length += 1) {
-    expect(readPictureHeader(picture.subarray(0, length))).toBeNull();
+    expect(readPictureFileHeader(picture.subarray(0, length))).toBeNull();
   }
 });

@@ -1,4 +1,4 @@
-export interface PictureHeader {
+export interface PictureFileHeader {
   ending: 'jpg' | 'png' | 'webp' | 'gif';
   width: number;
   height: number;
@@ -8,7 +8,7 @@ export interface PictureHeader {
  * Reads a picture's type and size from its header, because its name can say anything. Returns null if the file has no
  * complete header of a JPEG, PNG, GIF or WebP.
  */
-export function readPictureHeader(picture: Buffer): PictureHeader | null {
+export function readPictureFileHeader(picture: Buffer): PictureFileHeader | null {
   try {
     const header = readHeader(picture);
     return header && header.width > 0 && header.height > 0 ? header : null;
@@ -18,7 +18,7 @@ export function readPictureHeader(picture: Buffer): PictureHeader | null {
   }
 }
 
-function readHeader(picture: Buffer): PictureHeader | null {
+function readHeader(picture: Buffer): PictureFileHeader | null {
   const hasText = (text: string, at: number) => picture.toString('latin1', at, at + text.length) === text;
   if (hasText('\xff\xd8\xff', 0)) return readJpeg(picture);
   if (hasText('PNG', 1)) return { ending: 'png', width: picture.readUInt32BE(16), height: picture.readUInt32BE(20) };
@@ -38,7 +38,7 @@ function readHeader(picture: Buffer): PictureHeader | null {
  * Reads the size of a GIF. If the first image extends beyond the canvas that the header states, returns a size that
  * includes the whole image.
  */
-function readGif(picture: Buffer): PictureHeader {
+function readGif(picture: Buffer): PictureFileHeader {
   const colorFlags = picture.readUInt8(10);
   let at = 13 + (colorFlags & 0x80 ? 3 * 2 ** ((colorFlags & 7) + 1) : 0);
   // Skip the extensions before the image. Each consists of sub-blocks with their lengths, and ends with an empty one.
@@ -54,7 +54,7 @@ function readGif(picture: Buffer): PictureHeader {
 /**
  * Reads the size of a JPEG from its frame header. The file is a series of segments, most of which state their length.
  */
-function readJpeg(picture: Buffer): PictureHeader {
+function readJpeg(picture: Buffer): PictureFileHeader {
   for (let at = 2; ; ) {
     // Like decoders, skip anything before the next marker and any repeated marker bytes.
     while (picture.readUInt8(at) !== 0xff) at += 1;

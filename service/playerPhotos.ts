@@ -21,7 +21,7 @@ const APPROVED_TEXTS: Record<Use, string> = {
  * Manages players' profile photos and galleries. Somebody should review each new picture. This service has no
  * reviewers, so it approves all pictures after some time.
  */
-export class PlayerPhotos {
+export class PlayerPhotoStore {
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor(
@@ -96,7 +96,12 @@ function show(player: Account, path: string, use: Use) {
   else player.photos.push(path);
 }
 
-export function playerPhotoRoutes(app: FastifyInstance, service: Service, media: MediaStore, pictures: PlayerPhotos) {
+export function playerPhotoRoutes(
+  app: FastifyInstance,
+  service: Service,
+  media: MediaStore,
+  pictures: PlayerPhotoStore,
+) {
   const ownUser = (player: Account) => ({ user: ownRecord(service, player) });
 
   app.post(

@@ -7,7 +7,7 @@ import { ageToday } from './calendar';
 import { residentVideos } from './clips/residentVideos';
 import { refuse } from './refusal';
 import type { Service } from './service';
-import type { Account, State } from './state';
+import type { Account, ServiceState } from './state';
 
 /** A player who has sent no request or message for this long counts as offline. */
 const ONLINE_MS = 90_000;
@@ -17,7 +17,7 @@ const ID_DIGITS = 10;
 const SHOWN_DIGITS = 7;
 
 /** Returns a new player id, a number that players can read out and search for. */
-export function newPlayerId({ accounts }: State): string {
+export function newPlayerId({ accounts }: ServiceState): string {
   const usedPrefixes = new Set([...accounts.keys()].map((id) => id.slice(0, SHOWN_DIGITS)));
   for (;;) {
     const id = String(randomInt(10 ** (ID_DIGITS - 1), 10 ** ID_DIGITS));

@@ -6,7 +6,7 @@ import type { Calls } from './calls';
 import { bodyFields, isOneOf, limitedText, singleLine } from './input';
 import { mediaPath } from './media';
 import { notify } from './notices';
-import type { PlayerPhotos } from './playerPhotos';
+import type { PlayerPhotoStore } from './playerPhotos';
 import {
   everybody,
   findPlayer,
@@ -63,7 +63,7 @@ export function follow(service: Service, player: Account, target: Account) {
 export function profileRoutes(
   app: FastifyInstance,
   service: Service,
-  pictures: PlayerPhotos,
+  pictures: PlayerPhotoStore,
   calls: Calls,
   tables: Tables,
 ) {

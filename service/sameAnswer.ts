@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { requireSignIn } from './accounts';
 import { dateInTurkey, TURKEY_OFFSET_MS } from './calendar';
-import { DAILY_QUESTIONS } from './dailyQuestions';
+import { DAILY_POLL_QUESTIONS } from './dailyQuestions';
 import { bodyFields, parseInteger } from './input';
 import { notify } from './notices';
 import { everybody, findPlayer, hasBlockBetween, isVip, shortRecord } from './players';
@@ -29,7 +29,7 @@ export function dailyQuestionRoutes(app: FastifyInstance, service: Service) {
   function questionAt(now: number) {
     const day = dateInTurkey(now);
     const opens = Date.parse(day) - TURKEY_OFFSET_MS + settings.questionHour * HOUR;
-    const [text, ...options] = DAILY_QUESTIONS[Math.floor(Date.parse(day) / DAY) % DAILY_QUESTIONS.length];
+    const [text, ...options] = DAILY_POLL_QUESTIONS[Math.floor(Date.parse(day) / DAY) % DAILY_POLL_QUESTIONS.length];
     if (state.dayAnswers.day !== day) state.dayAnswers = { day, options: new Map(), matches: new Map() };
     return { day, opens, isOpen: now >= opens, text, options };
   }

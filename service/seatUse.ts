@@ -27,10 +27,10 @@ export const deviceStamp = (phone: string, sent?: unknown): DeviceStamp => ({
 });
 
 /** Whether `phone` differs from the `known` one. False if none is known. */
-export const isOtherPhone = (phone: string, known?: string) => Boolean(known) && known !== phone;
+export const isDifferentPhone = (phone: string, known?: string) => Boolean(known) && known !== phone;
 
 /** Whether the player has seen the match on any phone. */
-export const hasEntered = ({ begun }: StakedMatch, id: string) => begun?.includes(id) ?? false;
+export const hasEnteredMatch = ({ begun }: StakedMatch, id: string) => begun?.includes(id) ?? false;
 
 /** By match: ids of the players who have been at it since the service last started. */
 const enteredSinceRestart = new WeakMap<StakedMatch, Set<string>>();
@@ -39,23 +39,23 @@ const enteredSinceRestart = new WeakMap<StakedMatch, Set<string>>();
  * Whether the player has ever been at the match. If the service was restarted during it, the time before that doesn't
  * count.
  */
-export const hasEnteredSinceRestart = (play: StakedMatch, id: string) =>
+export const hasEnteredMatchSinceRestart = (play: StakedMatch, id: string) =>
   enteredSinceRestart.get(play)?.has(id) ?? false;
 
-export function noteEntered(play: StakedMatch, id: string) {
-  if (!hasEntered(play, id)) play.begun = [...(play.begun ?? []), id];
+export function noteEnteredMatch(play: StakedMatch, id: string) {
+  if (!hasEnteredMatch(play, id)) play.begun = [...(play.begun ?? []), id];
   enteredSinceRestart.set(play, (enteredSinceRestart.get(play) ?? new Set()).add(id));
 }
 
 /** Whether the player has used the seat on another phone since `use`. */
 export const isUsedElsewhereSince = (use: DeviceStamp, { phone, usedAt = 0 }: Seat) =>
-  isOtherPhone(use.phone, phone) && use.usedAt < usedAt;
+  isDifferentPhone(use.phone, phone) && use.usedAt < usedAt;
 
 /** Whether a request to leave is out of date, because the player has continued at the table since. */
 export function isStaleLeave(leave: LeaveRequest, seat: Seat, play: StakedMatch | null): boolean {
   const isFromCurrentMatch = leave.playId === (play?.startedAt ?? LOBBY_PLAY_ID);
-  if (isOtherPhone(leave.phone, seat.phone)) return !isFromCurrentMatch || isUsedElsewhereSince(leave, seat);
+  if (isDifferentPhone(leave.phone, seat.phone)) return !isFromCurrentMatch || isUsedElsewhereSince(leave, seat);
   if (!play) return false;
   // A request to leave the lobby counts until the player has seen the match.
-  return leave.playId === LOBBY_PLAY_ID ? hasEntered(play, seat.playerId) : !isFromCurrentMatch;
+  return leave.playId === LOBBY_PLAY_ID ? hasEnteredMatch(play, seat.playerId) : !isFromCurrentMatch;
 }

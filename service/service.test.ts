@@ -1,15 +1,15 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { openService } from './service';
-import { DEFAULTS } from './settings';
+import { openServiceState } from './service';
+import { DEFAULT_SERVICE_SETTINGS } from './settings';
 
 /** Returns the state that the service reads from a file with this text. */
 function openState(text: string) {
   const folder = mkdtempSync(join(tmpdir(), 'service-'));
   const dataFile = join(folder, 'state.json');
   writeFileSync(dataFile, text);
-  const { state } = openService({ ...DEFAULTS, dataFile });
+  const { state } = openServiceState({ ...DEFAULT_SERVICE_SETTINGS, dataFile });
   rmSync(folder, { recursive: true });
   return state;
 }

@@ -3,15 +3,15 @@ import { type Rng, seededRng } from '../src/games/random';
 import { FileStore } from './fileStore';
 import { newAccount } from './players';
 import type { ServiceSettings } from './settings';
-import { freshState, type State } from './state';
+import { freshState, type ServiceState } from './state';
 
 /** The state and tools that all parts of the service share. */
 export interface Service {
   settings: ServiceSettings;
-  state: State;
+  state: ServiceState;
   /** Call this after every change of `state`. */
   changed(): void;
-  store: FileStore<State>;
+  store: FileStore<ServiceState>;
   rng: Rng;
 }
 
@@ -21,7 +21,7 @@ const secureRng: Rng = () => randomBytes(6).readUIntBE(0, 6) / 2 ** 48;
 /** Logs a failed save. A full disk mustn't stop the service; the next change tries again. */
 export const logSaveError = (error: unknown) => console.error('The state could not be written:', error);
 
-export function openService(settings: ServiceSettings): Service {
+export function openServiceState(settings: ServiceSettings): Service {
   const store = new FileStore(settings.dataFile, freshState, ({ threads, reports }) => [
     ...[...threads.values()].map(({ messages }) => messages),
     ...reports,

@@ -71,7 +71,7 @@ export interface ServiceSettings {
  */
 export const earlierBuildsFolder = (webFolder: string) => `${webFolder}-earlier`;
 
-export const DEFAULTS: Readonly<ServiceSettings> = {
+export const DEFAULT_SERVICE_SETTINGS: Readonly<ServiceSettings> = {
   port: 4101,
   host: '127.0.0.1',
   dataFile: '',
@@ -123,9 +123,9 @@ export function readServiceSettings(
     else argValues.set(name, args[++i]);
   }
 
-  const settings: Record<string, string | number | boolean> = { ...DEFAULTS, ...REAL_PLAYER_SETTINGS };
+  const settings: Record<string, string | number | boolean> = { ...DEFAULT_SERVICE_SETTINGS, ...REAL_PLAYER_SETTINGS };
   const isFileChosen = argValues.has('data-file') || env.PAVRA_DATA_FILE !== undefined;
-  for (const [key, defaultValue] of Object.entries(DEFAULTS)) {
+  for (const [key, defaultValue] of Object.entries(DEFAULT_SERVICE_SETTINGS)) {
     const argName = key.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
     const text = argValues.get(argName) ?? env[`PAVRA_${argName.replaceAll('-', '_').toUpperCase()}`];
     argValues.delete(argName);
@@ -133,7 +133,8 @@ export function readServiceSettings(
   }
   if (argValues.size > 0) throw new Error(`Unknown setting: --${[...argValues.keys()].join(', --')}`);
   // Two services with the same file would overwrite each other's changes, so each port has its own file.
-  if (!isFileChosen && settings.port !== DEFAULTS.port) settings.dataFile = `.cache/service/${settings.port}.json`;
+  if (!isFileChosen && settings.port !== DEFAULT_SERVICE_SETTINGS.port)
+    settings.dataFile = `.cache/service/${settings.port}.json`;
   return settings as unknown as ServiceSettings;
 }
 

@@ -1,7 +1,7 @@
 import type { WebSocket } from '@fastify/websocket';
 import type { FastifyRequest } from 'fastify';
 import { isRecord, type UncheckedRecord } from '../src/core/lookup';
-import { extrasKey, withoutExtraFields } from './extras';
+import { messagePlaceInExtras, withoutServiceExtras } from './extras';
 import { withMediaAddress } from './media';
 
 /**
@@ -38,7 +38,7 @@ export function handleSocketMessages(
 ) {
   const { plain } = request.server.service.settings;
   const stripExtras = <Message extends object>(message: Message) =>
-    plain ? withoutExtraFields(extrasKey(message), message) : message;
+    plain ? withoutServiceExtras(messagePlaceInExtras(message), message) : message;
   let isAlive = true;
   let secondStartedAt = 0;
   let handledCount = 0;

@@ -1,32 +1,32 @@
 import { GAMES, isNewGame } from '../src/core/catalog';
 import type { MatchResult } from '../src/core/progression';
 import type { MatchOutcome } from '../src/games/engine';
-import { HOSTED_GAMES, splitPot } from '../src/games/hosts';
+import { HOSTED_GAME_DEFINITIONS, splitPot } from '../src/games/hosts';
 import { charge, credit } from './chips';
 import { FEES } from './config';
 import { addXpAndPoints } from './progress';
-import { hasEntered, hasEnteredSinceRestart, LOBBY_PLAY_ID } from './seatUse';
+import { hasEnteredMatch, hasEnteredMatchSinceRestart, LOBBY_PLAY_ID } from './seatUse';
 import type { Service } from './service';
-import type { Account, PhoneResult, SettledResult, StakedMatch, Table } from './state';
+import type { Account, ReportedMatchResult, SettledResult, StakedMatch, Table } from './state';
 
 // Payouts of matches, and the cost of leaving them.
 
 /** Whether the player's stake is still in play. */
-export const isAtStake = ({ play, match, reports }: Table, playerId: string) =>
+export const hasStakeInPlay = ({ play, match, reports }: Table, playerId: string) =>
   play !== null && !match?.settled && !(playerId in reports);
 
 /**
  * Whether the player needn't pay for the match, because they have never connected to it. If the service was restarted
  * during the match, only the time since then counts.
  */
-export const isExcused = (play: StakedMatch, { id, resident }: Account) =>
-  play.hosted && !resident && !hasEnteredSinceRestart(play, id);
+export const isExcusedFromStake = (play: StakedMatch, { id, resident }: Account) =>
+  play.hosted && !resident && !hasEnteredMatchSinceRestart(play, id);
 
 /** Refunds the stakes of a match that can't be played after all. */
 export function returnStakes(service: Service, table: Table) {
   for (const { playerId } of table.seats) {
     const player = service.state.accounts.get(playerId);
-    if (player && isAtStake(table, playerId)) credit(service, player, table.play!.stake);
+    if (player && hasStakeInPlay(table, playerId)) credit(service, player, table.play!.stake);
   }
 }
 
@@ -44,7 +44,7 @@ const chargePenalty = (service: Service, player: Account, { stake }: StakedMatch
 export function payForLeaving(service: Service, player: Account, table: Table, playId: number, abandon?: boolean) {
   const play = table.play!;
   // The countdown may have ended while the player's request to leave the lobby was on its way.
-  if (playId === LOBBY_PLAY_ID || isExcused(play, player)) {
+  if (playId === LOBBY_PLAY_ID || isExcusedFromStake(play, player)) {
     credit(service, player, play.stake);
     // In most games, a bot takes over the seat and brings its own stake. Voice games have no bots, so the others share
     // only what they have paid.
@@ -75,7 +75,7 @@ export function acceptAbandonDecision(
 }
 
 /** Pays one player at the end of a match, or charges them, and records the match. */
-export function settle(
+export function settleMatchForPlayer(
   service: Service,
   { gameType, play }: Table,
   player: Account,
@@ -105,11 +105,16 @@ export function settle(
 }
 
 /** Pays out a result that a phone reports, up to what is left in the pot. */
-export function settleReported(service: Service, table: Table, player: Account, { outcome, matchId }: PhoneResult) {
+export function settleReported(
+  service: Service,
+  table: Table,
+  player: Account,
+  { outcome, matchId }: ReportedMatchResult,
+) {
   const play = table.play!;
   const fromPot = { win: play.pot, draw: Math.min(play.pot, play.stake), lose: 0 }[outcome];
   play.pot -= fromPot;
-  const report = settle(service, table, player, outcome, fromPot);
+  const report = settleMatchForPlayer(service, table, player, outcome, fromPot);
   table.reports[player.id] = report;
   service.state.lastResults.set(player.id, { matchId, report });
   return report;
@@ -126,10 +131,10 @@ export function settleHosted(
   matchOutcome: MatchOutcome,
 ) {
   const play = table.play!;
-  const excused = players.map((player) => player !== undefined && isExcused(play, player));
+  const excused = players.map((player) => player !== undefined && isExcusedFromStake(play, player));
   const outcome = denyWins(
     matchOutcome,
-    players.map((player, seat) => excused[seat] && !hasEntered(play, player!.id)),
+    players.map((player, seat) => excused[seat] && !hasEnteredMatch(play, player!.id)),
   );
   const payers = players.map((player, seat) =>
     excused[seat] && outcome[seat].outcome === 'lose' ? undefined : player,
@@ -142,11 +147,12 @@ export function settleHosted(
   const payable = outcome.map((one, seat) => (players[seat] === payers[seat] ? one : { ...one, extra: 0 }));
   const fromPot = splitPot(payable, play.stake, play.pot);
   const extras = fairExtras(payable, payers);
-  const hasGoneRound = HOSTED_GAMES[table.gameType].hasGoneRound?.(table.match!.state);
+  const hasGoneRound = HOSTED_GAME_DEFINITIONS[table.gameType].hasGoneRound?.(table.match!.state);
   const isWalkover = payers.filter(Boolean).length < 2 && hasGoneRound === false;
   const reports = payers.map(
     (player, seat) =>
-      player && settle(service, table, player, outcome[seat].outcome, fromPot[seat], extras[seat], isWalkover),
+      player &&
+      settleMatchForPlayer(service, table, player, outcome[seat].outcome, fromPot[seat], extras[seat], isWalkover),
   );
   return { outcome, reports };
 }

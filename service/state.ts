@@ -286,7 +286,7 @@ export interface Table {
 }
 
 /** A phone's report about a match that it ran itself. */
-export interface PhoneResult {
+export interface ReportedMatchResult {
   outcome: MatchResult;
   /** The phone's own id for the match; empty if it has none. */
   matchId: string;
@@ -315,7 +315,7 @@ export interface DailyQuestionAnswers {
 }
 
 /** Everything that survives a restart, except for uploaded pictures. */
-export interface State {
+export interface ServiceState {
   accounts: Map<string, Account>;
   sessions: Map<string, Session>;
   tables: Map<string, Table>;
@@ -338,7 +338,7 @@ export interface State {
   lastClick: { round: number; holderId: string; lastWinnerId: string };
 }
 
-export const freshState = (): State => ({
+export const freshState = (): ServiceState => ({
   accounts: new Map(),
   sessions: new Map(),
   tables: new Map(),

@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify';
-import { HOSTED_GAMES } from '../src/games/hosts';
+import { HOSTED_GAME_DEFINITIONS } from '../src/games/hosts';
 import { requireSignIn } from './accounts';
 import { bodyFields } from './input';
 import { refuse } from './refusal';
@@ -31,12 +31,12 @@ export function linesSince({ chat }: Table, id?: string) {
 
 /** Returns what a player has said at a table. If talking is part of the game, this includes messages from the match. */
 export function messagesBy({ chat, gameType, match }: Table, id: string): { id: unknown; text: string }[] {
-  const matchMessages = match && HOSTED_GAMES[gameType].saidBy?.(match.state, match.playerIds.indexOf(id));
+  const matchMessages = match && HOSTED_GAME_DEFINITIONS[gameType].saidBy?.(match.state, match.playerIds.indexOf(id));
   return [...chat.filter(({ userId }) => userId === id), ...(matchMessages || [])];
 }
 
 export const strokesBy = ({ gameType, match }: Table, id: string): unknown =>
-  match && HOSTED_GAMES[gameType].drawnBy?.(match.state, match.playerIds.indexOf(id));
+  match && HOSTED_GAME_DEFINITIONS[gameType].drawnBy?.(match.state, match.playerIds.indexOf(id));
 
 /** Adds messages to the chats of all tables. A message about a gift appears only once the gift is paid for. */
 export class TableChatWriter {

@@ -4,10 +4,17 @@ import { phoneIdOf, requireSignIn } from './accounts';
 import { bodyFields, isOneOf, limitedText, parseInteger, singleLine } from './input';
 import { findPlayer, followersOf, shortRecord } from './players';
 import { refuse } from './refusal';
-import { deviceStamp, isOtherPhone } from './seatUse';
+import { deviceStamp, isDifferentPhone } from './seatUse';
 import type { Service } from './service';
 import type { Account, Table } from './state';
-import { isBegunElsewhere, isStartingOrPlaying, isTablePlaying, seatOf, type Tables, type TableWishes } from './tables';
+import {
+  isBegunElsewhere,
+  isStartingOrPlaying,
+  isTablePlaying,
+  type RequestedTableSettings,
+  seatOf,
+  type Tables,
+} from './tables';
 
 const MAX_STAKE = 1_000_000_000;
 
@@ -41,7 +48,7 @@ const tableRecord = (tables: Tables, table: Table, viewer: Account) => ({
   serverNow: timeText(Date.now()),
 });
 
-function readWishes(body: unknown): TableWishes {
+function readWishes(body: unknown): RequestedTableSettings {
   const input = bodyFields(body);
   const gameType = normalizeGameKey(limitedText(input.gameType));
   return {
@@ -83,7 +90,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
       const table = tables.look(player, idOf(request));
       const use = deviceStampOf(request);
       const begunElsewhere = isBegunElsewhere(table, player, use);
-      const leftElsewhere = !seatOf(table, player.id) && isOtherPhone(use.phone, table.leftOn?.[player.id]);
+      const leftElsewhere = !seatOf(table, player.id) && isDifferentPhone(use.phone, table.leftOn?.[player.id]);
       return {
         table: {
           ...tableRecord(tables, table, player),

@@ -1,18 +1,18 @@
 import { GAMES, type GameKey, isNewGame, seatCount, type TableOptions } from '../src/core/catalog';
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import type { TableMode } from '../src/core/store/records';
-import { HOSTED_GAMES } from '../src/games/hosts';
+import { HOSTED_GAME_DEFINITIONS } from '../src/games/hosts';
 import { SAVED_MATCH_MS } from './attendance';
 import { newBot } from './bots';
 import { charge } from './chips';
 import { notifyOfInvite } from './notices';
 import { findPlayer, hasBlockBetween, leagueAt, nameOnlyRecord, type PublicUser, shortRecord } from './players';
 import { refuse } from './refusal';
-import { deviceStamp, isOtherPhone, isStaleLeave, LOBBY_PLAY_ID, noteEntered } from './seatUse';
+import { deviceStamp, isDifferentPhone, isStaleLeave, LOBBY_PLAY_ID, noteEnteredMatch } from './seatUse';
 import { equalSecrets, hashOf, newId } from './secrets';
 import type { Service } from './service';
-import { acceptAbandonDecision, isAtStake, payForLeaving, returnStakes, settleReported } from './stakes';
-import type { Account, DeviceStamp, PhoneResult, Seat, SettledResult, Table } from './state';
+import { acceptAbandonDecision, hasStakeInPlay, payForLeaving, returnStakes, settleReported } from './stakes';
+import type { Account, DeviceStamp, ReportedMatchResult, Seat, SettledResult, Table } from './state';
 
 /**
  * How early a phone may report the end of the countdown. Its estimate of the service's clock can be ahead by this much.
@@ -28,7 +28,7 @@ const MAX_PASSWORD_TRIES = 10;
 /** How long an owner who isn't ready can keep ready players waiting before new players no longer see the table. */
 const OWNER_WAIT_MS = 10 * 60_000;
 
-export interface TableWishes {
+export interface RequestedTableSettings {
   gameType: GameKey;
   options: TableOptions;
   stake: number;
@@ -71,7 +71,7 @@ const isHeldUp = (table: Table) =>
 /** Whether others can hear this player. Some games mute players who are out. */
 export function isHeard({ match, gameType }: Table, playerId: string): boolean {
   if (!match || match.settled) return true;
-  return HOSTED_GAMES[gameType].isHeard?.(match.state, match.playerIds.indexOf(playerId)) ?? true;
+  return HOSTED_GAME_DEFINITIONS[gameType].isHeard?.(match.state, match.playerIds.indexOf(playerId)) ?? true;
 }
 
 /**
@@ -79,7 +79,7 @@ export function isHeard({ match, gameType }: Table, playerId: string): boolean {
  * service runs a match, in contrast, it can continue on any phone.
  */
 export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: DeviceStamp) =>
-  isStartingOrPlaying(table) && !table.play?.hosted && isOtherPhone(phone, seatOf(table, id)?.phone);
+  isStartingOrPlaying(table) && !table.play?.hosted && isDifferentPhone(phone, seatOf(table, id)?.phone);
 
 /** Manages who sits where and when a match begins, and refuses what a player may not do. */
 export class Tables {
@@ -184,7 +184,7 @@ export class Tables {
    * Opens a table. With `bots`, it's filled and its countdown starts immediately, so no stranger can sit down in
    * between.
    */
-  create(player: Account, wishes: TableWishes, bots = false, use = deviceStamp('')): Table {
+  create(player: Account, wishes: RequestedTableSettings, bots = false, use = deviceStamp('')): Table {
     this.mustBeFree(player);
     if (bots && GAMES[wishes.gameType].voice) refuse(422, 'no_bots');
     if (player.chips < wishes.stake) refuse(409, 'insufficient_chips', 'chips');
@@ -303,7 +303,7 @@ export class Tables {
     return table;
   }
 
-  change(player: Account, id: string, wishes: TableWishes): { table: Table; changed: boolean } {
+  change(player: Account, id: string, wishes: RequestedTableSettings): { table: Table; changed: boolean } {
     const table = this.get(id);
     this.mustOwn(table, player);
     if (isStartingOrPlaying(table)) refuse(409, 'table_locked');
@@ -326,7 +326,7 @@ export class Tables {
     const keepsPassword = table.isPrivate && password === '';
     if (wishes.isPrivate && !keepsPassword && password.length < MIN_PASSWORD_LENGTH) refuse(422, 'password_min_4');
 
-    const rulesOf = (one: Omit<TableWishes, 'password' | 'name' | 'isPrivate'>) =>
+    const rulesOf = (one: Omit<RequestedTableSettings, 'password' | 'name' | 'isPrivate'>) =>
       JSON.stringify([one.gameType, one.options, one.stake, one.rounds, one.mode]);
     const changed = rulesOf(table) !== rulesOf(settings);
     Object.assign(table, settings, { seatTotal });
@@ -360,7 +360,7 @@ export class Tables {
     // If the match runs on phones, begin it even if this message seems too early, because the phone has already dealt.
     const isDue = !this.runsHere(table) || table.startsAt - Date.now() <= EARLY_START_MS;
     if (!table.play && table.startsAt > 0 && isDue) this.begin(table);
-    if (table.play?.hosted === false) noteEntered(table.play, player.id);
+    if (table.play?.hosted === false) noteEnteredMatch(table.play, player.id);
   }
 
   /**
@@ -385,7 +385,7 @@ export class Tables {
     if (isStaleLeave({ ...use, playId }, seat, table.play)) return;
 
     table.leftOn = { ...table.leftOn, [player.id]: use.phone };
-    const isMatchRunning = isAtStake(table, player.id);
+    const isMatchRunning = hasStakeInPlay(table, player.id);
     if (isMatchRunning) payForLeaving(this.service, player, table, playId, abandon);
     this.freeSeat(table, player.id, isMatchRunning);
   }
@@ -394,7 +394,7 @@ export class Tables {
    * Handles the result of a match that was played on a phone. It counts once per match, and pays no more than the pot
    * holds.
    */
-  report(player: Account, id: string, result: PhoneResult, use: DeviceStamp): SettledResult {
+  report(player: Account, id: string, result: ReportedMatchResult, use: DeviceStamp): SettledResult {
     const { matchId, playId } = result;
     // If the response was lost, the phone sends the result again. Check that first, because the next match may already
     // be running at this table.

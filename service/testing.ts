@@ -7,7 +7,7 @@ import type { ServiceSettings } from './settings';
 export type TestResponse = { status: number } & Record<string, any>;
 
 /** Makes the service's intervals wait for `jest.advanceTimersByTime`. Everything else runs as usual. */
-export const holdIntervals = () =>
+export const pauseIntervalTimers = () =>
   jest.useFakeTimers({
     doNotFake: ['Date', 'setTimeout', 'clearTimeout', 'setImmediate', 'clearImmediate', 'nextTick', 'queueMicrotask'],
   });

@@ -1,4 +1,4 @@
-import { coinFace } from './coins';
+import { drawCoinFace } from './coins';
 import { wordPath } from './letters';
 import { blurFilter, type GeneratedPicture, linearGradient, svg } from './paint';
 import { shopAtlas } from './shop';
@@ -59,7 +59,7 @@ export const brandPictures = (): GeneratedPicture[] => [
     svg: svg(512, 512, `${iconGround()}<g transform="translate(-8 98) scale(1.03)">${tileFan()}</g>`),
   },
   { file: 'brand/favicon.png', width: 48, height: 48, svg: svg(470, 470, tileFan(), 21, -85) },
-  { file: 'brand/coin.webp', width: 192, height: 192, svg: svg(100, 100, coinFace()) },
+  { file: 'brand/coin.webp', width: 192, height: 192, svg: svg(100, 100, drawCoinFace()) },
   {
     file: 'brand/chip-products.webp',
     width: 900,

@@ -3,7 +3,7 @@ import { wordPath } from './letters';
 import { linearGradient, radialGradient } from './paint';
 
 /** Draws the front of the coin in a square of 100. */
-export function coinFace(): string {
+export function drawCoinFace(): string {
   const { d, width } = wordPath('P', 33, 0);
   const letter = `d="${d}" fill="none" stroke-linecap="round" stroke-linejoin="round"`;
   const at = (dx: number, dy: number) => `transform="translate(${50.8 - width / 2 + dx} ${33.5 + dy})"`;
@@ -62,7 +62,7 @@ export const COIN_DEFS = `${linearGradient(
   )}`;
 
 /** Draws a coin lying flat. `y` is the centre of its upper side. */
-export function flatCoin(x: number, y: number, r: number): string {
+export function drawFlatCoin(x: number, y: number, r: number): string {
   const ry = r * 0.4;
   const thickness = r * 0.3;
   return `<path d="M${x - r} ${y} v${thickness} a${r} ${ry} 0 0 0 ${2 * r} 0 v${-thickness} Z" fill="url(#coinEdge)" stroke="#7C4705" stroke-width="0.5"/>
@@ -72,22 +72,22 @@ export function flatCoin(x: number, y: number, r: number): string {
 }
 
 /** Draws a stack of `count` coins. `y` is its lower end. */
-export function coinStack(x: number, y: number, r: number, count: number, seed = 3): string {
+export function drawCoinStack(x: number, y: number, r: number, count: number, seed = 3): string {
   const rng = seededRng(seed);
   return Array.from({ length: count }, (_, i) =>
-    flatCoin(x + (rng() - 0.5) * r * 0.16, y - r * 0.7 - i * r * 0.3, r),
+    drawFlatCoin(x + (rng() - 0.5) * r * 0.16, y - r * 0.7 - i * r * 0.3, r),
   ).join('');
 }
 
 /** Draws a coin that leans towards the viewer. */
-export function leaningCoin(x: number, y: number, r: number, turn: number): string {
+export function drawLeaningCoin(x: number, y: number, r: number, turn: number): string {
   return `<g transform="translate(${x} ${y}) rotate(${turn}) scale(1 0.86)"><circle cy="${r * 0.14}" r="${r}" fill="#9A5C09"/>
     <circle r="${r}" fill="url(#coinTop)" stroke="#A9640A" stroke-width="0.5"/><circle r="${r * 0.7}" fill="none" stroke="#C47E12" stroke-width="${r * 0.1}"/>
     <path transform="scale(${r * 0.045})" d="M0 -8 L2.2 -2.6 8 -2.6 3.4 1 5 7 0 3.4 -5 7 -3.4 1 -8 -2.6 -2.2 -2.6 Z" fill="#C47E12"/></g>`;
 }
 
 /** Draws a heap of coins from `left` to `right`, highest in the middle. */
-export function coinHeap(left: number, right: number, base: number, height: number, r: number, seed = 5): string {
+export function drawCoinHeap(left: number, right: number, base: number, height: number, r: number, seed = 5): string {
   const rng = seededRng(seed);
   const rows = Math.max(2, Math.round(height / (r * 0.5)));
   let heap = '';
@@ -101,7 +101,7 @@ export function coinHeap(left: number, right: number, base: number, height: numb
         (count === 1 ? 0 : -halfWidth + (2 * halfWidth * i) / (count - 1)) +
         (rng() - 0.5) * r * 0.5;
       const y = base - row * r * 0.5 - r * 0.3 + (rng() - 0.5) * r * 0.2;
-      heap += rng() < 0.3 ? leaningCoin(x, y - r * 0.3, r * 0.86, (rng() - 0.5) * 50) : flatCoin(x, y, r);
+      heap += rng() < 0.3 ? drawLeaningCoin(x, y - r * 0.3, r * 0.86, (rng() - 0.5) * 50) : drawFlatCoin(x, y, r);
     }
   }
   return heap;

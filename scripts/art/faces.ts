@@ -402,7 +402,7 @@ for (let number = 8; number < FACES_PER_SEX; number++) {
 }
 
 /** File names of the faces, by look. */
-export const SEAT_FACES = {
+export const SEAT_FACE_FILES = {
   beanie: 'm2',
   redhead: 'f1',
   blue: 'f2',

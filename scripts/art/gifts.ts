@@ -1,6 +1,6 @@
 import './svgTags';
 import { type ComponentType, createElement, type ReactElement } from 'react';
-import { CAFE_DRAWINGS, DATE_DRAWINGS, TINTED_DRAWINGS } from '../../src/table/gifts/giftArt/drawings';
+import { CAFE_GIFT_DRAWINGS, DATE_GIFT_DRAWINGS, TINTED_GIFT_DRAWINGS } from '../../src/table/gifts/giftArt/drawings';
 import { CLASSIC_GIFT_LOOKS, DATE_GIFT_LOOKS } from '../../src/table/gifts/giftArt/looks';
 import type { GeneratedPicture } from './paint';
 
@@ -13,7 +13,7 @@ export const GIFT_IDS = Object.keys(looks);
 /** The gifts as they appear at tables, rendered with the app's own components. */
 export const giftPictures = (): GeneratedPicture[] =>
   GIFT_IDS.map((id) => {
-    const Drawing = (CAFE_DRAWINGS[id] ?? DATE_DRAWINGS[id] ?? TINTED_DRAWINGS[id]) as ComponentType<{
+    const Drawing = (CAFE_GIFT_DRAWINGS[id] ?? DATE_GIFT_DRAWINGS[id] ?? TINTED_GIFT_DRAWINGS[id]) as ComponentType<{
       size: number;
       color: string;
     }>;

@@ -1,10 +1,10 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { GAME_KEYS } from '../../src/core/catalog';
-import { SEAT_FACES } from './faces';
+import { SEAT_FACE_FILES } from './faces';
 import { GIFT_IDS } from './gifts';
-import { STAGE_LIGHTS } from './stageLights';
-import { TILE_COLOR_NAMES } from './tiles';
+import { STAGE_LIGHT_NAMES } from './stageLights';
+import { TILE_COLOR_KEYS } from './tiles';
 
 const FOLDER = join(__dirname, '../../src/assets');
 const HEADER =
@@ -20,11 +20,11 @@ export function writeIndexes() {
 
 function tileIndex(): string {
   const list = (name: string, prefix: string) =>
-    `${name}: Record<TileInk, ImageSourcePropType[]> = {\n${TILE_COLOR_NAMES.map(
+    `${name}: Record<TileInk, ImageSourcePropType[]> = {\n${TILE_COLOR_KEYS.map(
       (color) =>
         `  ${color}: [\n${Array.from({ length: 13 }, (_, i) => `    require('./${prefix}${color}_${i + 1}.webp'),\n`).join('')}  ],\n`,
     ).join('')}};\n`;
-  return `${HEADER}type TileInk = ${TILE_COLOR_NAMES.map((color) => `'${color}'`).join(' | ')};
+  return `${HEADER}type TileInk = ${TILE_COLOR_KEYS.map((color) => `'${color}'`).join(' | ')};
 
 /** Indexed by colour, then by value minus 1. */
 export const ${list('tileFaces', '')}
@@ -46,26 +46,26 @@ export const tilePictures: ImageSourcePropType[] = [
 }
 
 function avatarIndex(): string {
-  const faces = Object.entries(SEAT_FACES).map(([look, file]) => `  ${look}: require('./${file}.webp'),\n`);
+  const faces = Object.entries(SEAT_FACE_FILES).map(([look, file]) => `  ${look}: require('./${file}.webp'),\n`);
   return `${HEADER}type Look =
-  ${Object.keys(SEAT_FACES)
+  ${Object.keys(SEAT_FACE_FILES)
     .map((look) => `'${look}'`)
     .join(' | ')};
 
 /** Avatars for seats and examples. */
-export const seatAvatars: Record<Look, ImageSourcePropType> = {
+export const avatarsByLook: Record<Look, ImageSourcePropType> = {
 ${faces.join('')}};
 
 /** Faces for seats without a player. \`seatSource\` picks them by index, so don't change the order. */
 export const LOCAL_AVATARS: ImageSourcePropType[] = [
-  seatAvatars.beanie,
-  seatAvatars.redhead,
-  seatAvatars.blue,
-  seatAvatars.party,
-  seatAvatars.manV2,
-  seatAvatars.glassesV2,
-  seatAvatars.brunette,
-  seatAvatars.sunglasses,
+  avatarsByLook.beanie,
+  avatarsByLook.redhead,
+  avatarsByLook.blue,
+  avatarsByLook.party,
+  avatarsByLook.manV2,
+  avatarsByLook.glassesV2,
+  avatarsByLook.brunette,
+  avatarsByLook.sunglasses,
 ];
 `;
 }
@@ -86,9 +86,9 @@ function stageIndex(): string {
   return `${HEADER}type Game = ${GAME_KEYS.map((game) => `'${game}'`).join(' | ')};
 
 ${list('slideArt', '')}
-${list('podiums', 'podium_')}
+${list('podiumPictures', 'podium_')}
 /** White images, coloured by \`TintedImage\`. */
-export const lights = {
-${STAGE_LIGHTS.map((light) => `  ${light}: require('./light_${light}.webp') as ImageSourcePropType,\n`).join('')}};
+export const lightPictures = {
+${STAGE_LIGHT_NAMES.map((light) => `  ${light}: require('./light_${light}.webp') as ImageSourcePropType,\n`).join('')}};
 `;
 }

@@ -96,7 +96,7 @@ const STAR = 'M12 0C12.8 7.2 16.8 11.2 24 12 16.8 12.8 12.8 16.8 12 24 11.2 16.8
 export const scaleIcon = (x: number, y: number, size: number, content: string) =>
   `<g transform="translate(${x} ${y}) scale(${size / 24})">${content}</g>`;
 
-export const sparkle = (x: number, y: number, size: number, opacity = 1, color = '#FFFFFF') =>
+export const drawSparkle = (x: number, y: number, size: number, opacity = 1, color = '#FFFFFF') =>
   scaleIcon(x, y, size, `<path d="${STAR}" fill="${color}" opacity="${opacity}"/>`);
 
 interface TextLook {
@@ -153,7 +153,7 @@ interface CardLook {
   middle?: (at: Box) => string;
 }
 
-export function playingCard(at: Box, deg: number, look: CardLook) {
+export function drawPlayingCard(at: Box, deg: number, look: CardLook) {
   const [x, y, w, h] = at;
   const { rank, suit: kind, ink, big = 28, radius = 10 } = look;
   const size = w >= 80 ? 15 : 14;
@@ -266,7 +266,7 @@ function choiceFace([x, y, w, h]: Box) {
 }
 
 /** Draws a card of the deck, face down. */
-export function faceDownCard(x: number, y: number, withLogo: boolean) {
+export function drawFaceDownCard(x: number, y: number, withLogo: boolean) {
   const at: Box = [x, y, 58, 82];
   return rotateDrawing(
     at,
@@ -305,7 +305,7 @@ export function drawDie(x: number, y: number, deg: number, pips: readonly (reado
   );
 }
 
-export const smallMic = (x: number, y: number) =>
+export const drawSmallMic = (x: number, y: number) =>
   scaleIcon(
     x,
     y,

@@ -9,24 +9,24 @@ import {
   drawCardFrame,
   drawColourCard,
   drawDie,
+  drawFaceDownCard,
   drawLine,
+  drawPlayingCard,
   drawRoleCard,
+  drawSmallMic,
   drawSoftShadow,
+  drawSparkle,
   drawSuit,
   drawText,
   drawTilePicture,
   embedPicture,
   type Fill,
-  faceDownCard,
   fillRadially,
   fillShape,
   glow,
-  playingCard,
   rotateDrawing,
   SOFT_FILTER,
   scaleIcon,
-  smallMic,
-  sparkle,
   strokeAttributes,
   textWidth,
   tiltDrawing,
@@ -38,7 +38,7 @@ const art101 = () => `
   ${glow([75, 36, 90, 110], '#FF8A7A', 0.4)}
   ${drawTilePicture([85, 42, 70, 97], 0, 'red', 7)}
   ${glow([142, 92, 60, 76], '#F5C542', 0.6)}${drawTilePicture([152, 102, 40, 56], 12, 'black', 6)}
-  ${sparkle(74, 36, 13)}${sparkle(172, 30, 9, 0.85)}`;
+  ${drawSparkle(74, 36, 13)}${drawSparkle(172, 30, 9, 0.85)}`;
 
 const RUN = [
   [27, 3],
@@ -62,7 +62,7 @@ function artOkey() {
   ${clipDrawing(lip, 9, `${embedPicture(lip, 'table/rack_wood.webp', 'slice')}${drawBox(lip, 0, ['rgba(255,220,170,0.18)', 'rgba(40,16,4,0.55)'])}${drawBox([14, 124, 212, 2], 0, 'rgba(255,255,255,0.25)')}`)}
   ${drawBox([86, 38, tagWidth, 17], 8.5, 'rgba(13,22,44,0.88)', 0, strokeAttributes('#7DB4FF', 1, 0.65))}
   ${drawText('SAHTE OKEY', 86 + tagWidth / 2, 46.5, { ...tag, color: '#BFDBFE' })}
-  ${sparkle(92, 62, 10)}${sparkle(140, 70, 8, 0.85)}`;
+  ${drawSparkle(92, 62, 10)}${drawSparkle(140, 70, 8, 0.85)}`;
 }
 
 const artRenk = () => `
@@ -70,7 +70,7 @@ const artRenk = () => `
   ${drawColourCard([38, 40, 74, 106], -17, { face: ['#5B8DF8', '#2563EB', '#1742B8'], value: '4', ink: '#2563EB', medal: 42 })}
   ${drawColourCard([128, 40, 74, 106], 17, { face: ['#3B4658', '#1F2937', '#0F172A'] })}
   ${drawColourCard([78, 26, 84, 120], 0, { face: ['#F06A5E', '#E2463A', '#B42A20'], value: '7', ink: '#E2463A', medal: 50, front: true })}
-  ${sparkle(30, 40, 11, 0.9)}${sparkle(196, 30, 13)}`;
+  ${drawSparkle(30, 40, 11, 0.9)}${drawSparkle(196, 30, 13)}`;
 
 function artPisti() {
   const tag = { size: 12, spacing: 0.5 };
@@ -87,16 +87,16 @@ function artPisti() {
     );
   return `
   ${glow([70, 24, 130, 120], '#6EE7B7', 0.4)}
-  ${faceDownCard(20, 72, false)}${faceDownCard(24, 68, false)}${faceDownCard(28, 64, true)}
-  ${playingCard([86, 46, 72, 102], -8, { rank: 'J', suit: 'club', ink: '#1B2A4A', tint: '#1B2A4A' })}
-  ${playingCard([120, 30, 76, 106], 13, { rank: 'J', suit: 'heart', ink: '#D7263D', tint: '#D7263D', big: 30, glow: '#6EE7B7' })}
+  ${drawFaceDownCard(20, 72, false)}${drawFaceDownCard(24, 68, false)}${drawFaceDownCard(28, 64, true)}
+  ${drawPlayingCard([86, 46, 72, 102], -8, { rank: 'J', suit: 'club', ink: '#1B2A4A', tint: '#1B2A4A' })}
+  ${drawPlayingCard([120, 30, 76, 106], 13, { rank: 'J', suit: 'heart', ink: '#D7263D', tint: '#D7263D', big: 30, glow: '#6EE7B7' })}
   ${speed(200, 64, 26, 0.9)}${speed(204, 76, 32, 0.75)}${speed(200, 88, 20, 0.6)}
   ${rotateDrawing(
     [148, 8, tagWidth, 22],
     -8,
     `${drawSoftShadow([148, 8, tagWidth, 22], 8, 4, 0.3)}${drawBox([148, 8, tagWidth, 22], 8, ['#F5C542', '#F5A524'], 135, strokeAttributes('#FFF0B8', 1, 0.7))}${drawText('PİŞTİ!', 148 + tagWidth / 2, 19.5, { ...tag, color: '#3B2A06' })}`,
   )}
-  ${sparkle(112, 26, 12)}`;
+  ${drawSparkle(112, 26, 12)}`;
 }
 
 function artBatak() {
@@ -108,9 +108,9 @@ function artBatak() {
     <circle cx="${x + w / 2}" cy="${y + h / 2 + 0.8}" r="3.300" fill="#F5C542"/>`;
   return `
   ${glow([50, 20, 140, 120], '#C4B5FD', 0.45)}
-  ${playingCard([42, 40, 72, 104], -16, { ...look, rank: 'Q', big: 27 })}
-  ${playingCard([126, 40, 72, 104], 16, { ...look, rank: 'K', big: 27 })}
-  ${playingCard([80, 28, 80, 116], 0, { ...look, rank: 'A', radius: 11, glow: '#C4B5FD', middle: ace })}
+  ${drawPlayingCard([42, 40, 72, 104], -16, { ...look, rank: 'Q', big: 27 })}
+  ${drawPlayingCard([126, 40, 72, 104], 16, { ...look, rank: 'K', big: 27 })}
+  ${drawPlayingCard([80, 28, 80, 116], 0, { ...look, rank: 'A', radius: 11, glow: '#C4B5FD', middle: ace })}
   ${rotateDrawing(
     [170, 6, 50, 50],
     8,
@@ -119,7 +119,7 @@ function artBatak() {
     <circle cx="195" cy="31" r="23" fill="none" stroke="#F5C542" stroke-width="2"/>
     ${drawSuit('spade', 186, 15.5, 18, '#FFFFFF')}${drawText('KOZ', 195, 40, { size: 9.5, color: '#FDE68A', spacing: 0.5 })}`,
   )}
-  ${sparkle(30, 46, 12)}${sparkle(66, 20, 8, 0.85)}`;
+  ${drawSparkle(30, 46, 12)}${drawSparkle(66, 20, 8, 0.85)}`;
 }
 
 // ---- Tavla: a board of 210 by 124, tilted backwards
@@ -335,7 +335,7 @@ function artCiz() {
     bubble,
     -6,
     `${drawSoftShadow(bubble, 14, 4, 0.3)}<rect x="21" y="37.500" width="9" height="9" rx="2" fill="#FFFFFF" transform="rotate(45 25.500 42)"/>
-    ${drawBox(bubble, 14, '#FFFFFF', 0, strokeAttributes('#5EEAD4', 2, 0.7))}${smallMic(9, 24)}${drawText('Balık!', 1 + 25 + textWidth('Balık!', guessLook) / 2, 30, { ...guessLook, color: '#0F766E' })}`,
+    ${drawBox(bubble, 14, '#FFFFFF', 0, strokeAttributes('#5EEAD4', 2, 0.7))}${drawSmallMic(9, 24)}${drawText('Balık!', 1 + 25 + textWidth('Balık!', guessLook) / 2, 30, { ...guessLook, color: '#0F766E' })}`,
   )}`;
 }
 

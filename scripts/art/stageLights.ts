@@ -108,7 +108,7 @@ const LIGHTS = {
   glow: { width: 64, height: 64, ratio: 1, draw: () => glow([0, 0, 64, 64], WHITE, 1) },
   ...lampPictures(),
 };
-export const STAGE_LIGHTS = Object.keys(LIGHTS);
+export const STAGE_LIGHT_NAMES = Object.keys(LIGHTS);
 
 export const stageLightPictures = (): GeneratedPicture[] =>
   Object.entries(LIGHTS).map(([name, { width, height, ratio, draw }]) => ({

@@ -1,4 +1,4 @@
-import { COIN_DEFS, coinStack } from './coins';
+import { COIN_DEFS, drawCoinStack } from './coins';
 import { blurFilter, type GeneratedPicture, linearGradient, radialGradient, svg } from './paint';
 import { embeddedTile } from './tiles';
 
@@ -71,7 +71,7 @@ const bannerTable = () => `${tableDefs}
   <ellipse cx="95" cy="79" rx="90" ry="39" fill="#5C2F11"/><ellipse cx="95" cy="72" rx="90" ry="39" fill="url(#rail)"/>
   <ellipse cx="95" cy="70" rx="79" ry="32" fill="url(#felt)" stroke="#122545" stroke-width="1.500"/>
   ${tile('red', 1, 62, 34, 33, -13)}${tile('blue', 13, 124, 34, 33, 13)}${tile('yellow', 0, 93, 29, 37)}
-  ${row('black', [7, 8, 9], 62, 79, 17)}${coinStack(133, 91, 11, 5, 4)}${coinStack(150, 84, 9, 3, 6)}`;
+  ${row('black', [7, 8, 9], 62, 79, 17)}${drawCoinStack(133, 91, 11, 5, 4)}${drawCoinStack(150, 84, 9, 3, 6)}`;
 
 const trophy = () => `<defs>
   ${linearGradient(

@@ -9,7 +9,7 @@ const INKS = {
   yellow: ['#F29A0C', '#C96A00'],
 } as const;
 type Color = keyof typeof INKS;
-export const TILE_COLOR_NAMES = Object.keys(INKS) as Color[];
+export const TILE_COLOR_KEYS = Object.keys(INKS) as Color[];
 
 /** Draws the ivory body, 120 by 160, seen slightly from above, so its lower side is visible. */
 const body = (face: string) => `

@@ -6,7 +6,7 @@ import { exportApp } from '../exportApp';
 import { benchAgainstEmptyApp } from './againstEmptyApp';
 import { benchCizLine } from './cizLine';
 import { benchEndCard } from './endCard';
-import { benchEngines } from './engines';
+import { benchGameEngines } from './engines';
 import { benchLongChat } from './longChat';
 import { benchScreenOpenings } from './screenOpenings';
 import { benchScreenSwitches } from './screenSwitches';
@@ -18,7 +18,7 @@ async function main() {
   ensureBrowser();
   // Measure the bots first, while no build or browser uses the processor.
   console.log('\nBots');
-  benchEngines();
+  benchGameEngines();
 
   const [app, empty] = [await exportApp('web'), await exportApp('webEmpty')];
   const [appAndroid, emptyAndroid] = [await exportApp('android'), await exportApp('androidEmpty')];

@@ -1,7 +1,7 @@
 import { pathToFileURL } from 'node:url';
 import { GAMES } from '../../src/core/catalog';
 import type { MatchSetup, TurnEngine } from '../../src/games/engine';
-import { HOSTED_GAMES } from '../../src/games/hosts';
+import { HOSTED_GAME_DEFINITIONS } from '../../src/games/hosts';
 import { botStep } from '../../src/games/okey101/rules/autoplay';
 import { newMatch, type Okey101Match } from '../../src/games/okey101/rules/match';
 import { applyAction } from '../../src/games/okey101/rules/steps';
@@ -123,12 +123,12 @@ function benchHeavyRacks(name: string, span: (rng: Rng) => number, racks: number
 }
 
 /** Prints how long bots think, and how many matches per second each turn-based engine plays. */
-export function benchEngines() {
+export function benchGameEngines() {
   benchHeavyRacks('101, both okeys: bot turn', () => 13, 10_000);
   benchHeavyRacks('101, both okeys, crowded: bot turn', (rng) => 3 + Math.floor(rng() * 6), 10_000);
-  for (const game of Object.values(HOSTED_GAMES)) {
+  for (const game of Object.values(HOSTED_GAME_DEFINITIONS)) {
     if (game.engine.kind === 'turn') playMatches(game.engine, GAMES[game.engine.gameType].seats, 200);
   }
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1]).href) benchEngines();
+if (import.meta.url === pathToFileURL(process.argv[1]).href) benchGameEngines();

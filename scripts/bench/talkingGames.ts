@@ -6,7 +6,7 @@
 import { mindOf as casusMindOf, doubtsOf } from '../../service/residents/casus/doubts';
 import { casusMove } from '../../service/residents/casus/moves';
 import type { ParsedLine as CasusMeans } from '../../service/residents/casus/parseLine';
-import { blameOf, mindOf as geceMindOf } from '../../service/residents/gece/beliefs';
+import { blameOfSuspect, mindOf as geceMindOf } from '../../service/residents/gece/beliefs';
 import type { ParsedLine as GeceMeans } from '../../service/residents/gece/parseLine';
 import { type ScriptedPlayer, simulateMatch } from '../../service/residents/simulateMatch';
 import { pick, type ResidentMove, type Talk } from '../../service/residents/talk';
@@ -70,7 +70,7 @@ const geceListening: Habit = (seatView, talk, rng) => {
   if (type === 'target' || type === 'hunt' || talk.lasted < THINKING_SECONDS) return geceByChance(view, talk, rng);
   const others = view.seats.filter(({ alive, seat }) => alive && seat !== view.mySeat);
   const mind = geceMindOf(view, talk as Talk<GeceMeans>, rng);
-  const [suspect] = others.sort((a, b) => blameOf(mind, b.seat) - blameOf(mind, a.seat));
+  const [suspect] = others.sort((a, b) => blameOfSuspect(mind, b.seat) - blameOfSuspect(mind, a.seat));
   if (type === 'vote') return view.vote?.mine === null ? { action: { type, seat: suspect.seat } } : null;
   const hasSpoken = talk.said.some(({ seat, round }) => seat === view.mySeat && round === view.round);
   return type && !hasSpoken && talk.lasted > 2 * THINKING_SECONDS ? { say: `Bence ${suspect.name}` } : null;

@@ -2,36 +2,36 @@ import { seededRng } from '../../src/games/random';
 
 /** Samples per second. */
 export const SAMPLE_RATE = 48000;
-export type Sound = Float32Array;
+export type SoundSamples = Float32Array;
 
 const rng = seededRng(2101);
 export const random = (low = 0, high = 1) => low + (high - low) * rng();
 
-export const silence = (seconds: number): Sound => new Float32Array(Math.ceil(seconds * SAMPLE_RATE));
+export const silence = (seconds: number): SoundSamples => new Float32Array(Math.ceil(seconds * SAMPLE_RATE));
 
 /** Computes a sound sample by sample. `t` is in seconds. */
-export function computeSound(seconds: number, at: (t: number) => number): Sound {
+export function computeSound(seconds: number, at: (t: number) => number): SoundSamples {
   const sound = silence(seconds);
   for (let i = 0; i < sound.length; i++) sound[i] = at(i / SAMPLE_RATE);
   return sound;
 }
 
 export interface MixPart {
-  sound: Sound;
+  sound: SoundSamples;
   /** Seconds from the start. */
   at?: number;
   gain?: number;
 }
 
 /** Mixes sounds. The result lasts until the last of them ends. */
-export function mixSounds(...parts: MixPart[]): Sound {
+export function mixSounds(...parts: MixPart[]): SoundSamples {
   const end = Math.max(...parts.map(({ sound, at = 0 }) => Math.round(at * SAMPLE_RATE) + sound.length));
   const whole = new Float32Array(end);
-  for (const part of parts) mixInto(whole, part);
+  for (const part of parts) mixSoundInto(whole, part);
   return whole;
 }
 
-export function mixInto(whole: Sound, { sound, at = 0, gain = 1 }: MixPart) {
+export function mixSoundInto(whole: SoundSamples, { sound, at = 0, gain = 1 }: MixPart) {
   const from = Math.round(at * SAMPLE_RATE);
   const length = Math.min(sound.length, whole.length - from);
   for (let i = 0; i < length; i++) whole[from + i] += sound[i] * gain;
@@ -48,11 +48,11 @@ type Kind = 'low' | 'band' | 'high';
 
 /** Filters a sound. The corner frequency can change over time. */
 export function filterSound(
-  sound: Sound,
+  sound: SoundSamples,
   kind: Kind,
   frequency: number | ((t: number) => number),
   resonance = 0.7,
-): Sound {
+): SoundSamples {
   const out = new Float32Array(sound.length);
   const corner = typeof frequency === 'number' ? () => frequency : frequency;
   let low = 0;
@@ -76,7 +76,7 @@ export const noise = (seconds: number, envelope: (t: number) => number) =>
   computeSound(seconds, (t) => random(-1, 1) * envelope(t));
 
 /** Adds the reverb of a small, warm room. A `size` of 1 is a living room, and `volume` is the volume of the reverb. */
-export function addReverb(dry: Sound, volume = 0.18, size = 1, tail = 0.6): Sound {
+export function addReverb(dry: SoundSamples, volume = 0.18, size = 1, tail = 0.6): SoundSamples {
   const input = new Float32Array(dry.length + Math.round(tail * SAMPLE_RATE));
   input.set(dry);
   const wet = new Float32Array(input.length);
@@ -87,7 +87,7 @@ export function addReverb(dry: Sound, volume = 0.18, size = 1, tail = 0.6): Soun
   return out;
 }
 
-function comb(input: Sound, out: Sound, length: number, feedback: number) {
+function comb(input: SoundSamples, out: SoundSamples, length: number, feedback: number) {
   const delayLine = new Float32Array(length);
   let damped = 0;
   for (let i = 0; i < input.length; i++) {
@@ -99,7 +99,7 @@ function comb(input: Sound, out: Sound, length: number, feedback: number) {
   }
 }
 
-function allPass(input: Sound, length: number): Sound {
+function allPass(input: SoundSamples, length: number): SoundSamples {
   const delayLine = new Float32Array(length);
   const out = new Float32Array(input.length);
   for (let i = 0; i < input.length; i++) {
@@ -112,7 +112,7 @@ function allPass(input: Sound, length: number): Sound {
 }
 
 /** Cuts off the silence at the end and whatever comes after `maxSeconds`, and fades out the new end. */
-export function trimSound(sound: Sound, maxSeconds = Number.POSITIVE_INFINITY): Sound {
+export function trimSound(sound: SoundSamples, maxSeconds = Number.POSITIVE_INFINITY): SoundSamples {
   const peak = peakOf(sound);
   let end = sound.length;
   while (end > 0 && Math.abs(sound[end - 1]) < peak * 0.0015) end--;
@@ -123,13 +123,13 @@ export function trimSound(sound: Sound, maxSeconds = Number.POSITIVE_INFINITY): 
   return cut;
 }
 
-export const peakOf = (sound: Sound) => sound.reduce((peak, sample) => Math.max(peak, Math.abs(sample)), 0);
+export const peakOf = (sound: SoundSamples) => sound.reduce((peak, sample) => Math.max(peak, Math.abs(sample)), 0);
 
 /**
  * Returns the loudness, in dB, of the loudest tenth of a second as heard from a phone. It is weighted as in broadcast
  * meters, without the deep tones that a small speaker can't play.
  */
-export function loudness(full: Sound): number {
+export function loudness(full: SoundSamples): number {
   const sound = filterSound(full, 'high', 260);
   const shelf = biquad(
     sound,
@@ -147,7 +147,7 @@ export function loudness(full: Sound): number {
   return 10 * Math.log10(loudest) - 0.691;
 }
 
-function biquad(input: Sound, [b0, b1, b2]: number[], [a1, a2]: number[]): Sound {
+function biquad(input: SoundSamples, [b0, b1, b2]: number[], [a1, a2]: number[]): SoundSamples {
   const out = new Float32Array(input.length);
   let [x1, x2, y1, y2] = [0, 0, 0, 0];
   for (let i = 0; i < input.length; i++) {
@@ -162,7 +162,7 @@ function biquad(input: Sound, [b0, b1, b2]: number[], [a1, a2]: number[]): Sound
  * Brings a sound to the target loudness, or as close to it as its peaks allow. Peaks near the ceiling are rounded off
  * instead of clipped.
  */
-export function normalizeLoudness(sound: Sound, target: number, ceiling = 0.89): Sound {
+export function normalizeLoudness(sound: SoundSamples, target: number, ceiling = 0.89): SoundSamples {
   const gain = 10 ** ((target - loudness(sound)) / 20);
   // Limit the gain of sounds with high peaks. A click can't be as loud as a chord without distortion.
   const maxGain = (ceiling * 1.6) / peakOf(sound);

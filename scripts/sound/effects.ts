@@ -6,14 +6,14 @@ import {
   mixSounds,
   noise,
   random,
-  type Sound,
+  type SoundSamples,
   volumeAt,
 } from './dsp';
 import { drum, hitNoise, marimba, pitch, struckBell, struckSound, zither } from './instruments';
 
 /** Notes in order, each with its start in seconds, its name and its strength. */
 type Score = readonly (readonly [at: number, note: string, gain?: number])[];
-const play = (instrument: (note: string) => Sound, score: Score): MixPart[] =>
+const play = (instrument: (note: string) => SoundSamples, score: Score): MixPart[] =>
   score.map(([at, note, gain = 1]) => ({ sound: instrument(note), at, gain }));
 
 const pluck = (note: string) => zither(note, { seconds: 1.1 });
@@ -25,9 +25,9 @@ const softBell = (note: string) => struckBell(note, 0.9);
 const vary = (deviation: number) => random(1 - deviation, 1 + deviation);
 
 /** Two tiles touching: hard, high and short. */
-function tileClick(): Sound {
+function tileClick(): SoundSamples {
   const f = 2350 * vary(0.09);
-  const hit = (gain: number): Sound =>
+  const hit = (gain: number): SoundSamples =>
     mixSounds(
       {
         sound: struckSound([
@@ -44,7 +44,7 @@ function tileClick(): Sound {
 }
 
 /** A tile set down on the rack, whose wood resonates. */
-function tileOnWood(): Sound {
+function tileOnWood(): SoundSamples {
   const f = 560 * vary(0.08);
   return mixSounds(
     {
@@ -61,7 +61,7 @@ function tileOnWood(): Sound {
 }
 
 /** A tile thrown onto the felt: a dull sound from the table, and a hard one from the tile's edge. */
-function tileOnTable(): Sound {
+function tileOnTable(): SoundSamples {
   const f = 205 * vary(0.07);
   return mixSounds(
     {
@@ -78,7 +78,7 @@ function tileOnTable(): Sound {
 }
 
 /** Hands mixing all the tiles on the table. */
-function tileShuffle(seconds: number): Sound {
+function tileShuffle(seconds: number): SoundSamples {
   const hits = Array.from({ length: Math.round(seconds * 44) }, () => {
     const at = random(0, seconds);
     const swell = Math.sin((Math.PI * (at + 0.12)) / (seconds + 0.2)) ** 0.8;
@@ -91,7 +91,7 @@ function tileShuffle(seconds: number): Sound {
 // ---- Cards ----
 
 /** A card sliding over cloth: noise that ripples because the paper is grained. */
-function cardSlide(seconds = random(0.13, 0.17)): Sound {
+function cardSlide(seconds = random(0.13, 0.17)): SoundSamples {
   const top = random(3300, 4300);
   const grain = random(190, 240);
   const rub = noise(seconds, (t) => {
@@ -105,7 +105,7 @@ function cardSlide(seconds = random(0.13, 0.17)): Sound {
   );
 }
 
-function cardPlace(): Sound {
+function cardPlace(): SoundSamples {
   const f = 240 * vary(0.1);
   return mixSounds(
     {
@@ -119,7 +119,7 @@ function cardPlace(): Sound {
   );
 }
 
-function cardFlip(): Sound {
+function cardFlip(): SoundSamples {
   return mixSounds(
     { sound: cardSlide(0.07), gain: 0.7 },
     { sound: hitNoise(2700 * vary(0.1), 0.012), at: 0.055, gain: 0.9 },
@@ -127,7 +127,7 @@ function cardFlip(): Sound {
   );
 }
 
-function cardCollect(): Sound {
+function cardCollect(): SoundSamples {
   const slides = [0, 0.05, 0.095, 0.135].map((at, i) => ({
     sound: cardSlide(0.13),
     at: at * vary(0.1),
@@ -137,7 +137,7 @@ function cardCollect(): Sound {
 }
 
 /** Two halves of a deck riffled together, faster and faster, and then squared. */
-function cardShuffle(): Sound {
+function cardShuffle(): SoundSamples {
   const riffle = Array.from({ length: 46 }, (_, i) => {
     const fraction = i / 46;
     return {
@@ -157,7 +157,7 @@ function cardShuffle(): Sound {
 
 // ---- Coins ----
 
-function coinHit(): Sound {
+function coinHit(): SoundSamples {
   const f = 2900 * vary(0.1);
   return mixSounds(
     {
@@ -175,7 +175,7 @@ function coinHit(): Sound {
 const coinPair = () => mixSounds({ sound: coinHit(), gain: 0.7 }, { sound: coinHit(), at: 0.045 });
 
 /** Many coins falling onto each other, fewer and fewer. */
-function coinRain(seconds: number, count: number): Sound {
+function coinRain(seconds: number, count: number): SoundSamples {
   const hits = Array.from({ length: count }, (_, i) => ({
     sound: coinHit(),
     at: seconds * (i / count) ** 1.25 + random(0, 0.02),
@@ -186,7 +186,7 @@ function coinRain(seconds: number, count: number): Sound {
 
 // ---- Air and bubbles ----
 
-function rush(seconds: number, low: number, high: number, peak = 0.45): Sound {
+function rush(seconds: number, low: number, high: number, peak = 0.45): SoundSamples {
   const shape = (t: number) => (t < peak * seconds ? t / (peak * seconds) : (seconds - t) / ((1 - peak) * seconds));
   const air = noise(seconds, (t) => shape(t) ** 1.7);
   return filterSound(
@@ -206,14 +206,14 @@ const bubble = (from: number, to: number, seconds = 0.09) => {
 
 // ---- Night and day ----
 
-function cricket(): Sound {
+function cricket(): SoundSamples {
   return computeSound(0.34, (t) => {
     const chirp = Math.max(0, Math.sin(2 * Math.PI * 24 * t)) ** 2;
     return Math.sin(2 * Math.PI * 4150 * t) * chirp * Math.sin((Math.PI * t) / 0.34);
   });
 }
 
-function bird(base: number): Sound {
+function bird(base: number): SoundSamples {
   let phase = 0;
   return computeSound(0.16, (t) => {
     phase += (2 * Math.PI * (base + 900 * Math.sin(Math.PI * 2.2 * (t / 0.16)) + 400 * (t / 0.16))) / 48000;
@@ -242,12 +242,12 @@ const pad = (notes: string[], seconds: number) =>
     1400,
   );
 
-function variants(name: string, count: number, make: () => Sound): Record<string, () => Sound> {
+function variants(name: string, count: number, make: () => SoundSamples): Record<string, () => SoundSamples> {
   return Object.fromEntries(Array.from({ length: count }, (_, i) => [`${name}${i}`, make]));
 }
 
 /** All sound effects of the app, by name. */
-export const SOUND_EFFECTS: Record<string, () => Sound> = {
+export const SOUND_EFFECTS: Record<string, () => SoundSamples> = {
   ...variants('click', 5, tileClick),
   ...variants('wood', 5, tileOnWood),
   ...variants('table', 5, tileOnTable),

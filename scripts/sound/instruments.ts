@@ -1,4 +1,14 @@
-import { computeSound, filterSound, mixSounds, noise, random, SAMPLE_RATE, type Sound, silence, volumeAt } from './dsp';
+import {
+  computeSound,
+  filterSound,
+  mixSounds,
+  noise,
+  random,
+  SAMPLE_RATE,
+  type SoundSamples,
+  silence,
+  volumeAt,
+} from './dsp';
 
 const SEMITONES: Record<string, number> = { C: -9, D: -7, E: -5, F: -4, G: -2, A: 0, B: 2 };
 
@@ -15,7 +25,7 @@ export function pitch(name: string): number {
 type Mode = readonly [frequency: number, decay: number, gain: number];
 
 /** Returns the sound of an object that rings when struck: wood, a tile, a coin or a bell. */
-export function struckSound(modes: readonly Mode[], attack = 0.0006): Sound {
+export function struckSound(modes: readonly Mode[], attack = 0.0006): SoundSamples {
   const seconds = Math.max(...modes.map(([, decay]) => decay)) * 1.15;
   const tones = modes.map(([frequency, decay, gain]) => ({
     turn: 2 * Math.PI * frequency,
@@ -45,7 +55,7 @@ export const hitNoise = (frequency: number, seconds: number) =>
   );
 
 /** A mallet on a tuned bar. A `bright` of 0 is a wooden marimba, 1 a metal vibraphone. */
-export function marimba(note: string | number, seconds = 0.8, bright = 0.3): Sound {
+export function marimba(note: string | number, seconds = 0.8, bright = 0.3): SoundSamples {
   const f = typeof note === 'number' ? note : pitch(note);
   return struckSound(
     [
@@ -58,7 +68,7 @@ export function marimba(note: string | number, seconds = 0.8, bright = 0.3): Sou
   );
 }
 
-export function struckBell(note: string | number, seconds = 1.2): Sound {
+export function struckBell(note: string | number, seconds = 1.2): SoundSamples {
   const f = typeof note === 'number' ? note : pitch(note);
   return struckSound(
     [
@@ -86,7 +96,7 @@ export interface PluckOptions {
 export function pluckedString(
   frequency: number,
   { seconds = 1.5, bright = 0.5, place = 0.18 }: PluckOptions = {},
-): Sound {
+): SoundSamples {
   const out = silence(seconds);
   const period = SAMPLE_RATE / frequency;
   const length = Math.floor(period - 0.5);
@@ -123,7 +133,7 @@ export function pluckedString(
 }
 
 /** A zither with three strings per note, like the kanun. */
-export function zither(note: string | number, options: PluckOptions = {}): Sound {
+export function zither(note: string | number, options: PluckOptions = {}): SoundSamples {
   const f = typeof note === 'number' ? note : pitch(note);
   const courses = [-1.6, 0, 1.9].map((cents, i) => ({
     sound: pluckedString(f * 2 ** (cents / 1200), { bright: 0.75, place: 0.13, ...options }),

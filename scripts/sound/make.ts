@@ -1,7 +1,7 @@
 import { spawnSync } from 'node:child_process';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { loudness, normalizeLoudness, peakOf, SAMPLE_RATE, type Sound, trimSound } from './dsp';
+import { loudness, normalizeLoudness, peakOf, SAMPLE_RATE, type SoundSamples, trimSound } from './dsp';
 import { SOUND_EFFECTS } from './effects';
 import { composeMusic } from './music';
 
@@ -17,7 +17,7 @@ const MUSIC_FILTERS =
   'acompressor=threshold=0.12:ratio=3:attack=6:release=180:knee=4:makeup=2.4,alimiter=limit=0.66:level=false';
 
 /** Saves a sound as Opus. Unlike MP3 and M4A, it starts without a pause, and a click takes only one kilobyte. */
-function encode(file: string, channels: Sound[], bitrate: string, filterArgs: string[] = []) {
+function encode(file: string, channels: SoundSamples[], bitrate: string, filterArgs: string[] = []) {
   const samples = new Float32Array(channels[0].length * channels.length);
   for (let i = 0; i < samples.length; i++) samples[i] = channels[i % channels.length][Math.floor(i / channels.length)];
   const input = ['-f', 'f32le', '-ar', String(SAMPLE_RATE), '-ac', String(channels.length), '-i', 'pipe:0'];

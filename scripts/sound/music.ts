@@ -2,12 +2,12 @@ import {
   addReverb,
   computeSound,
   filterSound,
-  mixInto,
+  mixSoundInto,
   noise,
   peakOf,
   random,
   SAMPLE_RATE,
-  type Sound,
+  type SoundSamples,
   silence,
 } from './dsp';
 import { drum, pitch, pluckedString, zither } from './instruments';
@@ -69,20 +69,20 @@ const PICKING = [
 /** Düyek, the rhythm of many urban songs: dum tek – tek dum – tek –. */
 const DUYEK = ['dum', 'tek', '', 'tek', 'dum', '', 'tek', ''] as const;
 
-export function composeMusic(): [left: Sound, right: Sound] {
+export function composeMusic(): [left: SoundSamples, right: SoundSamples] {
   const bars = FORM.reduce((sum, { chords }) => sum + chords.split(' ').length, 0);
   const seconds = bars * EIGHTHS_PER_BAR * EIGHTH_SECONDS + 1.4;
   const dry = [silence(seconds), silence(seconds)];
-  const versionsByKey = new Map<string, Sound[]>();
+  const versionsByKey = new Map<string, SoundSamples[]>();
 
   /** Mixes a sound into the music. `side` ranges from -1 (left) to 1 (right). */
-  function addSound(sound: Sound, at: number, gain: number, side: number) {
+  function addSound(sound: SoundSamples, at: number, gain: number, side: number) {
     const angle = ((side + 1) * Math.PI) / 4;
-    mixInto(dry[0], { sound, at, gain: gain * Math.cos(angle) });
-    mixInto(dry[1], { sound, at, gain: gain * Math.sin(angle) });
+    mixSoundInto(dry[0], { sound, at, gain: gain * Math.cos(angle) });
+    mixSoundInto(dry[1], { sound, at, gain: gain * Math.sin(angle) });
   }
   /** Returns one of three versions of a note, because no two strokes by hand sound the same. */
-  function versionOf(key: string, make: () => Sound) {
+  function versionOf(key: string, make: () => SoundSamples) {
     const versions = versionsByKey.get(key) ?? Array.from({ length: 3 }, make);
     versionsByKey.set(key, versions);
     return versions[Math.floor(random(0, 3))];
@@ -190,7 +190,7 @@ export function composeMusic(): [left: Sound, right: Sound] {
     start += names.length * EIGHTHS_PER_BAR * EIGHTH_SECONDS;
   }
 
-  const wet = [addReverb(dry[0], 0.3, 1.35, 0), addReverb(dry[1], 0.3, 1.47, 0)] as [Sound, Sound];
+  const wet = [addReverb(dry[0], 0.3, 1.35, 0), addReverb(dry[1], 0.3, 1.47, 0)] as [SoundSamples, SoundSamples];
   const loudest = Math.max(peakOf(wet[0]), peakOf(wet[1]));
   for (const channel of wet) {
     for (let i = 0; i < channel.length; i++) channel[i] *= 0.95 / loudest;
@@ -216,7 +216,7 @@ const shake = () =>
   );
 
 /** A soft reed flute: first breath, then the tone, then a slow vibrato. */
-function reed(frequency: number, seconds: number): Sound {
+function reed(frequency: number, seconds: number): SoundSamples {
   let phase = 0;
   const tone = computeSound(seconds + 0.12, (t) => {
     const swell = Math.min(1, t / 0.09) * Math.min(1, Math.max(0, (seconds + 0.12 - t) / 0.14));
@@ -238,7 +238,7 @@ function reed(frequency: number, seconds: number): Sound {
 }
 
 /** Bowed strings, far away. */
-function strokeChord(notes: readonly string[], seconds: number): Sound {
+function strokeChord(notes: readonly string[], seconds: number): SoundSamples {
   const turns = notes.flatMap((note) => [-4, 3].map((cents) => 2 * Math.PI * pitch(note) * 2 ** (cents / 1200)));
   const raw = computeSound(seconds, (t) => {
     const swell = Math.min(1, t / 0.9) * Math.min(1, (seconds - t) / 0.7);

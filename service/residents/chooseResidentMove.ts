@@ -4,7 +4,7 @@ import type { CizMatch } from '../../src/games/ciz/rules/match';
 import type { CizView } from '../../src/games/ciz/rules/view';
 import type { MatchState, SeatView } from '../../src/games/engine';
 import type { GeceView } from '../../src/games/gece/rules/view';
-import { HOSTED_GAMES } from '../../src/games/hosts';
+import { HOSTED_GAME_DEFINITIONS } from '../../src/games/hosts';
 import type { Rng } from '../../src/games/random';
 import { casusMove } from './casus/moves';
 import type { ParsedLine as CasusMeans } from './casus/parseLine';
@@ -42,7 +42,7 @@ export function chooseResidentMove(
   talk: Talk,
   rng: Rng,
 ): ResidentMove | null {
-  const { engine } = HOSTED_GAMES[game];
+  const { engine } = HOSTED_GAME_DEFINITIONS[game];
   const hesitation = rng();
   if (engine.kind !== 'phase' || hesitation > AWAITED_MOVE_CHANCE) return null;
   const move = MOVES[game]?.(engine.viewFor(state, seat), talk, rng, state);

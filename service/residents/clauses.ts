@@ -1,7 +1,7 @@
 import { foldSearch } from '../../src/core/turkish';
 
 /** One clause of what a person has written. */
-export interface ChatClause {
+export interface MessageClause {
   /** The clause in lower case without diacritics. "@" stands for each player it is about. */
   words: string;
   /** The seat of the player it is addressed to, if the person calls one by name. */
@@ -124,8 +124,8 @@ function calledIn(words: readonly string[], found: readonly Named[]): Named | un
  * Splits what a person has written into clauses. `names` has the name by which each player is called, in the order of
  * the seats. The name is empty for a player to whom the text can't refer.
  */
-export function splitClauses(text: string, names: readonly string[]): ChatClause[] {
-  const clauses: ChatClause[] = [];
+export function splitClauses(text: string, names: readonly string[]): MessageClause[] {
+  const clauses: MessageClause[] = [];
   let addressee: number | undefined;
   for (const part of text.split(/[^\p{L}\p{N}\s'’]+/u)) {
     const words = wordsOf(part);

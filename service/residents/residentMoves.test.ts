@@ -14,7 +14,7 @@ import { FileStore } from '../fileStore';
 import type { GameHost } from '../gameHost';
 import { freshState, type Table } from '../state';
 import { TableChatWriter } from '../tableChat';
-import { holdIntervals, openTestService, type TestService } from '../testing';
+import { openTestService, pauseIntervalTimers, type TestService } from '../testing';
 import { DRAWABLE_WORDS, residentStrokes } from './ciz/drawings';
 import { RecentLines } from './recentLines';
 import { startResidentMoves } from './residentMoves';
@@ -263,7 +263,7 @@ test('residents who know the drawing are about equally often the first to write'
   let writers: string[] = [];
   const host = { matchAt: () => match, actFor: (_table: Table, id: string) => writers.push(id) };
 
-  holdIntervals();
+  pauseIntervalTimers();
   const service = { ...server.service, settings: { ...settings, pace: 1 } };
   const stop = startResidentMoves(
     service,

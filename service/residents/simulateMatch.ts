@@ -1,10 +1,10 @@
 import type { GameKey } from '../../src/core/catalog';
 import type { MatchState, SeatView } from '../../src/games/engine';
-import { HOSTED_GAMES } from '../../src/games/hosts';
+import { HOSTED_GAME_DEFINITIONS } from '../../src/games/hosts';
 import { type Rng, seededRng, shuffleWith } from '../../src/games/random';
 import { chooseResidentMove } from './chooseResidentMove';
 import { RecentLines } from './recentLines';
-import { type ResidentMove, type SpokenLine, Talk } from './talk';
+import { type ResidentMove, Talk, type TalkLine } from './talk';
 
 /** A scripted player among the residents. */
 export interface ScriptedPlayer {
@@ -22,7 +22,7 @@ export function simulateMatch(
   guest?: ScriptedPlayer,
   recentLines = new RecentLines(),
 ) {
-  const { engine, isHeard = () => true } = HOSTED_GAMES[game];
+  const { engine, isHeard = () => true } = HOSTED_GAME_DEFINITIONS[game];
   if (engine.kind !== 'phase') throw new Error(`Only games with phases can be simulated, not ${game}`);
   const seats = NAMES.slice(0, players).map((name) => {
     return { id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false };
@@ -65,7 +65,7 @@ export function sampleResidentMoves(
   game: GameKey,
   state: MatchState,
   seat: number,
-  said: readonly SpokenLine[] = [],
+  said: readonly TalkLine[] = [],
   lasted = 60,
 ): ResidentMove[] {
   const rng = seededRng(seat);

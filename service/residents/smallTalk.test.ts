@@ -1,4 +1,4 @@
-import { answersTo, isDistress, kindOf, type Whereabouts } from './smallTalk';
+import { answersTo, isDistress, smallTalkKindOf, type Whereabouts } from './smallTalk';
 
 /** What people type to strangers, by the kind of answer it needs. */
 test.each(
@@ -31,7 +31,7 @@ test.each(
     question: 'KIZ MISIN; çocuğun var mı; robot musun; kaç yaşındasın; okuyomusun; ?',
     undefined: 'kapı çalıyor; hava çok sıcak bugün; hadi ya; Kaan öldü',
   }).flatMap(([kind, lines]) => lines.split('; ').map((said) => [said, kind])),
-)('classifies "%s" as %s', (said, kind) => expect(String(kindOf(said))).toBe(kind));
+)('classifies "%s" as %s', (said, kind) => expect(String(smallTalkKindOf(said))).toBe(kind));
 
 test.each<[said: string, where: Whereabouts, answer: string]>([
   ['masama gelsene', 'away', 'Varım, davet at. Elim bitince gelirim'],

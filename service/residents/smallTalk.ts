@@ -1,12 +1,12 @@
 import { foldSearch, lowerTr, withLocative } from '../../src/core/turkish';
 import type { Account } from '../state';
 
-export type Lines = readonly string[];
+export type ResidentLines = readonly string[];
 
 /** Where the resident who answers is: in the same match of Gece Köyü, otherwise at the same table, or elsewhere. */
 export type Whereabouts = 'playing' | 'here' | 'away';
 
-interface Answer extends Partial<Record<Whereabouts, Lines>> {
+interface Answer extends Partial<Record<Whereabouts, ResidentLines>> {
   /**
    * Phrases that ask for this answer. A word also matches longer words that start with it, unless it ends with a full
    * stop. A player may write other words between those of a phrase. "-m" matches most first-person forms, and "-mı"
@@ -17,14 +17,19 @@ interface Answer extends Partial<Record<Whereabouts, Lines>> {
    * The answers at the same table. If `playing` or `away` is missing, these answers are used instead. They have to make
    * sense even if the resident has misunderstood the question.
    */
-  here: Lines;
+  here: ResidentLines;
 }
 
 /** Puts a topic off until the match is over. */
-const LATER: Lines = ['Maç bitsin konuşalım', 'Onu sonra konuşalım', 'Sonra sor onu, unutmam', 'Aklım oyunda şu an'];
+const LATER: ResidentLines = [
+  'Maç bitsin konuşalım',
+  'Onu sonra konuşalım',
+  'Sonra sor onu, unutmam',
+  'Aklım oyunda şu an',
+];
 
 /** Reactions to a line that matches nothing. */
-const SURPRISED: Lines = ['Deme ya', 'Yaa', 'Öyle mi ya', 'Ya, öyle mi'];
+const SURPRISED: ResidentLines = ['Deme ya', 'Yaa', 'Öyle mi ya', 'Ya, öyle mi'];
 
 const ANSWERS = {
   danger: {
@@ -182,7 +187,7 @@ const ANSWERED_BEFORE_CHIPS: readonly Kind[] = ['invitation', 'joy', 'kindness']
 const ANSWERED_LAST: readonly Kind[] = ['laughter', 'own', 'agreed', 'question'];
 
 /** Fills in this player's name and city. */
-export const fillInLines = ({ name, city }: Account, lines: Lines): Lines =>
+export const fillPlaceholdersInLines = ({ name, city }: Account, lines: ResidentLines): ResidentLines =>
   lines.map((line) =>
     line.replace('{name}', name.split(' ')[0]).replace('{city}', city).replace('{in city}', withLocative(city)),
   );
@@ -245,16 +250,16 @@ function kindsIn(text: string): readonly Kind[] {
     .map(({ kind }) => kind);
 }
 
-export function kindOf(text: string): Kind | undefined {
+export function smallTalkKindOf(text: string): Kind | undefined {
   const kinds = kindsIn(text);
   const isIn = (kind: Kind) => kinds.includes(kind);
   const urgent = ANSWERED_FIRST.find(isIn) ?? (isIn('noChips') ? ANSWERED_BEFORE_CHIPS.find(isIn) : undefined);
   return urgent ?? kinds.find((kind) => !ANSWERED_LAST.includes(kind)) ?? ANSWERED_LAST.find(isIn);
 }
 
-export const asksToPlay = (text: string): boolean => kindOf(text) === 'invitation';
-export const greets = (text: string): boolean => kindOf(text) === 'greeting';
-export const isKindness = (text: string): boolean => kindOf(text) === 'kindness';
+export const asksToPlay = (text: string): boolean => smallTalkKindOf(text) === 'invitation';
+export const greets = (text: string): boolean => smallTalkKindOf(text) === 'greeting';
+export const isKindness = (text: string): boolean => smallTalkKindOf(text) === 'kindness';
 /**
  * Whether the speaker mourns or is in danger, which matters more than anything else they say. The text has to be about
  * themselves or people close to them, because players often talk about places, cards and vampires in similar words.
@@ -265,8 +270,8 @@ export function isDistress(text: string): boolean {
 }
 
 /** Returns the lines that fit as an answer; none if it is better not to answer. */
-export function answersTo(text: string, where: Whereabouts): Lines {
-  const kind = kindOf(text);
+export function answersTo(text: string, where: Whereabouts): ResidentLines {
+  const kind = smallTalkKindOf(text);
   const answer: Answer | undefined = kind && ANSWERS[kind];
   return answer?.[where] ?? answer?.here ?? SURPRISED;
 }

@@ -15,7 +15,7 @@ export interface ResidentMove<Means = unknown> {
 }
 
 /** A line said in a match. Lines by people have no `means` until the game parses them. */
-export interface SpokenLine<Means = unknown> extends Pick<ResidentMove<Means>, 'line' | 'means'> {
+export interface TalkLine<Means = unknown> extends Pick<ResidentMove<Means>, 'line' | 'means'> {
   seat: number;
   text: string;
   /** In Gece Köyü, the day on which it was said. */
@@ -26,7 +26,7 @@ export interface SpokenLine<Means = unknown> extends Pick<ResidentMove<Means>, '
 
 /** What has been said in a match, and how much time has passed, in simulated seconds. */
 export class Talk<Means = unknown> {
-  said: SpokenLine<Means>[] = [];
+  said: TalkLine<Means>[] = [];
   /** Time since a resident last spoke. Lines by people don't reset it, so they can't hold residents up. */
   silence = 0;
   /** Time since anybody last spoke. */

@@ -3,7 +3,7 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useAppStore } from '../core/store';
 import { profileReceiver } from '../core/store/ownProfile';
 import { sessionGuard } from '../core/store/staleResponses';
-import { plainDigits } from '../core/turkish';
+import { toLatinDigits } from '../core/turkish';
 import { useScreenSize } from '../platform/screenSize';
 import { AppLogo } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
@@ -143,7 +143,7 @@ function BirthDateFields({ date, age }: BirthDateFieldsProps) {
 
   function writeField(index: number, text: string) {
     const { length } = DATE_FIELDS[index];
-    const digits = plainDigits(text).replace(/\D/g, '');
+    const digits = toLatinDigits(text).replace(/\D/g, '');
     const parts = date.typed.current.split('.');
     const before = parts[index];
     parts[index] = digits.slice(0, length);

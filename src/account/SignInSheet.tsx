@@ -24,7 +24,7 @@ import { leavePage } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { useWhileFocused } from '../ui/screenFocus';
-import { springMotion, withSpring } from '../ui/spring';
+import { applySpring, withSpring } from '../ui/spring';
 import { TapShield } from '../ui/TapShield';
 import { colors, radii, spacing } from '../ui/theme';
 import { useReadOut } from '../ui/useReadOut';
@@ -33,7 +33,7 @@ import { LegalLink } from './LegalLink';
 import type { SignInProvider, SignInResult } from './signIn';
 import { loginAsGuest, loginErrorText, loginWithSocial, PROVIDER_LABEL } from './signIn';
 
-const COME_IN = springMotion(FadeInUp, { stiffness: 100, damping: 14 });
+const COME_IN = applySpring(FadeInUp, { stiffness: 100, damping: 14 });
 
 /** Usable window height below which the sheet is more compact. */
 const SHORT_WINDOW_HEIGHT = 680;

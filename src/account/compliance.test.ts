@@ -2,7 +2,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { ApiFailure } from '../core/service/refusal';
 import { noteServiceTime } from '../core/service/serviceTime';
-import { plainStore } from '../platform/plainStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 import {
   ageOn,
   getInstallId,
@@ -92,10 +92,10 @@ test('an under-age birth date locks the phone, even after a restart', async () =
 });
 
 test('an expired lock is removed', async () => {
-  await plainStore.set('@pavra/age_lock_until_v1', String(Date.now() - 1));
+  await unencryptedStore.set('@pavra/age_lock_until_v1', String(Date.now() - 1));
   await loadAgeLock();
   expect(useCompliance.getState().lockedUntil).toBe(0);
-  await expect(plainStore.get('@pavra/age_lock_until_v1')).resolves.toBeNull();
+  await expect(unencryptedStore.get('@pavra/age_lock_until_v1')).resolves.toBeNull();
 });
 
 test("a lock lasts at most a day, whatever the phone's clock says", async () => {
@@ -107,11 +107,13 @@ test("a lock lasts at most a day, whatever the phone's clock says", async () => 
   clock.mockRestore();
   noteServiceTime(new Date().toUTCString());
 
-  await plainStore.set('@pavra/age_lock_until_v1', String(end + 30 * DAY));
+  await unencryptedStore.set('@pavra/age_lock_until_v1', String(end + 30 * DAY));
   await loadAgeLock();
   expect(Math.abs(useCompliance.getState().lockedUntil - end)).toBeLessThan(5000);
   // The shortened lock is saved, so the next start doesn't extend it.
-  await expect(plainStore.get('@pavra/age_lock_until_v1')).resolves.toBe(`${useCompliance.getState().lockedUntil}`);
+  await expect(unencryptedStore.get('@pavra/age_lock_until_v1')).resolves.toBe(
+    `${useCompliance.getState().lockedUntil}`,
+  );
 });
 
 test('an under-age response without a time in the future locks the phone for a day', () => {

@@ -4,7 +4,7 @@ import { apiRequest } from '../core/service/http';
 import { ApiFailure, refusalOf } from '../core/service/refusal';
 import { serviceTime } from '../core/service/serviceTime';
 import type { UncheckedUser } from '../core/store/records';
-import { plainStore } from '../platform/plainStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 
 interface Compliance {
   /** Id of the player whom `ageRequired` and `consentRequired` are about. The gate applies to nobody else. */
@@ -57,29 +57,29 @@ export function getInstallId(): Promise<string> {
 }
 
 async function readInstallId(): Promise<string> {
-  const stored = await plainStore.get(INSTALL_ID_KEY).catch(() => null);
+  const stored = await unencryptedStore.get(INSTALL_ID_KEY).catch(() => null);
   if (stored && /^[A-Za-z0-9_-]{16,128}$/.test(stored)) return stored;
   const digits = Array.from({ length: 32 }, () => Math.floor(Math.random() * 16).toString(16)).join('');
   const newId = `inst_${Date.now().toString(36)}${digits}`;
-  await plainStore.set(INSTALL_ID_KEY, newId);
+  await unencryptedStore.set(INSTALL_ID_KEY, newId);
   return newId;
 }
 
 /** Restores an age lock that was saved before a restart. */
 export async function loadAgeLock(): Promise<void> {
-  const stored = await plainStore.get(AGE_LOCK_KEY).catch(() => null);
+  const stored = await unencryptedStore.get(AGE_LOCK_KEY).catch(() => null);
   const now = serviceTime();
   // No lock lasts longer than a day. If this one seems to, the phone's clock is wrong, or it was wrong when the lock
   // was saved.
   const until = Math.min(Number(stored ?? 0), now + DAY_MS);
   if (until > now) return setLock(until);
   useCompliance.setState({ lockedUntil: 0 });
-  if (stored) await plainStore.remove(AGE_LOCK_KEY);
+  if (stored) await unencryptedStore.remove(AGE_LOCK_KEY);
 }
 
 async function setLock(until: number): Promise<void> {
   useCompliance.setState({ lockedUntil: until });
-  await plainStore.set(AGE_LOCK_KEY, String(until));
+  await unencryptedStore.set(AGE_LOCK_KEY, String(until));
 }
 
 /**
@@ -95,7 +95,7 @@ const responseGuard = new ResponseGuard();
 export async function refreshCompliance(userId: string): Promise<boolean> {
   if (!userId) return true;
   latestUserId = userId;
-  const okRecord = await plainStore.get(OK_KEY).catch(() => null);
+  const okRecord = await unencryptedStore.get(OK_KEY).catch(() => null);
   if (latestUserId !== userId) return true;
   if (okRecord?.split('|')[0] === userId && useCompliance.getState().checkedFor !== userId) {
     useCompliance.setState({ checkedFor: userId, ageRequired: false, consentRequired: false });
@@ -124,7 +124,7 @@ function applyAnswer(userId: string, answer: ComplianceAnswer): void {
   const consentRequired = Boolean(answer.consentRequired);
   const termsVersion = String(answer.termsVersion ?? '');
   useCompliance.setState({ checkedFor: userId, ageRequired, consentRequired, termsVersion });
-  if (!ageRequired && !consentRequired) void plainStore.set(OK_KEY, `${userId}|${termsVersion}`);
+  if (!ageRequired && !consentRequired) void unencryptedStore.set(OK_KEY, `${userId}|${termsVersion}`);
 }
 
 /** Sends the player's birth date and consents. Returns failures instead of throwing them. */

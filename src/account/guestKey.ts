@@ -1,5 +1,5 @@
-import { plainStore } from '../platform/plainStore';
 import { secretStore } from '../platform/secretStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 
 export const GUEST_KEY_STORAGE = '@pavra/guest_key_v1';
 /**
@@ -25,19 +25,19 @@ function inTurn(change: () => Promise<unknown>): Promise<unknown> {
 export async function readGuestKey(): Promise<string | null> {
   const storedKey = await secretStore.get(GUEST_KEY_STORAGE);
   // A key in the plain store was saved by an older version. It moves to the encrypted store when first read.
-  const plainKey = await plainStore.get(GUEST_KEY_STORAGE).catch(() => null);
+  const plainKey = await unencryptedStore.get(GUEST_KEY_STORAGE).catch(() => null);
   if (!plainKey) return storedKey;
   const key = storedKey ?? plainKey;
   // Remove the plain copy only if the encrypted store has saved the key. If saving fails, that store keeps the key only
   // in memory.
-  if (await secretStore.set(GUEST_KEY_STORAGE, key)) await plainStore.remove(GUEST_KEY_STORAGE);
+  if (await secretStore.set(GUEST_KEY_STORAGE, key)) await unencryptedStore.remove(GUEST_KEY_STORAGE);
   return key;
 }
 
 /** Records which guest the key belongs to, and saves the key if it is new. */
-export const claimGuestKey = (playerId: string, newKey?: string) =>
+export const saveGuestKeyOwner = (playerId: string, newKey?: string) =>
   inTurn(async () => {
-    await plainStore.set(OWNER_STORAGE, playerId);
+    await unencryptedStore.set(OWNER_STORAGE, playerId);
     if (newKey) await secretStore.set(GUEST_KEY_STORAGE, newKey);
   });
 
@@ -45,7 +45,7 @@ export const claimGuestKey = (playerId: string, newKey?: string) =>
  * Marks the stored key as another account's, so that it stays even if the current account is deleted. Call this when
  * the key couldn't be read and the guest got a new account instead.
  */
-export const keepOldGuestKey = () => inTurn(() => plainStore.set(OWNER_STORAGE, OTHER_OWNER));
+export const keepOldGuestKey = () => inTurn(() => unencryptedStore.set(OWNER_STORAGE, OTHER_OWNER));
 
 /**
  * Deletes the key of a guest account that was deleted or linked to Google or Facebook. Keeps a key that belongs to
@@ -53,8 +53,8 @@ export const keepOldGuestKey = () => inTurn(() => plainStore.set(OWNER_STORAGE, 
  */
 export const forgetGuestKey = (playerId: string) =>
   inTurn(async () => {
-    const owner = await plainStore.get(OWNER_STORAGE).catch(() => OTHER_OWNER);
+    const owner = await unencryptedStore.get(OWNER_STORAGE).catch(() => OTHER_OWNER);
     if (owner !== null && owner !== playerId) return;
-    await Promise.all([secretStore, plainStore].map((store) => store.remove(GUEST_KEY_STORAGE)));
-    await plainStore.remove(OWNER_STORAGE);
+    await Promise.all([secretStore, unencryptedStore].map((store) => store.remove(GUEST_KEY_STORAGE)));
+    await unencryptedStore.remove(OWNER_STORAGE);
   });

@@ -5,7 +5,7 @@ import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import type { User } from '../core/store/records';
 import * as playerWindow from '../platform/browserWindows';
-import { plainStore } from '../platform/plainStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 import { useLogout } from './logout';
 
 registerAlertHost();
@@ -90,7 +90,7 @@ test.each<[string, FakeAnswer | null, boolean, string | undefined]>([
 ])('signing out %s', async (_what, answer, plays, expected) => {
   fakeService(answer ? { 'GET /v1/tables/t1': answer } : {});
   const elsewhere = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
-  await plainStore.set('@pavra/resume_v1', JSON.stringify({ at: 1, userId: 'u1', tableId: 't1', plays }));
+  await unencryptedStore.set('@pavra/resume_v1', JSON.stringify({ at: 1, userId: 'u1', tableId: 't1', plays }));
   act(() => fakeSignIn({ id: 'u1', authProvider: 'google', linkedGoogle: true }));
   act(() => void create(<Screen />));
   await act(() => logout.confirmLogout());

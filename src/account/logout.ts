@@ -5,10 +5,10 @@ import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
 import { activeMatchOf, type CurrentGame, isServerTable } from '../core/store/currentGame';
 import { mapTable } from '../core/store/records';
-import { signInGuard } from '../core/store/storeGuards';
+import { sameSignInGuard } from '../core/store/storeGuards';
 import type { AppStore } from '../core/store/storeTypes';
 import { leaveWarning } from '../core/store/tables/leaveWarning';
-import { isPlayedInOtherWindow } from '../core/store/tables/openInOtherWindow';
+import { isTablePlayedInOtherWindow } from '../core/store/tables/openInOtherWindow';
 import { readResumeRecord } from '../core/store/tables/resumeRecord';
 import { t } from '../core/texts';
 import { type AccountLinkNavigation, openAccountLink } from './guestGate';
@@ -47,7 +47,7 @@ function costWarning({ gameType, stake }: Pick<CurrentGame, 'gameType' | 'stake'
 /** Returns the warning for the player's match in another window, or null. Signing out affects that window, too. */
 async function warningFromElsewhere(): Promise<string | null> {
   const { tableId, plays } = (await readResumeRecord().catch(() => null)) ?? {};
-  if (!tableId || !plays || !(await isPlayedInOtherWindow(tableId))) return null;
+  if (!tableId || !plays || !(await isTablePlayedInOtherWindow(tableId))) return null;
   const answer = await api.table(tableId, TIMEOUT_MS).catch(() => null);
   return `Maçın başka bir pencerede sürüyor.\n${answer?.table ? costWarning(mapTable(answer.table)) : LOST_STAKE_WARNING}`;
 }
@@ -67,7 +67,7 @@ export function useLogout(navigation: AccountLinkNavigation) {
   const confirmLogout = async ({ after, ask = false }: LogoutOptions = {}) => {
     if (isAsking.current) return;
     isAsking.current = true;
-    const isSameSignIn = signInGuard();
+    const isSameSignIn = sameSignInGuard();
     const cost = await matchWarning();
     isAsking.current = false;
     if (!isSameSignIn()) return;

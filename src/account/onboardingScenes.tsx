@@ -14,7 +14,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, LinearGradient, Path, RadialGradient, Stop } from 'react-native-svg';
-import { seatAvatars } from '../assets/avatars';
+import { avatarsByLook } from '../assets/avatars';
 import { LEAGUES, type League } from '../core/contentDefaults';
 import { useAppStore } from '../core/store';
 import { Text } from '../ui/boxedText';
@@ -321,9 +321,9 @@ function FountainCoin({ coin, clock, size }: { coin: number; clock: SharedValue<
 
 /** Each text appears beside the player who says it. */
 const SPEAKERS = [
-  { face: seatAvatars.brunette, text: 'Masaya gel! 🎲', mine: false, y: -0.32 },
-  { face: seatAvatars.manV2, text: 'Okey attım 😎', mine: true, y: 0 },
-  { face: seatAvatars.redhead, text: 'Bir el daha? 🔥', mine: false, y: 0.32 },
+  { face: avatarsByLook.brunette, text: 'Masaya gel! 🎲', mine: false, y: -0.32 },
+  { face: avatarsByLook.manV2, text: 'Okey attım 😎', mine: true, y: 0 },
+  { face: avatarsByLook.redhead, text: 'Bir el daha? 🔥', mine: false, y: 0.32 },
 ];
 const FACE_SIZE = 0.2;
 const FACE_X = 0.4;

@@ -9,8 +9,8 @@ import { installResume } from '../core/start/resume';
 import { useAppStore } from '../core/store';
 import type { AppStore } from '../core/store/storeTypes';
 import { readResumeRecord } from '../core/store/tables/resumeRecord';
-import { plainStore } from '../platform/plainStore';
 import { secretStore } from '../platform/secretStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 import { GUEST_KEY_STORAGE } from './guestKey';
 import { loginAsGuest, loginErrorText, loginWithSocial } from './signIn';
 
@@ -51,16 +51,16 @@ test('a phone returns to its guest account', async () => {
 });
 
 test('a guest key saved by an older version moves to the encrypted store', async () => {
-  await plainStore.set(GUEST_KEY_STORAGE, 'eski');
+  await unencryptedStore.set(GUEST_KEY_STORAGE, 'eski');
   const sent = fakeService({ [GUEST]: answer('misafir', { guestKey: 'eski' }) });
   await loginAsGuest();
   expect(sent[0].body).toMatchObject({ guestKey: 'eski' });
   await expect(secretStore.get(GUEST_KEY_STORAGE)).resolves.toBe('eski');
-  await expect(plainStore.get(GUEST_KEY_STORAGE)).resolves.toBeNull();
+  await expect(unencryptedStore.get(GUEST_KEY_STORAGE)).resolves.toBeNull();
 });
 
 test("a guest key saved by an older version stays in the plain store while the encrypted one can't save it", async () => {
-  await plainStore.set(GUEST_KEY_STORAGE, 'eski');
+  await unencryptedStore.set(GUEST_KEY_STORAGE, 'eski');
   fakeService({ [GUEST]: answer('misafir', { guestKey: 'eski' }) });
   const { set } = secretStore;
   // The store has the key in memory, but reports that it wasn't saved.
@@ -68,8 +68,8 @@ test("a guest key saved by an older version stays in the plain store while the e
   await loginAsGuest();
   await loginAsGuest();
   full.mockRestore();
-  await expect(plainStore.get(GUEST_KEY_STORAGE)).resolves.toBe('eski');
-  await plainStore.remove(GUEST_KEY_STORAGE);
+  await expect(unencryptedStore.get(GUEST_KEY_STORAGE)).resolves.toBe('eski');
+  await unencryptedStore.remove(GUEST_KEY_STORAGE);
 });
 
 test('a guest key that is temporarily unreadable still leads to its account later', async () => {

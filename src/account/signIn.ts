@@ -6,15 +6,15 @@ import {
   SocialNotConfigured,
 } from '../core/service/outsideSignIn';
 import { refusalOf } from '../core/service/refusal';
-import { loadSession, PHONE_KEY, refreshIfNeeded, saveSession } from '../core/service/session';
+import { loadSession, PHONE_ID_KEY, refreshIfNeeded, saveSession } from '../core/service/session';
 import { bootstrapFromApi } from '../core/start/bootstrap';
 import { initFcm } from '../core/start/push';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
 import { broadcastSignedInPlayer, emptyPlayerData } from '../core/store/signInSync';
-import { signInGuard, storeGuards } from '../core/store/storeGuards';
+import { sameSignInGuard, storeGuards } from '../core/store/storeGuards';
 import { secretStore } from '../platform/secretStore';
-import { claimGuestKey, forgetGuestKey, keepOldGuestKey, readGuestKey } from './guestKey';
+import { forgetGuestKey, keepOldGuestKey, readGuestKey, saveGuestKeyOwner } from './guestKey';
 
 export type SocialSignInProvider = 'google' | 'facebook';
 export type SignInProvider = SocialSignInProvider | 'guest';
@@ -36,20 +36,20 @@ export const PROVIDER_LABEL: Record<SocialSignInProvider, string> = { google: 'G
  * of its own.
  */
 async function readPhoneId(): Promise<string> {
-  const storedId = await secretStore.get(PHONE_KEY).catch(() => null);
+  const storedId = await secretStore.get(PHONE_ID_KEY).catch(() => null);
   if (storedId) return storedId;
   const newId = `${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`;
-  await secretStore.set(PHONE_KEY, newId);
+  await secretStore.set(PHONE_ID_KEY, newId);
   return newId;
 }
 
 /** Signs in with this phone's guest account if possible, and otherwise with a new one. */
 export async function loginAsGuest(): Promise<SignInResult> {
-  const isWanted = signInGuard();
+  const isWanted = sameSignInGuard();
   const key = await readGuestKey().catch(() => undefined);
   const answer = await api.guestLogin(await readPhoneId(), key ?? undefined);
   if (key === undefined) await keepOldGuestKey();
-  else await claimGuestKey(mapUser(answer.user).id, answer.guestKey === key ? undefined : answer.guestKey);
+  else await saveGuestKeyOwner(mapUser(answer.user).id, answer.guestKey === key ? undefined : answer.guestKey);
   return applyAuth(answer, isWanted);
 }
 
@@ -59,7 +59,7 @@ export async function loginAsGuest(): Promise<SignInResult> {
  * table by now.
  */
 export async function loginWithSocial(provider: SocialSignInProvider, mayChange = () => true): Promise<SignInResult> {
-  const isWanted = signInGuard();
+  const isWanted = sameSignInGuard();
   const phoneId = await readPhoneId();
   const credential = await (provider === 'google' ? googleIdToken() : facebookAccessToken());
   const { isAuthenticated, user } = useAppStore.getState();
@@ -91,7 +91,7 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
   // End the old player's call, voice and table while the app still uses their tokens.
   if (switched) current.endPlaySession();
   if (!current.isAuthenticated || switched) storeGuards.signIns += 1;
-  const isSameSignIn = signInGuard();
+  const isSameSignIn = sameSignInGuard();
   try {
     await saveSession({ tokens: answer.tokens, user: answer.user });
   } catch (error) {

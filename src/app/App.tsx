@@ -13,7 +13,7 @@ import { useAppStore } from '../core/store';
 import { shop } from '../core/store/shop';
 import { refreshOwnUser } from '../core/store/staleResponses';
 import { LAZY_LOAD_DELAY_MS, whenIdle } from '../core/whenIdle';
-import { hydrateStoreProducts, refreshCatalog } from '../economy/storeCatalog';
+import { hydrateStoreProducts, refreshStoreCatalog } from '../economy/storeCatalog';
 import { onAppActive } from '../platform/appState';
 import { AppUpdater } from '../platform/appUpdater';
 import { startLiveUpdates } from '../social/liveUpdates';
@@ -61,7 +61,7 @@ appCallbacks.matchMissed = (tableId) =>
 // The catalog's code loads with the app, since a shop that opens right away must show its prices. The code for Google
 // Play can wait.
 shop.hydrateStoreProducts = hydrateStoreProducts;
-shop.refreshCatalog = refreshCatalog;
+shop.refreshCatalog = refreshStoreCatalog;
 const loadPurchases = async () => {
   await new Promise<void>((resolve) => whenIdle(resolve, LAZY_LOAD_DELAY_MS));
   return import('../economy/purchases');

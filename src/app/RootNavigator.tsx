@@ -4,10 +4,10 @@ import { type ComponentProps, memo, useEffect, useLayoutEffect, useSyncExternalS
 import { navigationRef } from '../core/navigation';
 import type { RootStackParamList, RouteName } from '../core/routes';
 import { whenIdle } from '../core/whenIdle';
-import { resetHistory } from '../platform/backButton';
-import { fetchWhenIdle, lazyHost, lazyOverlay, lazyScreen } from '../ui/lazyScreen';
+import { resetBrowserHistory } from '../platform/backButton';
+import { fetchScreensWhenIdle, lazyHost, lazyOverlay, lazyScreen } from '../ui/lazyScreen';
 import { useHasGamePill } from '../ui/pillInset';
-import { noteScreenSwitch } from '../ui/screenFocus';
+import { notifyScreenSwitchListeners } from '../ui/screenFocus';
 import { colors } from '../ui/theme';
 import { isGalleryRequested } from './gallery/galleryAddress';
 import { gateScreens, useComplianceUpkeep, useGateScreen } from './gates';
@@ -42,7 +42,7 @@ function useScreenPrefetch(atGate: boolean) {
     if (__DEV__) return;
     const appScreens = [...screensToFetch, LobbyKeeper, ActiveGamePill];
     const inOrder = atGate ? [...gateScreens, ...appScreens] : [...appScreens, ...gateScreens];
-    return whenIdle(() => fetchWhenIdle(inOrder), atGate ? GATE_FETCH_DELAY_MS : FETCH_DELAY_MS);
+    return whenIdle(() => fetchScreensWhenIdle(inOrder), atGate ? GATE_FETCH_DELAY_MS : FETCH_DELAY_MS);
   }, [atGate]);
 }
 
@@ -71,12 +71,12 @@ const focusReportingLayout: StackLayout = ({ state: { routes, index }, children 
 
 function FocusReporter({ screen }: { screen: string }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs for each screen that gets the focus
-  useLayoutEffect(noteScreenSwitch, [screen]);
+  useLayoutEffect(notifyScreenSwitchListeners, [screen]);
   return null;
 }
 
 const AppScreens = memo(function AppScreens() {
-  useEffect(() => resetHistory, []);
+  useEffect(() => resetBrowserHistory, []);
   return (
     <NavigationContainer
       ref={navigationRef}

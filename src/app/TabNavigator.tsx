@@ -13,7 +13,7 @@ import {
 import { type ReactNode, useLayoutEffect } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { TabScene } from './TabScene';
-import { useSceneSwitch } from './useSceneSwitch';
+import { useTabSceneSwitch } from './useTabSceneSwitch';
 
 export interface AppTabOptions {
   title?: string;
@@ -59,7 +59,7 @@ function AppTabNavigator({ tabBar, ...options }: AppTabNavigatorProps) {
     AppTabOptions,
     AppTabEvents
   >(TabRouter, options);
-  const { switchTo, register, onReady } = useSceneSwitch(state.routes, state.index);
+  const { switchTo, register, onReady } = useTabSceneSwitch(state.routes, state.index);
 
   // Shows a tab that was opened from outside the tab bar. This is a layout effect, because a normal one might run too
   // late, and the player would first see the old tab.

@@ -2,7 +2,7 @@ import type { GameKey } from '../core/catalog';
 import { isMatchRunning } from '../core/store/currentGame';
 import type { TableRequest } from '../core/store/storeTypes';
 import { seededRng } from '../games/random';
-import { EVENING_TEST_TIMEOUT_MS, Phone, runEvening, simulateNetwork, sleep, testService } from './testPhone';
+import { EVENING_TEST_TIMEOUT_MS, runEvening, simulateNetwork, sleep, TestPhone, testServiceState } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -31,9 +31,9 @@ class Evening {
   private readonly begun = Date.now();
   private readonly folder: string = fs.mkdtempSync(`${tmpdir()}/evening-`);
   private readonly file = `${this.folder}/state.json`;
-  private readonly phones: Phone[];
+  private readonly phones: TestPhone[];
   /** Each player's current action. */
-  private readonly acts = new Map<Phone, Promise<void>>();
+  private readonly acts = new Map<TestPhone, Promise<void>>();
   private running!: Awaited<ReturnType<typeof startService>>;
   private wish!: TableRequest;
   private matches = 0;
@@ -41,7 +41,7 @@ class Evening {
   constructor(seed: number) {
     this.random = seededRng(seed);
     const names = this.random() < 0.4 ? ['ada', 'ben'] : ['ada'];
-    this.phones = names.map((name) => new Phone(name, this.tell));
+    this.phones = names.map((name) => new TestPhone(name, this.tell));
     this.makeWish();
   }
 
@@ -57,17 +57,17 @@ class Evening {
   }
 
   private async startService() {
-    const port = testService.address ? Number(new URL(testService.address).port) : 0;
+    const port = testServiceState.address ? Number(new URL(testServiceState.address).port) : 0;
     const pace = { turnMs: 1500, botMs: 700, pauseMs: 3000 };
     const rich = { welcomeChips: 10_000_000 };
     this.running = await startService({ port, dataFile: this.file, ...pace, ...rich });
-    Object.assign(testService, { address: this.running.address, isUp: true });
+    Object.assign(testServiceState, { address: this.running.address, isUp: true });
   }
 
   /** Stops the service as in a crash: anything not yet on the disk is lost. */
   private async killService() {
-    testService.isUp = false;
-    testService.starts += 1;
+    testServiceState.isUp = false;
+    testServiceState.starts += 1;
     for (const phone of this.phones) phone.hangUp();
     const state = fs.existsSync(this.file) && fs.readFileSync(this.file);
     await this.running.app.close();
@@ -75,7 +75,7 @@ class Evening {
   }
 
   /** Does what this player would do next. */
-  private async act(phone: Phone) {
+  private async act(phone: TestPhone) {
     const { code, offer, app } = phone;
     const { game, isAuthenticated, lobbyReady, lobbyTable, online, user } = app();
     // A player can't do anything before the first screen appears.
@@ -101,7 +101,7 @@ class Evening {
   }
 
   /** Opens a table. If an earlier run of the app has left the player in another lobby, they leave that first. */
-  private async openTable({ app, code }: Phone, wish = this.wish) {
+  private async openTable({ app, code }: TestPhone, wish = this.wish) {
     const opened = await app().createTable(wish);
     if (opened.reason !== 'seated' || !opened.tableId || app().lobbyTable) return opened;
     const { table } = await code.api.table(opened.tableId);
@@ -110,7 +110,7 @@ class Evening {
     return app().createTable(wish);
   }
 
-  private async sitDown(phone: Phone) {
+  private async sitDown(phone: TestPhone) {
     const { app, code, name } = phone;
     if (name === 'ada') return void (await this.openTable(phone));
     const open = this.phones[0].app().lobbyTable;
@@ -148,7 +148,7 @@ class Evening {
   }
 
   /** Returns what the phone and the service disagree about at this moment. */
-  private async faults({ app, offer }: Phone): Promise<string[]> {
+  private async faults({ app, offer }: TestPhone): Promise<string[]> {
     const { game, isAuthenticated, lobbyTable, online, user } = app();
     if (!isAuthenticated) return ['signed out'];
     const { accounts, tables } = this.running.app.service.state;
@@ -170,7 +170,7 @@ class Evening {
     ].filter((fault) => typeof fault === 'string');
   }
 
-  private async mustAgree(phone: Phone) {
+  private async mustAgree(phone: TestPhone) {
     let faults: string[] = [];
     for (const limit = Date.now() + TIMEOUT_MS; Date.now() < limit; await sleep(500)) {
       faults = await this.faults(phone);
@@ -224,7 +224,7 @@ class Evening {
 
   async end() {
     for (const phone of this.phones) phone.kill();
-    if (testService.isUp) await this.killService();
+    if (testServiceState.isUp) await this.killService();
     fs.rmSync(this.folder, { recursive: true });
   }
 }

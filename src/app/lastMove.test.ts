@@ -1,8 +1,8 @@
 import { GAME_KEYS, GAMES, type GameKey } from '../core/catalog';
 import type { GameEngine, MatchSetup, MatchState, StepResult, TurnMatchState } from '../games/engine';
-import { HOSTED_GAMES, type HostedGame } from '../games/hosts';
+import { HOSTED_GAME_DEFINITIONS, type HostedGameDefinition } from '../games/hosts';
 import { seededRng } from '../games/random';
-import { EVENING_TEST_TIMEOUT_MS, Phone, runEvening, simulateNetwork, sleep, testService } from './testPhone';
+import { EVENING_TEST_TIMEOUT_MS, runEvening, simulateNetwork, sleep, TestPhone, testServiceState } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -68,7 +68,7 @@ function playOnce(engine: GameEngine, dealt: MatchState): Scene | null {
  * Makes the service start each match right before the first seat's last move. Returns a function that returns that
  * move.
  */
-function startAtLastMove({ engine }: HostedGame): () => Move {
+function startAtLastMove({ engine }: HostedGameDefinition): () => Move {
   const { newMatch } = engine;
   let scene: Scene | null = null;
   engine.newMatch = (setup: MatchSetup) => {
@@ -82,7 +82,7 @@ function startAtLastMove({ engine }: HostedGame): () => Move {
   return () => scene!.move;
 }
 
-type Trouble = (phone: Phone, play: () => void) => Promise<void>;
+type Trouble = (phone: TestPhone, play: () => void) => Promise<void>;
 
 /** What can happen to the connection at the moment of the last move. */
 const TROUBLES: Record<string, Trouble> = {
@@ -124,11 +124,11 @@ interface ServiceTable {
 class LastMoves {
   readonly story: string[] = [];
   private readonly begun = Date.now();
-  private readonly phone: Phone;
+  private readonly phone: TestPhone;
   private running!: Awaited<ReturnType<typeof startService>>;
 
   constructor(private readonly gameType: GameKey) {
-    this.phone = new Phone('ada', this.tell);
+    this.phone = new TestPhone('ada', this.tell);
   }
 
   private tell = (line: string) => void this.story.push(`${Math.round((Date.now() - this.begun) / 1000)} s  ${line}`);
@@ -167,7 +167,7 @@ class LastMoves {
     // The player must not lose their turn or seat while the connection fails, even on a busy machine.
     const pace = { countdownMs: 3000, pauseMs: 2000, turnMs: TIMEOUT_MS, awayMs: TIMEOUT_MS };
     this.running = await startService({ port: 0, allGames: true, onlineEngine: 2, ...pace });
-    Object.assign(testService, { address: this.running.address, isUp: true });
+    Object.assign(testServiceState, { address: this.running.address, isUp: true });
     const { accounts, tables } = this.running.app.service.state;
     await phone.start();
     const { app, code } = phone;
@@ -186,7 +186,7 @@ class LastMoves {
       await this.ask(`/tables/${id}/join`, tokens.access_token, { games: [gameType] });
     }
 
-    const lastMove = startAtLastMove(HOSTED_GAMES[gameType]!);
+    const lastMove = startAtLastMove(HOSTED_GAME_DEFINITIONS[gameType]!);
     const isMatchRunning = () => (tables.get(id) as ServiceTable).match?.settled === false;
     const chips = () => accounts.get(app().user.id).chips;
     const getReady = () => {

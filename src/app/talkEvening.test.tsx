@@ -1,6 +1,6 @@
 import type { ChatThread } from '../core/store/records';
 import { seededRng } from '../games/random';
-import { EVENING_TEST_TIMEOUT_MS, Phone, runEvening, simulateNetwork, sleep, testService } from './testPhone';
+import { EVENING_TEST_TIMEOUT_MS, runEvening, simulateNetwork, sleep, TestPhone, testServiceState } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -19,15 +19,15 @@ class Evening {
   readonly story: string[] = [];
   private readonly random;
   private readonly begun = Date.now();
-  private readonly phones: Phone[];
+  private readonly phones: TestPhone[];
   private running!: Awaited<ReturnType<typeof startService>>;
   private said = 0;
   /** The phone whose app was ended or is still starting. */
-  private closed: Phone | null = null;
+  private closed: TestPhone | null = null;
 
   constructor(seed: number) {
     this.random = seededRng(seed);
-    this.phones = ['ada', 'ben', 'cem'].map((name) => new Phone(name, this.tell));
+    this.phones = ['ada', 'ben', 'cem'].map((name) => new TestPhone(name, this.tell));
   }
 
   private tell = (line: string) => void this.story.push(`${Math.round((Date.now() - this.begun) / 1000)} s  ${line}`);
@@ -36,7 +36,7 @@ class Evening {
 
   private async begin() {
     this.running = await startService({ port: 0, welcomeChips: 10_000_000 });
-    Object.assign(testService, { address: this.running.address, isUp: true });
+    Object.assign(testServiceState, { address: this.running.address, isUp: true });
     for (const phone of this.phones) await phone.start();
     for (const phone of this.phones) {
       // Repeat the request: on a busy machine, it may time out on the accelerated clock before the service has
@@ -50,7 +50,7 @@ class Evening {
   }
 
   /** Does one random thing that a player might do. */
-  private act(phone: Phone) {
+  private act(phone: TestPhone) {
     const { app, code, name } = phone;
     if (phone === this.closed) return;
     const { blockedUserIds, notifications, threads } = app();
@@ -101,7 +101,7 @@ class Evening {
   }
 
   /** Returns the differences between what the phone shows and what the service reports now. */
-  private async faults({ app, code }: Phone): Promise<string[]> {
+  private async faults({ app, code }: TestPhone): Promise<string[]> {
     const { api } = code;
     const listed = code.mergeThreads((await api.chats()).threads!, []);
     const shown = app().threads.filter(({ keepLocal }) => !keepLocal);
@@ -134,7 +134,7 @@ class Evening {
     ];
   }
 
-  private async mustAgree(phone: Phone) {
+  private async mustAgree(phone: TestPhone) {
     let faults: string[] = [];
     for (const limit = Date.now() + TIMEOUT_MS; Date.now() < limit; await sleep(1000)) {
       // Open each chat, which sends the messages that never left the phone.
@@ -165,8 +165,8 @@ class Evening {
 
   async end() {
     for (const phone of this.phones) phone.kill();
-    testService.isUp = false;
-    testService.starts += 1;
+    testServiceState.isUp = false;
+    testServiceState.starts += 1;
     await this.running?.app.close();
   }
 }

@@ -44,7 +44,7 @@ export async function runEvening(evening: Evening) {
 }
 
 /** The service's address, whether it is running, and how often it has been stopped. */
-export const testService = { address: '', isUp: false, starts: 0 };
+export const testServiceState = { address: '', isUp: false, starts: 0 };
 
 type Line = 'good' | 'cut' | 'silent';
 type Work = () => void;
@@ -93,10 +93,10 @@ type Code = typeof import('../core/store') &
 
 /** Modules that all runs can share, as they hold no player's data. */
 const sharedModules = ['react', 'react-native', '@react-navigation/native'].map((name) => [name, require(name)]);
-const runsByHost = new Map<string, { phone: Phone; run: number }>();
+const runsByHost = new Map<string, { phone: TestPhone; run: number }>();
 const never = new Promise<never>(() => {});
 
-export class Phone {
+export class TestPhone {
   code!: Code;
   offer: Offer | null = null;
   startedAt = 0;
@@ -131,14 +131,14 @@ export class Phone {
     }));
     jest.isolateModules(() => {
       for (const [name, module] of sharedModules) jest.doMock(name, () => module);
-      jest.doMock('../platform/plainStore', () => ({ plainStore }));
+      jest.doMock('../platform/unencryptedStore', () => ({ unencryptedStore: plainStore }));
       jest.doMock('../platform/secretStore', () => ({ secretStore }));
       jest.doMock('../core/sounds', () => new Proxy({}, { get: () => () => undefined }));
       jest.doMock('../core/start/push', () => ({ initFcm: async () => undefined }));
       jest.doMock('../core/navigation', () => ({
         navigationRef: { isReady: () => true, navigate: () => {}, getCurrentRoute: () => {} },
         showTable: () => undefined,
-        getRootStack: () => undefined,
+        getRootStackState: () => undefined,
         leaveLobbyScreen: () => undefined,
       }));
       // Modules that the app normally loads later. Require them now, because a module required later wouldn't belong to
@@ -231,7 +231,7 @@ const pathOf = (url: string) => url.replace(/^\w+:\/\/[^/]+/, '');
 async function phoneFetch(url: string, { signal, ...request }: RequestInit = {}): Promise<Response> {
   const { phone, run } = runsByHost.get(new URL(url).hostname)!;
   const { breaks } = phone;
-  const { starts } = testService;
+  const { starts } = testServiceState;
   const aborted = new Promise<never>((_, fail) => signal?.addEventListener('abort', () => fail(new Error('Aborted'))));
   aborted.catch(() => undefined);
   const crossNetwork = async () => {
@@ -239,11 +239,11 @@ async function phoneFetch(url: string, { signal, ...request }: RequestInit = {})
     if (phone.run !== run) await never;
     if (phone.line === 'silent') await aborted;
     const isBroken =
-      phone.line === 'cut' || phone.breaks !== breaks || !testService.isUp || testService.starts !== starts;
+      phone.line === 'cut' || phone.breaks !== breaks || !testServiceState.isUp || testServiceState.starts !== starts;
     if (isBroken) throw new TypeError('Network request failed');
   };
   await crossNetwork();
-  const answer = await realFetch(testService.address + pathOf(url), request);
+  const answer = await realFetch(testServiceState.address + pathOf(url), request);
   const text = await answer.text();
   await crossNetwork();
   return { ok: answer.ok, status: answer.status, text: async () => text } as Response;
@@ -263,7 +263,7 @@ let unresponsivePort = 0;
 
 class PhoneSocket extends RealSocket {
   private isSilent = false;
-  private readonly phone: Phone;
+  private readonly phone: TestPhone;
   /**
    * When the last message in transit will arrive, in each direction. Later messages don't overtake it, even if the
    * connection is fast again.
@@ -272,9 +272,9 @@ class PhoneSocket extends RealSocket {
 
   constructor(url: string) {
     const { phone, run } = runsByHost.get(new URL(url).hostname)!;
-    const isCut = phone.line === 'cut' || !testService.isUp;
+    const isCut = phone.line === 'cut' || !testServiceState.isUp;
     const isUnanswered = phone.line === 'silent' || phone.run !== run;
-    const address = isCut ? 'ws://127.0.0.1:1' : testService.address.replace('http', 'ws');
+    const address = isCut ? 'ws://127.0.0.1:1' : testServiceState.address.replace('http', 'ws');
     super((isUnanswered ? `ws://127.0.0.1:${unresponsivePort}` : address) + pathOf(url));
     this.phone = phone;
     phone.sockets.add(this);

@@ -1,6 +1,6 @@
 import type { CurrentGame } from '../core/store/currentGame';
 import { seededRng } from '../games/random';
-import { EVENING_TEST_TIMEOUT_MS, Phone, runEvening, simulateNetwork, sleep, testService } from './testPhone';
+import { EVENING_TEST_TIMEOUT_MS, runEvening, simulateNetwork, sleep, TestPhone, testServiceState } from './testPhone';
 
 // One player starts on a tablet, which loses its connection, and continues on a phone.
 
@@ -32,8 +32,8 @@ class TwoPhones {
   readonly story: string[] = [];
   private readonly random;
   private readonly begun = Date.now();
-  private readonly tablet = new Phone('tablet', (line) => this.tell(line));
-  private readonly phone = new Phone('phone', (line) => this.tell(line));
+  private readonly tablet = new TestPhone('tablet', (line) => this.tell(line));
+  private readonly phone = new TestPhone('phone', (line) => this.tell(line));
   private readonly gameType;
   private running!: Awaited<ReturnType<typeof startService>>;
   /** Outcomes of the matches that the player has paid for, by `playId`. */
@@ -56,7 +56,7 @@ class TwoPhones {
   }
 
   /** Returns the match that this phone is playing. */
-  private matchOn = ({ app }: Phone): CurrentGame | null => {
+  private matchOn = ({ app }: TestPhone): CurrentGame | null => {
     const { game, lobbyTable } = app();
     return !lobbyTable && game?.phase === 'playing' ? game : null;
   };
@@ -65,7 +65,7 @@ class TwoPhones {
    * Whether the player has seen their cards on this phone. In Pişti the service deals, and a player who leaves before
    * the cards arrive loses nothing.
    */
-  private hasSeenMatch = ({ code }: Phone) =>
+  private hasSeenMatch = ({ code }: TestPhone) =>
     this.gameType === 'okey101' || code.useGameSession.getState().view !== null;
 
   private seat(): ServiceTable | undefined {
@@ -76,7 +76,7 @@ class TwoPhones {
   /**
    * Joins a new table, or continues at the one where the player already has a seat, if that is possible on this phone.
    */
-  private async sitDown({ app, code }: Phone) {
+  private async sitDown({ app, code }: TestPhone) {
     if (app().game?.matchOver) app().leaveGame();
     for (;;) {
       const opened = await app().createTable({ gameType: this.gameType, stake: STAKE, mode: 'TEK', rounds: 1 });
@@ -97,7 +97,7 @@ class TwoPhones {
   }
 
   /** Starts a match. With `isCutOff`, the connection drops during the countdown. */
-  private async start(phone: Phone, isCutOff = false) {
+  private async start(phone: TestPhone, isCutOff = false) {
     const { app, code } = phone;
     if (this.matchOn(phone)) return;
     if (!app().lobbyTable) await this.sitDown(phone);
@@ -122,7 +122,7 @@ class TwoPhones {
    * Lets the player leave or win the match on this phone. Returns how it ended, or null if there was no match or if the
    * service decides its result.
    */
-  private finish(phone: Phone, how: 'leave' | 'result'): End | null {
+  private finish(phone: TestPhone, how: 'leave' | 'result'): End | null {
     const { app, code } = phone;
     const match = this.matchOn(phone);
     if (how === 'leave') {
@@ -136,7 +136,7 @@ class TwoPhones {
     return 'won';
   }
 
-  private async act(phone: Phone, what: 'start' | 'leave' | 'result') {
+  private async act(phone: TestPhone, what: 'start' | 'leave' | 'result') {
     this.tell(`== ${phone.name}: ${what}`);
     if (what === 'start') return this.start(phone);
     const playId = this.matchOn(phone)?.playId;
@@ -167,7 +167,7 @@ class TwoPhones {
   async spend() {
     const pace = { countdownMs: 3000, turnMs: 3_600_000, awayMs: 3_600_000, onlineEngine: 0, allGames: true };
     this.running = await startService({ port: 0, welcomeChips: CHIPS, residents: 0, ...pace });
-    Object.assign(testService, { address: this.running.address, isUp: true });
+    Object.assign(testServiceState, { address: this.running.address, isUp: true });
     const { tablet, phone } = this;
     for (const one of [tablet, phone]) {
       await one.start();

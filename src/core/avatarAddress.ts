@@ -17,7 +17,7 @@ export const trimAvatarAddress = (address: AvatarAddress) => (address ?? '').tri
 /** The suffix of a default picture's address that selects a face, so players without a photo don't all look alike. */
 const FACE_SUFFIX = /#face(\d)$/;
 
-export const faceNumberOf = (address: AvatarAddress): number =>
+export const avatarFaceNumberOf = (address: AvatarAddress): number =>
   Number(FACE_SUFFIX.exec(trimAvatarAddress(address))?.[1] ?? 0);
 
 /** Whether an address means "no photo". */

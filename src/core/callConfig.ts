@@ -63,7 +63,7 @@ export function applyCallConfig(value: unknown): void {
   useCallConfig.setState(parseCallConfig(value), true);
 }
 
-export type CallGate = 'soon' | 'off' | 'guest' | 'vip' | 'chips' | 'ok';
+export type CallGateResult = 'soon' | 'off' | 'guest' | 'vip' | 'chips' | 'ok';
 
 export const pricePerMin = (config: CallConfig, kind: CallKind): number =>
   kind === 'video' ? config.videoPerMin : config.voicePerMin;
@@ -76,7 +76,7 @@ export function callGate(
   isVip: boolean,
   chips: number,
   kindEnabled: boolean,
-): CallGate {
+): CallGateResult {
   if (!config.ready) return 'soon';
   if (!kindEnabled) return 'off';
   if (isGuest) return 'guest';

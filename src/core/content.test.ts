@@ -1,4 +1,4 @@
-import { plainStore } from '../platform/plainStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 import { applyServerContent, getContent, hydrateAppContent } from './content';
 import { CONTENT_DEFAULTS, parseContent } from './contentDefaults';
 import { leagueProgress } from './progression';
@@ -9,7 +9,7 @@ const { stakes, gifts, marketing, vipPerks } = CONTENT_DEFAULTS;
 
 beforeEach(async () => {
   resetAppContent();
-  await plainStore.remove(KEY);
+  await unencryptedStore.remove(KEY);
 });
 
 test.each([
@@ -63,11 +63,11 @@ test('each response replaces the one before, and a missing one changes nothing',
 });
 
 test('shows stored content until the service responds, and ignores damaged content', async () => {
-  await plainStore.set(KEY, '{"daily":');
+  await unencryptedStore.set(KEY, '{"daily":');
   await hydrateAppContent();
   expect(getContent().source).toBe('bundled');
 
-  await plainStore.set(KEY, JSON.stringify({ daily: { rewards: [7] } }));
+  await unencryptedStore.set(KEY, JSON.stringify({ daily: { rewards: [7] } }));
   await hydrateAppContent();
   expect(getContent()).toMatchObject({ source: 'cache', daily: { rewards: [7] } });
 

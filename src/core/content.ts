@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { plainStore } from '../platform/plainStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 import { type AppContent, CONTENT_DEFAULTS, parseContent } from './contentDefaults';
 import {
   CONTENT_I18N_DEFAULTS,
@@ -53,13 +53,13 @@ export function applyServerContent(raw: unknown): boolean {
   if (typeof raw !== 'object' || raw === null) return false;
   const base = parseContent(raw);
   publish({ base, i18n: parseContentI18n(raw, base), source: 'server' });
-  void plainStore.set(STORAGE_KEY, JSON.stringify(raw));
+  void unencryptedStore.set(STORAGE_KEY, JSON.stringify(raw));
   return true;
 }
 
 /** Loads the content stored by an earlier run, unless the service has already responded in this one. */
 export async function hydrateAppContent(): Promise<void> {
-  const raw = await plainStore
+  const raw = await unencryptedStore
     .get(STORAGE_KEY)
     .then((text): unknown => (text ? JSON.parse(text) : null))
     .catch(() => null);

@@ -12,13 +12,13 @@ export type League = (typeof LEAGUES)[number];
 /** Numbers and texts that the service can change without a new build of the app. */
 export interface AppContent {
   daily: DailyContent;
-  wheel: { slices: WheelSlice[] };
+  wheel: { slices: WheelSliceContent[] };
   lastClick: { roundSecs: number; prize: number; cooldownSecs: number };
   gifts: { items: GiftContent[] };
   stakes: StakesContent;
   vipPerks: { tagline: string; perks: VipPerk[] };
   marketing: MarketingContent;
-  progress: ProgressContent;
+  progress: LevelAndLeagueContent;
 }
 
 export interface DailyContent {
@@ -28,7 +28,7 @@ export interface DailyContent {
   milestones: number[];
 }
 
-export interface WheelSlice {
+export interface WheelSliceContent {
   label: string;
   chips: number;
 }
@@ -42,7 +42,7 @@ export interface GiftContent {
   name?: string;
 }
 
-export interface StakeContent {
+export interface GameStakesContent {
   stakes: number[];
   min: number;
   max: number;
@@ -51,9 +51,9 @@ export interface StakeContent {
   strict: boolean;
 }
 
-export type StakesContent = Record<Exclude<GameKey, 'okey101' | 'okey'>, StakeContent> & {
-  okey101: StakeContent & { rounds: number[]; defaultRounds: number; modes: TableMode[] };
-  okey: StakeContent & { formats: OkeyFormat[]; startScores: number[]; defaultScore: number };
+export type StakesContent = Record<Exclude<GameKey, 'okey101' | 'okey'>, GameStakesContent> & {
+  okey101: GameStakesContent & { rounds: number[]; defaultRounds: number; modes: TableMode[] };
+  okey: GameStakesContent & { formats: OkeyFormat[]; startScores: number[]; defaultScore: number };
 };
 
 export interface VipPerk {
@@ -89,7 +89,7 @@ interface ResultGains {
   lose: number;
 }
 
-export interface ProgressContent {
+export interface LevelAndLeagueContent {
   leagueFloors: Record<League, number>;
   xpGain: ResultGains;
   lpGain: ResultGains;
@@ -100,7 +100,7 @@ const TILE_STAKES = [1000, 5000, 10000, 25000, 50000, 100000, 250000, 500000, 10
 /** Built-in stakes of the games that run only on the service. */
 export const NEW_GAME_STAKES = [500, 1000, 2000, 3000, 5000, 10000, 25000, 50000, 100000, 250000, 500000, 1000000];
 
-const stakes = (offered: number[], preset: number): StakeContent => ({
+const stakes = (offered: number[], preset: number): GameStakesContent => ({
   stakes: offered,
   min: offered[0],
   max: offered[offered.length - 1],
@@ -246,7 +246,7 @@ function pickPreset(value: unknown, offered: number[], standard: number): number
   return offered.includes(standard) ? standard : offered[0];
 }
 
-function stakeEntry<Entry extends StakeContent>(value: unknown, standard: Entry): Entry {
+function stakeEntry<Entry extends GameStakesContent>(value: unknown, standard: Entry): Entry {
   const from = asRecord(value);
   const offered = numbersFrom(from.stakes, 0);
   if (!offered || !isNumber(from.min) || !isNumber(from.max)) return standard;
@@ -260,7 +260,7 @@ function stakeEntry<Entry extends StakeContent>(value: unknown, standard: Entry)
   };
 }
 
-function newGameEntry(value: unknown, standard: StakeContent): StakeContent {
+function newGameEntry(value: unknown, standard: GameStakesContent): GameStakesContent {
   const entry = stakeEntry(value, standard);
   return entry.stakes.includes(entry.default) ? entry : { ...entry, default: 0 };
 }
@@ -370,7 +370,7 @@ const CONTENT_CHECKS: Checks = {
     const floors = asRecord(raw.leagueFloors);
     return {
       leagueFloors: LEAGUES.every((code) => isNumber(floors[code]))
-        ? (Object.fromEntries(LEAGUES.map((code) => [code, floors[code]])) as ProgressContent['leagueFloors'])
+        ? (Object.fromEntries(LEAGUES.map((code) => [code, floors[code]])) as LevelAndLeagueContent['leagueFloors'])
         : standard.leagueFloors,
       xpGain: gains(raw.xpGain, standard.xpGain),
       lpGain: gains(raw.lpGain, standard.lpGain),

@@ -1,4 +1,4 @@
-import { plainStore } from '../platform/plainStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 import { isRecord } from './lookup';
 
 const DRAFTS_KEY = '@pavra/drafts_v1';
@@ -17,7 +17,7 @@ let reading: Promise<void> | undefined;
 /** Loads the drafts saved by an earlier run of the app. */
 export function readDrafts(): Promise<void> {
   reading ??= (async () => {
-    const stored: unknown = JSON.parse((await plainStore.get(DRAFTS_KEY)) ?? 'null');
+    const stored: unknown = JSON.parse((await unencryptedStore.get(DRAFTS_KEY)) ?? 'null');
     for (const [key, text] of Object.entries(isRecord(stored) ? stored : {})) {
       if (!drafts.has(key)) drafts.set(key, String(text));
     }
@@ -27,7 +27,7 @@ export function readDrafts(): Promise<void> {
 
 async function saveDrafts(): Promise<void> {
   await readDrafts();
-  await plainStore.set(DRAFTS_KEY, JSON.stringify(Object.fromEntries(drafts)));
+  await unencryptedStore.set(DRAFTS_KEY, JSON.stringify(Object.fromEntries(drafts)));
 }
 
 export const draftOf = (playerId: string, field: string): string | undefined => drafts.get(keyOf(playerId, field));

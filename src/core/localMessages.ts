@@ -34,7 +34,7 @@ interface TextMessage {
  * service's copies. `freshCopies` are the copies that weren't in an earlier response. Each of them replaces only one
  * message, so a text that was sent twice is still shown twice.
  */
-export function serviceCopyIds(
+export function serviceIdsOfLocalMessages(
   shown: readonly TextMessage[],
   freshCopies: readonly TextMessage[],
 ): Map<string, string> {

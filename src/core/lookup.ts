@@ -13,14 +13,14 @@ export function ownValue<Value>(
 export const isNonNullish = (value: unknown): boolean => value !== undefined && value !== null;
 
 /** Converts an external value to a string. Returns `standard` if it is missing or empty. */
-export const textOf = (value: unknown, standard = ''): string =>
+export const textOrDefault = (value: unknown, standard = ''): string =>
   isNonNullish(value) && value !== '' ? String(value) : standard;
 
 /** Reads a number from a response, which may have sent it as text. NaN if there is none. */
 export const parseNumber = (value: unknown): number => Number.parseFloat(String(value));
 
 /** Whether a value in a response means yes. It may also be 1 or "1". */
-export const isYes = (value: unknown): boolean => value === true || value === 1 || value === '1';
+export const isTrueOrOne = (value: unknown): boolean => value === true || value === 1 || value === '1';
 
 /** A record of external data. Each of its fields still has to be checked. */
 export type UncheckedRecord = Record<string, unknown>;

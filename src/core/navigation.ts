@@ -19,7 +19,7 @@ export function showTable(route: 'Game' | 'Lobby'): void {
   if (navigationRef.isReady()) navigationRef.navigate(route, undefined, { pop: true });
 }
 
-export const getRootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined);
+export const getRootStackState = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined);
 
 /**
  * Replaces all screens of the stack with `routes`, and focuses the last one. Keeps the stack itself. With a new stack,
@@ -32,7 +32,7 @@ export function resetStackAction(stack: NavigationState, routes: { name: string;
 
 /** Removes the lobby's screen, even from below other screens. Those and the tabs stay. */
 export function leaveLobbyScreen(): void {
-  const stack = getRootStack();
+  const stack = getRootStackState();
   const others = stack?.routes.filter(({ name }) => name !== 'Lobby') ?? [];
   if (stack && others.length < stack.routes.length) navigationRef.dispatch(resetStackAction(stack, others));
 }

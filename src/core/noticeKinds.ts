@@ -26,7 +26,7 @@ export type NoticeKind = keyof typeof SUBJECTS;
  * Screens that a notice can open by name, besides the tabs. Push messages come from outside, so no other screen is
  * allowed.
  */
-export const NOTICE_TARGET_SCREENS = [
+export const ALLOWED_NOTICE_TARGET_SCREENS = [
   'Shop',
   'DailyReward',
   'DailyTasks',
@@ -36,7 +36,7 @@ export const NOTICE_TARGET_SCREENS = [
   'ProfileViewers',
 ] as const;
 
-export type NoticeTargetScreen = TabName | (typeof NOTICE_TARGET_SCREENS)[number];
+export type NoticeTargetScreen = TabName | (typeof ALLOWED_NOTICE_TARGET_SCREENS)[number];
 
 /** Undefined for a kind that only a newer service knows. */
-export const refTypeOf = (kind = ''): Subject | undefined => ownValue<Subject>(SUBJECTS, kind);
+export const noticeSubjectOf = (kind = ''): Subject | undefined => ownValue<Subject>(SUBJECTS, kind);

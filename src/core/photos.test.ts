@@ -176,7 +176,7 @@ test('tells the player at the next start that a photo was lost when they closed 
     const store = AsyncStorage;
     jest.isolateModules(() => {
       jest.doMock('@react-native-async-storage/async-storage', () => store);
-      require('./store/uploads').trackUpload(useAppStore);
+      require('./store/uploads').trackPhotoArrival(useAppStore);
     });
     await new Promise((resolve) => setTimeout(resolve, 5));
   };

@@ -1,13 +1,13 @@
 import { permissions } from '../platform/permissions';
 import { type PhotoSource, type PickedFile, photoPickers } from '../platform/photoPickers';
 import { AppAlert } from './alert';
-import { textOf } from './lookup';
+import { textOrDefault } from './lookup';
 import { explainDeniedPermission } from './permissionHint';
 import { addFileScheme, type PhotoAnswer, type PickedPhoto } from './service/http';
 import { refusalOf } from './service/refusal';
 import { useAppStore } from './store';
 import { checkFailedChange, profileReceiver } from './store/ownProfile';
-import { trackUpload } from './store/uploads';
+import { trackPhotoArrival } from './store/uploads';
 
 export interface PickOptions {
   /** Asks for a round portrait. Not every picker lets the player crop one. */
@@ -28,7 +28,7 @@ export function pickProfilePhoto({ circle, title, maxSize = 1600 }: PickOptions 
     const cancel = () => resolve(null);
     const pick = async ({ source, closed }: (typeof SOURCES)[number]) => {
       // Phones may end the app while their camera is open, and the photo is lost. The next start then tells the player.
-      const upload = trackUpload(useAppStore);
+      const upload = trackPhotoArrival(useAppStore);
       try {
         resolve(await pickFrom(source, circle === true, maxSize));
       } catch {
@@ -71,7 +71,7 @@ async function pickFrom(source: PhotoSource, circle: boolean, maxSize: number): 
 
 function isCancel(error: unknown): boolean {
   const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
-  return code === 'E_PICKER_CANCELLED' || textOf(message || code).includes('cancelled');
+  return code === 'E_PICKER_CANCELLED' || textOrDefault(message || code).includes('cancelled');
 }
 
 const ENDINGS = ['png', 'webp', 'gif'];
@@ -113,7 +113,7 @@ export async function uploadPhoto(
   photo: PickedPhoto,
 ): Promise<PhotoAnswer | null> {
   const { applyResponse, isStillSignedIn } = profileReceiver();
-  const upload = trackUpload(useAppStore);
+  const upload = trackPhotoArrival(useAppStore);
   try {
     // If there was no response, check whether the photo has arrived all the same. Otherwise the player would send it
     // again, and have it twice.

@@ -1,4 +1,4 @@
-import { CONTENT_DEFAULTS, LEAGUES, type League, type ProgressContent } from './contentDefaults';
+import { CONTENT_DEFAULTS, LEAGUES, type League, type LevelAndLeagueContent } from './contentDefaults';
 import { ownValue } from './lookup';
 import type { User } from './store/records';
 
@@ -33,10 +33,10 @@ export interface EarnedProgress {
   };
 }
 
-let numbers: ProgressContent = CONTENT_DEFAULTS.progress;
+let numbers: LevelAndLeagueContent = CONTENT_DEFAULTS.progress;
 
 /** Applies the numbers of newly published content. */
-export const applyProgressContent = (content: ProgressContent): void => {
+export const applyProgressContent = (content: LevelAndLeagueContent): void => {
   numbers = content;
 };
 

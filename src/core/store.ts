@@ -10,9 +10,9 @@ import { createGeneralActions } from './store/generalActions';
 import { DEFAULT_PREFS } from './store/prefsRecord';
 import { syncSignInAcrossWindows } from './store/signInSync';
 import type { AppStore, StoreState } from './store/storeTypes';
-import { installMatchResults } from './store/tables/matchResults';
+import { installMatchResultReceiver } from './store/tables/matchResults';
 import { installOpenTableBroadcast } from './store/tables/openInOtherWindow';
-import { installMatchReports } from './store/tables/pendingReports';
+import { installMatchReportSender } from './store/tables/pendingReports';
 import { createTableActions } from './store/tables/tableActions';
 
 // Leave out `onboardingSeen`, which is absent until the stored preferences have been read.
@@ -61,9 +61,9 @@ export const useAppStore = create<AppStore & Okey101PlayActions>()((_set, _get, 
 }));
 
 autosaveOkey101(useAppStore);
-installMatchResults(useAppStore);
+installMatchResultReceiver(useAppStore);
 syncSignInAcrossWindows(useAppStore);
 autoYieldMatchToOtherWindow(useAppStore);
-installMatchReports(useAppStore);
+installMatchReportSender(useAppStore);
 autoSettleOkey101(useAppStore);
 installOpenTableBroadcast(useAppStore);

@@ -7,7 +7,7 @@ export const upperTr = (text: string): string => text.replace(/i/g, 'İ').toUppe
 export const lowerTr = (text: string): string => text.replace(/İ/g, 'i').replace(/I/g, 'ı').toLowerCase();
 
 /** Converts Arabic and Persian digits, which their keyboards write: "١٤" and "۱۴" become "14". */
-export const plainDigits = (text: string): string =>
+export const toLatinDigits = (text: string): string =>
   text.replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => String(digit.charCodeAt(0) % 16));
 
 /**
@@ -15,7 +15,7 @@ export const plainDigits = (text: string): string =>
  * capitals, dots and tails: "İSTANBUL", "ıstanbul" and "istanbul" match, and so do "Kâzım" and "kazim".
  */
 export const foldSearch = (text: string): string =>
-  lowerTr(plainDigits(text))
+  lowerTr(toLatinDigits(text))
     // Separates letters from their marks.
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')

@@ -11,7 +11,7 @@ import { formatChips } from '../ui/format';
 import { LineIcon } from '../ui/LineIcon';
 import { colors, shadows } from '../ui/theme';
 import { VIP_PLUM, VipCrown } from '../ui/Vip';
-import { buyLabel, chipDeals, type Deal, isPopularBadge } from './deals';
+import { chipDeals, type Deal, isPopularBadge, spokenBuyLabel } from './deals';
 import { OfferClock } from './OfferClock';
 import type { PurchaseItem } from './purchaseFlow';
 
@@ -120,7 +120,7 @@ const PackageRow = memo(function PackageRow({ pkg, index, deal, popular, onPick 
   return (
     <ScalePress
       activeScale={0.97}
-      accessibilityLabel={buyLabel(pkg)}
+      accessibilityLabel={spokenBuyLabel(pkg)}
       onPress={pick}
       style={[styles.row, popular && styles.popular]}
     >

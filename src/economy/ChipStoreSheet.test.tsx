@@ -7,7 +7,7 @@ import { shop } from '../core/store/shop';
 import type { PurchaseResult } from '../core/store/storeTypes';
 import type { ProductPrice } from '../platform/billing';
 import { ChipStoreSheet } from './ChipStoreSheet';
-import { refreshCatalog, setPlayPrices, useStoreCatalog } from './storeCatalog';
+import { refreshStoreCatalog, setPlayPrices, useStoreCatalog } from './storeCatalog';
 
 const CATALOG = 'GET /v1/shop/packages';
 const DOLLARS: ProductPrice = { productId: 'play.p1', price: '$3', currency: 'USD' };
@@ -148,7 +148,7 @@ describe('right after launch', () => {
   ])('shows no price that is about to change in a shop opened %s', async (_when, opensAt, waits) => {
     fakeService({ [CATALOG]: { ...(offered('₺20') as object), afterMs: 4000 } });
     mockStore.ask = () => new Promise((resolve) => setTimeout(resolve, 3000, [DOLLARS]));
-    void refreshCatalog();
+    void refreshStoreCatalog();
     await jest.advanceTimersByTimeAsync(opensAt);
     await open();
     expect(await shownAfter(waits)).toBeUndefined();

@@ -9,7 +9,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { lights } from '../assets/stage';
+import { lightPictures } from '../assets/stage';
 import { isScreenFocused, navigationRef } from '../core/navigation';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
@@ -19,9 +19,9 @@ import { bakedAnimation, delayedBy, outCubic, outQuad } from '../ui/bakedAnimati
 import { COIN_IMAGE } from '../ui/Coin';
 import {
   animateWinnings,
+  type CoinAmountLabelData,
   type CoinFlightData,
-  type CoinLabelData,
-  landCoin,
+  handleCoinLanding,
   removeCoinFlight,
   removeCoinLabel,
   useCoinFx,
@@ -61,7 +61,7 @@ export function CoinFxLayer() {
   useEffect(() => {
     if (!reduced) return;
     for (const flight of flights) {
-      landCoin(flight, true);
+      handleCoinLanding(flight, true);
       removeCoinFlight(flight.id);
     }
   }, [reduced, flights]);
@@ -94,7 +94,7 @@ const Flight = memo(function Flight({ flight }: { flight: CoinFlightData }) {
       buzz(18);
       playUiSfx('coins');
     }
-    landCoin(flight, isFirst);
+    handleCoinLanding(flight, isFirst);
     if (landedCoins.current < coins && index < coins - 1) return;
     setOver(true);
     setTimeout(removeCoinFlight, AFTERGLOW_MS, id);
@@ -230,7 +230,7 @@ function FlyingCoin({ index, coins, from, to, onLand }: FlyingCoinProps) {
   });
   return (
     <Animated.View style={[styles.coin, flyingStyle]}>
-      <TintedImage source={lights.glow} color="#FFC83D" style={styles.glow} />
+      <TintedImage source={lightPictures.glow} color="#FFC83D" style={styles.glow} />
       <Image source={COIN_IMAGE} style={styles.coinImage} />
     </Animated.View>
   );
@@ -258,7 +258,7 @@ const UPWARDS = floating(-1);
 const DOWNWARDS = floating(1);
 
 /** Shows the amount won at the place where its coins start. */
-function FloatingAmount({ label: { id, at, amount } }: { label: CoinLabelData }) {
+function FloatingAmount({ label: { id, at, amount } }: { label: CoinAmountLabelData }) {
   const { width } = useWindowDimensions();
   useEffect(() => {
     const timer = setTimeout(removeCoinLabel, LABEL_MS, id);

@@ -4,7 +4,7 @@ import Animated from 'react-native-reanimated';
 import { type DailyStreakStatus, dailyRewards, nextDailyReward } from '../core/dailyStreak';
 import { AppGradient } from '../ui/AppGradient';
 import { ScalePress } from '../ui/Buttons';
-import { swing } from '../ui/bakedAnimation';
+import { backAndForthAnimation } from '../ui/bakedAnimation';
 import { ShopArt } from '../ui/Coin';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
@@ -64,7 +64,7 @@ export const DailyRewardCard = memo(function DailyRewardCard({
   );
 });
 
-const BOBBING = swing({ transform: [{ translateY: 0 }] }, { transform: [{ translateY: -3 }] }, 1400);
+const BOBBING = backAndForthAnimation({ transform: [{ translateY: 0 }] }, { transform: [{ translateY: -3 }] }, 1400);
 
 function Countdown({ paused }: { paused: boolean }) {
   const seconds = useMidnightCountdown(!paused);

@@ -2,7 +2,7 @@ import { memo, useEffect, useRef } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import type { DailyRewardDay } from '../core/dailyStreak';
-import { swing } from '../ui/bakedAnimation';
+import { backAndForthAnimation } from '../ui/bakedAnimation';
 import { COIN_IMAGE } from '../ui/Coin';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
@@ -72,7 +72,7 @@ function Check({ shown, fresh }: { shown: boolean; fresh: boolean }) {
 
 const TILE_HEIGHT = 74;
 
-const BREATHING = swing(
+const BREATHING = backAndForthAnimation(
   { opacity: 0.35, transform: [{ scale: 1 }] },
   { opacity: 1, transform: [{ scale: 1.05 }] },
   760,

@@ -12,7 +12,7 @@ import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { useBottomInset } from '../ui/pillInset';
 import { useScrollProps } from '../ui/useScrollProps';
-import { buyLabel, chipDeals, countdownParts, type Deal } from './deals';
+import { chipDeals, countdownParts, type Deal, spokenBuyLabel } from './deals';
 import { useFirstOffer } from './firstOffer';
 import type { PurchaseItem } from './purchaseFlow';
 import { DEAL_PACKAGES, useStoreCatalog } from './storeCatalog';
@@ -162,7 +162,7 @@ const itemOf = ({ id, amount, priceLabel }: ChipPackage, label: string, art: Pur
 const BestOffer = ({ pkg, deal, artSize, onPick }: OfferCardProps & { artSize: number }) => (
   <ScalePress
     activeScale={0.98}
-    accessibilityLabel={buyLabel(pkg)}
+    accessibilityLabel={spokenBuyLabel(pkg)}
     onPress={() => onPick(itemOf(pkg, 'EN AVANTAJLI', 'stackLarge'))}
   >
     <AppGradient colors={['#FFF6DC', '#FFDB8A']} style={styles.best}>
@@ -187,7 +187,7 @@ function SmallOffer({ pkg, deal, onPick }: OfferCardProps) {
   return (
     <ScalePress
       activeScale={0.97}
-      accessibilityLabel={buyLabel(pkg)}
+      accessibilityLabel={spokenBuyLabel(pkg)}
       onPress={() => onPick(itemOf(pkg, tag, 'stack'))}
       style={styles.small}
     >

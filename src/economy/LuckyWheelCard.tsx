@@ -2,7 +2,7 @@ import { memo, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Circle, G, Path, Text as SvgText } from 'react-native-svg';
-import type { WheelSlice } from '../core/contentDefaults';
+import type { WheelSliceContent } from '../core/contentDefaults';
 import { AppGradient } from '../ui/AppGradient';
 import { delayedBy } from '../ui/bakedAnimation';
 import { FitText } from '../ui/FitText';
@@ -28,7 +28,7 @@ export interface LuckyWheelCardProps {
   loading: boolean;
   /** Today's prize as text. */
   lastPrize: string;
-  prizes: readonly WheelSlice[];
+  prizes: readonly WheelSliceContent[];
   onSpin: () => void;
 }
 
@@ -105,7 +105,7 @@ function textsOf({ spinning, used, loading, lastPrize }: LuckyWheelCardProps) {
 interface WheelProps {
   size: number;
   rotation: SharedValue<number>;
-  prizes: readonly WheelSlice[];
+  prizes: readonly WheelSliceContent[];
 }
 
 function Wheel({ size, rotation, prizes }: WheelProps) {

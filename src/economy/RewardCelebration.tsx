@@ -1,11 +1,11 @@
 import { type RefObject, useCallback, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withDelay } from 'react-native-reanimated';
-import { lights } from '../assets/stage';
+import { lightPictures } from '../assets/stage';
 import { playUiSfx } from '../core/sounds';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
 import { AppModal } from '../ui/AppModal';
-import { bakedAnimation, FILL_BACKWARDS, spinAnimation, swing } from '../ui/bakedAnimation';
+import { backAndForthAnimation, bakedAnimation, FILL_BACKWARDS, spinAnimation } from '../ui/bakedAnimation';
 import { AnimatedCoin, ShopArt } from '../ui/Coin';
 import { ConfettiBurst } from '../ui/ConfettiBurst';
 import { coinFx } from '../ui/coinFx';
@@ -17,7 +17,7 @@ import { withSpring } from '../ui/spring';
 import { TintedImage } from '../ui/TintedImage';
 import { useLatest } from '../ui/useLatest';
 import { useReadOut } from '../ui/useReadOut';
-import { frameOf, middleOf, type WindowPoint } from '../ui/windowPoint';
+import { measureFrameOf, measureMiddleOf, type WindowPoint } from '../ui/windowPoint';
 import { CoinBurst } from './CoinBurst';
 import { RaysSvg } from './RaysSvg';
 
@@ -158,7 +158,7 @@ function useHeldBalance(chest: RefObject<View | null>, onClose: () => void) {
   const dismiss = async () => {
     if (isDismissed.current) return;
     isDismissed.current = true;
-    const from = await middleOf(chest.current, MEASURE_TIMEOUT_MS);
+    const from = await measureMiddleOf(chest.current, MEASURE_TIMEOUT_MS);
     if (release(from ?? undefined)) setLeaving(true);
   };
   return { isLeaving, dismiss };
@@ -180,9 +180,9 @@ function useCoinsToBalance(ambient: boolean, { layer, chest, box }: MeasuredView
     let isWanted = true;
     const timer = setTimeout(async () => {
       const [layerFrame, from, to] = await Promise.all([
-        frameOf(layer.current, MEASURE_TIMEOUT_MS),
-        middleOf(chest.current, MEASURE_TIMEOUT_MS),
-        middleOf(box.current, MEASURE_TIMEOUT_MS),
+        measureFrameOf(layer.current, MEASURE_TIMEOUT_MS),
+        measureMiddleOf(chest.current, MEASURE_TIMEOUT_MS),
+        measureMiddleOf(box.current, MEASURE_TIMEOUT_MS),
       ]);
       if (!isWanted || !layerFrame || !from || !to) return;
       hasRun.current = true;
@@ -219,7 +219,7 @@ function Chest({ reduced, ambient }: { reduced: boolean; ambient: boolean }) {
   return (
     <>
       <Animated.View style={[styles.halo, ambient && HALO]}>
-        <TintedImage source={lights.glow} color="#FFD978" style={styles.glow} />
+        <TintedImage source={lightPictures.glow} color="#FFD978" style={styles.glow} />
       </Animated.View>
       <Animated.View style={[styles.rays, raysStyle]}>
         <Animated.View style={ambient && TURNING}>
@@ -252,15 +252,15 @@ const LEAVE_MS = 200;
 const LEAVING = bakedAnimation(LEAVE_MS, (t) => ({ opacity: 1 - t }));
 
 const BREATH_MS = 2100;
-const HALO = swing(
+const HALO = backAndForthAnimation(
   { opacity: 0.2, transform: [{ scale: 0.9 }] },
   { opacity: 0.55, transform: [{ scale: 1.08 }] },
   BREATH_MS,
 );
 const LOW = { opacity: 0.3, transform: [{ translateY: 0 }] };
 const HIGH = { opacity: 0.8, transform: [{ translateY: -6 }] };
-const TWINKLE = swing(LOW, HIGH, BREATH_MS);
-const TWINKLE_BACK = swing(HIGH, LOW, BREATH_MS);
+const TWINKLE = backAndForthAnimation(LOW, HIGH, BREATH_MS);
+const TWINKLE_BACK = backAndForthAnimation(HIGH, LOW, BREATH_MS);
 const STARS = [16, 128].flatMap((top) => [-14, 103, 220].map((left) => ({ left, top: left === 103 ? top - 24 : top })));
 
 const TURNING = spinAnimation(9000);

@@ -29,7 +29,7 @@ import { useBackButton } from '../ui/useBackButton';
 import { useLatest } from '../ui/useLatest';
 import { useReadOut } from '../ui/useReadOut';
 import { useScrollProps } from '../ui/useScrollProps';
-import { frameOf, middleOf, type WindowPoint } from '../ui/windowPoint';
+import { measureFrameOf, measureMiddleOf, type WindowPoint } from '../ui/windowPoint';
 import { ChipStore } from './ChipStore';
 import { CoinBurst } from './CoinBurst';
 import { FirstOfferPage } from './FirstOfferPage';
@@ -233,8 +233,8 @@ function useCoinFlight() {
 
   const flyFrom = async (point: WindowPoint) => {
     const [rootFrame, to] = await Promise.all([
-      frameOf(root.current, MEASURE_TIMEOUT_MS),
-      middleOf(pill.current, MEASURE_TIMEOUT_MS),
+      measureFrameOf(root.current, MEASURE_TIMEOUT_MS),
+      measureMiddleOf(pill.current, MEASURE_TIMEOUT_MS),
     ]);
     if (!rootFrame || !to || !canFly.current) return;
     const inRoot = ({ x, y }: WindowPoint) => ({ x: x - rootFrame.x, y: y - rootFrame.y });

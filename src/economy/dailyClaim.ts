@@ -10,7 +10,7 @@ import type { StoreState } from '../core/store/storeTypes';
 import { coinFx } from '../ui/coinFx';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { useExitAnimation } from '../ui/useExitAnimation';
-import { middleOf, type WindowPoint } from '../ui/windowPoint';
+import { measureMiddleOf, type WindowPoint } from '../ui/windowPoint';
 
 export interface DailyRewardNavigation {
   goBack(): void;
@@ -110,7 +110,7 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
   const collect = async () => {
     if (isCollected.current) return;
     isCollected.current = true;
-    release((await middleOf(chest.current, MEASURE_TIMEOUT_MS)) ?? undefined);
+    release((await measureMiddleOf(chest.current, MEASURE_TIMEOUT_MS)) ?? undefined);
     leave();
   };
   const close = () => {

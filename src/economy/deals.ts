@@ -61,7 +61,7 @@ export function formatTry(price: number): string {
 }
 
 /** Returns what the screen reader says for the button that buys a package. */
-export const buyLabel = ({ tierName, amount, bonus, priceLabel }: ChipPackage): string =>
+export const spokenBuyLabel = ({ tierName, amount, bonus, priceLabel }: ChipPackage): string =>
   `${tierName || 'Çip'} satın al, ${groupDigits(amount + bonus)} çip, ${priceLabel}`;
 
 export const planPriceLabel = ({ priceLabel }: VipPlan): string => priceLabel.split('/')[0].trim();
@@ -151,14 +151,14 @@ export function chipDeals(packages: readonly ChipPackage[]): ChipDeals {
 /** Whether the catalog's badge marks a product as popular. The shop highlights such chip packages. */
 export const isPopularBadge = (badge: string | undefined): boolean => /POPÜLER|Popüler|popüler/.test(badge ?? '');
 
-export interface PlanDeals {
+export interface VipPlanDeals {
   /** One per plan, in the same order. */
   plans: { months: number; deal: Deal | null }[];
   popular: number;
 }
 
 /** Compares the price of longer memberships with that of the shortest one. */
-export function planDeals(subscriptions: readonly VipPlan[]): PlanDeals {
+export function planDeals(subscriptions: readonly VipPlan[]): VipPlanDeals {
   const plans = subscriptions.map((plan) => ({ plan, months: planMonths(plan), price: parseTry(plan.priceLabel) }));
   const priced = plans.filter(({ price }) => price !== null);
   const minMonths = Math.min(...priced.map(({ months }) => months));

@@ -4,9 +4,9 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
-import { plainStore } from '../platform/plainStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 import {
-  type FirstOffer,
+  type FirstOfferStatus,
   markFirstOfferUsed,
   refreshFirstOffer,
   useFirstOffer,
@@ -27,7 +27,7 @@ const offer = () => {
 beforeEach(async () => {
   jest.spyOn(Date, 'now').mockReturnValue(NOW);
   fakeSignIn({ id: 'ben' });
-  await plainStore.remove(KEY);
+  await unencryptedStore.remove(KEY);
 });
 let screen: ReactTestRenderer | undefined;
 afterEach(() => {
@@ -43,7 +43,7 @@ test.each([
   const sent = fakeService({ [OFFER]: { json } });
   await Promise.all([refreshFirstOffer(), refreshFirstOffer()]);
   expect([offer(), sent.length]).toEqual([['ben', status, hours], 1]);
-  expect(JSON.parse((await plainStore.get(KEY))!)).toEqual({ expiresAt: NOW + (hours ?? 0) * HOUR, purchased });
+  expect(JSON.parse((await unencryptedStore.get(KEY))!)).toEqual({ expiresAt: NOW + (hours ?? 0) * HOUR, purchased });
 });
 
 test("starts a single offer on the phone if the service can't be reached", async () => {
@@ -82,7 +82,7 @@ test('ignores a response that arrives after a purchase or a change of player', a
   expect(offer()).toEqual(['sen', 'none', null]);
 });
 
-let shown: FirstOffer;
+let shown: FirstOfferStatus;
 function Offer() {
   shown = useFirstOffer({ tick: true });
   return null;

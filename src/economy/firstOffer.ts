@@ -5,7 +5,7 @@ import { isRecord } from '../core/lookup';
 import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
 import { onAppActive } from '../platform/appState';
-import { plainStore } from '../platform/plainStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 import { useWhileFocused } from '../ui/screenFocus';
 
 const HOUR_MS = 3_600_000;
@@ -59,7 +59,7 @@ function setOffer(newEnd: number | null): void {
 }
 
 const saveRecord = (playerId: string, record: FirstOfferRecord) =>
-  plainStore.set(storageKey(playerId), JSON.stringify(record));
+  unencryptedStore.set(storageKey(playerId), JSON.stringify(record));
 
 let runningRequest: { playerId: string; load: Promise<void> } | null = null;
 
@@ -101,7 +101,7 @@ async function loadOffer(playerId: string, isWanted: () => boolean): Promise<voi
 
 /** Returns the record stored on this phone. If there is none, starts a new offer and stores it. */
 async function readRecord(playerId: string): Promise<FirstOfferRecord> {
-  const stored: unknown = await plainStore
+  const stored: unknown = await unencryptedStore
     .get(storageKey(playerId))
     .then((text) => JSON.parse(text ?? 'null'))
     .catch(() => null);
@@ -122,7 +122,7 @@ export async function markFirstOfferUsed(): Promise<void> {
   await saveRecord(userId, { expiresAt: Date.now(), purchased: true });
 }
 
-export interface FirstOffer {
+export interface FirstOfferStatus {
   status: Status;
   active: boolean;
   endsAt: number | null;
@@ -137,7 +137,7 @@ const SLOW_TICK_MS = 15 * SECOND_MS;
  * Returns the player's first-purchase offer. With `tick`, the component re-renders each second to update the remaining
  * time.
  */
-export function useFirstOffer({ tick = false } = {}): FirstOffer {
+export function useFirstOffer({ tick = false } = {}): FirstOfferStatus {
   const userId = useAppStore((state) => state.user.id);
   const asMember = useAppStore(({ isAuthenticated, user }) => isAuthenticated && user.id !== '' && !user.isGuest);
   const isOwn = (offer: FirstOfferState) => offer.userId === userId && offer.asMember === asMember;

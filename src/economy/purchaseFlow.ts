@@ -11,7 +11,7 @@ import { useLatest } from '../ui/useLatest';
 import type { WindowPoint } from '../ui/windowPoint';
 import { refreshFirstOffer, useFirstOfferStore } from './firstOffer';
 import { refreshPlayPrices } from './purchases';
-import { refreshCatalog, useStoreCatalog } from './storeCatalog';
+import { refreshStoreCatalog, useStoreCatalog } from './storeCatalog';
 
 /** A product that the player picked from a list. */
 export interface PurchaseItem {
@@ -58,7 +58,7 @@ export function useHasPrices(): boolean {
   useWhileFocused(() => {
     if (isCurrent) return;
     return poll(async (isWanted) => {
-      const hasTimedOut = (await waitAtMost(PRICES_TIMEOUT_MS, refreshCatalog().then(refreshPlayPrices))) === null;
+      const hasTimedOut = (await waitAtMost(PRICES_TIMEOUT_MS, refreshStoreCatalog().then(refreshPlayPrices))) === null;
       if (!isWanted()) return;
       // If the service has responded but Google Play hasn't, accept the service's prices. Otherwise the shop would wait
       // again each time it opens.
@@ -160,4 +160,4 @@ export function useChipPurchase(screen: PurchaseScreen) {
   return { confirm, buying, isLocked, pick, buy, cancel };
 }
 
-export type ChipPurchase = ReturnType<typeof useChipPurchase>;
+export type ChipPurchaseControls = ReturnType<typeof useChipPurchase>;

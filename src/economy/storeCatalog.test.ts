@@ -1,13 +1,13 @@
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
-import { plainStore } from '../platform/plainStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 import { BUNDLED_PRODUCTS } from './products';
 import {
   applyProducts,
   applyServerCatalog,
   hydrateStoreProducts,
   parseProduct,
-  refreshCatalog,
+  refreshStoreCatalog,
   setPlayPrices,
   toSubscription,
   useStoreCatalog,
@@ -20,7 +20,7 @@ const prices = () => useAppStore.getState().packages.map(({ id, priceLabel }) =>
 beforeEach(async () => {
   setPlayPrices(new Map());
   applyProducts(BUNDLED_PRODUCTS, 'bundled');
-  await plainStore.remove(KEY);
+  await unencryptedStore.remove(KEY);
 });
 
 test('accepts only records that can be sold as products', () => {
@@ -69,10 +69,10 @@ test("saves the service's catalog and shows it at the next launch until the serv
 
 test('shares one catalog request between launch and a shop that was opened early, and repeats a failed one', async () => {
   const sent = fakeService({ 'GET /v1/shop/packages': ['offline', { json: { products: [pack('a')] } }] });
-  await refreshCatalog();
+  await refreshStoreCatalog();
   expect(useStoreCatalog.getState().source).toBe('bundled');
-  await Promise.all([refreshCatalog(), refreshCatalog()]);
-  await refreshCatalog();
+  await Promise.all([refreshStoreCatalog(), refreshStoreCatalog()]);
+  await refreshStoreCatalog();
   expect([prices(), sent.length]).toEqual([['a ₺10'], 2]);
 });
 
@@ -81,7 +81,7 @@ test('sends one catalog request at a time while a shop stays open without a resp
   const sent = fakeService({ 'GET /v1/shop/packages': 'silent' });
   const [requests, settledRequests] = [new Set<Promise<void>>(), new Set<Promise<void>>()];
   for (let second = 0; second < 60; second++) {
-    const request = refreshCatalog();
+    const request = refreshStoreCatalog();
     requests.add(request);
     void request.then(() => settledRequests.add(request));
     expect(requests.size - settledRequests.size).toBeLessThanOrEqual(1);

@@ -1,10 +1,10 @@
 import { create } from 'zustand';
-import { isRecord, recordsOf, textOf, type UncheckedRecord } from '../core/lookup';
+import { isRecord, recordsOf, textOrDefault, type UncheckedRecord } from '../core/lookup';
 import { api } from '../core/service/api';
 import { startStopwatch, unstartedStopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
 import type { ChipPackage, VipPlan } from '../core/store/records';
-import { plainStore } from '../platform/plainStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 import { daysToMonths, periodSuffix } from './deals';
 import { BUNDLED_PRODUCTS, PRODUCT_KINDS, type StoreProduct } from './products';
 
@@ -19,9 +19,9 @@ const finiteOrZero = (value: unknown): number => (Number.isFinite(Number(value))
  */
 export function parseProduct(record: unknown): StoreProduct | null {
   if (!isRecord(record)) return null;
-  const id = textOf(record.id).trim();
+  const id = textOrDefault(record.id).trim();
   const kind = PRODUCT_KINDS.find((known) => known === record.kind);
-  const priceLabel = textOf(record.priceLabel).trim();
+  const priceLabel = textOrDefault(record.priceLabel).trim();
   if (!id || !kind || !priceLabel) return null;
   return {
     id,
@@ -32,7 +32,7 @@ export function parseProduct(record: unknown): StoreProduct | null {
     bonus: finiteOrZero(record.bonus),
     vipDays: finiteOrZero(record.vipDays),
     price: finiteOrZero(record.price),
-    currency: textOf(record.currency, 'TRY'),
+    currency: textOrDefault(record.currency, 'TRY'),
     priceLabel,
     oldPrice: trimmedOrNull(record.oldPrice),
     badge: trimmedOrNull(record.badge),
@@ -139,7 +139,7 @@ export function applyServerCatalog(answer: { products?: UncheckedRecord[]; packa
   const products = parseProducts(answer.products);
   if (products.length > 0) {
     applyProducts(products, 'server');
-    void plainStore.set(STORAGE_KEY, JSON.stringify(products));
+    void unencryptedStore.set(STORAGE_KEY, JSON.stringify(products));
     return true;
   }
   const packages = recordsOf(answer.packages);
@@ -152,11 +152,11 @@ export function applyServerCatalog(answer: { products?: UncheckedRecord[]; packa
 
 /** Converts a package from an older service, which has no product catalog and sells only chips. */
 const toLegacyPackage = (record: UncheckedRecord): ChipPackage => ({
-  id: textOf(record.id),
-  tierName: textOf(record.tierName),
+  id: textOrDefault(record.id),
+  tierName: textOrDefault(record.tierName),
   amount: finiteOrZero(record.amount),
   bonus: finiteOrZero(record.bonus),
-  priceLabel: textOf(record.priceLabel),
+  priceLabel: textOrDefault(record.priceLabel),
   ...marksOf(record),
 });
 
@@ -165,7 +165,7 @@ const toLegacyPackage = (record: UncheckedRecord): ChipPackage => ({
  * has already sent its catalog.
  */
 export async function hydrateStoreProducts(): Promise<void> {
-  const cached = await plainStore
+  const cached = await unencryptedStore
     .get(STORAGE_KEY)
     .then((text) => parseProducts(JSON.parse(text ?? 'null')))
     .catch(() => []);
@@ -182,7 +182,7 @@ const REQUEST_SHARE_MS = 60_000;
 let latestRequest = { since: unstartedStopwatch, answer: Promise.resolve() };
 
 /** Loads what the service currently sells. If that fails, nothing changes. */
-export function refreshCatalog(): Promise<void> {
+export function refreshStoreCatalog(): Promise<void> {
   if (latestRequest.since() > REQUEST_SHARE_MS) latestRequest = { since: startStopwatch(), answer: loadCatalog() };
   return latestRequest.answer;
 }

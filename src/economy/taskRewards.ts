@@ -5,8 +5,8 @@ import { useAppStore } from '../core/store';
 import { isFromToday } from '../core/store/dailyStatus';
 import type { Notice } from '../core/store/records';
 import { sessionGuard } from '../core/store/staleResponses';
-import { plainStore } from '../platform/plainStore';
-import { useAsTimePasses } from '../ui/useAsTimePasses';
+import { unencryptedStore } from '../platform/unencryptedStore';
+import { useTimeDependentValue } from '../ui/useTimeDependentValue';
 import { DAILY_TASKS, type DailyTask } from './dailyTasks';
 import { useToday } from './midnight';
 
@@ -22,7 +22,7 @@ const MAX_STORED_REWARDS = 20;
  * key could be wrong, because the app may have been closed before its request reached the service.
  */
 const useCollected = create<{ rewards: readonly string[] }>()(() => ({ rewards: [] }));
-plainStore
+unencryptedStore
   .get(STORAGE_KEY)
   .then((text) => {
     const storedRewards: unknown = JSON.parse(text ?? '[]');
@@ -40,7 +40,7 @@ export function useTaskRewards() {
   // Whether all notices about tasks are from earlier days. Tasks reset each night, even while the screen is open.
   // Without any notice, the tasks count as today's, because a push message can open the screen before its notice has
   // loaded.
-  const hasOnlyOldNotices = useAsTimePasses(
+  const hasOnlyOldNotices = useTimeDependentValue(
     () => notices.length > 0 && !notices.some(({ createdAt = '' }) => isFromToday(createdAt)),
   );
   const collectedKeys = useCollected((state) => state.rewards);
@@ -71,7 +71,7 @@ export function useTaskRewards() {
       if (currentKeys().includes(key)) return false;
       useCollected.setState({ rewards: [...currentKeys(), key].slice(-MAX_STORED_REWARDS) });
       if (!notice) {
-        void plainStore.set(STORAGE_KEY, JSON.stringify(currentKeys()));
+        void unencryptedStore.set(STORAGE_KEY, JSON.stringify(currentKeys()));
         return true;
       }
       const isStillSignedIn = sessionGuard();

@@ -4,7 +4,7 @@ import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
 import { refreshDailyStatus, serviceToday } from '../core/store/dailyStatus';
 import { useWhileFocused } from '../ui/screenFocus';
-import { useAsTimePasses } from '../ui/useAsTimePasses';
+import { useTimeDependentValue } from '../ui/useTimeDependentValue';
 
 /**
  * Milliseconds between polls. Short enough that a player who waits until midnight gets the new gift soon, even if the
@@ -16,7 +16,7 @@ export const DAILY_STATUS_POLL_MS = 30_000;
 export function useDailyStatus(): DailyStreakStatus {
   const streak = useAppStore((state) => state.dailyStreak);
   const lastClaim = useAppStore((state) => state.lastClaimDate);
-  const today = useAsTimePasses(() => dateKey(serviceToday()));
+  const today = useTimeDependentValue(() => dateKey(serviceToday()));
   // biome-ignore lint/correctness/useExhaustiveDependencies: poll again on a new day
   useWhileFocused(() => poll(() => refreshDailyStatus(useAppStore), DAILY_STATUS_POLL_MS).stop, [today]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the status depends on the day

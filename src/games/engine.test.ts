@@ -10,7 +10,7 @@ import {
   type TurnMatchState,
   winnersPayout,
 } from './engine';
-import { HOSTED_GAMES, roundStartEvents, splitPot } from './hosts';
+import { HOSTED_GAME_DEFINITIONS, roundStartEvents, splitPot } from './hosts';
 import { type Rng, seededRng, shuffleWith } from './random';
 
 test('returns the same numbers for the same seed', () => {
@@ -68,7 +68,7 @@ const seatsOf = (count: number) =>
   }));
 
 const deal = (key: GameKey, chosen: TableOptions) => {
-  const { engine, matchOptions } = HOSTED_GAMES[key];
+  const { engine, matchOptions } = HOSTED_GAME_DEFINITIONS[key];
   const options = matchOptions({ options: chosen, rounds: 2, mode: 'TEK' });
   const setup = { seats: seatsOf(seatCount(key, chosen)), options, tableId: 't1', tableName: 'Masa', stake: 100 };
   return { match: engine.newMatch(setup, seededRng(7), 0), turnMs: engine.kind === 'turn' && engine.turnMs(options) };
@@ -103,7 +103,7 @@ function stateAfter<State>(step: StepResult<State>): State {
 }
 
 test.each(GAME_KEYS)('hosts a match of %s from the deal to the payout', (key) => {
-  const { engine } = HOSTED_GAMES[key];
+  const { engine } = HOSTED_GAME_DEFINITIONS[key];
   const rng = seededRng(7);
   const { match: first } = deal(key, normalizeOptions(key, {}));
   const last =
@@ -121,7 +121,7 @@ test.each([
   const first = deal(key, {}).match as TurnMatchState & { players: object[] };
   const players = first.players.map((player, seat) => ({ ...player, score: scores[seat] }));
   const endedMatch = { ...first, phase: 'finished', matchOver: true, players };
-  expect(splitPot(HOSTED_GAMES[key].engine.matchOutcome(endedMatch)!, 100)).toEqual([100, 100, 100, 100]);
+  expect(splitPot(HOSTED_GAME_DEFINITIONS[key].engine.matchOutcome(endedMatch)!, 100)).toEqual([100, 100, 100, 100]);
 });
 
 const choices = GAME_KEYS.flatMap((key) =>

@@ -84,7 +84,7 @@ export interface SeatOutcome {
 export type MatchOutcome = SeatOutcome[];
 
 /** Both times are in milliseconds on the clock of the match's host. */
-export interface HostTimes {
+export interface HostClockTimes {
   deadline?: number | null;
   serverNow?: number;
 }
@@ -108,7 +108,7 @@ export interface TurnMatchState extends MatchState {
 }
 
 /** The part of a match that one seat may see. */
-export interface SeatView extends MatchState, HostTimes {
+export interface SeatView extends MatchState, HostClockTimes {
   gameType: GameKey;
   /** Added by the match's host: whether each seat is connected. */
   connected?: boolean[];
@@ -140,7 +140,7 @@ interface EngineBase<State, Action, View> {
   /** Returns one Turkish text per problem; empty if the record is consistent. */
   checkState(state: State): string[];
   /** Returns a spectator's view if `seat` isn't a valid seat. */
-  viewFor(state: State, seat: number, clock?: HostTimes): View;
+  viewFor(state: State, seat: number, clock?: HostClockTimes): View;
   matchOutcome(state: State): MatchOutcome | null;
   /** Whether an untrusted value has the shape of an action, not whether the move is allowed now. */
   isAction(value: unknown): value is Action;

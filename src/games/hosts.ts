@@ -31,7 +31,7 @@ export interface HostedTableSettings {
 /**
  * Everything that the service needs to run a game, such as the rules and the timing that the table's screen expects.
  */
-export interface HostedGame {
+export interface HostedGameDefinition {
   engine: GameEngine;
   /** Returns the options of a match at this table, for `newMatch` and `turnMs`. */
   matchOptions(table: HostedTableSettings): Record<string, number>;
@@ -82,7 +82,7 @@ const OKEY101: TurnEngine<Okey101Match, Okey101Action, Okey101View & SeatView, O
 };
 
 /** The rules and hosting settings of each game. */
-export const HOSTED_GAMES: Record<GameKey, HostedGame> = {
+export const HOSTED_GAME_DEFINITIONS: Record<GameKey, HostedGameDefinition> = {
   okey101: {
     engine: OKEY101,
     matchOptions: ({ rounds, mode }) => ({ rounds, pairs: mode === 'ESLI' ? 1 : 0 }),

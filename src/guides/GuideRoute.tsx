@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type GameKey, normalizeGameKey } from '../core/catalog';
 import { GUIDES } from './guides';
-import { type HowToNavigation, HowToScreen } from './HowToScreen';
+import { type HowToNavigationProp, HowToScreen } from './HowToScreen';
 import { type IntroNavigation, IntroSheet } from './IntroSheet';
 
 interface GuideRouteProps<Navigation> {
@@ -28,7 +28,7 @@ export function GameIntroScreen({ navigation, route }: GuideRouteProps<IntroRout
   return <IntroSheet navigation={navigation} gameKey={game} game={howto} intro={intro} />;
 }
 
-export function GameHowToScreen({ navigation, route }: GuideRouteProps<HowToNavigation>) {
+export function GameHowToScreen({ navigation, route }: GuideRouteProps<HowToNavigationProp>) {
   const game = normalizeGameKey(route.params?.game);
   return <HowToScreen navigation={navigation} gameKey={game} game={GUIDES[game].howto} />;
 }

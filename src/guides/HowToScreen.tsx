@@ -5,7 +5,7 @@ import { StageButton } from '../home/StageButton';
 import { useAppSafeArea } from '../ui/insets';
 import { Canvas, centredColumn, SCENE_H, useCanvas } from './frame/Canvas';
 import { BackIcon, NextIcon, PlayIcon } from './frame/icons';
-import { QuickPlayButton, useIsPlayable, useQuickPlay } from './frame/QuickPlayButton';
+import { QuickPlayButton, useIsGamePlayable, useQuickPlay } from './frame/QuickPlayButton';
 import { SceneCard } from './frame/SceneCard';
 import { PointsTab, ProgressBar, RulesTab, StepText } from './frame/tabs';
 import type { HowToData } from './guide';
@@ -18,14 +18,14 @@ const TABS = [
 ] as const;
 type TabKey = (typeof TABS)[number]['key'];
 
-export interface HowToNavigation {
+export interface HowToNavigationProp {
   canGoBack(): boolean;
   goBack(): void;
   navigate(route: 'Main'): void;
 }
 
 interface HowToScreenProps {
-  navigation: HowToNavigation;
+  navigation: HowToNavigationProp;
   gameKey: GameKey;
   game: HowToData;
 }
@@ -56,7 +56,7 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
   const unlessHasty = useHasteGuard(index === last);
 
   const back = () => (navigation.canGoBack() ? navigation.goBack() : navigation.navigate('Main'));
-  const playable = useIsPlayable(gameKey);
+  const playable = useIsGamePlayable(gameKey);
   const { busy, play } = useQuickPlay(gameKey);
   const isNew = isNewGame(gameKey);
   const playControl = (

@@ -14,7 +14,7 @@ import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { Canvas, centredColumn, useCanvas } from './frame/Canvas';
 import { ClockIcon, CloseIcon, MicIcon, NextIcon, PeopleIcon, PlayIcon, PlusIcon, QuestionIcon } from './frame/icons';
-import { QuickPlayButton, useIsPlayable, useQuickPlay } from './frame/QuickPlayButton';
+import { QuickPlayButton, useIsGamePlayable, useQuickPlay } from './frame/QuickPlayButton';
 import type { GuideIntroData, HowToData } from './guide';
 import { Coin } from './kit/cards';
 import { bg } from './kit/sceneStyles';
@@ -53,7 +53,7 @@ export function IntroSheet({ navigation, gameKey, game, intro }: IntroSheetProps
   const scrimStyle = useAnimatedStyle(() => ({ opacity: progress.value }));
   const sheetStyle = useAnimatedStyle(() => ({ transform: [{ translateY: (1 - progress.value) * h }] }));
 
-  const playable = useIsPlayable(gameKey);
+  const playable = useIsGamePlayable(gameKey);
   const { busy, play } = useQuickPlay(gameKey);
   const close = () => (navigation.canGoBack() ? navigation.goBack() : navigation.navigate('Main'));
   const layoutProps: LayoutProps = {

@@ -21,7 +21,7 @@ import { BadgeShine, ChipPill, Featured, GameCard, Ring, SearchIcon } from './Ca
 import { CATALOG_TABS, type CategoryTab, countGames, findGames } from './catalogSearch';
 import { StageButton } from './StageButton';
 import { requestStage } from './stageIntent';
-import { type GameTableStats, gameStats, stakeMeta } from './stageLook';
+import { gameStats, stakeMeta, type TableAndPlayerCounts } from './stageLook';
 
 interface AllGamesScreenProps {
   navigation: {
@@ -108,7 +108,7 @@ export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
 
 type PerGame<Value> = Record<GameKey, Value>;
 /** Null until the tables are loaded. */
-type Stats = GameTableStats | null;
+type Stats = TableAndPlayerCounts | null;
 
 function useGames() {
   const settings = useAppStore((state) => state.appSettings);

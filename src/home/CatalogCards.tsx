@@ -4,6 +4,7 @@ import Svg, { Circle, Path } from 'react-native-svg';
 import { GAMES, type GameKey, type GameState } from '../core/catalog';
 import { useAppStore } from '../core/store';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
+import { AnimatedStagePiece } from '../ui/AnimatedStagePiece';
 import { Text } from '../ui/boxedText';
 import { COIN_IMAGE } from '../ui/Coin';
 import { useDisplayChips } from '../ui/coinFx';
@@ -11,7 +12,6 @@ import { lerp } from '../ui/cycle';
 import { FitText } from '../ui/FitText';
 import { formatBalance } from '../ui/format';
 import { Picture } from '../ui/Picture';
-import { StagePiece } from '../ui/StagePiece';
 import {
   abs,
   Glow,
@@ -31,7 +31,15 @@ import { colors } from '../ui/theme';
 import { useOwnUser } from '../ui/useOwnUser';
 import { SlideArt } from './SlideArt';
 import { StageButton } from './StageButton';
-import { type GameBadgeKind, type GameTableStats, roomRange, rozetOf, STAGE_LOOK, seatedText, tint } from './stageLook';
+import {
+  type GameBadgeKind,
+  roomRange,
+  rozetOf,
+  STAGE_LOOK,
+  seatedText,
+  type TableAndPlayerCounts,
+  tint,
+} from './stageLook';
 
 const AMBER = '#B45309';
 const GOLD = '#F5C542';
@@ -76,15 +84,15 @@ const BADGE_STREAK = streakColors(0.7);
 const BANNER_STREAK = streakColors(0.22);
 
 export const BadgeShine = ({ delay, period = 3600 }: { delay: number; period?: number }) => (
-  <StagePiece look={badgeShinePose} period={period} delay={-delay} style={abs(0, -8, 10, 36)}>
+  <AnimatedStagePiece look={badgeShinePose} period={period} delay={-delay} style={abs(0, -8, 10, 36)}>
     <Grad colors={BADGE_STREAK} deg={90} style={StyleSheet.absoluteFill} />
-  </StagePiece>
+  </AnimatedStagePiece>
 );
 
 const BannerShine = () => (
-  <StagePiece look={bannerShinePose} period={4200} delay={-1000} style={abs(-40, -30, 36, 190)}>
+  <AnimatedStagePiece look={bannerShinePose} period={4200} delay={-1000} style={abs(-40, -30, 36, 190)}>
     <Grad colors={BANNER_STREAK} deg={90} style={StyleSheet.absoluteFill} />
-  </StagePiece>
+  </AnimatedStagePiece>
 );
 
 interface RingProps {
@@ -95,7 +103,7 @@ interface RingProps {
 
 /** A ring that widens and fades, like a sound wave. */
 export const Ring = ({ size, color, period }: RingProps) => (
-  <StagePiece
+  <AnimatedStagePiece
     look={ringPose}
     period={period}
     style={[abs(0, 0, size, size), { borderRadius: size / 2, borderWidth: 2, borderColor: color }]}
@@ -108,7 +116,7 @@ export interface GameCardProps {
   game: GameKey;
   state: GameState;
   /** Null until the tables are loaded. */
-  stats: GameTableStats | null;
+  stats: TableAndPlayerCounts | null;
   /** The lowest and highest fee, formatted. */
   meta: string;
   /** Reduces the decoration that every card repeats: its sparkles stand still, and no light passes over its badge. */

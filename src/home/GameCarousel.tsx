@@ -3,14 +3,14 @@ import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { lights, podiums, slideArt } from '../assets/stage';
+import { lightPictures, podiumPictures, slideArt } from '../assets/stage';
 import { GAMES, type GameKey, type GameState } from '../core/catalog';
 import { whenIdle } from '../core/whenIdle';
+import { AnimatedStagePiece } from '../ui/AnimatedStagePiece';
 import { toggleButtonProps } from '../ui/aria';
 import { Text } from '../ui/boxedText';
 import { fetchPictures } from '../ui/Picture';
 import { Pressable } from '../ui/Pressable';
-import { StagePiece } from '../ui/StagePiece';
 import { sidewaysTouchHandlers } from '../ui/sidewaysTouchHandlers';
 import {
   abs,
@@ -30,9 +30,9 @@ import { WILL_CHANGE } from '../ui/willChange';
 import { zLevel } from '../ui/zLevel';
 import type { CarouselState } from './carousel';
 import { useAfterFirstFrame, usePreviousFrameValue } from './deferredRender';
-import { arrivalStyle, glideStyle, glideTo } from './glide';
+import { glideStyle, glideTo, slideArrivalStyle } from './glide';
 import { LAMP_BOX, lampPose, lampTiming } from './lamps';
-import { lampStrength, ringPose, slidePose, sparkPose, swipeStep, torchPose } from './poses';
+import { floorRingPose, lampStrength, slidePose, sparkPose, swipeStep, torchPose } from './poses';
 import { Podium, SlideArt } from './SlideArt';
 import { StageButton } from './StageButton';
 import { CAROUSEL_H, SLIDE_H, SLIDE_W } from './slideBox';
@@ -79,9 +79,9 @@ const SPARKS = [
 const FEW_SPARKS = SPARKS.slice(1, 3);
 
 const LAMP_ROWS = [
-  { glow: lights.lampGlow0, core: lights.lampCore0, ...lampTiming(0) },
-  { glow: lights.lampGlow1, core: lights.lampCore1, ...lampTiming(1) },
-  { glow: lights.lampGlow2, core: lights.lampCore2, ...lampTiming(2) },
+  { glow: lightPictures.lampGlow0, core: lightPictures.lampCore0, ...lampTiming(0) },
+  { glow: lightPictures.lampGlow1, core: lightPictures.lampCore1, ...lampTiming(1) },
+  { glow: lightPictures.lampGlow2, core: lightPictures.lampCore2, ...lampTiming(2) },
 ];
 
 interface GameCarouselProps {
@@ -113,7 +113,10 @@ export const GameCarousel = memo(function GameCarousel({
   const look = STAGE_LOOK[game];
   const previousLook = usePreviousFrameValue(look);
   const isAfterFirstFrame = useAfterFirstFrame();
-  useEffect(() => whenIdle(() => fetchPictures(games.flatMap((key) => [slideArt[key], podiums[key]])), 2000), [games]);
+  useEffect(
+    () => whenIdle(() => fetchPictures(games.flatMap((key) => [slideArt[key], podiumPictures[key]])), 2000),
+    [games],
+  );
   return (
     <View
       collapsable={false}
@@ -235,7 +238,7 @@ function useSwipe(carousel: CarouselState, n: number, scale: number, view: RefOb
  * re-render when its level changes.
  */
 function SlideLayer({ side, still, children }: { side: number; still: boolean; children: ReactNode }) {
-  const [arrival] = useState(() => !still && arrivalStyle(side));
+  const [arrival] = useState(() => !still && slideArrivalStyle(side));
   return (
     <View collapsable={false} style={[styles.slide, arrival, zLevel(10 - Math.abs(side))]}>
       {children}
@@ -282,12 +285,12 @@ const lightColor = (look: StageLook) => tint(look, 1);
 const GroundBase = memo(function GroundBase({ look, still }: LitProps) {
   return (
     <View style={styles.ground}>
-      <TintedImage source={lights.glow} color="rgba(255,255,255,0.07)" style={styles.whiteFloor} />
-      <TintedImage source={lights.ground} color={lightColor(look)} style={styles.floor} />
+      <TintedImage source={lightPictures.glow} color="rgba(255,255,255,0.07)" style={styles.whiteFloor} />
+      <TintedImage source={lightPictures.ground} color={lightColor(look)} style={styles.floor} />
       <View style={styles.floorEdge} />
-      <StagePiece look={ringPose} period={2600} rest={still && ringPose(0.5)} style={styles.ring}>
-        <TintedImage source={lights.ring} color={lightColor(look)} style={styles.fill} />
-      </StagePiece>
+      <AnimatedStagePiece look={floorRingPose} period={2600} rest={still && floorRingPose(0.5)} style={styles.ring}>
+        <TintedImage source={lightPictures.ring} color={lightColor(look)} style={styles.fill} />
+      </AnimatedStagePiece>
     </View>
   );
 });
@@ -320,10 +323,10 @@ const Lamps = memo(function Lamps({
   return (
     <Animated.View style={[styles.lamps, WILL_CHANGE, lampStyle]}>
       {LAMP_ROWS.map(({ glow, core, ...loop }) => (
-        <StagePiece key={loop.delay} look={lampPose} {...loop} rest={still && ALL_LAMPS} style={styles.fill}>
+        <AnimatedStagePiece key={loop.delay} look={lampPose} {...loop} rest={still && ALL_LAMPS} style={styles.fill}>
           <TintedImage source={glow} color={look.vurgu} style={styles.fill} />
           <TintedImage source={core} color="#FFF4D6" style={styles.fill} />
-        </StagePiece>
+        </AnimatedStagePiece>
       ))}
     </Animated.View>
   );
@@ -348,9 +351,9 @@ interface TorchProps {
 }
 
 const Torch = ({ x, delay, look }: TorchProps) => (
-  <StagePiece look={torchPose} period={6000} delay={delay} style={[styles.torch, { left: x }]}>
-    <TintedImage source={lights.torch} color={lightColor(look)} style={styles.fill} />
-  </StagePiece>
+  <AnimatedStagePiece look={torchPose} period={6000} delay={delay} style={[styles.torch, { left: x }]}>
+    <TintedImage source={lightPictures.torch} color={lightColor(look)} style={styles.fill} />
+  </AnimatedStagePiece>
 );
 
 interface SparksProps {
@@ -366,7 +369,12 @@ function Sparks({ period, delay, sparks, look }: SparksProps) {
   const right = Math.max(...sparks.map(([x, , size]) => x + size));
   const bottom = Math.max(...sparks.map(([, y, size]) => y + size));
   return (
-    <StagePiece look={sparkPose} period={period} delay={delay} style={abs(left, top, right - left, bottom - top)}>
+    <AnimatedStagePiece
+      look={sparkPose}
+      period={period}
+      delay={delay}
+      style={abs(left, top, right - left, bottom - top)}
+    >
       {sparks.map(([x, y, size]) => (
         <View
           key={x}
@@ -378,7 +386,7 @@ function Sparks({ period, delay, sparks, look }: SparksProps) {
           }}
         />
       ))}
-    </StagePiece>
+    </AnimatedStagePiece>
   );
 }
 

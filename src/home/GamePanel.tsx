@@ -1,6 +1,6 @@
 import { memo, type ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { lights } from '../assets/stage';
+import { lightPictures } from '../assets/stage';
 import { GAMES, type GameKey, type GameState } from '../core/catalog';
 import { Text } from '../ui/boxedText';
 import { COIN_IMAGE } from '../ui/Coin';
@@ -24,7 +24,7 @@ import { TintedImage } from '../ui/TintedImage';
 import { colors } from '../ui/theme';
 import { useReadOut } from '../ui/useReadOut';
 import { StageButton } from './StageButton';
-import { type GameTableStats, roomRange, STAGE_LOOK, seatedText, tint } from './stageLook';
+import { roomRange, STAGE_LOOK, seatedText, type TableAndPlayerCounts, tint } from './stageLook';
 
 interface GameProps {
   game: GameKey;
@@ -33,7 +33,7 @@ interface GameProps {
 
 interface GamePanelProps extends GameProps {
   /** Null until the tables are loaded. */
-  stats: GameTableStats | null;
+  stats: TableAndPlayerCounts | null;
   /** The lowest and highest fee, formatted. */
   meta: string;
   onHowTo: () => void;
@@ -50,7 +50,7 @@ export const GamePanel = memo(function GamePanel({ game, state, stats, meta, onH
   const info = room ? `Oda: ${room}` : meta;
   return (
     <Grad colors={PANEL} style={styles.panel}>
-      <TintedImage source={lights.glow} color={`${look.vurgu}4D`} style={styles.panelLight} />
+      <TintedImage source={lightPictures.glow} color={`${look.vurgu}4D`} style={styles.panelLight} />
       <Grad colors={[`${look.vurgu}00`, look.vurgu, `${look.vurgu}00`]} deg={90} style={styles.panelEdge} />
       <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, { textShadowColor: tint(look, 0.6) }]}>
         {name}
@@ -157,7 +157,7 @@ const AllGamesButton = memo(function AllGamesButton({ onPress }: { onPress: () =
 const PlayLights = memo(function PlayLights({ still }: { still: boolean }) {
   return (
     <>
-      <TintedImage source={lights.glow} color="rgba(255,255,255,0.3)" style={styles.playLight} />
+      <TintedImage source={lightPictures.glow} color="rgba(255,255,255,0.3)" style={styles.playLight} />
       {still ? null : <Shine />}
     </>
   );
@@ -165,7 +165,7 @@ const PlayLights = memo(function PlayLights({ still }: { still: boolean }) {
 
 interface TableCardsProps extends GameProps {
   /** Null until the tables are loaded. */
-  stats: GameTableStats | null;
+  stats: TableAndPlayerCounts | null;
   onTables: () => void;
   onCreate: () => void;
 }
@@ -215,7 +215,7 @@ export const TableCards = memo(function TableCards({ game, state, stats, onTable
 });
 
 const CardLight = memo(function CardLight({ color }: { color: string }) {
-  return <TintedImage source={lights.glow} color={color} style={styles.cardLight} />;
+  return <TintedImage source={lightPictures.glow} color={color} style={styles.cardLight} />;
 });
 
 const CardIcon = memo(function CardIcon({ colors, children }: { colors: readonly string[]; children: ReactElement }) {

@@ -20,7 +20,7 @@ import { useDailyStatus } from '../economy/useDailyStatus';
 import { DailyQuestionCard } from '../social/DailyQuestionCard';
 import { LeagueCard } from '../social/league/LeagueCard';
 import { PopularUserCard } from '../social/PopularUserCard';
-import { usePlayerListRefresh, usePlayersToMeet } from '../social/playersToMeet';
+import { useAutoPlayerListRefresh, usePlayersToMeet } from '../social/playersToMeet';
 import { refreshOpenTables } from '../table/joining/refreshOpenTables';
 import { nameThatFits } from '../table/match/seatNames';
 import { Avatar } from '../ui/Avatar';
@@ -62,7 +62,7 @@ export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
   const hasDaily = useAppStore((state) => state.isFeatureEnabled('home_daily_banner', true));
   const hasWheel = useAppStore((state) => state.isFeatureEnabled('home_wheel', true));
   const rewards = useRewards();
-  usePlayerListRefresh();
+  useAutoPlayerListRefresh();
   const wheel = useRef<RefreshHandle>(null);
   const click = useRef<RefreshHandle>(null);
   useImperativeHandle(ref, () => ({

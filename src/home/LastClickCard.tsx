@@ -7,16 +7,16 @@ import { useAppStore } from '../core/store';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
-import { bakedAnimation, outCubic, spinAnimation, swing } from '../ui/bakedAnimation';
+import { backAndForthAnimation, bakedAnimation, outCubic, spinAnimation } from '../ui/bakedAnimation';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
 import { useAmbientMotion } from '../ui/reducedMotion';
 import { useWhileFocused } from '../ui/screenFocus';
 import { abs } from '../ui/stageKit';
 import { colors, shadows } from '../ui/theme';
-import { type ClickRound, type LastClickProps, useLastClickGame } from './lastClick';
+import { type LastClickGameProps, type LastClickRound, useLastClickGame } from './lastClick';
 
-interface LastClickCardProps extends LastClickProps {
+interface LastClickCardProps extends LastClickGameProps {
   /** Whether the screen reaches down to the animated part of the feed. */
   near: boolean;
 }
@@ -45,7 +45,7 @@ function useNow(active: boolean): number {
 }
 
 interface LastClickViewProps {
-  round: ClickRound;
+  round: LastClickRound;
   isLive: boolean;
   now: number;
   /** The player's id. */
@@ -113,7 +113,7 @@ const CIRCUMFERENCE = 2 * Math.PI * RADIUS;
 const LATE_FRACTION = 0.08;
 
 interface ThroneProps {
-  holder: ClickRound['holder'];
+  holder: LastClickRound['holder'];
   mine: boolean;
   prize: number;
   /** Remaining fraction of the round. */
@@ -220,14 +220,22 @@ const SPARKS = [
 ] as const;
 
 const ORBIT = spinAnimation(4000);
-const BREATH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.06 }] }, 520);
-const GLOW = swing({ opacity: 0.35, transform: [{ scale: 1 }] }, { opacity: 0.85, transform: [{ scale: 1.18 }] }, 900);
+const BREATH = backAndForthAnimation({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.06 }] }, 520);
+const GLOW = backAndForthAnimation(
+  { opacity: 0.35, transform: [{ scale: 1 }] },
+  { opacity: 0.85, transform: [{ scale: 1.18 }] },
+  900,
+);
 /** A flash around the avatar, as feedback for a touch that counted. */
 const FLASH = bakedAnimation(460, (t) => {
   const strength = t < 0.4 ? t / 0.4 : (1 - t) / 0.6;
   return { opacity: strength, transform: [{ scale: 1 + 0.4 * outCubic(t) }] };
 });
-const PULSE = swing({ opacity: 0.55, transform: [{ scale: 1 }] }, { opacity: 0, transform: [{ scale: 1.8 }] }, 900);
+const PULSE = backAndForthAnimation(
+  { opacity: 0.55, transform: [{ scale: 1 }] },
+  { opacity: 0, transform: [{ scale: 1.8 }] },
+  900,
+);
 
 const styles = StyleSheet.create({
   shadow: { borderRadius: 22, ...shadows.soft },

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { podiums, slideArt } from '../assets/stage';
+import { podiumPictures, slideArt } from '../assets/stage';
 import type { GameKey } from '../core/catalog';
 import { ownValue } from '../core/lookup';
 import { Picture } from '../ui/Picture';
@@ -32,7 +32,7 @@ export const SlideArt = memo(function SlideArt({ game, locked = false }: SlideAr
 
 /** The podium under a game's artwork, lit in the game's colour. */
 export const Podium = memo(function Podium({ game }: { game: GameKey }) {
-  return <Picture source={podiums[game]} style={styles.podium} />;
+  return <Picture source={podiumPictures[game]} style={styles.podium} />;
 });
 
 const styles = StyleSheet.create({

@@ -1,10 +1,10 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
-import { lights } from '../assets/stage';
+import { lightPictures } from '../assets/stage';
 import type { GameKey } from '../core/catalog';
+import { AnimatedStagePiece } from '../ui/AnimatedStagePiece';
 import { lerp, riseAndFall } from '../ui/cycle';
-import { StagePiece } from '../ui/StagePiece';
 import { abs, DESIGN_W, FILL_IMAGE, Grad, Loop } from '../ui/stageKit';
 import { TintedImage } from '../ui/TintedImage';
 import { WILL_CHANGE } from '../ui/willChange';
@@ -82,7 +82,7 @@ export const StageBackdrop = memo(function StageBackdrop({
           {lite || !isAfterFirstFrame ? null : <Motes />}
         </View>
       </View>
-      <TintedImage source={lights.vignette} color="#060B18" style={[FILL_IMAGE, corners]} />
+      <TintedImage source={lightPictures.vignette} color="#060B18" style={[FILL_IMAGE, corners]} />
       <Grad colors={FADE} locations={FADE_LOCATIONS} style={[StyleSheet.absoluteFill, corners]} />
     </View>
   );
@@ -101,7 +101,7 @@ const SpotSlotBase = memo(function SpotSlotBase({ game, place, n, pos, glides }:
   }));
   return (
     <Animated.View renderToHardwareTextureAndroid style={[StyleSheet.absoluteFill, WILL_CHANGE, lightStyle]}>
-      <TintedImage source={lights.spot} color={tint(STAGE_LOOK[game], 1)} style={FILL_IMAGE} />
+      <TintedImage source={lightPictures.spot} color={tint(STAGE_LOOK[game], 1)} style={FILL_IMAGE} />
     </Animated.View>
   );
 });
@@ -124,18 +124,18 @@ const styles = StyleSheet.create({
 
 const Motes = memo(function Motes() {
   return DUST.map(({ period, delay, motes }) => (
-    <StagePiece key={period} look={dustPose} period={period} delay={delay} style={styles.dust}>
+    <AnimatedStagePiece key={period} look={dustPose} period={period} delay={delay} style={styles.dust}>
       {motes.map(([left, top, size]) => (
         <View key={left} style={[abs(left - DUST_BOX.left, top - DUST_BOX.top, size, size), styles.mote]} />
       ))}
-    </StagePiece>
+    </AnimatedStagePiece>
   ));
 });
 
 const WhiteBeamBase = memo(function WhiteBeamBase() {
   return (
     <Loop kind="sway" amp={-5} period={7000} style={styles.light}>
-      <TintedImage source={lights.beam} color="#FFFFFF" style={FILL_IMAGE} />
+      <TintedImage source={lightPictures.beam} color="#FFFFFF" style={FILL_IMAGE} />
     </Loop>
   );
 });

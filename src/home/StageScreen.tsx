@@ -31,8 +31,8 @@ import { PlayScreen } from './PlayScreen';
 import { StageBackdrop } from './StageBackdrop';
 import { OnlineStrip, StageHeader, type StageHeaderNavigation } from './StageHeader';
 import { CAROUSEL_H } from './slideBox';
-import { requestStage, takeStageIntent } from './stageIntent';
-import { type GameTableStats, gameStats, stakeMeta } from './stageLook';
+import { requestStage, takeRequestedGame } from './stageIntent';
+import { gameStats, stakeMeta, type TableAndPlayerCounts } from './stageLook';
 import { useTableListRefresh } from './tableListRefresh';
 
 interface ModeSheetLoadingProps extends StandInProps {
@@ -104,7 +104,7 @@ interface StageTopProps {
   onStageHeight: (height: number) => void;
 }
 
-const EMPTY_STATS: GameTableStats = { open: 0, seated: 0 };
+const EMPTY_STATS: TableAndPlayerCounts = { open: 0, seated: 0 };
 
 const StageTopBase = memo(function StageTopBase({ navigation, lite, onStageHeight }: StageTopProps) {
   const { s, fit, widen, paddingTop } = useStageFit();
@@ -244,7 +244,7 @@ function useStageGames() {
  * Returns the game's counts, as the same object until they change. The tables change all the time, and a new object
  * would re-render the cards each time.
  */
-function useGameStats(game: GameKey): GameTableStats | null {
+function useGameStats(game: GameKey): TableAndPlayerCounts | null {
   const tables = useOpenTables();
   const hasTables = useHasLoadedTables();
   const { open, seated } = useMemo(() => gameStats(tables, game), [tables, game]);
@@ -301,7 +301,7 @@ function useStageIntent(games: readonly GameKey[], select: (index: number) => vo
   const isFocused = useRef(false);
   const applyIntent = useCallback(() => {
     const current = latest.current;
-    const intent = isFocused.current ? takeStageIntent() : undefined;
+    const intent = isFocused.current ? takeRequestedGame() : undefined;
     const index = intent ? current.games.indexOf(intent.game) : -1;
     if (!intent || index < 0) return;
     current.select(index);

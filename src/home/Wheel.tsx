@@ -3,7 +3,7 @@ import { cancelAnimation, Easing, useSharedValue, withTiming } from 'react-nativ
 import { scheduleOnRN } from 'react-native-worklets';
 import { AppAlert } from '../core/alert';
 import { useAppContent } from '../core/content';
-import type { WheelSlice } from '../core/contentDefaults';
+import type { WheelSliceContent } from '../core/contentDefaults';
 import { ResponseGuard } from '../core/responseGuard';
 import { api } from '../core/service/api';
 import { poll } from '../core/service/polling';
@@ -20,8 +20,8 @@ import { useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
 import { useWhileFocused } from '../ui/screenFocus';
 import {
+  findPrizeSlice,
   requestSpin,
-  sliceFor,
   takeRecoveredPrize,
   type WheelPrize,
   type WheelStatus,
@@ -60,7 +60,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   const [used, setUsed] = useState(() => isUsedByDay.get(wheelDayKey()));
   const [spinning, setSpinning] = useState(false);
   const [lastPrize, setLastPrize] = useState('');
-  const [drawn, setDrawn] = useState<{ slices: WheelSlice[]; prizes: readonly WheelSlice[] }>({
+  const [drawn, setDrawn] = useState<{ slices: WheelSliceContent[]; prizes: readonly WheelSliceContent[] }>({
     slices,
     prizes: slices,
   });
@@ -82,7 +82,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
     if (isComplete) onWin({ title: 'Şans senden yana!', amount: prizeChips, subtitle: PRIZE_TEXT });
   });
   const showPrize = (prize: WheelPrize) => {
-    const { index, prizes } = sliceFor(drawn.prizes, prize);
+    const { index, prizes } = findPrizeSlice(drawn.prizes, prize);
     statusGuard.changedHere();
     isBusy.current = true;
     setSpinning(true);

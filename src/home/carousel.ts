@@ -1,7 +1,7 @@
 import { startTransition, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 import type { GameKey } from '../core/catalog';
-import { useStagePiecePause } from '../ui/StagePiece';
+import { useSetStagePiecesPaused } from '../ui/AnimatedStagePiece';
 import { GLIDE_MS, glideTo } from './glide';
 import { mod, ringDelta } from './stageLook';
 
@@ -93,7 +93,7 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
  * weak phone needs all its power for the slides.
  */
 function useLightPause() {
-  const pauseLights = useStagePiecePause();
+  const pauseLights = useSetStagePiecesPaused();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const hold = useCallback(() => {
     clearTimeout(timer.current);

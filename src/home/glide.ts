@@ -24,4 +24,4 @@ export function glideStyle(_gliding: boolean): ViewStyle {
  * Returns an entrance animation for a slide that mounts. It is empty here, because the turning ring already moves a new
  * slide in from the side.
  */
-export const arrivalStyle = (_side: number): ViewStyle => ({});
+export const slideArrivalStyle = (_side: number): ViewStyle => ({});

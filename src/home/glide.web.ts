@@ -28,5 +28,5 @@ const arrivalFrom = (x: number) =>
   }) as ViewStyle;
 const ARRIVALS = StyleSheet.create({ left: arrivalFrom(-98), middle: arrivalFrom(0), right: arrivalFrom(98) });
 
-export const arrivalStyle = (side: number): ViewStyle =>
+export const slideArrivalStyle = (side: number): ViewStyle =>
   side === 0 ? ARRIVALS.middle : side < 0 ? ARRIVALS.left : ARRIVALS.right;

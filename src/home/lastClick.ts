@@ -1,9 +1,9 @@
 import { type Ref, useCallback, useImperativeHandle, useRef, useState } from 'react';
 import { AppAlert } from '../core/alert';
 import { getContent } from '../core/content';
-import { isRecord, textOf } from '../core/lookup';
+import { isRecord, textOrDefault } from '../core/lookup';
 import { ResponseGuard } from '../core/responseGuard';
-import { api, type LastClickStatus } from '../core/service/api';
+import { api, type LastClickGameStatus } from '../core/service/api';
 import { type Polling, poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { sendLowPriority } from '../core/service/sendLowPriority';
@@ -29,7 +29,7 @@ export interface LastClicker {
  * The current round. Its times are values of `performance.now()`. Remaining seconds would change with every response,
  * and the card would re-render each time.
  */
-export interface ClickRound {
+export interface LastClickRound {
   /** The end of the round as the service wrote it, which identifies the round. Empty if the service sent none. */
   id: string;
   endsAt: number;
@@ -42,18 +42,18 @@ export interface ClickRound {
 }
 
 const clickerOf = (record: unknown): LastClicker | null => {
-  if (!isRecord(record) || !textOf(record.id)) return null;
+  if (!isRecord(record) || !textOrDefault(record.id)) return null;
   const { id, name, avatarUrl, gender } = mapUser(record);
   return { id, name, avatarUrl, gender };
 };
 
 /** Converts a response that arrived at `now`. */
-function readRound(answer: LastClickStatus, now: number): ClickRound {
+function readRound(answer: LastClickGameStatus, now: number): LastClickRound {
   const defaults = getContent().lastClick;
   const seconds = Number(answer.roundSecs ?? defaults.roundSecs);
   const cooldownSecs = Number(answer.cooldownLeft ?? 0);
   return {
-    id: textOf(answer.endsAt),
+    id: textOrDefault(answer.endsAt),
     endsAt: now + Number(answer.secsLeft ?? defaults.roundSecs) * 1000,
     seconds,
     prize: Number(answer.prizeChips ?? defaults.prize),
@@ -75,7 +75,7 @@ const sameClicker = (current: LastClicker | null, received: LastClicker | null) 
   current?.id === received?.id && current?.name === received?.name && current?.avatarUrl === received?.avatarUrl;
 
 /** Returns the round to show after a response: `current` itself if nothing has changed. */
-export function updatedClickRound(current: ClickRound, received: ClickRound): ClickRound {
+export function updatedLastClickRound(current: LastClickRound, received: LastClickRound): LastClickRound {
   const isSame = current.id === received.id;
   const endsAt = isSame ? ignoreSmallChange(current.endsAt, received.endsAt) : received.endsAt;
   const readyAt = ignoreSmallChange(current.readyAt, received.readyAt);
@@ -90,14 +90,14 @@ export function updatedClickRound(current: ClickRound, received: ClickRound): Cl
   return isUnchanged ? current : { ...received, endsAt, readyAt };
 }
 
-export interface LastClickProps {
+export interface LastClickGameProps {
   navigation: { navigate(route: 'LoginSheet'): void };
   onWin: (reward: Reward) => void;
   ref?: Ref<RefreshHandle>;
 }
 
 /** Polls the round that all players share, and sends the player's touches. */
-export function useLastClickGame({ navigation, onWin, ref }: LastClickProps) {
+export function useLastClickGame({ navigation, onWin, ref }: LastClickGameProps) {
   const [round, setRound] = useState(() => readRound({}, performance.now()));
   /** Whether the service is responding. If it isn't, the app doesn't know who touched last. */
   const [isLive, setLive] = useState(false);
@@ -109,9 +109,9 @@ export function useLastClickGame({ navigation, onWin, ref }: LastClickProps) {
   const requireAuth = useRequireAuth(navigation);
 
   const applyResponse = useCallback(
-    (answer: LastClickStatus) => {
+    (answer: LastClickGameStatus) => {
       const received = readRound(answer, performance.now());
-      setRound((current) => updatedClickRound(current, received));
+      setRound((current) => updatedLastClickRound(current, received));
       setLive(true);
       if (!received.id || latestRoundId.current === received.id) return;
       const hasSeenRoundEnd = latestRoundId.current !== '';

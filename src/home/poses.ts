@@ -55,7 +55,7 @@ export function torchPose(p: number) {
 }
 
 /** The ring on the floor pulses. */
-export function ringPose(p: number) {
+export function floorRingPose(p: number) {
   'worklet';
   const w = riseAndFall(p);
   return { opacity: lerp(0.6, 1, w), transform: [{ scale: lerp(1, 1.045, w) }] };

@@ -13,7 +13,7 @@ export function requestStage(intent: StageIntent): void {
   pending = intent;
 }
 
-export function takeStageIntent(): StageIntent | undefined {
+export function takeRequestedGame(): StageIntent | undefined {
   const intent = pending;
   pending = undefined;
   return intent;

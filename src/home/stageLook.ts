@@ -94,14 +94,14 @@ export function rozetOf(game: GameKey, state: GameState): GameBadgeKind {
   return game === 'okey101' || game === 'okey' ? 'POPÜLER' : 'YENİ';
 }
 
-export interface GameTableStats {
+export interface TableAndPlayerCounts {
   /** Number of public tables that are waiting for players and have a free seat. */
   open: number;
   /** Number of players at the game's tables. */
   seated: number;
 }
 
-export function gameStats(tables: readonly Table[], game: GameKey): GameTableStats {
+export function gameStats(tables: readonly Table[], game: GameKey): TableAndPlayerCounts {
   const stats = { open: 0, seated: 0 };
   for (const { gameType, status, players, maxPlayers, isPrivate, hasPassword } of tables) {
     if (normalizeGameKey(gameType) !== game || status === 'finished') continue;
@@ -112,7 +112,7 @@ export function gameStats(tables: readonly Table[], game: GameKey): GameTableSta
 }
 
 /** Describes how busy a game is. `stats` is null until the tables are loaded. */
-export function seatedText(stats: GameTableStats | null, state: GameState): string {
+export function seatedText(stats: TableAndPlayerCounts | null, state: GameState): string {
   if (state !== 'on') return 'Çok yakında';
   if (!stats) return 'Açık masalar';
   return stats.seated > 0 ? `${groupDigits(stats.seated)} kişi masada` : 'İlk masayı sen aç';

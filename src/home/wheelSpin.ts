@@ -1,4 +1,4 @@
-import type { WheelSlice } from '../core/contentDefaults';
+import type { WheelSliceContent } from '../core/contentDefaults';
 import { dateKey } from '../core/dailyStreak';
 import { parseNumber } from '../core/lookup';
 import { api } from '../core/service/api';
@@ -68,7 +68,7 @@ export function takeRecoveredPrize(status: WheelStatus | null, day = wheelDayKey
 /**
  * Finds the slice at which the wheel stops. If no slice has the prize, the last one is replaced by a slice that does.
  */
-export function sliceFor(slices: readonly WheelSlice[], { prizeChips, prizeIndex }: WheelPrize) {
+export function findPrizeSlice(slices: readonly WheelSliceContent[], { prizeChips, prizeIndex }: WheelPrize) {
   const namedIndex = typeof prizeIndex === 'number' || typeof prizeIndex === 'string' ? Number(prizeIndex) : -1;
   const index =
     slices[namedIndex]?.chips === prizeChips ? namedIndex : slices.findIndex((slice) => slice.chips === prizeChips);

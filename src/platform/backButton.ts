@@ -13,4 +13,4 @@ export function onBackButton(handler: () => void): () => void {
 }
 
 /** Does nothing, because a phone has no history besides the navigator's own. */
-export function resetHistory(): void {}
+export function resetBrowserHistory(): void {}

@@ -114,7 +114,7 @@ function removeOverlayEntries() {
  * Call this when the navigator unmounts with all its screens. The history entries below the current one then lead
  * nowhere. The next screen takes over the current entry, even if that entry belonged to an overlay.
  */
-export function resetHistory(): void {
+export function resetBrowserHistory(): void {
   clearTimeout(timer);
   visit = Date.now();
   overlayCount = 0;
@@ -132,4 +132,4 @@ export function onBackButton(handler: () => void): () => void {
 }
 
 // After a reload, the entries of the old page lead nowhere either.
-resetHistory();
+resetBrowserHistory();

@@ -1,5 +1,5 @@
 import { UIManager } from 'react-native';
-import { batchMeasuring } from './measuring.web';
+import { installBatchMeasuring } from './measuring.web';
 
 interface Box {
   parentElement?: Box;
@@ -34,7 +34,7 @@ const measure = (name: string, element: Box) =>
 beforeAll(() => {
   jest.useFakeTimers();
   Object.assign(globalThis, { scrollX: 0, scrollY: 0 });
-  batchMeasuring();
+  installBatchMeasuring();
 });
 beforeEach(() => {
   measured = {};

@@ -1,6 +1,6 @@
 import { storageKeyFor } from './browserWindows';
-import { plainStore } from './plainStore';
 import { secretStore } from './secretStore';
+import { unencryptedStore } from './unencryptedStore';
 
 /** Returns the address of a page's first script, which is different in each build of the app. */
 const entryScriptOf = (page: Document) => page.querySelector('script[src*="/index-"]')?.getAttribute('src');
@@ -23,7 +23,7 @@ export async function reloadOutdatedPage(): Promise<void> {
     // Scripts can also fail to load because of a short loss of connection. Reload only if the server no longer has
     // them.
     const { status } = await fetch(ownScript, { method: 'HEAD', cache: 'no-store' });
-    if (status !== 404 || !plainStore.isUpToDate() || !secretStore.isUpToDate()) return;
+    if (status !== 404 || !unencryptedStore.isUpToDate() || !secretStore.isUpToDate()) return;
     sessionStorage.setItem(reloadedKey, 'yes');
     location.reload();
   } catch {

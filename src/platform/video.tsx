@@ -69,5 +69,5 @@ function PhoneVideo({ uri, paused, muted, repeat, ...events }: VideoProps) {
  * Returns the video component, or null if the app's build lacks the native module, without which expo-video would crash
  * the app.
  */
-export const findVideoView = (): ComponentType<VideoProps> | null =>
+export const findVideoComponent = (): ComponentType<VideoProps> | null =>
   requireOptionalNativeModule('ExpoVideo') ? PhoneVideo : null;

@@ -28,4 +28,4 @@ function PageVideo({ uri, paused, muted, repeat, onReady, onProgress, onEnd, onE
   );
 }
 
-export const findVideoView = (): ComponentType<VideoProps> | null => PageVideo;
+export const findVideoComponent = (): ComponentType<VideoProps> | null => PageVideo;

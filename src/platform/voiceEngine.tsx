@@ -56,11 +56,11 @@ export interface VideoSize {
 }
 
 /** "call" is a conversation between two players, "table" a room with listeners. */
-export type VoiceUse = 'call' | 'table';
+export type VoiceChatKind = 'call' | 'table';
 
 /** The vendor's voice engine. Calls and tables take turns using it. */
 export interface VoiceEngine {
-  setUse(use: VoiceUse): void;
+  setUse(use: VoiceChatKind): void;
   /** Replaces the current events. */
   setEvents(events: VoiceEvents | null): void;
   join(ticket: VoiceTicket, options: VoiceJoinOptions): void;
@@ -83,7 +83,7 @@ export interface VoiceEngine {
 
 const agora = () => require('react-native-agora') as typeof import('react-native-agora');
 
-export function createVoiceEngine(appId: string, use: VoiceUse): VoiceEngine {
+export function createVoiceEngine(appId: string, use: VoiceChatKind): VoiceEngine {
   const {
     AudioScenarioType,
     ChannelProfileType,
@@ -94,7 +94,7 @@ export function createVoiceEngine(appId: string, use: VoiceUse): VoiceEngine {
     RemoteVideoState,
     UserOfflineReasonType,
   } = agora();
-  const profileOf = (of: VoiceUse) =>
+  const profileOf = (of: VoiceChatKind) =>
     of === 'call' ? ChannelProfileType.ChannelProfileCommunication : ChannelProfileType.ChannelProfileLiveBroadcasting;
   const roleOf = (talk: boolean) => (talk ? ClientRoleType.ClientRoleBroadcaster : ClientRoleType.ClientRoleAudience);
   const refusals = [

@@ -3,15 +3,15 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-na
 import { WS_HOST } from '../core/buildConfig';
 import type {
   VideoSize,
+  VoiceChatKind,
   VoiceEngine,
   VoiceEvents,
   VoiceJoinOptions,
   VoiceLevel,
   VoiceTicket,
-  VoiceUse,
 } from './voiceEngine';
 
-export type { VideoSize, VoiceEngine, VoiceEvents, VoiceJoinOptions, VoiceLevel, VoiceTicket, VoiceUse };
+export type { VideoSize, VoiceChatKind, VoiceEngine, VoiceEvents, VoiceJoinOptions, VoiceLevel, VoiceTicket };
 
 /** The state that a window shares with the others in its channel. */
 interface Presence {
@@ -48,7 +48,7 @@ async function showSilenceNotice() {
  * Replaces the vendor's voice engine in the browser. It knows who is in the channel and what they do, but transmits no
  * sound or video.
  */
-export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
+export function createVoiceEngine(_appId: string, _use: VoiceChatKind): VoiceEngine {
   const others = new Map<number, Presence>();
   let events: VoiceEvents | null = null;
   let socket: WebSocket | null = null;

@@ -9,7 +9,7 @@ import { ApiFailure, refusalOf } from '../core/service/refusal';
 import { isSessionOver } from '../core/service/session';
 import { useAppStore } from '../core/store';
 import { dropUnsent } from '../core/store/chats/unsent';
-import { signInGuard } from '../core/store/storeGuards';
+import { sameSignInGuard } from '../core/store/storeGuards';
 import { openWebPage } from '../platform/links';
 import { ScalePress } from '../ui/Buttons';
 import { formatBalance } from '../ui/format';
@@ -83,7 +83,7 @@ function useDeletion(reason: Reason | null) {
    */
   const mayBeGone = useRef(false);
   const [busy, deleteAccount] = usePending(async () => {
-    const isSameSignIn = signInGuard();
+    const isSameSignIn = sameSignInGuard();
     const token = getAccessToken();
     const { id, isGuest } = useAppStore.getState().user;
     try {

@@ -14,9 +14,9 @@ const SHAPES = {
   chat: 'M6.5 4.5 H17.5 A2.5 2.5 0 0 1 20 7 V13.5 A2.5 2.5 0 0 1 17.5 16 H10 L5 20 V15.5 A2.5 2.5 0 0 1 4 13.5 V7 A2.5 2.5 0 0 1 6.5 4.5 Z',
 };
 
-export type SIconName = keyof typeof SHAPES;
+export type SettingsIconName = keyof typeof SHAPES;
 
 /** An icon of the settings pages. */
-export const SIcon = ({ name, color = colors.primaryDark }: { name: SIconName; color?: string }) => (
+export const SIcon = ({ name, color = colors.primaryDark }: { name: SettingsIconName; color?: string }) => (
   <LineIcon d={SHAPES[name]} size={18} strokeWidth={1.7} color={color} />
 );

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Pressable } from '../ui/Pressable';
 import { Toggle } from '../ui/Toggle';
 import { colors, radii, spacing } from '../ui/theme';
-import { SIcon, type SIconName } from './SIcon';
+import { type SettingsIconName, SIcon } from './SIcon';
 
 /** A card of rows, with a title above it. */
 export const Section = ({ title, children }: { title?: string; children: ReactNode }) => (
@@ -26,7 +26,7 @@ export const Section = ({ title, children }: { title?: string; children: ReactNo
 interface RowProps {
   label: string;
   hint?: string;
-  icon?: SIconName;
+  icon?: SettingsIconName;
   /** The row's value. Without one, a row that can be pressed shows an arrow. */
   right?: ReactNode;
   /** The value as text, for a screen reader. */

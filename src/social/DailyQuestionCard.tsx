@@ -20,16 +20,16 @@ import { FadeIn } from '../ui/FadeIn';
 import { lazyOverlay } from '../ui/lazyScreen';
 import { useWhileFocused } from '../ui/screenFocus';
 import { colors, shadows, spacing } from '../ui/theme';
-import { useAsTimePasses } from '../ui/useAsTimePasses';
+import { useTimeDependentValue } from '../ui/useTimeDependentValue';
 import { VIP_INK } from '../ui/Vip';
 import { answerPercentages, openingTimeText, sameAnswerGreeting } from './dailyQuestion';
 import { GrowBar } from './GrowBar';
-import { cacheProfilePreview } from './kit/profilePreview';
+import { cacheProfilePreview } from './kit/cachedProfilePreview';
 
 /** Loaded on demand: only VIP members get matches, and only a few each day. */
 const MatchModal = lazyOverlay(() => import('./MatchModal').then((file) => file.MatchModal));
 
-export interface QuestionNavigation {
+export interface DailyQuestionNavigation {
   navigate(route: 'Shop', params: { section: 'subs' }): void;
   navigate(route: 'UserProfile', params: { userId: string }): void;
   navigate(route: 'Chat', params: { threadId: string; userId: string; draft: string }): void;
@@ -43,7 +43,11 @@ const PICK_NOTES = new Map([
 ]);
 
 /** The question of the day. Everybody answers once, and VIP members can meet somebody who gave the same answer. */
-export const DailyQuestionCard = memo(function DailyQuestionCard({ navigation }: { navigation: QuestionNavigation }) {
+export const DailyQuestionCard = memo(function DailyQuestionCard({
+  navigation,
+}: {
+  navigation: DailyQuestionNavigation;
+}) {
   const signedIn = useAppStore((state) => state.isAuthenticated);
   const playerId = useAppStore((state) => state.user.id);
   return signedIn ? <Question key={playerId} navigation={navigation} /> : null;
@@ -54,10 +58,10 @@ export const DailyQuestionCard = memo(function DailyQuestionCard({ navigation }:
  */
 const halfRowLetters = (width: number) => Math.min(16, (width / 2 - 60) / 7.8);
 
-function Question({ navigation }: { navigation: QuestionNavigation }) {
+function Question({ navigation }: { navigation: DailyQuestionNavigation }) {
   const { fontScale, width } = useWindowDimensions();
   const { event, answering, picking, match, setMatch, note, answer, pick } = useSameAnswer(navigation);
-  const opens = useAsTimePasses(() => openingTimeText(event?.nextStart, new Date()));
+  const opens = useTimeDependentValue(() => openingTimeText(event?.nextStart, new Date()));
   if (!event || event.enabled === false) return null;
   const { question, myAnswer } = event;
   if (!event.active || !question) {
@@ -148,7 +152,7 @@ function Question({ navigation }: { navigation: QuestionNavigation }) {
 }
 
 /** Returns the question of the day and what the player can do with it. */
-function useSameAnswer(navigation: QuestionNavigation) {
+function useSameAnswer(navigation: DailyQuestionNavigation) {
   const [event, setEvent] = useState<SameAnswerEvent>();
   const [answering, setAnswering] = useState<number | null>(null);
   const [picking, setPicking] = useState(false);

@@ -1,6 +1,6 @@
 import { parseNumber, recordsOf } from '../core/lookup';
 import { messagePreview, parseGiftLabel } from '../core/messageText';
-import { refTypeOf } from '../core/noticeKinds';
+import { noticeSubjectOf } from '../core/noticeKinds';
 import { api } from '../core/service/api';
 import { getAccessToken } from '../core/service/http';
 import { poll, pollAlways } from '../core/service/polling';
@@ -18,7 +18,7 @@ import { whenIdle } from '../core/whenIdle';
 import { isAppActive, isAppAway, onAppActive } from '../platform/appState';
 import { refreshOpenTablesIfStale } from '../table/joining/refreshOpenTables';
 import { NewItemTracker } from './newItemTracker';
-import { isChatInFront, raiseToast, useCurrentToast } from './toast/toast';
+import { isChatInFront, replaceCurrentToast, useCurrentToast } from './toast/toast';
 
 export const LIVE_POLL_MS = 3000;
 /**
@@ -116,8 +116,8 @@ function followPlayer(): () => void {
 const wantsMessageToasts = () => useAppStore.getState().prefs.msgNotif !== false;
 
 function showNoticeToast({ id, kind = '', refId, screen, title, body, actorName, actorAvatar }: Notice): void {
-  if (isChatInFront(refId) || (refTypeOf(kind) === 'chat' && !wantsMessageToasts())) return;
-  raiseToast({
+  if (isChatInFront(refId) || (noticeSubjectOf(kind) === 'chat' && !wantsMessageToasts())) return;
+  replaceCurrentToast({
     avatar: actorAvatar,
     title: actorName || title || 'Bildirim',
     body,
@@ -129,7 +129,7 @@ function showNoticeToast({ id, kind = '', refId, screen, title, body, actorName,
 
 function showMessageToast({ id, user, lastMessage }: ChatThread): void {
   if (isChatInFront(id, user.id) || !wantsMessageToasts()) return;
-  raiseToast({
+  replaceCurrentToast({
     avatar: user.avatarUrl,
     title: `${user.name} ${parseGiftLabel(lastMessage) ? 'hediye gönderdi' : 'yazdı'}`,
     body: messagePreview(lastMessage),

@@ -4,7 +4,7 @@ import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
-import { useDiscoverRefresh, usePlayerListRefresh, usePlayersToMeet } from './playersToMeet';
+import { useAutoPlayerListRefresh, useDiscoverRefresh, usePlayersToMeet } from './playersToMeet';
 
 jest.mock('../platform/secretStore');
 jest.mock('@react-navigation/native', () => ({
@@ -14,7 +14,7 @@ jest.mock('@react-navigation/native', () => ({
 
 let touch = () => {};
 function AutomaticRefresh({ isLongList = false }) {
-  touch = usePlayerListRefresh({ isLongList }).onTouchStart;
+  touch = useAutoPlayerListRefresh({ isLongList }).onTouchStart;
   return null;
 }
 let metIds: string[] = [];

@@ -70,7 +70,7 @@ const refreshIfStale = async (isWanted: IsWanted) => {
  * only when the player returns to the app. At other times, the cards would move while the player scrolls. If the player
  * touches the list before the response arrives, the response is ignored.
  */
-export function usePlayerListRefresh({ isLongList = false } = {}): { onTouchStart: () => void } {
+export function useAutoPlayerListRefresh({ isLongList = false } = {}): { onTouchStart: () => void } {
   const isTouched = useRef(false);
   const signedIn = useAppStore((state) => state.isAuthenticated);
   useWhileFocused(() => {

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { type AlertButton, AppAlert } from '../core/alert';
-import { serviceCopyIds, uniqueMessages } from '../core/localMessages';
+import { serviceIdsOfLocalMessages, uniqueMessages } from '../core/localMessages';
 import type { UncheckedRecord } from '../core/lookup';
 import { api, type TableChatMessage } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
@@ -50,7 +50,7 @@ const emptySession = (tableId: string | null): LobbySessionState => ({
 /** The part of the current lobby's state that screens render. */
 export const useLobbySession = create<LobbySessionState>()(() => emptySession(null));
 
-export const isCounting = ({ countdown }: LobbySessionState): boolean => countdown !== null;
+export const isCountdownRunning = ({ countdown }: LobbySessionState): boolean => countdown !== null;
 
 /**
  * Returns the seconds until the match starts, or 0 if there is no countdown. Use this hook only in components that show
@@ -187,7 +187,7 @@ export function mergeTableChat(feed: LobbyFeedItem[], messages: TableChatMessage
 
   const itemOf = ({ id, name, text }: TableChatMessage) => ({ id, text: `${name}: ${text}` });
   const unconfirmed = feed.filter(({ serverId }) => !serverId);
-  const serverIds = serviceCopyIds(unconfirmed, newMessages.filter(({ mine = true }) => mine).map(itemOf));
+  const serverIds = serviceIdsOfLocalMessages(unconfirmed, newMessages.filter(({ mine = true }) => mine).map(itemOf));
   const confirmedIds = new Set(serverIds.values());
   const others = newMessages.filter(({ id }) => !confirmedIds.has(id));
   return [

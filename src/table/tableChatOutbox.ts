@@ -1,8 +1,8 @@
-import { localMessageId, serviceCopyIds, uniqueMessages } from '../core/localMessages';
+import { localMessageId, serviceIdsOfLocalMessages, uniqueMessages } from '../core/localMessages';
 import { api, type TableChatMessage } from '../core/service/api';
 import { isRetryable } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { signInGuard } from '../core/store/storeGuards';
+import { sameSignInGuard } from '../core/store/storeGuards';
 
 /**
  * Maximum number of messages read out after one poll. After an absence there may be many, and reading all of them out
@@ -25,7 +25,7 @@ export class TableChatOutbox {
   private isLost = false;
   /** Ids of the messages in the service's latest response. */
   private latestIds: ReadonlySet<string> | null = null;
-  private readonly isSameSignIn = signInGuard();
+  private readonly isSameSignIn = sameSignInGuard();
 
   constructor(private readonly tableId: string) {}
 
@@ -67,7 +67,7 @@ export class TableChatOutbox {
       // There is nothing to compare the first response with, so none of its messages count as new.
       const newMessages = previousIds ? uniqueMessages(messages).filter(({ id }) => !previousIds.has(id)) : [];
       const sent = this.unsent.filter(({ attempts }) => attempts > 0);
-      const receivedIds = serviceCopyIds(
+      const receivedIds = serviceIdsOfLocalMessages(
         sent,
         newMessages.filter(({ mine }) => mine),
       );

@@ -1,6 +1,6 @@
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { swing } from './bakedAnimation';
+import { backAndForthAnimation } from './bakedAnimation';
 import { useScreenActive } from './reducedMotion';
 import { SKIP_OFFSCREEN } from './skipOffscreen';
 
@@ -48,8 +48,8 @@ export function AnimatedCoin({
   );
 }
 
-const RISE = swing({ transform: [{ translateY: 0 }] }, { transform: [{ translateY: -5 }] }, 1600);
-const SWELL = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.05 }] }, SPIN_MS / 2);
+const RISE = backAndForthAnimation({ transform: [{ translateY: 0 }] }, { transform: [{ translateY: -5 }] }, 1600);
+const SWELL = backAndForthAnimation({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.05 }] }, SPIN_MS / 2);
 
 const SHOP_ART = require('../assets/brand/chip-products.webp');
 const SHOP_ART_CELLS = {

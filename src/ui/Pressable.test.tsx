@@ -2,9 +2,9 @@ import type { ReactElement } from 'react';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { playUiSfx } from '../core/sounds';
 import { ScalePress } from './Buttons';
-import { fakeTap } from './fakeTap';
 import { MultiTouchButton } from './MultiTouchButton';
 import { Pressable } from './Pressable';
+import { simulateTap } from './simulateTap';
 
 const mockClick = jest.fn();
 jest.mock('react-native/Libraries/Components/Sound/SoundManager', () => ({
@@ -23,7 +23,7 @@ async function tap(button: ReactElement) {
   const [{ props }] = page.root.findAll((view) => typeof view.type === 'string' && view.props.onResponderGrant);
   const more = { persist: () => {}, currentTarget: { measure: () => {} } };
   await act(async () =>
-    fakeTap((event) => {
+    simulateTap((event) => {
       props.onResponderGrant({ ...event, ...more });
       props.onResponderRelease({ ...event, ...more });
     }),

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { EARLY_TAP_MS, MIN_TAP_INTERVAL_MS } from './doubleTap';
-import { BLOCK_TOUCHES } from './fingers';
+import { TOUCH_BLOCKING_STYLE } from './fingers';
 
 /** A player who is still tapping after this many milliseconds has seen the dialog and means to tap it. */
 const SEEN_MS = 1200;
@@ -36,7 +36,7 @@ export function TapShield({ pauseMs = MIN_TAP_INTERVAL_MS }: TapShieldProps) {
       collapsable={false}
       onStartShouldSetResponder={() => true}
       onResponderGrant={() => setTaps((count) => count + 1)}
-      style={BLOCK_TOUCHES}
+      style={TOUCH_BLOCKING_STYLE}
     />
   ) : null;
 }

@@ -1,5 +1,5 @@
 import type { ImageSourcePropType } from 'react-native';
-import { type AvatarAddress, faceNumberOf, isPlaceholderAvatar, trimAvatarAddress } from '../core/avatarAddress';
+import { type AvatarAddress, avatarFaceNumberOf, isPlaceholderAvatar, trimAvatarAddress } from '../core/avatarAddress';
 
 export const DEFAULT_AVATAR_F: ImageSourcePropType = require('../assets/avatars/default-f.webp');
 export const DEFAULT_AVATAR_M: ImageSourcePropType = require('../assets/avatars/default-m.webp');
@@ -31,5 +31,5 @@ export function avatarSource(address: AvatarAddress, gender?: string | null): Im
   const trimmedAddress = trimAvatarAddress(address);
   if (!isPlaceholderAvatar(trimmedAddress)) return { uri: trimmedAddress };
   const isMan = trimmedAddress.includes('default-m') || (gender === 'M' && !trimmedAddress.includes('default-f'));
-  return (isMan ? MEN : WOMEN)[faceNumberOf(trimmedAddress)] ?? DEFAULT_AVATAR;
+  return (isMan ? MEN : WOMEN)[avatarFaceNumberOf(trimmedAddress)] ?? DEFAULT_AVATAR;
 }

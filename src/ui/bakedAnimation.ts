@@ -34,7 +34,7 @@ export const LOOP_FOREVER = { animationIterationCount: 'infinite' } as const;
  * Animates back and forth between two styles forever, each way in `duration`. Create it once, outside of components.
  * Leave it out while decoration is off, except for hints about what to do next, such as a slot that waits for a tile.
  */
-export const swing = (from: Look, to: Look, duration: number, delay = 0) =>
+export const backAndForthAnimation = (from: Look, to: Look, duration: number, delay = 0) =>
   ({
     animationName: css.keyframes<Look>({ from, to }),
     animationDuration: duration,

@@ -8,7 +8,7 @@ import {
   animateWinnings,
   coinCount,
   coinFx,
-  landCoin,
+  handleCoinLanding,
   registerTarget,
   removeCoinFlight,
   setTargetFocused,
@@ -69,12 +69,12 @@ test('holds the balance until the first coin lands, and then shows everything wo
     labels: [{ at: { x: 5, y: 6 }, amount: 500 }],
   });
   const [flight] = state().flights;
-  landCoin(flight, true);
+  handleCoinLanding(flight, true);
   expect(state().frozen).toBeNull();
   // The other coins of this flight are still in the air when the player wins again.
   win(30);
   await pass(0);
-  landCoin(flight, false);
+  handleCoinLanding(flight, false);
   removeCoinFlight(flight.id);
   expect(state()).toMatchObject({ frozen: 1570, flights: [{ amount: 30 }] });
 });
@@ -144,7 +144,7 @@ test('flies winnings once a hold is released, which happens automatically after 
   expect(state()).toMatchObject({ frozen: 1000, flights: [{ amount: 500 }] });
 
   coinFx.hold();
-  landCoin(state().flights[0], true);
+  handleCoinLanding(state().flights[0], true);
   expect(state().frozen).toBe(1000);
   win(-900);
   coinFx.release();
@@ -163,7 +163,7 @@ test('flies coins to the balance on the screen that was focused last, or to none
     { x: 10, y: 10 },
     { x: 240, y: 40 },
   ]);
-  landCoin(state().flights[0], true);
+  handleCoinLanding(state().flights[0], true);
   expect(bump).toHaveBeenCalledTimes(1);
 
   setTargetFocused(pill, false);
@@ -211,7 +211,7 @@ test('shows the real balance within 20 seconds, whatever has happened before', a
     // The component that draws the flights may report the first coin of a flight, only later ones, or the end of the
     // flight.
     () => {
-      for (const flight of state().flights) landCoin(flight, chance(0.5));
+      for (const flight of state().flights) handleCoinLanding(flight, chance(0.5));
     },
     () => {
       for (const { id } of state().flights) if (chance(0.5)) removeCoinFlight(id);

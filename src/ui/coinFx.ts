@@ -3,7 +3,7 @@ import { type RefObject, useContext, useEffect, useRef } from 'react';
 import { Dimensions, type View } from 'react-native';
 import { create } from 'zustand';
 import { useAppStore } from '../core/store';
-import { middleOf, type WindowPoint } from './windowPoint';
+import { measureMiddleOf, type WindowPoint } from './windowPoint';
 
 /** Milliseconds after which a hold ends automatically, so an outdated balance can't stay on the screen. */
 const MAX_HOLD_MS = 15_000;
@@ -36,7 +36,7 @@ export interface CoinFlightData {
   targetId: number | null;
 }
 
-export interface CoinLabelData {
+export interface CoinAmountLabelData {
   id: number;
   at: WindowPoint;
   amount: number;
@@ -51,7 +51,7 @@ interface CoinFx {
    */
   beforeWin: number | null;
   flights: readonly CoinFlightData[];
-  labels: readonly CoinLabelData[];
+  labels: readonly CoinAmountLabelData[];
 }
 
 const AT_REST: CoinFx = { frozen: null, beforeWin: null, flights: [], labels: [] };
@@ -150,7 +150,7 @@ async function findLanding(): Promise<Pick<CoinFlightData, 'to' | 'targetId'>> {
   const giveUpAt = now() + SEARCH_MS;
   while (true) {
     const [targetId, target] = activeTarget() ?? [null, null];
-    const to = await middleOf(target?.ref.current, giveUpAt - now());
+    const to = await measureMiddleOf(target?.ref.current, giveUpAt - now());
     if (to) return { to, targetId };
     if (now() >= giveUpAt) return { to: null, targetId: null };
     await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
@@ -174,7 +174,7 @@ function thaw() {
 }
 
 /** Called when a coin of the flight lands. `first` is true for the first one. */
-export function landCoin({ id, targetId }: CoinFlightData, first: boolean): void {
+export function handleCoinLanding({ id, targetId }: CoinFlightData, first: boolean): void {
   if (targetId !== null) targets.get(targetId)?.bump();
   if (first && useCoinFx.getState().flights.every((other) => other.id === id)) thaw();
 }

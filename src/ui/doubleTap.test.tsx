@@ -2,9 +2,9 @@ import type { ReactElement } from 'react';
 import type { GestureResponderEvent, PointerEvent } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { type OnPress, useEarlyTapCheck, useSingleTap } from './doubleTap';
-import { fakeTap } from './fakeTap';
 import { appTouchHandlers } from './fingers';
 import type { ButtonProps } from './Pressable';
+import { simulateTap } from './simulateTap';
 
 const pressed = jest.fn();
 let press!: OnPress;
@@ -62,14 +62,14 @@ test.each<[string, taps: string, found: ReactElement[], counted: number]>([
   for (const [index, tap] of taps.split(' ').entries()) {
     const [cameAt, leftAt, x] = tap.split('-').map(Number);
     await show(found[index]);
-    fakeTap(press, startAt + cameAt, startAt + leftAt, x);
+    simulateTap(press, startAt + cameAt, startAt + leftAt, x);
     jest.advanceTimersByTime(1);
   }
   expect(pressed).toHaveBeenCalledTimes(counted);
 });
 
 test('ignores the second tap if a busy phone reports it before showing the effect of the first one', () => {
-  for (const at of [0, 380]) fakeTap(press, startAt + at, startAt + at + 80);
+  for (const at of [0, 380]) simulateTap(press, startAt + at, startAt + at + 80);
   expect(pressed).toHaveBeenCalledTimes(1);
 });
 
@@ -86,10 +86,10 @@ test('counts a second mouse click after the short pause, even if the button has 
 
 test('counts every tap on a quick button, but ignores the next one if another button has replaced it', async () => {
   await show(<Button quick />);
-  for (const at of [0, 150, 300]) fakeTap(press, startAt + at, startAt + at + 60);
+  for (const at of [0, 150, 300]) simulateTap(press, startAt + at, startAt + at + 60);
   expect(pressed).toHaveBeenCalledTimes(3);
   await show(<Button key="b" />);
-  fakeTap(press, startAt + 700, startAt + 760);
+  simulateTap(press, startAt + 700, startAt + 760);
   expect(pressed).toHaveBeenCalledTimes(3);
 });
 

@@ -1,7 +1,7 @@
 import { Children, isValidElement, type ReactNode, useCallback, useId, useLayoutEffect, useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet } from 'react-native';
 import Animated, { makeMutable, ReduceMotion, useAnimatedStyle, withDelay, withTiming } from 'react-native-reanimated';
-import { BLOCK_TOUCHES, currentTouch, timeOf } from './fingers';
+import { currentTouch, eventTimeOf, TOUCH_BLOCKING_STYLE } from './fingers';
 import { KEEP_FIELD_FOCUS } from './keyboard';
 import type { ButtonProps } from './Pressable';
 import { onScreenSwitch } from './screenFocus';
@@ -93,7 +93,7 @@ function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state 
   const isSecond = !quick && isHasty && isNearLast;
   // After an ignored tap, a short pause is enough: a player who taps yet again has seen what is there.
   const waitMs = isMouse || isSecond ? MIN_TAP_INTERVAL_MS : EARLY_TAP_MS;
-  const tap = { x, y, leftAt: timeOf(nativeEvent), button, state: '', waitMs };
+  const tap = { x, y, leftAt: eventTimeOf(nativeEvent), button, state: '', waitMs };
   lastTap = tap;
   // Record the button's state only after the app has rendered this tap's changes. If the next tap is reported before
   // that, the button still looks the same, although it may be about to change. Without a recorded state, that tap is
@@ -173,6 +173,6 @@ const styles = StyleSheet.create({
     left: -MAX_TAP_DISTANCE,
     width: 2 * MAX_TAP_DISTANCE,
     height: 2 * MAX_TAP_DISTANCE,
-    backgroundColor: BLOCK_TOUCHES.backgroundColor,
+    backgroundColor: TOUCH_BLOCKING_STYLE.backgroundColor,
   },
 });

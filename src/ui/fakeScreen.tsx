@@ -1,6 +1,6 @@
 import { NavigationContext } from '@react-navigation/native';
 import type { ReactNode } from 'react';
-import { noteScreenSwitch } from './screenFocus';
+import { notifyScreenSwitchListeners } from './screenFocus';
 
 /** For tests: a screen around some content, which can lose the focus and regain it. */
 export function fakeScreen() {
@@ -19,7 +19,7 @@ export function fakeScreen() {
     around: (content: ReactNode) => <NavigationContext value={navigation as never}>{content}</NavigationContext>,
     setFocused(focused: boolean) {
       isFocused = focused;
-      noteScreenSwitch();
+      notifyScreenSwitchListeners();
       for (const listener of listeners) listener();
     },
   };

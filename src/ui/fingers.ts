@@ -25,20 +25,20 @@ let firstX = 0;
  * Returns when a touch or a click happened, which may be long before it is reported. Android and browsers name the
  * field differently.
  */
-export const timeOf = (event: object): number => {
+export const eventTimeOf = (event: object): number => {
   const { timestamp, timeStamp } = event as { timestamp?: number; timeStamp?: number };
   return timestamp ?? timeStamp ?? performance.now();
 };
 
 /**
- * Converts the time of a gesture event to the time scale of `timeOf`. Gestures are handled on the UI thread, which has
- * a clock of its own, so their time is taken with `Date.now()`.
+ * Converts the time of a gesture event to the time scale of `eventTimeOf`. Gestures are handled on the UI thread, which
+ * has a clock of its own, so their time is taken with `Date.now()`.
  */
-export const toEventTime = (date: number): number => performance.now() - (Date.now() - date);
+export const dateToEventTime = (date: number): number => performance.now() - (Date.now() - date);
 
 /** Turns a tap that a gesture recognised into the event a button would receive. */
 export const pressEventAt = (pageX: number, pageY: number, date: number) =>
-  ({ nativeEvent: { pageX, pageY, timestamp: toEventTime(date) } }) as GestureResponderEvent;
+  ({ nativeEvent: { pageX, pageY, timestamp: dateToEventTime(date) } }) as GestureResponderEvent;
 
 /**
  * Two reports within this many milliseconds count as one finger, which a busy phone may report twice. Two taps by the
@@ -68,7 +68,7 @@ let stopIgnoringBack = () => {};
  * from the side of the screen means "back" to Android, which reports the back button only when the finger lifts. This
  * function ignores that report: a player who drags a tile or draws a line there means to stay.
  */
-export function noteCancelledTouch(): void {
+export function ignoreBackAfterCancelledTouch(): void {
   stopIgnoringBack();
   // A touch that began further from the edges wasn't a back swipe. Android cancelled it for another reason, for example
   // because a row of cards scrolls.
@@ -82,7 +82,7 @@ export function noteCancelledTouch(): void {
 export const appTouchHandlers = {
   onTouchStart({ nativeEvent }: GestureResponderEvent) {
     stopIgnoringBack();
-    cameAt = timeOf(nativeEvent);
+    cameAt = eventTimeOf(nativeEvent);
     isMouse = false;
     isAlone = nativeEvent.touches.length === 1;
     if (!isAlone) return;
@@ -94,7 +94,7 @@ export const appTouchHandlers = {
   },
   onPointerDown({ nativeEvent }: PointerEvent) {
     if (nativeEvent.pointerType !== 'mouse') return;
-    cameAt = timeOf(nativeEvent);
+    cameAt = eventTimeOf(nativeEvent);
     isMouse = true;
     isAlone = true;
     touch += 1;
@@ -105,7 +105,7 @@ export const appTouchHandlers = {
  * Blocks all touches for the views below. Gestures on Android pass through a view that draws nothing, so this one has
  * an almost invisible colour.
  */
-export const BLOCK_TOUCHES = { ...StyleSheet.absoluteFill, backgroundColor: '#00000001' };
+export const TOUCH_BLOCKING_STYLE = { ...StyleSheet.absoluteFill, backgroundColor: '#00000001' };
 
 /**
  * Returns the state of the current touch, which lasts until no finger is on the screen. `touch` is its number, and

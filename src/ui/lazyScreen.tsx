@@ -118,7 +118,7 @@ function lazily<Props>(
  * Loads screens one after another while the app is idle, so that they open at once later. Returns a function that stops
  * this.
  */
-export function fetchWhenIdle(screens: readonly Pick<LazyScreen<unknown>, 'fetch'>[]): () => void {
+export function fetchScreensWhenIdle(screens: readonly Pick<LazyScreen<unknown>, 'fetch'>[]): () => void {
   let cancel = () => {};
   let isStopped = false;
   const fetchFrom = (index: number) => {
@@ -136,7 +136,7 @@ export function fetchWhenIdle(screens: readonly Pick<LazyScreen<unknown>, 'fetch
  * A callback for loading screens: they call it with true while they are blank, and with false as soon as they show
  * their content or a spinner.
  */
-export const ReportBlankContext = createContext<(isBlank: boolean) => void>(() => {});
+export const BlankScreenListenerContext = createContext<(isBlank: boolean) => void>(() => {});
 
 interface LoadingProps extends Partial<StandInProps> {
   /** Handles the back button of a page that isn't a screen of its own. A screen can simply be closed. */
@@ -149,7 +149,7 @@ interface LoadingProps extends Partial<StandInProps> {
  */
 export function Loading({ onRetry, onBack, style }: LoadingProps) {
   const [isLate, setLate] = useState(false);
-  const reportBlank = useContext(ReportBlankContext);
+  const reportBlank = useContext(BlankScreenListenerContext);
   useLayoutEffect(() => {
     if (isLate) return;
     reportBlank(true);

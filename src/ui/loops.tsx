@@ -10,7 +10,7 @@ import Animated, {
   withSequence,
   withTiming,
 } from 'react-native-reanimated';
-import { spinAnimation, swing } from './bakedAnimation';
+import { backAndForthAnimation, spinAnimation } from './bakedAnimation';
 import { useDecorReduced } from './reducedMotion';
 import { useWhileFocused } from './screenFocus';
 
@@ -80,7 +80,7 @@ export function useOccasionalSwing(everyMs: number, swings: readonly Swing[]): S
 
 /** Uneven durations keep the bars from moving in unison. */
 const WAVES = [800, 700, 900, 750].map((ms) =>
-  swing({ transform: [{ scaleY: 0.3 }] }, { transform: [{ scaleY: 1 }] }, ms / 2),
+  backAndForthAnimation({ transform: [{ scaleY: 0.3 }] }, { transform: [{ scaleY: 1 }] }, ms / 2),
 );
 
 /** Moving bars that show that somebody is talking. */

@@ -1,8 +1,8 @@
 import { BackHandler, DeviceEventEmitter } from 'react-native';
 import type { Gesture } from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { fakeTap } from './fakeTap';
 import { type FingerCallbacks, useMovingFinger } from './movingFinger';
+import { simulateTap } from './simulateTap';
 
 const drops: (number | null)[] = [];
 const taps: unknown[] = [];
@@ -119,12 +119,12 @@ test.each([
   ['is ignored once after Android cancels the touch of a finger that held a tile', 10, () => {}, 1],
   ['works after Android cancels the touch of a finger that held nothing', 30, () => {}, 2],
   ['works after Android cancels a touch that began far from the sides', 300, () => {}, 2],
-  ['works if another finger has come down since the cancelled touch', 10, () => fakeTap(() => {}), 2],
+  ['works if another finger has come down since the cancelled touch', 10, () => simulateTap(() => {}), 2],
   ['works if the cancelled touch was long ago', 10, () => jest.advanceTimersByTime(10_000), 2],
 ])('the back button %s', async (_when, x, meanwhile, expectedCalls) => {
   const leave = jest.fn(() => true);
   const { remove } = BackHandler.addEventListener('hardwareBackPress', leave);
-  fakeTap(() => {}, undefined, undefined, x);
+  simulateTap(() => {}, undefined, undefined, x);
   sendTouch('onTouchesDown', { id: 0, x, y: 0 });
   sendTouch('onTouchesCancelled', { id: 0, x, y: 0 });
   await act(async () => jest.advanceTimersByTime(500));

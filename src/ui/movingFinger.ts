@@ -2,7 +2,7 @@ import { useEffect, useMemo } from 'react';
 import { Gesture, type GestureStateManager, type TouchData } from 'react-native-gesture-handler';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { isCarrying, noteCancelledTouch } from './fingers';
+import { ignoreBackAfterCancelledTouch, isCarrying } from './fingers';
 
 interface Point {
   x: number;
@@ -78,7 +78,7 @@ export const endPress = ({ leads }: Landing, cameAt: SharedValue<number>) => {
   if (leads) cameAt.value = 0;
 };
 
-export const trackDistance = (from: Landing, { x, y }: Point) => {
+export const trackPressDistance = (from: Landing, { x, y }: Point) => {
   'worklet';
   from.strayed = Math.max(from.strayed, Math.hypot(x - from.x, y - from.y));
 };
@@ -144,7 +144,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
     const pressOf = (touch: TouchData) => {
       'worklet';
       const press = [mover.value, ...presses.value].find((known) => known?.finger === touch.id);
-      if (press) trackDistance(press, touch);
+      if (press) trackPressDistance(press, touch);
       return press;
     };
     const follow = (touch: TouchData, manager: GestureStateManager) => {
@@ -213,7 +213,8 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         if (numberOfTouches === 0) manager.end();
       })
       .onTouchesCancelled(() => {
-        if (mover.value || presses.value.some(({ on }) => on !== undefined)) scheduleOnRN(noteCancelledTouch);
+        if (mover.value || presses.value.some(({ on }) => on !== undefined))
+          scheduleOnRN(ignoreBackAfterCancelledTouch);
         if (mover.value) release(null);
         mover.value = null;
         isCarrying.value = false;

@@ -5,13 +5,13 @@ import { useAppSafeArea } from './insets';
 import { useWhileUncovered } from './screenFocus';
 
 /** Where the pill above the other screens leads: to a match or a lobby. Null if there is neither. */
-export const screenToReturnTo = ({ game, lobbyTable }: StoreState): 'game' | 'lobby' | null => {
+export const gamePillTarget = ({ game, lobbyTable }: StoreState): 'game' | 'lobby' | null => {
   if (lobbyTable) return 'lobby';
   // The match has begun, even if this phone is still connecting to it.
   return game ? 'game' : null;
 };
 
-const hasPill = (state: StoreState): boolean => screenToReturnTo(state) !== null;
+const hasPill = (state: StoreState): boolean => gamePillTarget(state) !== null;
 
 /** Whether there is a match or a lobby that the pill leads to. Some screens don't show the pill even then. */
 export const useHasGamePill = (): boolean => useAppStore(hasPill);

@@ -119,7 +119,7 @@ export const isChangeVisible = (screen: Screen): boolean => !isUnseen && !isBehi
  * Tells the listeners that another screen has got the focus. The navigator's own events may arrive too late, after the
  * first frame of that screen.
  */
-export function noteScreenSwitch(): void {
+export function notifyScreenSwitchListeners(): void {
   isUnseen = true;
   // By the time this microtask runs, React has rendered the changes that the listeners make below.
   queueMicrotask(() => {

@@ -39,7 +39,7 @@ interface Springy<Motion> {
 }
 
 /** Applies a spring to a view's entering or exiting animation. */
-export const springMotion = <Motion extends Springy<Motion>>(
+export const applySpring = <Motion extends Springy<Motion>>(
   motion: { springify(): Motion },
   { stiffness, damping, mass = 1 }: Spring,
 ): Motion => motion.springify().stiffness(stiffness).damping(damping).mass(mass);

@@ -171,7 +171,7 @@ export function useStageClock(): SharedValue<number> {
 }
 
 /** Returns a value that stops the surrounding clock while it is true. */
-export function useStageClockHeld(): SharedValue<boolean> {
+export function useStageClockStopFlag(): SharedValue<boolean> {
   const neverHeld = useSharedValue(false);
   return useContext(ClockContext)?.held ?? neverHeld;
 }

@@ -2,9 +2,9 @@ import { memo, type ReactNode, useId, useState } from 'react';
 import { type ColorValue, type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import Svg, { Circle, Defs, Ellipse, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { groupDigits } from '../core/turkish';
+import { AnimatedStagePiece, type Pose } from './AnimatedStagePiece';
 import { AppGradient } from './AppGradient';
 import { lerp, riseAndFall } from './cycle';
-import { type Pose, StagePiece } from './StagePiece';
 
 // ---- Layout
 
@@ -51,10 +51,10 @@ export const countText = (count: number): string => groupDigits(Math.max(0, Math
 
 // ---- Motion
 
-export type LoopKind = 'float' | 'bob' | 'sway' | 'twinkle' | 'pulse';
+export type LoopAnimationKind = 'float' | 'bob' | 'sway' | 'twinkle' | 'pulse';
 
 interface LoopProps {
-  kind: LoopKind;
+  kind: LoopAnimationKind;
   period: number;
   delay?: number;
   /** How far the loop moves its children: in points, or in degrees for a sway. */
@@ -66,7 +66,7 @@ interface LoopProps {
 }
 
 /** How far each kind of loop moves by default. */
-const DEFAULT_AMP: Record<LoopKind, number> = { float: 8, bob: 5, sway: 8, twinkle: 0, pulse: 0 };
+const DEFAULT_AMP: Record<LoopAnimationKind, number> = { float: 8, bob: 5, sway: 8, twinkle: 0, pulse: 0 };
 
 const rising = (amp: number) => (p: number) => {
   'worklet';
@@ -88,7 +88,7 @@ const LOOKS = { float: rising, bob: rising, sway: swaying, twinkle: twinkling, p
 const looksByName = new Map<string, (p: number) => Pose>();
 
 /** Returns the animation of a loop, created once for all pieces that share it. */
-function lookOf(kind: LoopKind, amp = DEFAULT_AMP[kind]) {
+function lookOf(kind: LoopAnimationKind, amp = DEFAULT_AMP[kind]) {
   const name = `${kind} ${amp}`;
   const look = looksByName.get(name) ?? LOOKS[kind](amp);
   looksByName.set(name, look);
@@ -99,7 +99,7 @@ const STILL: Pose = { opacity: 1, transform: [{ scale: 1 }] };
 
 /** Animates its children with the stage's clock. */
 export const Loop = ({ kind, amp, active = true, ...rest }: LoopProps) => (
-  <StagePiece look={lookOf(kind, amp)} rest={!active && STILL} {...rest} />
+  <AnimatedStagePiece look={lookOf(kind, amp)} rest={!active && STILL} {...rest} />
 );
 
 const SHEEN = ['rgba(255,255,255,0)', 'rgba(255,255,255,0.45)', 'rgba(255,255,255,0)'];
@@ -111,9 +111,9 @@ const passing = (p: number) => {
 
 /** A light that passes over the surrounding button now and then. */
 export const Shine = () => (
-  <StagePiece look={passing} period={3400} delay={-1000} style={styles.sheen}>
+  <AnimatedStagePiece look={passing} period={3400} delay={-1000} style={styles.sheen}>
     <AppGradient colors={SHEEN} end={{ x: 1, y: 0 }} style={StyleSheet.absoluteFill} />
-  </StagePiece>
+  </AnimatedStagePiece>
 );
 
 // ---- Drawing

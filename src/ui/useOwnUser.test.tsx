@@ -3,7 +3,7 @@ import { useLayoutEffect } from 'react';
 import { act, create } from 'react-test-renderer';
 import { navigationRef } from '../core/navigation';
 import { useAppStore } from '../core/store';
-import { noteScreenSwitch } from './screenFocus';
+import { notifyScreenSwitchListeners } from './screenFocus';
 import { useOwnUser } from './useOwnUser';
 
 /** The balance in each render. */
@@ -21,7 +21,7 @@ test('updates a balance below a match when the player is back, and one below a s
   const lookAt = (name: 'Oyna' | 'DailyTasks' | 'Game') => {
     renderedBalances.length = 0;
     route.mockReturnValue({ key: name, name });
-    act(noteScreenSwitch);
+    act(notifyScreenSwitchListeners);
   };
   const win = (chips: number) =>
     act(() => useAppStore.setState(({ user }) => ({ user: { ...user, chips: user.chips + chips } })));
@@ -66,7 +66,7 @@ test('updates the balance in an unselected tab right after the first render of t
   const chips = useAppStore.getState().user.chips + 7;
   act(() => useAppStore.setState(({ user }) => ({ user: { ...user, chips } })));
   route.mockReturnValue({ key: 'Masalar', name: 'Masalar' });
-  act(noteScreenSwitch);
+  act(notifyScreenSwitchListeners);
   expect(renderedBalances).toEqual([]);
   act(() => jest.runAllTimers());
   expect(renderedBalances).toEqual([chips]);

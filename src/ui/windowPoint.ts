@@ -17,7 +17,7 @@ type MaybeView = View | null | undefined;
  * Returns a view's position and size in the window. Returns null if there is no view, if it has no size, or if the
  * measurement takes longer than `timeoutMs`, since Android sometimes never delivers it.
  */
-export function frameOf(view: MaybeView, timeoutMs: number): Promise<WindowFrame | null> {
+export function measureFrameOf(view: MaybeView, timeoutMs: number): Promise<WindowFrame | null> {
   return new Promise((resolve) => {
     if (!view) {
       resolve(null);
@@ -31,7 +31,7 @@ export function frameOf(view: MaybeView, timeoutMs: number): Promise<WindowFrame
   });
 }
 
-export async function middleOf(view: MaybeView, timeoutMs: number): Promise<WindowPoint | null> {
-  const frame = await frameOf(view, timeoutMs);
+export async function measureMiddleOf(view: MaybeView, timeoutMs: number): Promise<WindowPoint | null> {
+  const frame = await measureFrameOf(view, timeoutMs);
   return frame && { x: frame.x + frame.width / 2, y: frame.y + frame.height / 2 };
 }

@@ -7,7 +7,7 @@ import { isCallMinimized, useCallStore } from './callStore';
 export const CALL_BAR_H = 44;
 
 /** About half the width of the call's bar in landscape, where it covers the middle of a table's own bar. */
-export const CALL_BAR_HALF_W = 56;
+export const MINIMIZED_CALL_BAR_HALF_W = 56;
 
 /** Moves the screens down while a minimized call shows as a bar above them. */
 export function BelowCallBar({ children }: { children: ReactNode }) {

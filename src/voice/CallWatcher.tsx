@@ -6,7 +6,7 @@ import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
 import { isAppActive, onAppState } from '../platform/appState';
 import { nativeCall } from '../platform/nativeCall';
-import { plainStore } from '../platform/plainStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 import { callActions } from './callActions';
 import { sendPendingCallPrefs } from './callPrefs';
 import { useCallStore } from './callStore';
@@ -73,8 +73,8 @@ export async function requestLockScreenCalls(): Promise<void> {
   if (!nativeCall.available || useCallStore.getState().phase !== 'idle') return;
   if (await nativeCall.canUseFullScreenIntent()) return;
   try {
-    if ((await plainStore.get(ASKED_KEY)) !== null) return;
-    if (!(await plainStore.set(ASKED_KEY, '1'))) return;
+    if ((await unencryptedStore.get(ASKED_KEY)) !== null) return;
+    if (!(await unencryptedStore.set(ASKED_KEY, '1'))) return;
   } catch {
     return;
   }

@@ -9,7 +9,7 @@ import type { VoiceEvents } from '../platform/voiceEngine';
 import { applyEffects, engineOfCall, flushTeardown, joinChannel, openCameraPreview, teardownMedia } from './callMedia';
 import { type CallEvent, endedForChips, endMessage, nextPhase, shouldOfferChips } from './callPhase';
 import { CALL_IDLE, type CallState, useCallStore } from './callStore';
-import { currentEngine, reserveForCall } from './engine';
+import { currentEngine, reserveEngineForCall } from './engine';
 import { leaveTableVoice } from './tableSession';
 import { type CallRecord, callsApi, refusalCode, type VoiceChannelTicket } from './voiceApi';
 
@@ -51,7 +51,7 @@ export function beginCallAttempt(): number {
   endCallAttempt();
   stopTimer('end');
   flushTeardown();
-  reserveForCall(true);
+  reserveEngineForCall(true);
   return run.attempt;
 }
 

@@ -5,7 +5,7 @@ import { GameSfx } from '../platform/sfx';
 import { applyEffects } from './callMedia';
 import { CALL_IDLE, type CallState } from './callStore';
 import { acquireEngine, releaseEngine } from './engine';
-import { fakeNativeCallModule, fakePhone, resetFakeVoice } from './fakeVoice';
+import { fakeNativeCallModule, fakePhoneState, resetFakeVoice } from './fakeVoice';
 
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').fakeVoiceEngineModule);
 jest.mock('../platform/nativeCall', () => require('./fakeVoice').fakeNativeCallModule);
@@ -128,7 +128,7 @@ test("keeps a table's voices in the headset while a call rings", async () => {
 
 test('leaves the ringing to the native call module if there is one', () => {
   applyCall({ phase: 'incoming' });
-  expect([fakePhone.ringing, tonesOfTenSeconds()]).toEqual([true, []]);
+  expect([fakePhoneState.ringing, tonesOfTenSeconds()]).toEqual([true, []]);
   applyCall({});
-  expect(fakePhone.ringing).toBe(false);
+  expect(fakePhoneState.ringing).toBe(false);
 });

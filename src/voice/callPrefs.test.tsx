@@ -2,7 +2,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
 import { fakeSignIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
-import { plainStore } from '../platform/plainStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 import { sendPendingCallPrefs, useCallPrefs } from './callPrefs';
 
 const PREFS = 'GET /v1/me/call-prefs';
@@ -85,7 +85,7 @@ test("doesn't tell the phone's next player that the previous player's choice cou
 });
 
 test('saves a choice at the next start if the phone ended the app too early, but never for another player', async () => {
-  await plainStore.set('@pavra/call_accept_v1', JSON.stringify([{ userId: 'ben', accept: 'off' }]));
+  await unencryptedStore.set('@pavra/call_accept_v1', JSON.stringify([{ userId: 'ben', accept: 'off' }]));
   const startApp = async (player: string, answer: FakeAnswer) => {
     fakeSignIn({ id: player });
     const sent = fakeService({ [SAVE]: answer });

@@ -1,9 +1,9 @@
-import { createVoiceEngine, type VoiceEngine, type VoiceEvents, type VoiceUse } from '../platform/voiceEngine';
+import { createVoiceEngine, type VoiceChatKind, type VoiceEngine, type VoiceEvents } from '../platform/voiceEngine';
 
 interface OwnedEngine {
   engine: VoiceEngine;
   appId: string;
-  owner: VoiceUse;
+  owner: VoiceChatKind;
 }
 
 let current: OwnedEngine | null = null;
@@ -13,14 +13,14 @@ let isReservedForCall = false;
  * Returns for whom the only voice engine is reserved; null if it is free. A call reserves it as soon as it is dialled
  * or rings. Otherwise, a table's voice chat could start while the call rings.
  */
-export const engineOwner = (): VoiceUse | null => (isReservedForCall ? 'call' : (current?.owner ?? null));
+export const engineOwner = (): VoiceChatKind | null => (isReservedForCall ? 'call' : (current?.owner ?? null));
 
-export function reserveForCall(on: boolean): void {
+export function reserveEngineForCall(on: boolean): void {
   isReservedForCall = on;
 }
 
 /** Hands the engine over to `owner`, and replaces it if it was created for another app id. */
-export function acquireEngine(owner: VoiceUse, appId: string, events: VoiceEvents): VoiceEngine {
+export function acquireEngine(owner: VoiceChatKind, appId: string, events: VoiceEvents): VoiceEngine {
   if (current && current.appId !== appId) releaseEngine();
   if (current) {
     // From here on the new owner is responsible for the engine, even if one of the next steps fails.
@@ -33,13 +33,13 @@ export function acquireEngine(owner: VoiceUse, appId: string, events: VoiceEvent
   return current.engine;
 }
 
-export const currentEngine = (owner: VoiceUse): VoiceEngine | null =>
+export const currentEngine = (owner: VoiceChatKind): VoiceEngine | null =>
   current?.owner === owner ? current.engine : null;
 
 /**
  * Closes the microphone and releases the engine. If `owner` is given, does so only if the engine belongs to that owner.
  */
-export function releaseEngine(owner?: VoiceUse): void {
+export function releaseEngine(owner?: VoiceChatKind): void {
   if (!current || (owner && current.owner !== owner)) return;
   const { engine } = current;
   current = null;

@@ -2,7 +2,7 @@ import { simulateBackgroundPause } from '../../scripts/test/simulateBackgroundPa
 import type { UncheckedRecord } from '../core/lookup';
 import { setTokens } from '../core/service/http';
 import type { PermissionAnswer } from '../platform/permissions';
-import type { VoiceEngine, VoiceEvents, VoiceUse } from '../platform/voiceEngine';
+import type { VoiceChatKind, VoiceEngine, VoiceEvents } from '../platform/voiceEngine';
 
 /**
  * Simulates the phone, the voice engine and the connection to the service. A test file installs them with
@@ -14,7 +14,7 @@ import type { VoiceEngine, VoiceEvents, VoiceUse } from '../platform/voiceEngine
  */
 
 export interface FakeEngine {
-  use: VoiceUse;
+  use: VoiceChatKind;
   events: VoiceEvents | null;
   /** The joined channel. */
   channel: string | null;
@@ -33,7 +33,7 @@ export const fakeVoiceEngines = new Set<FakeEngine>();
 export const isFakeMicOpen = (): boolean =>
   [...fakeVoiceEngines].some(({ channel, talks, muted }) => channel !== null && talks && !muted);
 
-function createVoiceEngine(_appId: string, use: VoiceUse): VoiceEngine {
+function createVoiceEngine(_appId: string, use: VoiceChatKind): VoiceEngine {
   const engine: FakeEngine = {
     use,
     events: null,
@@ -68,7 +68,7 @@ function createVoiceEngine(_appId: string, use: VoiceUse): VoiceEngine {
 export const fakeVoiceEngineModule = { createVoiceEngine };
 
 /** State of the simulated phone. */
-export const fakePhone = {
+export const fakePhoneState = {
   inFront: true,
   ringing: false,
   ringback: false,
@@ -88,15 +88,15 @@ const appListeners = new Set<(active: boolean) => void>();
  * Moves the app to the foreground or background. In the background the voice engine continues, but timers and responses
  * wait until the player returns.
  */
-export function moveAppTo(where: 'front' | 'back'): void {
-  fakePhone.inFront = where === 'front';
-  for (const listener of [...appListeners]) listener(fakePhone.inFront);
-  putAppAway(!fakePhone.inFront);
+export function simulateAppState(where: 'front' | 'back'): void {
+  fakePhoneState.inFront = where === 'front';
+  for (const listener of [...appListeners]) listener(fakePhoneState.inFront);
+  putAppAway(!fakePhoneState.inFront);
 }
 
 export const fakeAppStateModule = {
-  isAppActive: () => fakePhone.inFront,
-  isAppAway: () => !fakePhone.inFront,
+  isAppActive: () => fakePhoneState.inFront,
+  isAppAway: () => !fakePhoneState.inFront,
   onAppState(listener: (active: boolean) => void) {
     appListeners.add(listener);
     return () => appListeners.delete(listener);
@@ -105,17 +105,17 @@ export const fakeAppStateModule = {
 
 export const fakePermissionsModule = {
   permissions: {
-    check: async () => fakePhone.permission === null,
-    request: () => fakePhone.permission,
+    check: async () => fakePhoneState.permission === null,
+    request: () => fakePhoneState.permission,
   },
 };
 
 const doNothing = () => {};
 const switches = (what: 'ringing' | 'ringback') => (on: boolean) => {
-  fakePhone[what] = on;
+  fakePhoneState[what] = on;
 };
 const switchNotice = (on: boolean) => () => {
-  fakePhone.notice = on;
+  fakePhoneState.notice = on;
 };
 
 export const fakeNativeCallModule = {
@@ -129,7 +129,7 @@ export const fakeNativeCallModule = {
     proximity: doNothing,
     callScreen: doNothing,
     markEnded: doNothing,
-    ringerSilent: async () => fakePhone.silent,
+    ringerSilent: async () => fakePhoneState.silent,
   },
 };
 
@@ -197,7 +197,7 @@ export function holdRequests(onAbort?: () => void): HeldRequest[] {
 }
 
 /** Returns the oldest pending request for this operation. */
-export function pendingRequest(requests: readonly HeldRequest[], call: string): HeldRequest {
+export function findPendingRequest(requests: readonly HeldRequest[], call: string): HeldRequest {
   const found = requests.find((request) => request.call === call);
   if (!found) throw new Error(`${call} was not sent, only ${requests.map((one) => one.call).join(', ') || 'nothing'}`);
   return found;
@@ -209,7 +209,7 @@ export function resetFakeVoice(): void {
   putAppAway(false);
   setTokens({ access_token: 'anahtar' });
   fakeVoiceEngines.clear();
-  Object.assign(fakePhone, {
+  Object.assign(fakePhoneState, {
     inFront: true,
     ringing: false,
     ringback: false,

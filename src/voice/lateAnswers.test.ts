@@ -7,15 +7,15 @@ import { callActions } from './callActions';
 import './CallHost';
 import { useCallStore } from './callStore';
 import {
-  fakePhone,
+  fakePhoneState,
   fakeVoiceEngines,
+  findPendingRequest,
   flushMicrotasks,
   type HeldRequest,
   holdRequests,
   isFakeMicOpen,
-  moveAppTo,
-  pendingRequest,
   resetFakeVoice,
+  simulateAppState,
 } from './fakeVoice';
 import { leaveTableVoice, useTableVoice } from './tableSession';
 import { joinTableVoice } from './tableVoice';
@@ -58,7 +58,7 @@ async function pass(ms: number) {
   await flushMicrotasks();
 }
 
-const sent = (call: string) => pendingRequest(requests, call);
+const sent = (call: string) => findPendingRequest(requests, call);
 const phase = () => useCallStore.getState().phase;
 const newId = () => `arama-${++lastId}`;
 const ticket = (channel: string) => ({ appId: APP_ID, token: 't', channel, uid: 1, peerUid: 2 });
@@ -80,7 +80,7 @@ async function ringHere() {
   const id = newId();
   void callActions.checkIncoming();
   await sent('GET /v1/calls/incoming').answer({ call: record(id, 'ringing', 'callee') });
-  expect(fakePhone.ringing).toBe(true);
+  expect(fakePhoneState.ringing).toBe(true);
   return id;
 }
 
@@ -142,7 +142,7 @@ describe('a call', () => {
     void callActions.checkIncoming();
     useAppStore.getState().logout();
     await sent('GET /v1/calls/incoming').answer({ call: record(newId(), 'ringing', 'callee') });
-    expect([phase(), fakePhone.ringing]).toEqual(['idle', false]);
+    expect([phase(), fakePhoneState.ringing]).toEqual(['idle', false]);
     void callActions.checkIncoming();
     expect(requests.filter(({ call }) => call === 'GET /v1/calls/incoming')).toEqual([]);
   });
@@ -153,7 +153,7 @@ describe('a call', () => {
     const poll = sent(`GET /v1/calls/${id}`);
     void callActions.decline();
     await poll.answer({ call: record(id, 'ringing', 'callee') });
-    expect([phase(), fakePhone.ringing]).toEqual(['idle', false]);
+    expect([phase(), fakePhoneState.ringing]).toEqual(['idle', false]);
   });
 
   test('stops ringing, with the microphone closed, when the player answers on another phone', async () => {
@@ -161,14 +161,14 @@ describe('a call', () => {
     await pass(2000);
     await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted', 'callee') });
     await pass(4000);
-    expect([phase(), fakePhone.ringing, fakeVoiceEngines.size]).toEqual(['idle', false, 0]);
+    expect([phase(), fakePhoneState.ringing, fakeVoiceEngines.size]).toEqual(['idle', false, 0]);
   });
 
   test('closes silently if the player has already answered it on another phone', async () => {
     const id = await ringHere();
     // The notification that the ringing is over arrives while the phone is still asking for the microphone.
     let allow = (_answer: 'granted') => {};
-    fakePhone.permission = new Promise((resolve) => {
+    fakePhoneState.permission = new Promise((resolve) => {
       allow = resolve;
     });
     void callActions.accept();
@@ -183,7 +183,7 @@ describe('a call', () => {
 
   test('continues on another phone of the player if this one may not use its microphone', async () => {
     const id = await ringHere();
-    fakePhone.permission = Promise.resolve('denied');
+    fakePhoneState.permission = Promise.resolve('denied');
     void callActions.accept();
     await flushMicrotasks();
     // The service ignores a decline if another phone of the player has answered, but a request to end the call would
@@ -191,7 +191,7 @@ describe('a call', () => {
     expect(requests.filter(({ call }) => call.startsWith('POST')).map(({ call }) => call)).toEqual([
       `POST /v1/calls/${id}/decline`,
     ]);
-    expect([phase(), fakePhone.ringing]).toEqual(['ended', false]);
+    expect([phase(), fakePhoneState.ringing]).toEqual(['ended', false]);
   });
 
   test('connects without further taps if both players call each other at the same moment', async () => {
@@ -226,7 +226,7 @@ describe('a call', () => {
     await sent(`POST /v1/calls/${id}/accept`).answer({ call: record(id, 'accepted', 'callee'), agora: ticket(id) });
     expect(polls).toHaveLength(2);
     for (const poll of polls) await poll.answer({ call: record(id, 'ringing', 'callee') });
-    expect([phase(), fakePhone.ringing]).toEqual(['connecting', false]);
+    expect([phase(), fakePhoneState.ringing]).toEqual(['connecting', false]);
   });
 
   test.each<[string, object, number, string[]]>([
@@ -270,7 +270,7 @@ describe('a call', () => {
 
   test('connects in a hidden browser window too, where responses still arrive', async () => {
     const id = await ringAt();
-    fakePhone.inFront = false;
+    fakePhoneState.inFront = false;
     await pass(1500);
     await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
     await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
@@ -330,12 +330,12 @@ describe('a call', () => {
   test('stops ringing when the network is gone', async () => {
     await ringHere();
     for (let second = 0; second < 40; second += 1) await pass(1000);
-    expect([fakePhone.ringing, phase()]).toEqual([false, 'idle']);
+    expect([fakePhoneState.ringing, phase()]).toEqual([false, 'idle']);
   });
 
   test('keeps ringing if it arrived while the phone asked for the microphone for an outgoing call', async () => {
     let allow = (_answer: 'granted') => {};
-    fakePhone.permission = new Promise((resolve) => {
+    fakePhoneState.permission = new Promise((resolve) => {
       allow = resolve;
     });
     const dialled = callActions.dial(ZEYNEP, 'voice');
@@ -371,7 +371,7 @@ describe('in the background, where timers and responses are paused,', () => {
     const id = await talk();
     const beat = `POST /v1/calls/${id}/beat`;
     await sent(beat).answer({ call: record(id, 'accepted') });
-    moveAppTo('back');
+    simulateAppState('back');
     const sentAt: number[] = [];
     for (let second = 0; second < 600; second += 2) {
       await pass(2000);
@@ -384,7 +384,7 @@ describe('in the background, where timers and responses are paused,', () => {
     }
     const pauses = sentAt.map((second, index) => second - (sentAt[index - 1] ?? 0));
     expect(Math.max(...pauses)).toBeLessThan(10);
-    moveAppTo('front');
+    simulateAppState('front');
     await flushMicrotasks();
     expect([phase(), isFakeMicOpen()]).toEqual(['active', true]);
     expect(useAppStore.getState().user.chips).toBe(9000 - sentAt.at(-1)!);
@@ -392,22 +392,22 @@ describe('in the background, where timers and responses are paused,', () => {
   });
 
   test('calls make no sound, but one that still rings is audible again when the player returns', async () => {
-    const tones = () => [fakePhone.ringing, fakePhone.ringback];
+    const tones = () => [fakePhoneState.ringing, fakePhoneState.ringback];
     await ringHere();
-    moveAppTo('back');
+    simulateAppState('back');
     expect(tones()).toEqual([false, false]);
-    moveAppTo('front');
+    simulateAppState('front');
     expect(tones()).toEqual([true, false]);
     void callActions.decline();
     await ringAt();
     expect(tones()).toEqual([false, true]);
-    moveAppTo('back');
+    simulateAppState('back');
     expect(tones()).toEqual([false, false]);
   });
 
   test('the service learns at once that the other player has dropped out, even before it has answered the last heartbeat', async () => {
     const id = await talk();
-    moveAppTo('back');
+    simulateAppState('back');
     sendEvent('onLeft', 2, false);
     expect(requests.filter(({ call }) => call === `POST /v1/calls/${id}/beat`).map(({ body }) => body)).toEqual([
       { connected: true },
@@ -417,12 +417,12 @@ describe('in the background, where timers and responses are paused,', () => {
 
   test('the microphone closes when the other player hangs up, and the returning player can read why', async () => {
     await talk();
-    moveAppTo('back');
+    simulateAppState('back');
     sendEvent('onLeft', 2, true);
     await flushMicrotasks();
-    expect([fakeVoiceEngines.size, fakePhone.notice]).toEqual([0, false]);
+    expect([fakeVoiceEngines.size, fakePhoneState.notice]).toEqual([0, false]);
     await pass(600_000);
-    moveAppTo('front');
+    simulateAppState('front');
     await pass(2000);
     expect(useCallStore.getState()).toMatchObject({ phase: 'ended', endText: 'Arama sona erdi' });
     await pass(1000);
@@ -431,9 +431,9 @@ describe('in the background, where timers and responses are paused,', () => {
 
   test('an outgoing call that is answered in the meantime connects when the player returns', async () => {
     const id = await ringAt();
-    moveAppTo('back');
+    simulateAppState('back');
     await pass(60_000);
-    moveAppTo('front');
+    simulateAppState('front');
     await flushMicrotasks();
     await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
     await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
@@ -472,7 +472,7 @@ describe('the voice chat of a table', () => {
   });
 
   test.each<[string, () => unknown]>([
-    ['switches to another app', () => moveAppTo('back')],
+    ['switches to another app', () => simulateAppState('back')],
     ['calls someone', () => callActions.dial(MERT, 'voice')],
     ['gets a call', ringHere],
     ['signs out', () => useAppStore.getState().logout()],
@@ -481,7 +481,7 @@ describe('the voice chat of a table', () => {
     void action();
     for (let turn = 0; turn < 3; turn += 1) await flushMicrotasks();
     await joining.answer(session(7));
-    moveAppTo('front');
+    simulateAppState('front');
     await flushMicrotasks();
     expect([status(), isFakeMicOpen()]).toEqual(['off', false]);
     expect(sent('POST /v1/tables/masa/voice/leave')).toMatchObject({ body: { session: 7 }, token: 'Bearer anahtar' });

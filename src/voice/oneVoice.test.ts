@@ -13,14 +13,14 @@ import type { CallPhase } from './callPhase';
 import { useCallStore } from './callStore';
 import { engineOwner } from './engine';
 import {
-  fakePhone,
+  fakePhoneState,
   fakeVoiceEngines,
   flushMicrotasks,
   type HeldRequest,
   holdRequests,
   isFakeMicOpen,
-  moveAppTo,
   resetFakeVoice,
+  simulateAppState,
 } from './fakeVoice';
 import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
 import { joinTableVoice } from './tableVoice';
@@ -231,16 +231,16 @@ class Evening {
       if (alert) closeAlert(alert, this.pick([...alert.buttons, undefined]));
     },
     'be asked for the microphone': () => {
-      fakePhone.permission = new Promise((resolve) => {
+      fakePhoneState.permission = new Promise((resolve) => {
         this.permission = resolve;
       });
     },
     'answer for the microphone': () => {
       this.permission?.(this.chance() < 0.8 ? 'granted' : 'denied');
-      fakePhone.permission = null;
+      fakePhoneState.permission = null;
     },
-    'look at another app': () => moveAppTo('back'),
-    'come back': () => moveAppTo('front'),
+    'look at another app': () => simulateAppState('back'),
+    'come back': () => simulateAppState('front'),
     'sign out': () => {
       useAppStore.getState().logout();
       const player = `oyuncu-${this.log.length}`;
@@ -308,8 +308,8 @@ class Evening {
 
   private usual(): string[] {
     if (currentAlert()) return ['answer a dialog'];
-    if (fakePhone.permission) return ['answer for the microphone'];
-    if (!fakePhone.inFront) return ['come back', 'time passes'];
+    if (fakePhoneState.permission) return ['answer for the microphone'];
+    if (!fakePhoneState.inFront) return ['come back', 'time passes'];
     return USUAL_ACTIONS[useCallStore.getState().phase];
   }
 
@@ -326,10 +326,10 @@ class Evening {
     const joined = [...fakeVoiceEngines].some(({ channel }) => channel !== null);
     const isShownOpen = inCall ? joined && !muted : voice.micOn;
     if (isFakeMicOpen() !== isShownOpen) throw new Error(`the microphone is ${isShownOpen ? 'closed' : 'open'}`);
-    if (fakePhone.ringing !== (phase === 'incoming' && fakePhone.inFront)) throw new Error('ringing');
-    if (fakePhone.ringing && recentlyEnded(String(call?.id))) throw new Error('an ended call rings again');
-    if (voice.status === 'on' && !fakePhone.inFront) throw new Error('the table is on behind another app');
-    if (fakePhone.notice && !inCall) throw new Error('the notice of a call stays');
+    if (fakePhoneState.ringing !== (phase === 'incoming' && fakePhoneState.inFront)) throw new Error('ringing');
+    if (fakePhoneState.ringing && recentlyEnded(String(call?.id))) throw new Error('an ended call rings again');
+    if (voice.status === 'on' && !fakePhoneState.inFront) throw new Error('the table is on behind another app');
+    if (fakePhoneState.notice && !inCall) throw new Error('the notice of a call stays');
     if (voice.status !== 'off' && (inCall || phase === 'dialing' || phase === 'outgoing')) {
       throw new Error('a table and a call at once');
     }
@@ -337,19 +337,19 @@ class Evening {
 
   /** Lets the player leave in one of several ways. Afterwards, everything must have been released. */
   async goHome() {
-    fakePhone.permission = null;
+    fakePhoneState.permission = null;
     this.permission?.('denied');
     await flushMicrotasks();
     while (currentAlert()) closeAlert(currentAlert()!);
     for (const { close } of this.shown) close();
-    this.pick([() => void leaveTableVoice(), () => moveAppTo('back'), () => undefined])();
+    this.pick([() => void leaveTableVoice(), () => simulateAppState('back'), () => undefined])();
     void callActions.hangup();
     for (const call of this.town.running()) if (call.role === 'callee' && !call.owner) call.status = 'missed';
     this.log.push('home');
     await this.letTimePass();
     this.checkPhone();
-    if (!fakePhone.inFront) {
-      moveAppTo('front');
+    if (!fakePhoneState.inFront) {
+      simulateAppState('front');
       await this.letTimePass();
       this.checkPhone();
     }
@@ -376,7 +376,8 @@ class Evening {
 
   private checkPhone() {
     if (fakeVoiceEngines.size > 0 || engineOwner() !== null) throw new Error('the engine is not given back');
-    if (fakePhone.ringing || fakePhone.ringback || fakePhone.notice) throw new Error('the phone still rings');
+    if (fakePhoneState.ringing || fakePhoneState.ringback || fakePhoneState.notice)
+      throw new Error('the phone still rings');
   }
 }
 

@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { type AccountLinkNavigation, useGuestGate } from '../account/guestGate';
 import { AppAlert } from '../core/alert';
-import { type CallGate, type CallKind, callGate, pricePerMin, useCallConfig } from '../core/callConfig';
+import { type CallGateResult, type CallKind, callGate, pricePerMin, useCallConfig } from '../core/callConfig';
 import { GUEST_CALL_TEXT } from '../core/guestTexts';
 import { ownValue } from '../core/lookup';
 import { refreshServerConfig } from '../core/start/bootstrap';
@@ -21,7 +21,7 @@ const LABEL: Record<CallKind, string> = { voice: 'Sesli arama', video: 'Görünt
 export const isCallablePeer = (id: string): boolean =>
   id !== '' && id !== 'a:staff' && !id.startsWith('bot:') && !id.startsWith('staff:');
 
-function readGate(kind: CallKind): CallGate {
+function readGate(kind: CallKind): CallGateResult {
   const { user, isFeatureEnabled } = useAppStore.getState();
   const enabled = isFeatureEnabled(FEATURE[kind], true);
   return callGate(useCallConfig.getState(), kind, Boolean(user.isGuest), Boolean(user.isVip), user.chips, enabled);
@@ -31,7 +31,7 @@ function readGate(kind: CallKind): CallGate {
  * Returns whether the player may call, or why not. If calls seem to be unavailable, it first reloads the configuration,
  * which may be outdated.
  */
-export async function refreshCallGate(kind: CallKind): Promise<CallGate> {
+export async function refreshCallGate(kind: CallKind): Promise<CallGateResult> {
   const gate = readGate(kind);
   if (gate !== 'soon' && gate !== 'off') return gate;
   await refreshServerConfig(useAppStore, { force: true });

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { AppAlert } from '../core/alert';
 import { GAMES } from '../core/catalog';
-import { isYes } from '../core/lookup';
+import { isTrueOrOne } from '../core/lookup';
 import { useGameSession } from '../core/service/gameSession';
 import { getAccessToken } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
@@ -220,7 +220,7 @@ export async function openTableVoiceSession(
  * Turns a listener into a talker without leaving the channel. Rejects like `openTableVoiceSession`. If the service
  * refuses, the player keeps listening.
  */
-export async function startTalking(byHand: boolean): Promise<void> {
+export async function turnListenerIntoTalker(byHand: boolean): Promise<void> {
   const { attempt } = run;
   const token = getAccessToken();
   const tableId = String(now().tableId);
@@ -268,7 +268,7 @@ export async function startTalking(byHand: boolean): Promise<void> {
 
 function applySession({ session, peers, minutesLeft }: TableVoiceAnswer): void {
   if (!session) return;
-  const canSpeak = isYes(session.canSpeak);
+  const canSpeak = isTrueOrOne(session.canSpeak);
   useTableVoice.setState({
     sessionId: session.id,
     canSpeak,

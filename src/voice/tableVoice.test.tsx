@@ -5,19 +5,19 @@ import { fakeSignIn } from '../core/service/fakePlayer';
 import { initialGameSession, useGameSession } from '../core/service/gameSession';
 import { useAppStore } from '../core/store';
 import type { Table, User } from '../core/store/records';
-import { plainStore } from '../platform/plainStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 import './CallHost';
 import {
   fakePermissionsModule,
-  fakePhone,
+  fakePhoneState,
   fakeVoiceEngines,
+  findPendingRequest,
   flushMicrotasks,
   type HeldRequest,
   holdRequests,
   isFakeMicOpen,
-  moveAppTo,
-  pendingRequest,
   resetFakeVoice,
+  simulateAppState,
 } from './fakeVoice';
 import { speakingFromVolumes } from './speaking';
 import { TableVoiceButton } from './TableVoiceButton';
@@ -38,7 +38,7 @@ const STATUS = 'GET /v1/tables/masa/voice/status';
 
 let requests: HeldRequest[];
 let player = 0;
-const sent = (call: string) => pendingRequest(requests, call);
+const sent = (call: string) => findPendingRequest(requests, call);
 const calls = () => requests.map(({ call }) => call);
 const voice = useTableVoice.getState;
 const cleanups: (() => void)[] = [];
@@ -137,12 +137,12 @@ describe('joining', () => {
 
   test('repeats a refused permission dialog only after a tap, not each time the table opens', async () => {
     const request = jest.spyOn(fakePermissionsModule.permissions, 'request');
-    fakePhone.permission = Promise.resolve('denied');
+    fakePhoneState.permission = Promise.resolve('denied');
     hold();
     for (const join of [resumeTableVoice, resumeTableVoice, joinTableVoice, resumeTableVoice]) await join('masa');
     expect([request.mock.calls.length, calls()]).toEqual([2, []]);
     // The player has allowed the microphone in the phone's settings.
-    fakePhone.permission = null;
+    fakePhoneState.permission = null;
     void resumeTableVoice('masa');
     await flushMicrotasks();
     await sent(JOIN).answer(session(1));
@@ -150,7 +150,7 @@ describe('joining', () => {
   });
 
   test('points to the settings after a permanent refusal of the microphone, but only after a tap', async () => {
-    fakePhone.permission = Promise.resolve('never');
+    fakePhoneState.permission = Promise.resolve('never');
     hold();
     await resumeTableVoice('masa');
     expect(await dialog()).toBeNull();
@@ -199,7 +199,7 @@ describe('joining', () => {
 
   test('does nothing if the table has closed while the phone asked for the microphone', async () => {
     let allow = (_answer: 'granted') => {};
-    fakePhone.permission = new Promise((resolve) => {
+    fakePhoneState.permission = new Promise((resolve) => {
       allow = resolve;
     });
     const release = hold();
@@ -259,16 +259,16 @@ describe('a listener', () => {
   test('can start to talk although the phone treats its own dialog as leaving the app', async () => {
     await listen();
     let allow = (_answer: 'granted') => {};
-    fakePhone.permission = new Promise((resolve) => {
+    fakePhoneState.permission = new Promise((resolve) => {
       allow = resolve;
     });
     void joinTableVoice('masa');
     await flushMicrotasks();
-    moveAppTo('back');
+    simulateAppState('back');
     expect(voice().status).toBe('off');
     allow('granted');
     await flushMicrotasks();
-    moveAppTo('front');
+    simulateAppState('front');
     await sent(JOIN).answer(session(2));
     expect([voice().mode, isFakeMicOpen()]).toEqual(['talk', true]);
   });
@@ -292,7 +292,7 @@ describe('a listener', () => {
     void setTableAutoListen(false);
     await flushMicrotasks();
     expect(voice()).toMatchObject({ status: 'off', autoOff: true });
-    expect(await plainStore.get(`tableVoice:autoListenOff:v1:ben-${player}`)).toBe('1');
+    expect(await unencryptedStore.get(`tableVoice:autoListenOff:v1:ben-${player}`)).toBe('1');
     await pass(30_000);
     expect(calls()).toEqual([]);
     void setTableAutoListen(true);
@@ -446,7 +446,7 @@ describe('an open table', () => {
   });
 
   test("isn't listened to automatically on a phone in silent mode", async () => {
-    fakePhone.silent = true;
+    fakePhoneState.silent = true;
     hold();
     await flushMicrotasks();
     await pass(600);

@@ -15,8 +15,8 @@ import {
   myId,
   openTableVoiceSession,
   reopenTableMic,
-  startTalking,
   type TableVoiceState,
+  turnListenerIntoTalker,
   useTableVoice,
   whyVoiceEnded,
 } from './tableSession';
@@ -193,7 +193,7 @@ async function upgradeToTalk(tableId: string, byHand: boolean): Promise<void> {
   const price = `Konuşma dakikası ${formatChips(perMin)} çip. Mikrofon açık kaldığı sürece her dakika düşer.`;
   if (!(await askToAgree(tableId, perMin > 0 ? price : null, true, byHand))) return;
 
-  if (isListeningAt(tableId)) await startTalking(byHand).catch(showJoinError);
+  if (isListeningAt(tableId)) await turnListenerIntoTalker(byHand).catch(showJoinError);
   // While Android shows its microphone dialog, the app isn't active. If that has ended the listener's session, join
   // again.
   else if (useTableVoice.getState().status === 'off' && whyVoiceEnded(tableId) === 'background')

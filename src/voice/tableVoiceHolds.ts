@@ -4,7 +4,7 @@ import { useAppStore } from '../core/store';
 import { hasTableChat } from '../core/store/currentGame';
 import { isAppActive } from '../platform/appState';
 import { nativeCall } from '../platform/nativeCall';
-import { plainStore } from '../platform/plainStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 import { engineOwner } from './engine';
 import {
   allowAutoListening,
@@ -162,7 +162,7 @@ async function loadAutoOff(): Promise<void> {
   if (loadedSetting?.player === player) return;
   const thisLoad = { player };
   loadedSetting = thisLoad;
-  const stored = await plainStore.get(keyOf(player)).catch(() => undefined);
+  const stored = await unencryptedStore.get(keyOf(player)).catch(() => undefined);
   // If the player has used the switch during the load, the switch counts instead.
   if (stored !== undefined && loadedSetting === thisLoad) useTableVoice.setState({ autoOff: stored === '1' });
 }
@@ -176,5 +176,5 @@ export async function setTableAutoListen(on: boolean): Promise<void> {
     allowAutoListening();
     if (polledTableId) schedulePoll(polledTableId, 0);
   } else if (status === 'on' && mode === 'listen') void leaveTableVoice('quiet');
-  await plainStore.set(keyOf(player), on ? '0' : '1');
+  await unencryptedStore.set(keyOf(player), on ? '0' : '1');
 }

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { isRecord } from '../core/lookup';
 import { useAppStore } from '../core/store';
-import { plainStore } from '../platform/plainStore';
+import { unencryptedStore } from '../platform/unencryptedStore';
 
 /**
  * The player's settings for a table's voice chat. They outlive a voice session and even the app, because tables can be
@@ -28,12 +28,12 @@ export function voiceSettingsAt(tableId: string | null): VoiceSettings {
 export function saveVoiceSettings(tableId: string | null, change: Partial<VoiceSettings>): void {
   const settings = { ...voiceSettingsAt(tableId), tableId, ...change };
   useVoiceSettings.setState(settings);
-  void plainStore.set(SETTINGS_KEY, JSON.stringify(settings));
+  void unencryptedStore.set(SETTINGS_KEY, JSON.stringify(settings));
 }
 
 /** Loads the settings that were made at this table before the app restarted, or in the player's other window. */
 export async function loadVoiceSettings(tableId: string, isTooLate: () => boolean): Promise<void> {
-  const storedSettings: unknown = await plainStore
+  const storedSettings: unknown = await unencryptedStore
     .get(SETTINGS_KEY)
     .then((text) => JSON.parse(text ?? 'null'))
     .catch(() => null);
@@ -43,7 +43,7 @@ export async function loadVoiceSettings(tableId: string, isTooLate: () => boolea
 
 export function clearVoiceSettings(): void {
   useVoiceSettings.setState(DEFAULT_SETTINGS);
-  void plainStore.remove(SETTINGS_KEY);
+  void unencryptedStore.remove(SETTINGS_KEY);
 }
 
 /**

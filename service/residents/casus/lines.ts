@@ -12,7 +12,7 @@ const PLACE_GROUPS: Readonly<Record<string, string>> = {
   far: 'korsangemisi denizalti uzayistasyonu kutupistasyon',
 };
 
-export interface Answer {
+export interface PlaceAnswer {
   /** The groups and single places where somebody could say this. Anywhere else, it gives a spy away. */
   fits: string;
   /** Recognizes this answer in people's own words. */
@@ -20,18 +20,18 @@ export interface Answer {
   lines: readonly string[];
 }
 
-export interface Topic {
+export interface QuestionTopic {
   /** Recognizes this question in people's own words. */
   pattern: RegExp;
   /** Examples of what people type. */
   typed: string;
   /** Answers that fit everywhere and give nothing away. */
   vague: readonly string[];
-  answers: readonly Answer[];
+  answers: readonly PlaceAnswer[];
 }
 
 /** The questions that the table suggests, in the same order, and how residents ask them. */
-export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
+export const QUESTION_TOPICS: readonly (QuestionTopic & { questions: readonly string[] })[] = [
   {
     pattern: /\bkim(in|le(?!r\b)|i )/,
     typed: 'umut kiminle gidersin; kimle gelinir buraya; kimi getirirsin yanında',
@@ -447,7 +447,7 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
 ];
 
 /** Other questions that people like to ask. Residents only answer them. */
-export const ANSWER_ONLY_TOPICS: readonly Topic[] = [
+export const ANSWER_ONLY_TOPICS: readonly QuestionTopic[] = [
   {
     pattern: /\bpara|pahali|ucuz|ucret|fiyat|lira|pazarlik|bedava|bilet|giris|masraf/,
     typed: 'kaç para burası; burda pazarlık yapılır mı; giriş ücretli mi; pahalı mı',
@@ -863,7 +863,7 @@ export const REPLIES = {
 export type ReplyKind = keyof typeof REPLIES;
 
 const PLACES_BY_ANSWER = new Map(
-  [...TOPICS, ...ANSWER_ONLY_TOPICS].flatMap(({ answers }) =>
+  [...QUESTION_TOPICS, ...ANSWER_ONLY_TOPICS].flatMap(({ answers }) =>
     answers.map((answer) => {
       const ids = answer.fits.split(' ').flatMap((one) => (PLACE_GROUPS[one] ?? one).split(' '));
       return [answer, new Set(ids)] as const;
@@ -871,4 +871,4 @@ const PLACES_BY_ANSWER = new Map(
   ),
 );
 /** Returns the ids of the places that an answer fits. */
-export const placesFitting = (answer: Answer): ReadonlySet<string> => PLACES_BY_ANSWER.get(answer)!;
+export const placesFitting = (answer: PlaceAnswer): ReadonlySet<string> => PLACES_BY_ANSWER.get(answer)!;

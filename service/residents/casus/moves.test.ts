@@ -3,9 +3,9 @@ import { ISTANBUL_PLACES, WORLD_PLACES } from '../../../src/games/casus/rules/pl
 import { casusViewFor } from '../../../src/games/casus/rules/view';
 import { seededRng } from '../../../src/games/random';
 import { simulateMatch } from '../simulateMatch';
-import { type SpokenLine, Talk } from '../talk';
+import { Talk, type TalkLine } from '../talk';
 import { doubtsOf, mindOf } from './doubts';
-import { AGREEMENT_LINES, ANSWER_ONLY_TOPICS, EVASIVE_ANSWERS, placesFitting, REPLIES, TOPICS } from './lines';
+import { AGREEMENT_LINES, ANSWER_ONLY_TOPICS, EVASIVE_ANSWERS, placesFitting, QUESTION_TOPICS, REPLIES } from './lines';
 import { casusMove } from './moves';
 import type { Line, ParsedLine } from './parseLine';
 
@@ -26,7 +26,7 @@ function matchWith(changes: Partial<CasusMatch>) {
 }
 
 const SMELL = 'Burası nasıl kokuyor?';
-const ANSWERS = TOPICS.flatMap(({ answers }) => answers);
+const ANSWERS = QUESTION_TOPICS.flatMap(({ answers }) => answers);
 
 /**
  * Returns the talk of a match in which seat 0 has asked these players one question each. `answers` has what they
@@ -53,7 +53,7 @@ function movesAt(seat: number, match: CasusMatch, talk: Talk<ParsedLine>) {
 }
 
 test('every question has an answer for every place, and none gives the place away', () => {
-  const topics = [...TOPICS, ...ANSWER_ONLY_TOPICS];
+  const topics = [...QUESTION_TOPICS, ...ANSWER_ONLY_TOPICS];
   const unknown = topics.flatMap(({ answers }) => answers.flatMap((answer) => [...placesFitting(answer)]));
   expect(unknown.filter((place) => !PLACES.includes(place))).toEqual([]);
   for (const { pattern, answers } of topics) {
@@ -69,7 +69,7 @@ test('every question has an answer for every place, and none gives the place awa
 test("residents don't ask about the same topic again, but may ask about one that an answer has touched on", () => {
   const talk = talkAfter([[1, 'çok kalabalık kokar']]);
   const asked = movesAt(0, matchWith({ target: null }), talk).map((move) =>
-    TOPICS.indexOf(move!.means!.topic as never),
+    QUESTION_TOPICS.indexOf(move!.means!.topic as never),
   );
   // All topics but the smell.
   expect([...new Set(asked)].sort((a, b) => a - b)).toEqual([0, 1, 2, 3, 4, 5, 6, 8, 9, 10, 11]);
@@ -243,13 +243,13 @@ test("residents don't doubt unclear answers by a player whom they have understoo
 });
 
 test('residents ask everybody once before anybody twice, and use all twelve topics in a new order each time', () => {
-  const questions = TOPICS.flatMap((topic) => topic.questions);
+  const questions = QUESTION_TOPICS.flatMap((topic) => topic.questions);
   const orders = Array.from({ length: 50 }, (_, seed) => {
     const { said, state } = simulateMatch('casus', 6, seededRng(seed));
     const names = (state as CasusMatch).players.map(({ name }) => name.split(' ')[0]);
     const asked = said.filter(({ line }) => questions.includes(line!));
     expect(new Set(asked.slice(0, 6).map(({ text }) => names.indexOf(text.split(',')[0]))).size).toBe(6);
-    const topics = asked.map(({ line }) => TOPICS.findIndex((topic) => topic.questions.includes(line!)));
+    const topics = asked.map(({ line }) => QUESTION_TOPICS.findIndex((topic) => topic.questions.includes(line!)));
     expect(new Set(topics).size).toBe(12);
     return topics.join();
   });
@@ -260,7 +260,7 @@ test('what is quoted against a player in a vote is something they have said', ()
   for (let seed = 0; seed < 50; seed++) {
     const { said, state } = simulateMatch('casus', 6, seededRng(seed));
     const names = (state as CasusMatch).players.map(({ name }) => name.split(' ')[0]);
-    const condition = ({ text }: SpokenLine) => {
+    const condition = ({ text }: TalkLine) => {
       const [, quote] = text.match(/“(.*?)…?”/) ?? [];
       const who = names.findIndex((name) => text.replace(/“.*”/, '').includes(name));
       return !quote || said.some((line) => line.seat === who && line.text !== text && line.text.includes(quote));

@@ -1,19 +1,21 @@
 import type { CasusView } from '../../../src/games/casus/rules/view';
 import { QUESTION_TIPS } from '../../../src/games/casus/viewTexts';
-import type { SpokenLine } from '../talk';
-import { ANSWER_ONLY_TOPICS, TOPICS, type Topic } from './lines';
+import type { TalkLine } from '../talk';
+import { ANSWER_ONLY_TOPICS, QUESTION_TOPICS, type QuestionTopic } from './lines';
 import { parseLine, SPY_PATTERNS } from './parseLine';
 
 const NAMES = ['Deniz', 'Elif', 'Kaan', 'Umut Ş.', 'Işıl', 'Çağrı Koç', 'Beyza', 'Şükrü', 'Defne'];
 const PLAYERS = NAMES.map((name) => ({ name, left: false, out: false }));
 
 /** Parses a line that Deniz has written. */
-const parse = (text: string, phase = 'vote', asked?: Topic) =>
-  parseLine({ seat: 0, text } as SpokenLine, { phase, players: PLAYERS } as unknown as CasusView, asked);
+const parse = (text: string, phase = 'vote', asked?: QuestionTopic) =>
+  parseLine({ seat: 0, text } as TalkLine, { phase, players: PLAYERS } as unknown as CasusView, asked);
 
 test('understands every question that residents ask, the table suggests or people type', () => {
   const asked = [
-    ...TOPICS.map((topic, i) => [topic, QUESTION_TIPS[i], ...topic.questions, ...topic.typed.split('; ')] as const),
+    ...QUESTION_TOPICS.map(
+      (topic, i) => [topic, QUESTION_TIPS[i], ...topic.questions, ...topic.typed.split('; ')] as const,
+    ),
     ...ANSWER_ONLY_TOPICS.map((topic) => [topic, ...topic.typed.split('; ')] as const),
   ];
   for (const [topic, ...questions] of asked) {
@@ -73,4 +75,4 @@ test.each([
 );
 
 test("grief isn't taken for an answer that could be held against somebody", () =>
-  expect(parse('babam vefat etti', 'questions', TOPICS[0])).toEqual({}));
+  expect(parse('babam vefat etti', 'questions', QUESTION_TOPICS[0])).toEqual({}));

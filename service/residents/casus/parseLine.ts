@@ -2,13 +2,13 @@ import { isActive } from '../../../src/games/casus/rules/match';
 import type { CasusView } from '../../../src/games/casus/rules/view';
 import { shortNames, splitClauses } from '../clauses';
 import { isDistress } from '../smallTalk';
-import type { SpokenLine } from '../talk';
-import { ANSWER_ONLY_TOPICS, placesFitting, type ReplyKind, TOPICS, type Topic } from './lines';
+import type { TalkLine } from '../talk';
+import { ANSWER_ONLY_TOPICS, placesFitting, QUESTION_TOPICS, type QuestionTopic, type ReplyKind } from './lines';
 
 /** What a line means to the game. */
 export interface ParsedLine {
   /** The topic of the line. A question about the place asks about this topic. */
-  topic?: Topic;
+  topic?: QuestionTopic;
   /**
    * If the line is an answer: the places that it fits. Empty if the answer reveals nothing about the place, or if
    * residents don't understand it.
@@ -26,7 +26,7 @@ export interface ParsedLine {
   /** The line that this one replies to. */
   answers?: Line;
 }
-export type Line = SpokenLine<ParsedLine> & { means: ParsedLine };
+export type Line = TalkLine<ParsedLine> & { means: ParsedLine };
 
 /**
  * What people say about the spy, and the kind of reply to it. The first match counts. The last column has examples of
@@ -70,16 +70,16 @@ const FIRST_PERSON = /\bben(i|den)?\b|\bbana\b/;
 
 /** Returns what a person's line means. `askedTopic` is the topic they were asked about, if any. */
 export function parseLine(
-  { seat: speaker, text }: SpokenLine,
+  { seat: speaker, text }: TalkLine,
   { phase, players }: CasusView,
-  askedTopic?: Topic,
+  askedTopic?: QuestionTopic,
 ): ParsedLine {
   // Grief and cries for help are never quoted or held against anybody.
   if (isDistress(text)) return {};
   const names = shortNames(players).map((name, seat) => (seat === speaker || !isActive(players[seat]) ? '' : name));
   const clauses = splitClauses(text.replace(/["“”]/g, ''), names);
   const line = clauses.map(({ words }) => words).join(' ');
-  const topic = [...TOPICS, ...ANSWER_ONLY_TOPICS].find(({ pattern }) => pattern.test(line));
+  const topic = [...QUESTION_TOPICS, ...ANSWER_ONLY_TOPICS].find(({ pattern }) => pattern.test(line));
   const places = askedTopic?.answers.flatMap((answer) => (answer.pattern.test(line) ? [...placesFitting(answer)] : []));
   const means: ParsedLine = { topic, places: places && new Set(places) };
   if (phase !== 'vote' && !SPEAKS_OF_SPIES.test(line)) return means;

@@ -1,5 +1,5 @@
 import { foldSearch } from '../../../src/core/turkish';
-import { answersTo, isDistress, type Lines } from '../smallTalk';
+import { answersTo, isDistress, type ResidentLines } from '../smallTalk';
 
 /** The drawing player's replies to a wrong guess. */
 export const WRONG_GUESS_REPLIES = [
@@ -109,7 +109,7 @@ export const isGreeting = (text: string) => GREETING.test(foldSearch(text));
  * What people say during a drawing: a pattern, an example, and the answers of guessing residents. The first match
  * counts.
  */
-export const GUESSER_REPLIES: readonly (readonly [pattern: RegExp, example: string, answers: Lines])[] = [
+export const GUESSER_REPLIES: readonly (readonly [pattern: RegExp, example: string, answers: ResidentLines])[] = [
   [GREETING, 'Merhaba millet', ['Selam 🙂', 'Merhaba, kolay gelsin', 'Selam, hadi bakalım 😄']],
   [/\b(sag ?ol|tesekkur|tsk|eyvallah)/, 'sağ olun ya', ['Ne demek 🙂', 'Lafı olmaz', 'Rica ederim ya']],
   [
@@ -198,7 +198,7 @@ export const GUESSER_REPLIES: readonly (readonly [pattern: RegExp, example: stri
 ];
 
 /** Returns the answers of a guessing resident. Insults get none, and grief gets the same as everywhere else. */
-export function guesserRepliesTo(text: string): Lines {
+export function guesserRepliesTo(text: string): ResidentLines {
   const answers = answersTo(text, 'here');
   if (answers.length === 0 || isDistress(text)) return answers;
   return GUESSER_REPLIES.find(([pattern]) => pattern.test(foldSearch(text)))![2];

@@ -120,11 +120,11 @@ const groups = GROUPS.trim()
  * Returns what a drawing of this word could be mistaken for. The first words share only its outline, and the last ones
  * look like it until it is nearly complete.
  */
-export const lookalikesOf = (word: string): string[] =>
+export const drawingLookalikesOf = (word: string): string[] =>
   [...new Set(groups.filter((group) => group.includes(word)).flat())].filter((other) => other !== word);
 
 /** Whether this is the part of a longer word that people see first, such as "balık" in "köpek balığı". */
 export const isWordPart = (part: string, word: string): boolean =>
-  lookalikesOf(word).includes(part) &&
+  drawingLookalikesOf(word).includes(part) &&
   // The last letter of the part may have softened before a suffix, as in "can simidi" for "simit".
   word.split(' ').some((one) => one !== word && one.startsWith(part.replace(/[çkpt]$/, '')));

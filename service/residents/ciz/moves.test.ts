@@ -10,7 +10,7 @@ import { Talk } from '../talk';
 import { clarityOf } from './clarity';
 import { DRAWABLE_WORDS, residentStrokes } from './drawings';
 import { GUESSER_REPLIES, guesserRepliesTo } from './lines';
-import { isWordPart, lookalikesOf } from './lookalikes';
+import { drawingLookalikesOf, isWordPart } from './lookalikes';
 import { cizMove, withDrawableWord } from './moves';
 
 let rng = seededRng(3);
@@ -28,7 +28,7 @@ type SaidLines = [seat: number, text: string][];
  * try.
  */
 const wrongGuess = (word: string): SaidLines =>
-  lookalikesOf(word)
+  drawingLookalikesOf(word)
     .slice(0, 1)
     .map((other) => [3, other]);
 
@@ -216,7 +216,7 @@ test('a person who draws and mourns gets the same answer as everywhere else', ()
 test('residents mistake the first lines of a drawing for one thing, and more of them for another', () => {
   const mistakes = (count: number, said: SaidLines = []) => {
     const lines = sixtyWrite('köprü', BRIDGE.slice(0, count), said, { lasted: 10 }).flat();
-    return new Set(lines.filter((text) => lookalikesOf('köprü').includes(text)));
+    return new Set(lines.filter((text) => drawingLookalikesOf('köprü').includes(text)));
   };
   expect(mistakes(2)).toEqual(new Set(['tünel']));
   expect(mistakes(5)).toEqual(new Set(['baraj']));
@@ -244,7 +244,7 @@ test("a drawing that starts late isn't recognized sooner", () => {
 
 test("every word has a lookalike with the same spaces and length that doesn't count as nearly right", () => {
   const maskOf = (word: string) => word.replace(/[^ ]/g, '_');
-  const fitting = (word: string) => lookalikesOf(word).filter((other) => maskOf(other) === maskOf(word));
+  const fitting = (word: string) => drawingLookalikesOf(word).filter((other) => maskOf(other) === maskOf(word));
   const words = [...EASY_WORDS, ...HARD_WORDS];
   expect(words.filter((word) => fitting(word).length === 0)).toEqual([]);
   expect(words.filter((word) => fitting(word).some((other) => isNearGuess(other, word)))).toEqual([]);

@@ -4,7 +4,7 @@ import type { CizAction } from '../../../src/games/ciz/rules/steps';
 import { type CizView, legalFromView } from '../../../src/games/ciz/rules/view';
 import { HARD_WORDS } from '../../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../../src/games/random';
-import { answersTo, isDistress, isKindness, type Lines, mentionsFirstName } from '../smallTalk';
+import { answersTo, isDistress, isKindness, mentionsFirstName, type ResidentLines } from '../smallTalk';
 import { pick, type ResidentMove, type Talk } from '../talk';
 import { clarityOf } from './clarity';
 import { DRAWABLE_WORDS, residentStrokes } from './drawings';
@@ -20,7 +20,7 @@ import {
   SCRIBBLE_REMARKS,
   WRONG_GUESS_REPLIES,
 } from './lines';
-import { isWordPart, lookalikesOf } from './lookalikes';
+import { drawingLookalikesOf, isWordPart } from './lookalikes';
 
 /** Milliseconds between two pieces of a line. */
 export const STROKE_PIECE_MS = 160;
@@ -133,7 +133,7 @@ const typeText = (text: string, line?: string): ResidentMove => ({
   isAwaited: true,
 });
 
-function sayNewLine(lines: Lines, talk: Talk, rng: Rng): ResidentMove | null {
+function sayNewLine(lines: ResidentLines, talk: Talk, rng: Rng): ResidentMove | null {
   const line = talk.newLine(lines, rng);
   return line ? typeText(line, line) : null;
 }
@@ -201,7 +201,7 @@ function understands(
 /** Returns what a resident mistakes the drawing for: half of the word, or something similar that fits the letters. */
 function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, clarity: number): string | undefined {
   const usedWords = [...used, ...chat.map(({ text }) => text)];
-  const others = lookalikesOf(word!).filter((other) => !usedWords.includes(other));
+  const others = drawingLookalikesOf(word!).filter((other) => !usedWords.includes(other));
   // Once somebody has found the word, nobody wastes time on guessing half of it.
   const half = guessed.length === 0 ? others.find((other) => isWordPart(other, word!)) : undefined;
   const fitting = others.filter(
@@ -216,25 +216,25 @@ function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, 
  * Returns a guessing resident's possible answers to a person's line. Residents answer only greetings, lines that
  * mention their name, and lines by the player who draws.
  */
-function answersToTalk({ me, drawer, players }: CizView, { seat, text }: CizChatEntry): Lines {
+function answersToTalk({ me, drawer, players }: CizView, { seat, text }: CizChatEntry): ResidentLines {
   return seat === drawer || isGreeting(text) || mentionsFirstName(text, players[me]) ? guesserRepliesTo(text) : [];
 }
 
 /** Returns a drawing resident's possible answers to a guess. */
-function answersToGuess(word: string, last?: CizChatEntry): Lines {
+function answersToGuess(word: string, last?: CizChatEntry): ResidentLines {
   if (last?.kind !== 'guess') return [];
   const { text, near } = last;
   const guess = normalizeGuess(text);
   if (near) return ALMOST_RIGHT_REPLIES;
   if (isWordPart(guess, word)) return HALF_RIGHT_REPLIES;
-  if (lookalikesOf(guess).length > 0) return WRONG_GUESS_REPLIES;
+  if (drawingLookalikesOf(guess).length > 0) return WRONG_GUESS_REPLIES;
   // A guess that isn't one of the things residents know is just talk, and can't be wrong. Insults get no answer.
   const answers = answersTo(text, 'here');
   const isSmallTalk = isGreeting(text) || isKindness(text) || isDistress(text);
   return isSmallTalk || answers.length === 0 ? answers : DRAWER_REMARKS;
 }
 
-function thoughtsOn({ strokes, publicHints }: CizView, clarity: number): Lines {
+function thoughtsOn({ strokes, publicHints }: CizView, clarity: number): ResidentLines {
   if (strokes.length === 0) return EMPTY_CANVAS_REMARKS;
   if (clarity > WELL_DRAWN_CLARITY) return PRAISE;
   return clarity < SCRIBBLE_CLARITY && publicHints > 0 ? SCRIBBLE_REMARKS : CLUELESS_REMARKS;

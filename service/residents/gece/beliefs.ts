@@ -1,10 +1,10 @@
 import { type GeceView, geceSeatRole } from '../../../src/games/gece/rules/view';
 import type { Rng } from '../../../src/games/random';
-import { type SpokenLine, type Talk, weightedPick } from '../talk';
-import { type ClaimableRole, SEER_WEIGHT } from './lines';
+import { type Talk, type TalkLine, weightedPick } from '../talk';
+import { type ClaimableRole, SEER_WORD_WEIGHT } from './lines';
 import { type ParsedLine, parseLine } from './parseLine';
 
-export type Line = SpokenLine<ParsedLine> & { means: ParsedLine };
+export type Line = TalkLine<ParsedLine> & { means: ParsedLine };
 
 /** What a resident knows: their view of the match, and everything said in the village. */
 export interface Mind {
@@ -24,7 +24,7 @@ export const accusationWeight = ({ means }: Line, seat: number) => means.against
 export const accuses = (line: Line, seat: number) => accusationWeight(line, seat) > 0;
 export const isAccusation = ({ means }: Line) => Object.values(means.against ?? {}).some((weight) => weight > 0);
 
-export const othersAlive = ({ view: { seats, mySeat } }: Mind) =>
+export const otherLivingSeats = ({ view: { seats, mySeat } }: Mind) =>
   seats.filter(({ alive, seat }) => alive && seat !== mySeat).map(({ seat }) => seat);
 
 export const linesBy = ({ said }: Mind, speaker: number, day?: number) =>
@@ -51,7 +51,7 @@ export function proofOfLie(me: Mind, speaker: number) {
     const holder = role && seats.find((one) => one.role === role && one.seat !== speaker);
     if (holder) return { line, role, holder };
     const innocent = seats.find(
-      (one) => one.dead && one.role !== 'vampire' && accusationWeight(line, one.seat) === SEER_WEIGHT,
+      (one) => one.dead && one.role !== 'vampire' && accusationWeight(line, one.seat) === SEER_WORD_WEIGHT,
     );
     if (innocent) return { line, role, innocent };
   }
@@ -80,7 +80,7 @@ export const isBelieved = (me: Mind, speaker: number) =>
  * claims don't count.
  */
 export const hasRivalClaim = (me: Mind, speaker: number) =>
-  othersAlive(me).some((seat) => seat !== speaker && claimedRole(me, seat) === claimedRole(me, speaker));
+  otherLivingSeats(me).some((seat) => seat !== speaker && claimedRole(me, seat) === claimedRole(me, speaker));
 
 /** Whether a player is known or believed to be the seer. */
 const isSeer = (me: Mind, speaker: number) =>
@@ -137,7 +137,7 @@ function voiceAgainst(me: Mind, speaker: number, suspect: number): number {
 }
 
 /** Returns how much speaks against a player from this resident's view: what was said, and what the cards have shown. */
-export function blameOf(me: Mind, suspect: number): number {
+export function blameOfSuspect(me: Mind, suspect: number): number {
   const { seats } = me.view;
   const claimBlame = claimedRole(me, suspect) && (hasRivalClaim(me, suspect) ? RIVAL_BLAME : CLAIM_BLAME);
   const hasFound = seats.some(
@@ -154,7 +154,7 @@ export function blameOf(me: Mind, suspect: number): number {
  * and a seer who has found vampires suspects nobody else.
  */
 function likelySuspects(me: Mind): readonly number[] {
-  const others = othersAlive(me);
+  const others = otherLivingSeats(me);
   const knownVampires = others.filter((seat) => geceSeatRole(me.view, seat) === 'vampire');
   if (!me.view.pack && knownVampires.length > 0) return knownVampires;
   const unknown = others.filter((seat) => geceSeatRole(me.view, seat) === null);
@@ -194,6 +194,7 @@ const CROWD_WEIGHT = 20;
 /** Returns a random suspect. The more speaks against a player, the more likely this is the one. */
 export function pickSuspect(me: Mind): number {
   const crowd = (me.view.pack?.length === 1 && me.view.vote?.tally) || [];
-  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(me, seat) + CROWD_WEIGHT * (crowd[seat] ?? 0)) ** 2;
+  const suspicion = (seat: number) =>
+    Math.max(0.5, 1 + blameOfSuspect(me, seat) + CROWD_WEIGHT * (crowd[seat] ?? 0)) ** 2;
   return weightedPick(suspectsOf(me), suspicion, me.rng)!;
 }

@@ -819,9 +819,9 @@ export type GeceLineKind = keyof typeof GECE_LINES;
 export type ClaimableRole = 'seer' | 'doctor';
 
 /** Weight of a seer's word against a vampire they have seen. */
-export const SEER_WEIGHT = 12;
+export const SEER_WORD_WEIGHT = 12;
 /** Weight of a word in a player's defence. It is negative, because positive weights speak against a player. */
-export const DEFENCE_WEIGHT = -2;
+export const DEFENCE_WORD_WEIGHT = -2;
 
 interface Meaning {
   /** How much such a line speaks against "{who}". */
@@ -834,22 +834,22 @@ interface Meaning {
 
 /** What the lines of each kind mean to the game. Other kinds neither speak for or against anybody, nor claim a role. */
 export const MEANINGS_BY_KIND: { readonly [Kind in GeceLineKind]?: Meaning } = {
-  found: { weight: SEER_WEIGHT, claims: 'seer' },
-  foundNext: { weight: SEER_WEIGHT, claims: 'seer' },
-  foundStill: { weight: SEER_WEIGHT, claims: 'seer' },
-  checked: { weight: DEFENCE_WEIGHT, claims: 'seer' },
-  revealed: { weight: DEFENCE_WEIGHT, claims: 'seer' },
-  cleared: { weight: DEFENCE_WEIGHT },
-  saved: { weight: DEFENCE_WEIGHT, claims: 'doctor' },
-  covered: { weight: DEFENCE_WEIGHT, claims: 'doctor' },
+  found: { weight: SEER_WORD_WEIGHT, claims: 'seer' },
+  foundNext: { weight: SEER_WORD_WEIGHT, claims: 'seer' },
+  foundStill: { weight: SEER_WORD_WEIGHT, claims: 'seer' },
+  checked: { weight: DEFENCE_WORD_WEIGHT, claims: 'seer' },
+  revealed: { weight: DEFENCE_WORD_WEIGHT, claims: 'seer' },
+  cleared: { weight: DEFENCE_WORD_WEIGHT },
+  saved: { weight: DEFENCE_WORD_WEIGHT, claims: 'doctor' },
+  covered: { weight: DEFENCE_WORD_WEIGHT, claims: 'doctor' },
   guarded: { claims: 'doctor' },
   admitted: { claims: 'role' },
   repeated: { claims: 'role' },
   countered: { weight: 2, claims: 'role' },
-  trusted: { weight: DEFENCE_WEIGHT },
-  proven: { weight: DEFENCE_WEIGHT },
-  vouched: { weight: DEFENCE_WEIGHT },
-  sheltered: { weight: DEFENCE_WEIGHT },
+  trusted: { weight: DEFENCE_WORD_WEIGHT },
+  proven: { weight: DEFENCE_WORD_WEIGHT },
+  vouched: { weight: DEFENCE_WORD_WEIGHT },
+  sheltered: { weight: DEFENCE_WORD_WEIGHT },
   doubted: { weight: 1 },
   believed: { weight: 2 },
   recalled: { weight: 2 },

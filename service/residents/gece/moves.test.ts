@@ -3,10 +3,10 @@ import type { GeceRole } from '../../../src/games/gece/rules/roles';
 import { seededRng } from '../../../src/games/random';
 import { chooseResidentMove } from '../chooseResidentMove';
 import { sampleResidentMoves, simulateMatch } from '../simulateMatch';
-import { type SpokenLine, Talk } from '../talk';
+import { Talk, type TalkLine } from '../talk';
 import { accuses } from './beliefs';
 import { GECE_LINES, type GeceLineKind } from './lines';
-import { meaningOfKind, type ParsedLine } from './parseLine';
+import { meaningOfLineKind, type ParsedLine } from './parseLine';
 
 const VILLAGE: [name: string, role: GeceRole][] = [
   ['Elif', 'vampire'],
@@ -21,7 +21,7 @@ const VILLAGE: [name: string, role: GeceRole][] = [
  * Returns the line in `GECE_LINES` from which a text was made, and its meaning. All other texts are by people and have
  * neither.
  */
-function residentLine(text: string): Pick<SpokenLine<ParsedLine>, 'line' | 'means'> {
+function residentLine(text: string): Pick<TalkLine<ParsedLine>, 'line' | 'means'> {
   for (const [kind, lines] of Object.entries(GECE_LINES)) {
     for (const line of lines) {
       const parts = line.split(/\{\w+\}/).map((part) => part.replace(/[.?*+^$()|]/g, '\\$&'));
@@ -31,7 +31,7 @@ function residentLine(text: string): Pick<SpokenLine<ParsedLine>, 'line' | 'mean
       if (found && (!facts.includes('who') || seatOf(fact('who')) >= 0))
         return {
           line,
-          means: meaningOfKind(
+          means: meaningOfLineKind(
             kind as GeceLineKind,
             seatOf(fact('who')),
             fact('role') === 'doktor' ? 'doctor' : 'seer',
@@ -67,7 +67,7 @@ function movesIn(
     const death = player.name === dead && { dead: true, death: { cause: 'vote' as const, round: 1 } };
     return { ...player, role: cards[i][1], ...death };
   });
-  const lines = said.map((line): SpokenLine => {
+  const lines = said.map((line): TalkLine => {
     const [, first, speaker, text] = /^(1 )?(.+?): (.+)$/.exec(line)!;
     return {
       seat: seatOf(speaker),
@@ -493,7 +493,7 @@ test.each<[string, string, RegExp | null]>([
   const say = (name: string, line: string) => talk.said.push({ seat: seatOf(name), text: line, round: 2, step: 0 });
   say('Kaan', 'Bence Elif');
   say(speaker, text);
-  const means = meaningOfKind('suspected', seatOf('Elif'));
+  const means = meaningOfLineKind('suspected', seatOf('Elif'));
   talk.said.push({ seat: seatOf('Umut'), text: 'Bana sorarsanız Elif', means, round: 2, step: 0 });
   const answer = chooseResidentMove('gece', day, seatOf('Kaan'), talk, () => 0)?.say;
   if (!reply) return expect(answer).toBeUndefined();
@@ -749,7 +749,7 @@ test.each<[string, string, string, string[], string[]]>([
 
 test('residents agree only with accusations that somebody else has made', () => {
   for (let seed = 0; seed < 50; seed++) {
-    const said = simulateMatch('gece', 8, seededRng(seed)).said as (SpokenLine<ParsedLine> & { means: ParsedLine })[];
+    const said = simulateMatch('gece', 8, seededRng(seed)).said as (TalkLine<ParsedLine> & { means: ParsedLine })[];
     const condition = ({ seat, round, means }: (typeof said)[number], at: number) =>
       said
         .slice(0, at)

@@ -1,5 +1,5 @@
 import type { GeceView } from '../../../src/games/gece/rules/view';
-import { DEFENCE_WEIGHT } from './lines';
+import { DEFENCE_WORD_WEIGHT } from './lines';
 import { ACCUSATION_PATTERNS, DEFENCE_PATTERNS, type PhrasePattern, parseLine, QUESTION_PATTERNS } from './parseLine';
 
 const seats = ['Deniz', 'Kaan', 'Elif', 'Umut'].map((name, seat) => ({ name, seat, dead: false }));
@@ -21,7 +21,7 @@ test.each(examplesOf(ACCUSATION_PATTERNS))(
 );
 
 test.each(examplesOf(DEFENCE_PATTERNS))('"%s" defends Kaan', (line) =>
-  expect(parse(line).against?.[1]).toBe(DEFENCE_WEIGHT),
+  expect(parse(line).against?.[1]).toBe(DEFENCE_WORD_WEIGHT),
 );
 
 test("a cry for help isn't taken for a question in the game", () =>

@@ -1,8 +1,14 @@
 import type { GeceView } from '../../../src/games/gece/rules/view';
 import { shortNames, splitClauses } from '../clauses';
 import { isDistress } from '../smallTalk';
-import type { SpokenLine } from '../talk';
-import { type ClaimableRole, DEFENCE_WEIGHT, type GeceLineKind, MEANINGS_BY_KIND, SEER_WEIGHT } from './lines';
+import type { TalkLine } from '../talk';
+import {
+  type ClaimableRole,
+  DEFENCE_WORD_WEIGHT,
+  type GeceLineKind,
+  MEANINGS_BY_KIND,
+  SEER_WORD_WEIGHT,
+} from './lines';
 
 /** What a line means to the game. */
 export interface ParsedLine {
@@ -22,7 +28,7 @@ export interface ParsedLine {
 }
 
 /** Returns the meaning of a line of this kind that is about this player. */
-export function meaningOfKind(kind: GeceLineKind, who: number, role?: ClaimableRole): ParsedLine {
+export function meaningOfLineKind(kind: GeceLineKind, who: number, role?: ClaimableRole): ParsedLine {
   const { weight, answer, claims } = MEANINGS_BY_KIND[kind] ?? {};
   return {
     kind,
@@ -165,22 +171,22 @@ export const ACCUSATION_PATTERNS: readonly PhrasePattern<GeceLineKind>[] = [
 export const DEFENCE_PATTERNS: readonly PhrasePattern<number>[] = [
   [
     /temiz(?! deg)|bizden|\bkoylu( cikti|dur)?$|kefil|masum(?! deg|\w* (cikti|ast|gonder))|hakli|dogru (soyluy|diy)|\bozur/,
-    DEFENCE_WEIGHT,
+    DEFENCE_WORD_WEIGHT,
     'Kaan temiz; kaan masum; Kaan haklı; ona baktım kaan köylü; özür dilerim kaan yanlış suçlamışım',
   ],
   [
     /guven(?!m)|\binan(?!m|in|$)|koru(du|mam)|kurtar(?!ma)/,
-    DEFENCE_WEIGHT,
+    DEFENCE_WORD_WEIGHT,
     'kaana güveniyorum; Kaana inanıyorum; kaanı korudum',
   ],
   [
     /(?<!(temiz|masum|koylu|emin) )degil(?! m|se|im)|(?<!baskasi )olamaz/,
-    DEFENCE_WEIGHT,
+    DEFENCE_WORD_WEIGHT,
     'bence kaan değil; kaan vampir olamaz',
   ],
   [
     /(?<!isim |sebep )\b(ver|as|at|dokun|harca|cikar|gonder)m[ae](?!yen)|\bb[oi]s?rak|bosver/,
-    DEFENCE_WEIGHT,
+    DEFENCE_WORD_WEIGHT,
     'kaana vermeyin; Kaana dokunmayın; kaanı bırakın',
   ],
 ];
@@ -204,7 +210,7 @@ const SPECIAL_ROLES: readonly ClaimableRole[] = ['seer', 'doctor'];
  * Returns what a person's line means. "Bence Kaan, çok acele ediyor" accuses Kaan, who answers with `begun`. "Kaan
  * rolün ne?" asks Kaan a question that isn't about another player. Kaan answers it with `introduced`.
  */
-export function parseLine({ seats }: GeceView, { seat: speaker, text }: SpokenLine): ParsedLine {
+export function parseLine({ seats }: GeceView, { seat: speaker, text }: TalkLine): ParsedLine {
   if (isDistress(text)) return {};
   // Players don't mention themselves by name, and nothing can be said against the dead.
   const names = shortNames(seats).map((name, seat) => (seat === speaker || seats[seat].dead ? '' : name));
@@ -235,9 +241,9 @@ export function parseLine({ seats }: GeceView, { seat: speaker, text }: SpokenLi
       reply = meaningIn(ACCUSATION_PATTERNS, line) ?? 'denied';
     }
     for (const { seat, words: nearbyWords } of about) {
-      if (meaningIn(DEFENCE_PATTERNS, nearbyWords)) against[seat] = DEFENCE_WEIGHT;
+      if (meaningIn(DEFENCE_PATTERNS, nearbyWords)) against[seat] = DEFENCE_WORD_WEIGHT;
       else if (meaningIn(ACCUSATION_PATTERNS, nearbyWords)) {
-        against[seat] = claims === 'seer' ? SEER_WEIGHT : 1;
+        against[seat] = claims === 'seer' ? SEER_WORD_WEIGHT : 1;
         // Looks at the whole line, because the reason may be in another clause.
         reply = meaningIn(ACCUSATION_PATTERNS, line);
       }

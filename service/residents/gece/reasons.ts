@@ -1,4 +1,13 @@
-import { accuses, isAccusation, type Line, linesBy, type Mind, othersAlive, proofOfLie, suspectedBy } from './beliefs';
+import {
+  accuses,
+  isAccusation,
+  type Line,
+  linesBy,
+  type Mind,
+  otherLivingSeats,
+  proofOfLie,
+  suspectedBy,
+} from './beliefs';
 import type { ClaimableRole, GeceLineKind } from './lines';
 import { isShortLine } from './parseLine';
 
@@ -10,12 +19,12 @@ export interface LineDetails {
   role?: ClaimableRole;
 }
 
-export interface Reason extends LineDetails {
+export interface SuspicionReason extends LineDetails {
   kind: GeceLineKind;
 }
 
 /** Seconds into a day after which a player's silence can be held against them. */
-export const LATE_AFTER_S = 30;
+export const DAY_IS_LATE_AFTER_S = 30;
 const MAX_QUOTE_LENGTH = 40;
 const isOfKind =
   (...kinds: GeceLineKind[]) =>
@@ -94,10 +103,10 @@ const REASONS: { readonly [Kind in GeceLineKind]?: (about: Case) => LineDetails 
   brief: ({ me, who, linesToday, today, isLate }) =>
     isLate &&
     linesToday.length === 1 &&
-    othersAlive(me).every((seat) => seat === who || today.filter((line) => line.seat === seat).length > 1),
+    otherLivingSeats(me).every((seat) => seat === who || today.filter((line) => line.seat === seat).length > 1),
 };
 
-function noticedReasons(me: Mind, who: number): Reason[] {
+function noticedReasons(me: Mind, who: number): SuspicionReason[] {
   const { lastNight, phase, round } = me.view;
   const about: Case = {
     me,
@@ -106,7 +115,7 @@ function noticedReasons(me: Mind, who: number): Reason[] {
     linesToday: linesBy(me, who, round),
     today: me.said.filter((line) => line.round === round),
     victim: lastNight?.victim ?? undefined,
-    isLate: phase === 'day' && me.talk.lasted >= LATE_AFTER_S,
+    isLate: phase === 'day' && me.talk.lasted >= DAY_IS_LATE_AFTER_S,
   };
   return Object.entries(REASONS).flatMap(([kind, findFacts]) => {
     const facts = findFacts(about);
@@ -118,9 +127,9 @@ function noticedReasons(me: Mind, who: number): Reason[] {
  * Returns what this resident can hold against a player. Leaves out what was already said about them today, and what is
  * true of this resident too.
  */
-export function reasonsAgainst(me: Mind, who: number): Reason[] {
+export function reasonsAgainst(me: Mind, who: number): SuspicionReason[] {
   const ownKinds = noticedReasons(me, me.view.mySeat).map(({ kind }) => kind);
-  const wasSaid = ({ kind, quoted }: Reason) =>
+  const wasSaid = ({ kind, quoted }: SuspicionReason) =>
     me.said.some(
       (said) =>
         (said.round === me.view.round && said.means.kind === kind && accuses(said, who)) ||

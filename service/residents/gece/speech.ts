@@ -17,16 +17,16 @@ import {
   type Line,
   linesBy,
   type Mind,
-  othersAlive,
+  otherLivingSeats,
   pickSuspect,
   proofOfLie,
   saysToHaveSaved,
   suspectedBy,
   suspectsOf,
 } from './beliefs';
-import { type ClaimableRole, GECE_LINES, type GeceLineKind, MEANINGS_BY_KIND, SEER_WEIGHT } from './lines';
-import { isShortLine, meaningOfKind, type ParsedLine } from './parseLine';
-import { LATE_AFTER_S, type LineDetails, reasonsAgainst } from './reasons';
+import { type ClaimableRole, GECE_LINES, type GeceLineKind, MEANINGS_BY_KIND, SEER_WORD_WEIGHT } from './lines';
+import { isShortLine, meaningOfLineKind, type ParsedLine } from './parseLine';
+import { DAY_IS_LATE_AFTER_S, type LineDetails, reasonsAgainst } from './reasons';
 
 /** A line and its meaning; undefined if the resident has nothing to say. */
 type Speech = ResidentMove<ParsedLine> | undefined;
@@ -101,7 +101,7 @@ export function daySpeech(me: Mind): Speech {
   const thoughts = linesBy(me, me.view.mySeat, me.view.round).filter(isThought).length;
   if (thoughts === 0) return firstOf(THOUGHTS, me);
   // Once somebody wants to vote, nobody adds an afterthought.
-  const isQuiet = me.talk.lasted >= LATE_AFTER_S && me.talk.silence >= SILENCE_S && me.view.ready!.count === 0;
+  const isQuiet = me.talk.lasted >= DAY_IS_LATE_AFTER_S && me.talk.silence >= SILENCE_S && me.view.ready!.count === 0;
   return isQuiet && thoughts <= MAX_THOUGHTS ? firstOf(AFTERTHOUGHTS, me) : undefined;
 }
 
@@ -134,7 +134,7 @@ function say(me: Mind, kind: GeceLineKind, who = me.view.mySeat, about: LineDeta
   return {
     say: template.replace(/\{\w+\}/g, (fact) => facts[fact as keyof typeof facts]),
     line: template,
-    means: meaningOfKind(kind, who, role),
+    means: meaningOfLineKind(kind, who, role),
   };
 }
 
@@ -191,7 +191,7 @@ function comeForward(me: Mind): Speech {
 function contradict(me: Mind): Speech {
   if (linesBy(me, me.view.mySeat).some(({ means }) => means.kind === 'countered')) return;
   const isMine = (role?: ClaimableRole) => role && (role === ownRole(me) || (isCritical(me) && canClaim(me, role)));
-  const rival = othersAlive(me).find((seat) => isMine(claimedRole(me, seat)));
+  const rival = otherLivingSeats(me).find((seat) => isMine(claimedRole(me, seat)));
   return rival === undefined ? undefined : say(me, 'countered', rival, { role: claimedRole(me, rival) });
 }
 
@@ -347,14 +347,15 @@ function reportNight(me: Mind, among: readonly number[]): Speech {
 }
 
 const knowsVampire = (me: Mind) =>
-  !me.view.pack && othersAlive(me).some((seat) => geceSeatRole(me.view, seat) === 'vampire');
+  !me.view.pack && otherLivingSeats(me).some((seat) => geceSeatRole(me.view, seat) === 'vampire');
 
 /**
  * Returns the kind of line with which a seer names a vampire. It depends on whether they have named this one before,
  * and whether they have already claimed their role.
  */
 function foundKindOf(me: Mind, vampire: number): GeceLineKind {
-  if (linesBy(me, me.view.mySeat).some((line) => accusationWeight(line, vampire) === SEER_WEIGHT)) return 'foundStill';
+  if (linesBy(me, me.view.mySeat).some((line) => accusationWeight(line, vampire) === SEER_WORD_WEIGHT))
+    return 'foundStill';
   return ownClaim(me) ? 'foundNext' : 'found';
 }
 
@@ -408,7 +409,7 @@ export function pretendedMind(me: Mind): Mind {
       ([seat, weight]): SeerEntry => ({ round: night, seat: Number(seat), role: weight > 0 ? 'vampire' : 'villager' }),
     ),
   );
-  const unknown = othersAlive(me).filter((seat) => !pack.some((one) => one.seat === seat));
+  const unknown = otherLivingSeats(me).filter((seat) => !pack.some((one) => one.seat === seat));
   const unseen = unknown.filter((seat) => nights.every((night) => night.seat !== seat));
   if (nights.at(-1)?.round !== round && unseen.length > 0)
     nights.push({ round, seat: unseen[round % unseen.length], role: 'villager' });
@@ -444,7 +445,7 @@ function replyToClaim(me: Mind): Speech {
   if (saysToHaveSaved(me, lines[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
   // If the claimant has spoken in defence of this resident, the resident leaves the comment to others.
   if (linesBy(me, claimant).some((line) => accusationWeight(line, mySeat) < 0)) return;
-  const accused = othersAlive(me).find((seat) => accuses(lines[at], seat));
+  const accused = otherLivingSeats(me).find((seat) => accuses(lines[at], seat));
   // In a vote, anybody would accuse somebody else to save themselves, so residents doubt a claim that comes with an
   // accusation. They also doubt a player for whom they have just voted.
   const isLikely = accused === undefined || (!vote && suspectsOf(me).includes(accused));
@@ -463,7 +464,7 @@ function replyToSuspicion(me: Mind): Speech {
   const { mySeat, round } = me.view;
   const today = me.said.filter((line) => line.round === round);
   const at = today.findLastIndex(({ seat }) => me.talk.guests.includes(seat));
-  const suspect = at < 0 ? undefined : othersAlive(me).find((seat) => accuses(today[at], seat));
+  const suspect = at < 0 ? undefined : otherLivingSeats(me).find((seat) => accuses(today[at], seat));
   if (suspect === undefined || today[at].means.claims || suspectedBy(me, mySeat).includes(suspect)) return;
   if (today.slice(at + 1).some(({ seat }) => seat !== suspect && seat !== today[at].seat)) return;
   if (isTrusted(me, suspect)) return say(me, 'sheltered', suspect);
@@ -530,7 +531,7 @@ function followSeer(me: Mind): Speech {
     (line) =>
       line.seat !== mySeat &&
       !proofOfLie(me, line.seat) &&
-      suspects.some((seat) => accusationWeight(line, seat) === SEER_WEIGHT),
+      suspects.some((seat) => accusationWeight(line, seat) === SEER_WORD_WEIGHT),
   );
   const vampire = suspects.find((seat) => finding && accuses(finding, seat));
   if (finding && vampire !== undefined)
@@ -539,9 +540,9 @@ function followSeer(me: Mind): Speech {
       say(me, 'agreed', vampire)
     );
   const cleared = me.said.find(
-    (line) => isDead(line.seat) && othersAlive(me).some((seat) => accusationWeight(line, seat) < 0),
+    (line) => isDead(line.seat) && otherLivingSeats(me).some((seat) => accusationWeight(line, seat) < 0),
   );
-  const clear = othersAlive(me).find((seat) => cleared && accusationWeight(cleared, seat) < 0);
+  const clear = otherLivingSeats(me).find((seat) => cleared && accusationWeight(cleared, seat) < 0);
   if (!cleared || clear === undefined || me.said.some(({ means }) => means.kind === 'vouched')) return;
   return say(me, 'vouched', clear, { dead: cleared.seat });
 }
@@ -557,7 +558,7 @@ function mentionSleep(me: Mind): Speech {
   const areMentions = me.said.filter((line) => line.round === round).map(tellsOfNight);
   const isCommon = areMentions.at(-1) || areMentions.filter(Boolean).length > aliveCount / 3;
   const hasMentioned = ownClaim(me) || linesBy(me, mySeat).some(tellsOfNight);
-  if (isCommon || hasMentioned || me.talk.lasted >= LATE_AFTER_S || !chance(me, NIGHT_CHANCE)) return;
+  if (isCommon || hasMentioned || me.talk.lasted >= DAY_IS_LATE_AFTER_S || !chance(me, NIGHT_CHANCE)) return;
   return say(me, chance(me, SLIP_CHANCES[pack?.length ?? Number(nightAction !== null)]) ? 'awake' : 'slept');
 }
 
@@ -577,7 +578,7 @@ function suspect(me: Mind): Speech {
 
 /** Asks the only player who is still silent: nobody should be voted out before anybody has talked to them. */
 function askSilentOne(me: Mind): Speech {
-  const silent = othersAlive(me).filter((seat) =>
+  const silent = otherLivingSeats(me).filter((seat) =>
     me.said.every((line) => line.seat !== seat && line.means.to !== seat),
   );
   return silent.length === 1 ? say(me, 'asked', silent[0]) : undefined;

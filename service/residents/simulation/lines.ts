@@ -1,4 +1,4 @@
-import type { Lines } from '../smallTalk';
+import type { ResidentLines } from '../smallTalk';
 
 export const GREETINGS = ['Selam', 'Herkese selam', 'Merhaba 🙂', 'Selam, kolay gelsin', 'Bol şans', 'Selam, naber?'];
 export const WELCOMES = ['Hoş geldin', 'Selam, hoş geldin 🙂', 'Hoş geldin, iyi oyunlar'];
@@ -32,7 +32,7 @@ export const CONGRATULATIONS = [
   'Tebrikler, hak ettin 👏',
 ];
 /** What residents who were vampires or the spy say after the match, by role and outcome. */
-export const CONFESSIONS: Partial<Record<string, Partial<Record<string, Lines>>>> = {
+export const CONFESSIONS: Partial<Record<string, Partial<Record<string, ResidentLines>>>> = {
   vampire: {
     win: [
       'Vampir bendim, hiç mi şüphelenmediniz 😏',

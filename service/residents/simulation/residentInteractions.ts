@@ -1,6 +1,6 @@
 import { GAMES } from '../../../src/core/catalog';
 import { foldSearch } from '../../../src/core/turkish';
-import { HOSTED_GAMES } from '../../../src/games/hosts';
+import { HOSTED_GAME_DEFINITIONS } from '../../../src/games/hosts';
 import type { Rng } from '../../../src/games/random';
 import { type Chats, peerOf } from '../../chats';
 import { everybody, followersOf, hasBlockBetween, isOnline } from '../../players';
@@ -11,7 +11,15 @@ import { linesSince, type TableChatWriter, tellsOfGift } from '../../tableChat';
 import { isHeard, isStartingOrPlaying, seatOf, type Tables } from '../../tables';
 import { recordProfileView } from '../../visits';
 import { RecentLines } from '../recentLines';
-import { answersTo, asksToPlay, fillInLines, greets, inTypingStyle, isDistress, mentionsFirstName } from '../smallTalk';
+import {
+  answersTo,
+  asksToPlay,
+  fillPlaceholdersInLines,
+  greets,
+  inTypingStyle,
+  isDistress,
+  mentionsFirstName,
+} from '../smallTalk';
 import {
   ASK_TO_START_LINES,
   CONFESSIONS,
@@ -111,7 +119,7 @@ export class ResidentInteractions {
   /** Says one of these lines at the table now. */
   say(table: Table, resident: Account, lines: readonly string[]) {
     if (!seatOf(table, resident.id) || !isHeard(table, resident.id)) return;
-    const line = this.town.recentLines.next(fillInLines(resident, lines), this.town.rng);
+    const line = this.town.recentLines.next(fillPlaceholdersInLines(resident, lines), this.town.rng);
     if (!line) return;
     this.town.recentLines.add(line);
     this.tableChat.write(table, resident, inTypingStyle(resident, line));
@@ -196,7 +204,7 @@ export class ResidentInteractions {
 
   /** Returns each player's outcome by id. */
   private outcomesOf({ gameType }: Table, { state, playerIds }: HostedMatch) {
-    const outcomes = HOSTED_GAMES[gameType].engine.matchOutcome(state) ?? [];
+    const outcomes = HOSTED_GAME_DEFINITIONS[gameType].engine.matchOutcome(state) ?? [];
     return new Map(outcomes.map(({ outcome }, seat) => [playerIds[seat], outcome]));
   }
 
@@ -245,7 +253,7 @@ export class ResidentInteractions {
       const ownLines = new RecentLines();
       for (const other of thread.messages) if (other.from === peer.id) ownLines.add(other.text);
       const text = ownLines.next(
-        fillInLines(peer, lines).map((line) => inTypingStyle(peer, line)),
+        fillPlaceholdersInLines(peer, lines).map((line) => inTypingStyle(peer, line)),
         this.town.rng,
       );
       if (text) this.chats.add(thread, peer.id, { text, type: 'text' });

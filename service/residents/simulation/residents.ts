@@ -2,8 +2,8 @@ import { CONTENT_DEFAULTS, LEAGUES } from '../../../src/core/contentDefaults';
 import { xpForLevel } from '../../../src/core/progression';
 import { type Rng, shuffleWith } from '../../../src/games/random';
 import { TERMS_VERSION } from '../../config';
-import { portraitNumbers, portraitPath, randomAgeFor } from '../../faces';
-import { weekResults } from '../../league';
+import { photoFaceNumbers, photoFacePath, randomAgeFor } from '../../faces';
+import { weekResultsOf } from '../../league';
 import { newAccount } from '../../players';
 import { addXpAndPoints } from '../../progress';
 import type { Service } from '../../service';
@@ -78,9 +78,9 @@ export function newResidents(count: number, rng: Rng): Account[] {
     const league = Math.floor(standingOf(id));
     const level = 2 + league * 6 + between(0, 7, rng);
     const gamesPlayed = level * between(9, 16, rng);
-    const faces = portraitNumbers(isWoman);
+    const faces = photoFaceNumbers(isWoman);
     const face = faces[(index >> 1) % faces.length];
-    const avatarUrl = rng() < 0.88 ? portraitPath(isWoman, face) : '';
+    const avatarUrl = rng() < 0.88 ? photoFacePath(isWoman, face) : '';
     const age = randomAgeFor(avatarUrl, rng);
     const city = pick(CITIES, rng);
     return newAccount({
@@ -119,7 +119,7 @@ export function newResidents(count: number, rng: Rng): Account[] {
 export function catchUpResidentMatches(service: Service, residents: readonly Account[], rng: Rng) {
   for (const resident of residents) {
     const standing = standingOf(resident.id);
-    const { from, games } = weekResults(resident);
+    const { from, games } = weekResultsOf(resident);
     const due = Math.floor((1 + standing) * (1 + (Date.now() - from) / DAY));
     for (let left = due - games; left > 0; left--) addXpAndPoints(service, resident, rng() < 1 / 3 ? 'win' : 'lose');
 
@@ -127,7 +127,7 @@ export function catchUpResidentMatches(service: Service, residents: readonly Acc
     const league = Math.floor(standing);
     const span = BOUNDS[league + 1] - BOUNDS[league];
     const startPoints = (1 / 8 + (standing - league) / 4) * span;
-    const gained = Math.max(-span / 8, Math.min(span / 2, weekResults(resident).points));
+    const gained = Math.max(-span / 8, Math.min(span / 2, weekResultsOf(resident).points));
     resident.leaguePoints = Math.floor(BOUNDS[league] + startPoints + gained);
     if (resident.vipUntil > 0) resident.vipUntil = Date.now() + YEAR;
   }

@@ -6,7 +6,7 @@ type Look =
   'beanie' | 'redhead' | 'blue' | 'party' | 'man' | 'manV2' | 'glasses' | 'glassesV2' | 'brunette' | 'sunglasses';
 
 /** Avatars for seats and examples. */
-export const seatAvatars: Record<Look, ImageSourcePropType> = {
+export const avatarsByLook: Record<Look, ImageSourcePropType> = {
   beanie: require('./m2.webp'),
   redhead: require('./f1.webp'),
   blue: require('./f2.webp'),
@@ -21,12 +21,12 @@ export const seatAvatars: Record<Look, ImageSourcePropType> = {
 
 /** Faces for seats without a player. `seatSource` picks them by index, so don't change the order. */
 export const LOCAL_AVATARS: ImageSourcePropType[] = [
-  seatAvatars.beanie,
-  seatAvatars.redhead,
-  seatAvatars.blue,
-  seatAvatars.party,
-  seatAvatars.manV2,
-  seatAvatars.glassesV2,
-  seatAvatars.brunette,
-  seatAvatars.sunglasses,
+  avatarsByLook.beanie,
+  avatarsByLook.redhead,
+  avatarsByLook.blue,
+  avatarsByLook.party,
+  avatarsByLook.manV2,
+  avatarsByLook.glassesV2,
+  avatarsByLook.brunette,
+  avatarsByLook.sunglasses,
 ];

@@ -16,7 +16,7 @@ export const slideArt: Record<Game, ImageSourcePropType> = {
   casus: require('./casus.webp'),
 };
 
-export const podiums: Record<Game, ImageSourcePropType> = {
+export const podiumPictures: Record<Game, ImageSourcePropType> = {
   okey101: require('./podium_okey101.webp'),
   okey: require('./podium_okey.webp'),
   renk: require('./podium_renk.webp'),
@@ -29,7 +29,7 @@ export const podiums: Record<Game, ImageSourcePropType> = {
 };
 
 /** White images, coloured by `TintedImage`. */
-export const lights = {
+export const lightPictures = {
   spot: require('./light_spot.webp') as ImageSourcePropType,
   beam: require('./light_beam.webp') as ImageSourcePropType,
   torch: require('./light_torch.webp') as ImageSourcePropType,

@@ -136,7 +136,7 @@ export interface SupportTicket {
   body: string;
 }
 
-export interface LastClickStatus {
+export interface LastClickGameStatus {
   secsLeft?: number;
   roundSecs?: number;
   prizeChips?: number;
@@ -280,8 +280,8 @@ export const api = {
   dailyClaim: () => postForContent<ChipsAnswer & { streak?: number }>('/v1/daily/claim'),
   wheelStatus: () => get<{ spunToday?: boolean; prizeChips?: number; prizeLabel?: string }>('/v1/wheel/status'),
   wheelSpin: () => postForContent<ChipsAnswer & { prizeIndex?: number; prizeChips?: number }>('/v1/wheel/spin'),
-  lastClickStatus: () => get<LastClickStatus>('/v1/last-click/status'),
-  lastClickClaim: () => postForContent<LastClickStatus>('/v1/last-click/claim'),
+  lastClickStatus: () => get<LastClickGameStatus>('/v1/last-click/status'),
+  lastClickClaim: () => postForContent<LastClickGameStatus>('/v1/last-click/claim'),
   /**
    * While its prices are outdated, the open shop repeats this request. The short timeout keeps a request that was sent
    * in a tunnel from delaying the next one for long.

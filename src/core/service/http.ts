@@ -4,7 +4,7 @@ import { API_HOST, WS_HOST } from '../buildConfig';
 import { GAME_KEYS } from '../catalog';
 import { isRecord, type UncheckedRecord } from '../lookup';
 import { startStopwatch, unstartedStopwatch } from '../stopwatch';
-import { signInGuard } from '../store/storeGuards';
+import { sameSignInGuard } from '../store/storeGuards';
 import { ApiFailure, refusalOf } from './refusal';
 import { noteServiceTime } from './serviceTime';
 
@@ -116,7 +116,7 @@ export async function apiRequest<Answer = UncheckedRecord>(
 ): Promise<Answer> {
   const token = tokenOf(options);
   const isCurrent = token === getAccessToken();
-  const isSameSignIn = signInGuard();
+  const isSameSignIn = sameSignInGuard();
   try {
     return await send(path, options);
   } catch (error) {

@@ -1,7 +1,7 @@
 import type { GameEvent, SeatView } from '../../games/engine';
 import { isAppAway, onAppActive } from '../../platform/appState';
 import type { GameKey } from '../catalog';
-import { isRecord, parseNumber, seatsOf, textOf, type UncheckedRecord } from '../lookup';
+import { isRecord, parseNumber, seatsOf, textOrDefault, type UncheckedRecord } from '../lookup';
 import type { EarnedProgress, MatchResult } from '../progression';
 import type { ActionResult } from '../store/storeTypes';
 import { closeSocket } from './closeSocket';
@@ -504,7 +504,7 @@ export class OnlineConnection<View = SeatView> {
  * of cards.
  */
 function convertPlayerIds(view: UncheckedRecord): void {
-  for (const seat of seatsOf(view)) if (isRecord(seat)) seat.id = textOf(seat.id);
+  for (const seat of seatsOf(view)) if (isRecord(seat)) seat.id = textOrDefault(seat.id);
 }
 
 const eventsOf = (message: UncheckedRecord): GameEvent[] => (Array.isArray(message.events) ? message.events : []);
@@ -516,7 +516,7 @@ const eventsOf = (message: UncheckedRecord): GameEvent[] => (Array.isArray(messa
 function parseMessage(data: unknown): UncheckedRecord | null {
   try {
     const message: unknown = JSON.parse(String(data));
-    return isRecord(message) && textOf(message.type).startsWith('og_') ? message : null;
+    return isRecord(message) && textOrDefault(message.type).startsWith('og_') ? message : null;
   } catch {
     return null;
   }

@@ -1,5 +1,5 @@
 import { onAppActive } from '../../platform/appState';
-import { signInGuard } from '../store/storeGuards';
+import { sameSignInGuard } from '../store/storeGuards';
 
 /**
  * Maximum number of low-priority requests in flight. A phone sends only five requests to a host at a time. This limit
@@ -63,7 +63,7 @@ export function sendLowPriority<Answer>(ask: () => Promise<Answer>, { isFirst = 
     same.isFirst ||= isFirst;
     return same.answer as Promise<Answer>;
   }
-  const isSameSignIn = signInGuard();
+  const isSameSignIn = sameSignInGuard();
   let begin = () => {};
   const answer = new Promise<Answer>((resolve, reject) => {
     begin = () => {

@@ -1,5 +1,5 @@
-import { plainStore } from '../../platform/plainStore';
 import { secretStore } from '../../platform/secretStore';
+import { unencryptedStore } from '../../platform/unencryptedStore';
 import { storeGuards } from '../store/storeGuards';
 import { api } from './api';
 import { type FakeAnswer, fakeService } from './fakeService';
@@ -56,11 +56,11 @@ test.each([
 
 test('moves the record of an earlier version of the app to the encrypted store', async () => {
   await clearSession();
-  await plainStore.set(KEY, JSON.stringify(oldSession));
+  await unencryptedStore.set(KEY, JSON.stringify(oldSession));
   const session = await loadSession();
   expect(session).toEqual(oldSession);
   await saveSession(oldSession);
-  expect(await plainStore.get(KEY)).toBeNull();
+  expect(await unencryptedStore.get(KEY)).toBeNull();
   expect(await readStored()).toEqual(oldSession);
 });
 

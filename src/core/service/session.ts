@@ -1,6 +1,6 @@
 import { inOneWindow } from '../../platform/browserWindows';
-import { plainStore } from '../../platform/plainStore';
 import { secretStore } from '../../platform/secretStore';
+import { unencryptedStore } from '../../platform/unencryptedStore';
 import { appCallbacks } from '../appCallbacks';
 import { isRecord, type UncheckedRecord } from '../lookup';
 import { sameData } from '../store/sameData';
@@ -17,7 +17,7 @@ export interface Session {
 
 const SESSION_KEY = '@pavra/session_v1';
 /** Storage key of this phone's id at the service, which is created at the first sign-in. */
-export const PHONE_KEY = '@pavra/phone_v1';
+export const PHONE_ID_KEY = '@pavra/phone_v1';
 const READY_TIMEOUT_MS = 15_000;
 
 /**
@@ -53,9 +53,9 @@ export async function loadSession(): Promise<Session | null> {
 }
 
 async function readSession(): Promise<Session | null> {
-  // Earlier versions of the app stored the record unencrypted, in `plainStore`. The next successful save removes it
-  // from there.
-  const text = (await secretStore.get(SESSION_KEY)) ?? (await plainStore.get(SESSION_KEY));
+  // Earlier versions of the app stored the record unencrypted, in `unencryptedStore`. The next successful save removes
+  // it from there.
+  const text = (await secretStore.get(SESSION_KEY)) ?? (await unencryptedStore.get(SESSION_KEY));
   const stored: unknown = JSON.parse(text ?? 'null');
   if (!isRecord(stored) || !isRecord(stored.tokens) || !stored.tokens.access_token) return null;
   return stored as unknown as Session;
@@ -76,7 +76,7 @@ async function writeSession(session: Session): Promise<boolean> {
   const isWritten = await secretStore.set(SESSION_KEY, JSON.stringify(session));
   // Do this even if the phone couldn't store the session, because `secretStore` returns it until the app closes.
   tokenInStore = session.tokens.access_token;
-  if (isWritten) await plainStore.remove(SESSION_KEY);
+  if (isWritten) await unencryptedStore.remove(SESSION_KEY);
   return isWritten;
 }
 
@@ -99,7 +99,7 @@ export async function clearSession(): Promise<void> {
   setTokens(null);
   await enqueueWrite(async () => {
     await secretStore.remove(SESSION_KEY);
-    await plainStore.remove(SESSION_KEY);
+    await unencryptedStore.remove(SESSION_KEY);
     tokenInStore = undefined;
   });
 }

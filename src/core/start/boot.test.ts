@@ -1,5 +1,5 @@
-import { plainStore } from '../../platform/plainStore';
 import { secretStore } from '../../platform/secretStore';
+import { unencryptedStore } from '../../platform/unencryptedStore';
 import { getContent } from '../content';
 import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { getAccessToken } from '../service/http';
@@ -98,10 +98,10 @@ test('signs the player out if both tokens are refused', async () => {
 
 test('shows texts in the language chosen in an earlier run', async () => {
   installContentLocale();
-  await plainStore.set('okey_app_prefs_v1', '{"locale":"de"}');
+  await unencryptedStore.set('okey_app_prefs_v1', '{"locale":"de"}');
   await startApp({});
   expect(getContent().gifts.items[0].name).toBe('Tee');
-  await plainStore.remove('okey_app_prefs_v1');
+  await unencryptedStore.remove('okey_app_prefs_v1');
 });
 
 test.each([{}, silent('GET /v1/discover')])(

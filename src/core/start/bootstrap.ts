@@ -3,7 +3,7 @@ import { gameStateSettings } from '../catalog';
 import { applyServerContent, hydrateAppContent } from '../content';
 import { isNonBlank } from '../contentDefaults';
 import { isListedPlayer } from '../guestTexts';
-import { isRecord, listOf, recordsOf, textOf, type UncheckedRecord } from '../lookup';
+import { isRecord, listOf, recordsOf, textOrDefault, type UncheckedRecord } from '../lookup';
 import { api, type ServerConfig } from '../service/api';
 import { balanceStaleCount, getAccessToken } from '../service/http';
 import { refusalOf } from '../service/refusal';
@@ -20,9 +20,9 @@ import { mapUser, type User } from '../store/records';
 import { sendPendingPrefs } from '../store/servedPrefs';
 import { shop } from '../store/shop';
 import { ownUserReceiver, refreshOwnUser, sessionGuard } from '../store/staleResponses';
-import { signInGuard, storeGuards } from '../store/storeGuards';
-import type { FeatureRule, ServedLeague, Store } from '../store/storeTypes';
-import { openTablesOf } from '../store/tables/openTables';
+import { sameSignInGuard, storeGuards } from '../store/storeGuards';
+import type { FeatureUnlockRule, ServedLeague, Store } from '../store/storeTypes';
+import { openTablesFromResponse } from '../store/tables/openTables';
 import { explainLostUploads } from '../store/uploads';
 import { waitAtMost } from '../waitAtMost';
 import { whenIdle } from '../whenIdle';
@@ -45,7 +45,7 @@ const textOrUndefined = (value: unknown) => (isNonBlank(value) ? value : undefin
  * app's own is used instead.
  */
 const rankOf = ({ code, label, color, sort, imageUrl }: UncheckedRecord): ServedLeague => ({
-  code: textOf(code),
+  code: textOrDefault(code),
   label: textOrUndefined(label),
   color: textOrUndefined(color),
   sort: Number(sort) || 0,
@@ -72,7 +72,7 @@ export function applyServerConfig(store: Store, config: ServerConfig | null): vo
   applyCallConfig(config?.calls);
 
   const flags = new Map<string, boolean>();
-  const rules = new Map<string, FeatureRule>();
+  const rules = new Map<string, FeatureUnlockRule>();
   for (const { code, enabled, minLevel, minRank } of recordsOf(config?.features) ?? []) {
     flags.set(String(code), Boolean(enabled));
     rules.set(String(code), { minLevel: Number(minLevel) || 0, minRank: String(minRank ?? '') });
@@ -215,7 +215,7 @@ async function loadPlayer(store: Store, isRenewed = false): Promise<boolean> {
   const { getState } = store;
   const token = getAccessToken();
   const isStillSignedIn = sessionGuard();
-  const isSameSignIn = signInGuard();
+  const isSameSignIn = sameSignInGuard();
   const receiveRecord = ownUserReceiver(store);
   const me = await api.me().catch((error: unknown) => ({ error }));
   if (!isStillSignedIn()) return false;
@@ -297,7 +297,7 @@ async function loadTables({ getState, setState }: Store): Promise<void> {
   const answer = await sendLowPriority(api.tables).catch(noAnswer);
   const listed = recordsOf(answer?.tables)?.slice(0, MAX_TABLES);
   if (!listed || !isStillSignedIn() || !isNewest()) return;
-  const shown = openTablesOf(listed, getState());
+  const shown = openTablesFromResponse(listed, getState());
   setState({ tables: shown, hasTables: true });
   whenIdle(async () => {
     const detailed: UncheckedRecord[] = [];
@@ -306,7 +306,7 @@ async function loadTables({ getState, setState }: Store): Promise<void> {
       if (!isStillSignedIn() || getState().tables !== shown) return;
       detailed.push(await readTable(table));
     }
-    if (getState().tables === shown) setState({ tables: openTablesOf(detailed, getState()) });
+    if (getState().tables === shown) setState({ tables: openTablesFromResponse(detailed, getState()) });
   });
 }
 

@@ -1,6 +1,6 @@
 import { appCallbacks } from '../appCallbacks';
 import { navigationRef } from '../navigation';
-import { NOTICE_TARGET_SCREENS, refTypeOf } from '../noticeKinds';
+import { ALLOWED_NOTICE_TARGET_SCREENS, noticeSubjectOf } from '../noticeKinds';
 import { TAB_NAMES } from '../routes';
 import { whenSessionReady } from '../service/session';
 
@@ -37,7 +37,7 @@ export function openNotice(notice: NoticeReference): boolean {
 function openerOf(notice: NoticeReference): (() => void) | null {
   const refId = trimmed(notice.refId);
   const userId = trimmed(notice.userId);
-  const subject = refTypeOf(String(notice.kind ?? ''));
+  const subject = noticeSubjectOf(String(notice.kind ?? ''));
   const givenName = trimmed(notice.screen);
   const screen = HOME_NAMES.includes(givenName) ? 'Oyna' : givenName;
 
@@ -47,7 +47,7 @@ function openerOf(notice: NoticeReference): (() => void) | null {
   if (subject === 'player' && (refId || userId)) return () => openPlayer(refId || userId);
   const tab = TAB_NAMES.find((name) => name === screen);
   if (tab) return () => whenReady(() => navigationRef.navigate(tab));
-  const noticeScreen = NOTICE_TARGET_SCREENS.find((name) => name === screen);
+  const noticeScreen = ALLOWED_NOTICE_TARGET_SCREENS.find((name) => name === screen);
   return noticeScreen ? () => whenReady(() => navigationRef.navigate(noticeScreen)) : null;
 }
 

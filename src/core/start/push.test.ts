@@ -17,8 +17,8 @@ jest.mock('../../platform/deviceProfile', () => ({
 jest.mock('../../platform/permissions', () => ({ permissions: { check: jest.fn(), request: jest.fn() } }));
 
 const mockStored = new Map<string, string>();
-jest.mock('../../platform/plainStore', () => ({
-  plainStore: {
+jest.mock('../../platform/unencryptedStore', () => ({
+  unencryptedStore: {
     get: async (key: string) => mockStored.get(key) ?? null,
     set: async (key: string, text: string) => void mockStored.set(key, text),
     remove: async (key: string) => void mockStored.delete(key),

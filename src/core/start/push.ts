@@ -1,8 +1,8 @@
 import { androidLevel, DeviceProfile } from '../../platform/deviceProfile';
 import { openAppSettings, openNotificationSettings } from '../../platform/links';
 import { permissions } from '../../platform/permissions';
-import { plainStore } from '../../platform/plainStore';
 import { getPushClient, type PushClient, type PushMessage } from '../../platform/push';
+import { unencryptedStore } from '../../platform/unencryptedStore';
 import { appCallbacks } from '../appCallbacks';
 import { explainDeniedPermission } from '../permissionHint';
 import { api } from '../service/api';
@@ -67,7 +67,7 @@ async function setUp(): Promise<string | null> {
   const token = await client.token();
   // Check the player's setting last, because they may have changed it by now.
   if (!token || !(await wantsNotices())) return null;
-  await plainStore.set(TOKEN_KEY, token);
+  await unencryptedStore.set(TOKEN_KEY, token);
   try {
     await upload(token);
     failedUploads = 0;
@@ -101,7 +101,7 @@ export async function enablePush(): Promise<string | null> {
 export function disablePush(): Promise<unknown> {
   tokenRemoval = tokenRemoval
     .then(async () => {
-      await plainStore.set(LEFT_KEY, 'yes');
+      await unencryptedStore.set(LEFT_KEY, 'yes');
       await dropFormerToken(getPushClient());
     })
     .catch(() => undefined);
@@ -110,18 +110,18 @@ export function disablePush(): Promise<unknown> {
 
 async function dropFormerToken(client: PushClient): Promise<void> {
   // An earlier version of the app sent the token to the service even if the player had turned notifications off.
-  const isUnwanted = !(await wantsNotices()) && (await plainStore.get(TOKEN_KEY));
-  if (!isUnwanted && !(await plainStore.get(LEFT_KEY))) return;
+  const isUnwanted = !(await wantsNotices()) && (await unencryptedStore.get(TOKEN_KEY));
+  if (!isUnwanted && !(await unencryptedStore.get(LEFT_KEY))) return;
   await client.dropToken();
-  await plainStore.remove(TOKEN_KEY);
-  await plainStore.remove(LEFT_KEY);
+  await unencryptedStore.remove(TOKEN_KEY);
+  await unencryptedStore.remove(LEFT_KEY);
 }
 
 const wantsNotices = async () => (await loadAppPrefs()).push;
 
 async function keepToken(token: string): Promise<void> {
   if (!token || !(await wantsNotices())) return;
-  await plainStore.set(TOKEN_KEY, token);
+  await unencryptedStore.set(TOKEN_KEY, token);
   await upload(token);
 }
 
@@ -148,7 +148,7 @@ async function askToNotify() {
   if (await permissions.check('notifications')) return 'granted';
   if (hasAskedPermission) return 'denied';
   hasAskedPermission = true;
-  const previousAnswer = await plainStore.get(ANSWER_KEY);
+  const previousAnswer = await unencryptedStore.get(ANSWER_KEY);
   const answer = await requestPermission();
   // Android also reports "never" if the player has only dismissed the dialog. It will then show the dialog again. The
   // refusal is final only if the previous answer was "denied".
@@ -163,7 +163,7 @@ async function askToNotify() {
 
 async function requestPermission() {
   const answer = await permissions.request('notifications');
-  await plainStore.set(ANSWER_KEY, answer);
+  await unencryptedStore.set(ANSWER_KEY, answer);
   return answer;
 }
 
@@ -213,10 +213,10 @@ export function firstOpen(messageId: string): Promise<boolean> {
 async function recordOpened(messageId: string): Promise<boolean> {
   if (!messageId) return true;
   try {
-    const stored: unknown = JSON.parse((await plainStore.get(OPENED_KEY)) ?? '[]');
+    const stored: unknown = JSON.parse((await unencryptedStore.get(OPENED_KEY)) ?? '[]');
     const opened = Array.isArray(stored) ? stored : [];
     if (opened.includes(messageId)) return false;
-    await plainStore.set(OPENED_KEY, JSON.stringify([...opened, messageId].slice(-MAX_OPENED_IDS)));
+    await unencryptedStore.set(OPENED_KEY, JSON.stringify([...opened, messageId].slice(-MAX_OPENED_IDS)));
   } catch {
     // Opening a notice twice is better than not at all.
   }

@@ -1,5 +1,5 @@
 import * as playerWindow from '../../platform/browserWindows';
-import { plainStore } from '../../platform/plainStore';
+import { unencryptedStore } from '../../platform/unencryptedStore';
 import { appCallbacks } from '../appCallbacks';
 import { navigationRef } from '../navigation';
 import { fakeService } from '../service/fakeService';
@@ -27,7 +27,7 @@ function install() {
   jest.isolateModules(() => {
     jest.doMock('../store', () => ({ useAppStore }));
     jest.doMock('../../platform/browserWindows', () => playerWindow);
-    jest.doMock('../../platform/plainStore', () => ({ plainStore }));
+    jest.doMock('../../platform/unencryptedStore', () => ({ unencryptedStore }));
     jest.doMock('../appCallbacks', () => ({ appCallbacks }));
     require('./resume').installResume();
   });
@@ -180,7 +180,7 @@ test("doesn't return to a match that the player declined while offline", async (
 
 test('a player who signed out of a match kept on the phone returns to it, even if somebody else signed in between', async () => {
   jest.useFakeTimers();
-  await plainStore.remove('@pavra/resume_v1');
+  await unencryptedStore.remove('@pavra/resume_v1');
   install();
   await jest.advanceTimersByTimeAsync(0);
   const game = { gameType: 'okey', phase: 'playing', tableId: 't5', online: true } as StoreState['game'];
@@ -201,10 +201,10 @@ test('a player who signed out of a match kept on the phone returns to it, even i
 test('after a start without a network, returns to the table as soon as there is one', async () => {
   jest.useFakeTimers();
   fakeService({});
-  await plainStore.set('@pavra/resume_v1', JSON.stringify({ ...record, at: Date.now() }));
+  await unencryptedStore.set('@pavra/resume_v1', JSON.stringify({ ...record, at: Date.now() }));
   install();
   await jest.advanceTimersByTimeAsync(60_000);
-  expect(JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '')).toMatchObject({ tableId: 't5' });
+  expect(JSON.parse((await unencryptedStore.get('@pavra/resume_v1')) ?? '')).toMatchObject({ tableId: 't5' });
   useAppStore.getState().logout();
   await jest.advanceTimersByTimeAsync(5000);
   fakeService(table('waiting'));
@@ -218,11 +218,11 @@ test('reporting the end of an old match waits for a network, even until the next
   jest.useFakeTimers();
   const matchMissed = jest.spyOn(appCallbacks, 'matchMissed').mockImplementation();
   fakeService({});
-  await plainStore.set('@pavra/resume_v1', JSON.stringify({ ...record, at: minutesAgo(200), plays: true }));
+  await unencryptedStore.set('@pavra/resume_v1', JSON.stringify({ ...record, at: minutesAgo(200), plays: true }));
   install();
   await jest.advanceTimersByTimeAsync(60_000);
   expect(matchMissed).not.toHaveBeenCalled();
-  expect(JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '')).toMatchObject({ tableId: 't5' });
+  expect(JSON.parse((await unencryptedStore.get('@pavra/resume_v1')) ?? '')).toMatchObject({ tableId: 't5' });
   fakeService(table('waiting'));
   await jest.advanceTimersByTimeAsync(5000);
   expect(matchMissed.mock.calls).toEqual([['t5']]);
@@ -232,7 +232,7 @@ test('reporting the end of an old match waits for a network, even until the next
 
 test('keeps the table on record while the player continues in another window', async () => {
   jest.useFakeTimers();
-  const readRecord = async () => JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '').tableId;
+  const readRecord = async () => JSON.parse((await unencryptedStore.get('@pavra/resume_v1')) ?? '').tableId;
   install();
   await jest.advanceTimersByTimeAsync(0);
   const isFlagSetElsewhere = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
@@ -253,10 +253,10 @@ test('keeps the table on record while the player continues in another window', a
 
 test('saves the table as soon as it changes', async () => {
   jest.useFakeTimers();
-  await plainStore.set('@pavra/resume_v1', '{ damaged');
+  await unencryptedStore.set('@pavra/resume_v1', '{ damaged');
   install();
   await jest.advanceTimersByTimeAsync(0);
-  const readRecord = async () => JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '');
+  const readRecord = async () => JSON.parse((await unencryptedStore.get('@pavra/resume_v1')) ?? '');
   for (const id of ['t1', 't2']) useAppStore.setState({ lobbyTable: { id } as StoreState['lobbyTable'] });
   expect(await readRecord()).toEqual({ at: expect.any(Number), userId: 'u1', tableId: 't2' });
   useAppStore.setState({ lobbyReady: { u1: true } });

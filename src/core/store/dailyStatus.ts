@@ -1,5 +1,5 @@
 import { dateKey, daysBetween } from '../dailyStreak';
-import { isYes } from '../lookup';
+import { isTrueOrOne } from '../lookup';
 import { api } from '../service/api';
 import { serviceTime } from '../service/serviceTime';
 import { startStopwatch } from '../stopwatch';
@@ -77,7 +77,7 @@ export function dailyStatusReceiver({ setState }: Store) {
     if (resetsIn > 0) storeGuards.dayEnd = { inMs: 1000 * resetsIn, since: startStopwatch() };
     if ((streak ?? claimedToday) === undefined || !isStillSignedIn()) return;
     if (storeGuards.claimingIn === storeGuards.signIns || !isNewest()) return;
-    setState((held) => toDailyState(Number(streak) || 0, isYes(claimedToday), held));
+    setState((held) => toDailyState(Number(streak) || 0, isTrueOrOne(claimedToday), held));
   };
 }
 

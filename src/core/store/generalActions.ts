@@ -1,6 +1,6 @@
 import { LEAGUES } from '../contentDefaults';
 import { dateKey, resolveDailyStatus } from '../dailyStreak';
-import { isNonNullish, isYes, ownValue, parseNumber, textOf, type UncheckedRecord } from '../lookup';
+import { isNonNullish, isTrueOrOne, ownValue, parseNumber, textOrDefault, type UncheckedRecord } from '../lookup';
 import { api } from '../service/api';
 import { signOutSocial } from '../service/outsideSignIn';
 import { clearSession } from '../service/session';
@@ -30,7 +30,7 @@ async function creditDailyReward(store: Store): Promise<number | null> {
   }
   // The service may have credited the chips and only its response was lost.
   const status = isStillSignedIn() ? await api.dailyStatus().catch(() => null) : null;
-  if (!status || !isYes(status.claimedToday)) return null;
+  if (!status || !isTrueOrOne(status.claimedToday)) return null;
   await refreshOwnUser(store);
   return parseNumber(status.streak);
 }
@@ -136,20 +136,20 @@ function toOwnUser(from: UncheckedRecord, currentUser: User): User {
   const chips = isNonNullish(from.chips) && from.chips !== '' ? Number(from.chips) : Number.NaN;
   const authProvider = (from.authProvider as SignInMethod | undefined) ?? before.authProvider;
   return {
-    id: textOf(from.id, 'me'),
-    name: textOf(from.name, 'Oyuncu'),
+    id: textOrDefault(from.id, 'me'),
+    name: textOrDefault(from.name, 'Oyuncu'),
     age: isNonNullish(from.age) ? Number(from.age) : 25,
-    city: textOf(from.city),
-    gender: textOf(from.gender, 'M') as Gender,
-    avatarUrl: textOf(from.avatarUrl),
-    rank: textOf(from.rank, 'BRONZ'),
+    city: textOrDefault(from.city),
+    gender: textOrDefault(from.gender, 'M') as Gender,
+    avatarUrl: textOrDefault(from.avatarUrl),
+    rank: textOrDefault(from.rank, 'BRONZ'),
     level: Math.max(1, Number(from.level) || 1),
     chips: Number.isFinite(chips) ? chips : currentUser.chips,
     followers: Number(from.followers) || 0,
     following: Number(from.following) || 0,
     earned: Number(from.earned) || 0,
     online: true,
-    bio: textOf(from.bio),
+    bio: textOrDefault(from.bio),
     photos: list(from.photos),
     pendingPhotos: list(from.pendingPhotos),
     pendingAvatar: typeof from.pendingAvatar === 'string' ? from.pendingAvatar : '',

@@ -1,5 +1,5 @@
 import { isFlagSetElsewhere, windowId } from '../../platform/browserWindows';
-import { plainStore } from '../../platform/plainStore';
+import { unencryptedStore } from '../../platform/unencryptedStore';
 import { isRecord } from '../lookup';
 
 const isRunningElsewhere = async (run?: string): Promise<boolean> => run !== undefined && isFlagSetElsewhere(run);
@@ -24,7 +24,9 @@ export class PersistedList<Item extends { userId: string }> {
         const items = make(await this.readAll())
           .slice(-this.maxItems)
           .map((item): StoredItem<Item> => ({ run: windowId, ...item }));
-        await (items.length > 0 ? plainStore.set(this.key, JSON.stringify(items)) : plainStore.remove(this.key));
+        await (items.length > 0
+          ? unencryptedStore.set(this.key, JSON.stringify(items))
+          : unencryptedStore.remove(this.key));
       })
       .catch(() => undefined);
     return this.lastChange;
@@ -49,7 +51,7 @@ export class PersistedList<Item extends { userId: string }> {
 
   private async readAll(): Promise<StoredItem<Item>[]> {
     try {
-      const stored: unknown = JSON.parse((await plainStore.get(this.key)) ?? '[]');
+      const stored: unknown = JSON.parse((await unencryptedStore.get(this.key)) ?? '[]');
       return Array.isArray(stored) ? (stored.filter(isRecord) as unknown as StoredItem<Item>[]) : [];
     } catch {
       return [];

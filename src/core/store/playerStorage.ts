@@ -1,4 +1,4 @@
-import { plainStore } from '../../platform/plainStore';
+import { unencryptedStore } from '../../platform/unencryptedStore';
 
 /**
  * Reads the record that this phone stores for a player, under `name:player`. An earlier version of the app stored one
@@ -7,11 +7,11 @@ import { plainStore } from '../../platform/plainStore';
  */
 export async function readPlayerStorage(name: string, player: string): Promise<string | null> {
   const key = `${name}:${player}`;
-  const text = await plainStore.get(key);
+  const text = await unencryptedStore.get(key);
   if (text !== null) return text;
-  const previous = await plainStore.get(name);
+  const previous = await unencryptedStore.get(name);
   if (previous === null || (ownerOf(previous) ?? player) !== player) return null;
-  if (await plainStore.set(key, previous)) await plainStore.remove(name);
+  if (await unencryptedStore.set(key, previous)) await unencryptedStore.remove(name);
   return previous;
 }
 

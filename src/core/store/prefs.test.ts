@@ -1,5 +1,5 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
-import { plainStore } from '../../platform/plainStore';
+import { unencryptedStore } from '../../platform/unencryptedStore';
 import { vibrate } from '../../platform/vibration';
 import { useAppStore } from '../store';
 import { buzz, loadAppPrefs, saveAppPrefs } from './prefs';
@@ -17,12 +17,12 @@ test.each([
   ['a truncated record', '{"vibr', {}],
   ['something other than a record', '["vibrate"]', {}],
 ])('adds the defaults if %s is stored', async (_what, text, changed) => {
-  await (text === null ? plainStore.remove(KEY) : plainStore.set(KEY, text));
+  await (text === null ? unencryptedStore.remove(KEY) : unencryptedStore.set(KEY, text));
   await expect(loadAppPrefs()).resolves.toEqual({ ...DEFAULT_PREFS, ...changed });
 });
 
 test("simultaneous saves keep each other's changes", async () => {
-  await plainStore.set(KEY, '{"music":false}');
+  await unencryptedStore.set(KEY, '{"music":false}');
   await Promise.all([
     saveAppPrefs({ followNotif: false }),
     saveAppPrefs({ locale: 'de' }),

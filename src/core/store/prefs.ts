@@ -1,4 +1,4 @@
-import { plainStore } from '../../platform/plainStore';
+import { unencryptedStore } from '../../platform/unencryptedStore';
 import { vibrate } from '../../platform/vibration';
 import { isRecord } from '../lookup';
 import { useAppStore } from '../store';
@@ -11,7 +11,7 @@ const MIN_BUZZ_MS = 35;
 /** Never fails: settings that can't be read have their default values. */
 export async function loadAppPrefs(): Promise<AppPrefs> {
   try {
-    const stored: unknown = JSON.parse((await plainStore.get(PREFS_KEY)) ?? 'null');
+    const stored: unknown = JSON.parse((await unencryptedStore.get(PREFS_KEY)) ?? 'null');
     return { ...DEFAULT_PREFS, ...(isRecord(stored) && stored) };
   } catch {
     return { ...DEFAULT_PREFS };
@@ -26,7 +26,7 @@ let lastSave: Promise<unknown> = Promise.resolve();
 export function saveAppPrefs(changes: Partial<AppPrefs>): Promise<AppPrefs> {
   const save = lastSave.then(async () => {
     const merged = { ...(await loadAppPrefs()), ...changes };
-    await plainStore.set(PREFS_KEY, JSON.stringify(merged));
+    await unencryptedStore.set(PREFS_KEY, JSON.stringify(merged));
     useAppStore.setState({ prefs: merged });
     return merged;
   });

@@ -1,7 +1,7 @@
 import { resolveAvatarUrl } from '../avatarAddress';
 import { API_HOST } from '../buildConfig';
 import { type GameKey, normalizeGameKey, normalizeOptions, seatCount, type TableOptions } from '../catalog';
-import { isNonNullish, isRecord, isYes, seatsOf, textOf, type UncheckedRecord } from '../lookup';
+import { isNonNullish, isRecord, isTrueOrOne, seatsOf, textOrDefault, type UncheckedRecord } from '../lookup';
 
 export type Gender = 'M' | 'F';
 export type SignInMethod = 'guest' | 'google' | 'facebook' | 'email';
@@ -167,7 +167,7 @@ const list = (value: unknown): string[] => (Array.isArray(value) ? value.filter(
 
 const PROVIDERS: readonly unknown[] = ['guest', 'google', 'facebook', 'email'];
 
-const idOf = (user: UncheckedRecord): string => textOf(user.id ?? user.public_id);
+const idOf = (user: UncheckedRecord): string => textOrDefault(user.id ?? user.public_id);
 
 /** Converts a user record of the service, whichever spelling its fields have. */
 export function mapUser(record: unknown): User {
@@ -176,19 +176,19 @@ export function mapUser(record: unknown): User {
   const id = idOf(from);
   const user: User = {
     id,
-    name: textOf(from.name, 'Oyuncu'),
+    name: textOrDefault(from.name, 'Oyuncu'),
     age: number(from.age, 25),
-    city: textOf(from.city),
+    city: textOrDefault(from.city),
     gender,
-    avatarUrl: resolveAvatarUrl({ id, avatarUrl: textOf(from.avatarUrl ?? from.avatar_url), gender }),
-    rank: textOf(from.rank, 'BRONZ'),
+    avatarUrl: resolveAvatarUrl({ id, avatarUrl: textOrDefault(from.avatarUrl ?? from.avatar_url), gender }),
+    rank: textOrDefault(from.rank, 'BRONZ'),
     level: Math.max(1, number(from.level, 1)),
     chips: number(from.chips),
     followers: number(from.followers),
     following: number(from.following),
     earned: number(from.earned),
     online: from.online !== false,
-    bio: textOf(from.bio),
+    bio: textOrDefault(from.bio),
     photos: list(from.photos),
     videos: list(from.videos)
       // Unencrypted addresses are accepted only from the service's own host: a service on a developer's computer has no
@@ -244,16 +244,16 @@ export function mapTable(record: unknown): Table {
   const options = isRecord(from.options) ? normalizeOptions(gameType, from.options) : undefined;
   const rounds = number(from.rounds ?? from.maxRounds);
   const playId = number(from.playId);
-  const isPrivate = isYes(from.isPrivate);
-  const ownerId = textOf(from.ownerId) || players[0]?.id;
+  const isPrivate = isTrueOrOne(from.isPrivate);
+  const ownerId = textOrDefault(from.ownerId) || players[0]?.id;
   return {
-    id: textOf(from.id),
+    id: textOrDefault(from.id),
     seatOf: Object.fromEntries(seatOf),
     gameType,
     ...(options && { options }),
-    name: textOf(from.name, 'Masa'),
-    city: textOf(from.city),
-    rankTier: textOf(from.rankTier, 'BRONZ'),
+    name: textOrDefault(from.name, 'Masa'),
+    city: textOrDefault(from.city),
+    rankTier: textOrDefault(from.rankTier, 'BRONZ'),
     mode: from.mode === 'ESLI' ? 'ESLI' : 'TEK',
     stake: number(from.stake),
     players,
@@ -265,14 +265,14 @@ export function mapTable(record: unknown): Table {
     ...(from.begunElsewhere === true && { begunElsewhere: true }),
     ...(ownerId && { ownerId }),
     isPrivate,
-    hasPassword: isPrivate || isYes(from.hasPassword),
+    hasPassword: isPrivate || isTrueOrOne(from.hasPassword),
   };
 }
 
 /** Returns each player's ready flag from a table record of the service. */
 export function readyFlagsOf(
   record: UncheckedRecord,
-  isReady: (flag: unknown) => boolean = isYes,
+  isReady: (flag: unknown) => boolean = isTrueOrOne,
 ): Record<string, boolean> {
   const flags: Record<string, boolean> = {};
   for (const entry of seatsOf(record).filter(isRecord)) {
@@ -285,16 +285,16 @@ export function readyFlagsOf(
 /** Converts an entry of the service's notification list. */
 export function mapNotice(record: UncheckedRecord): Notice {
   return {
-    id: textOf(record.id),
-    title: textOf(record.title),
-    body: textOf(record.body),
+    id: textOrDefault(record.id),
+    title: textOrDefault(record.title),
+    body: textOrDefault(record.body),
     ...(isNonNullish(record.createdAt) && { createdAt: String(record.createdAt) }),
     ...(isNonNullish(record.kind) && { kind: String(record.kind) }),
-    read: [record.read, record.isRead, record.is_read].some(isYes),
-    refId: textOf(record.refId),
-    screen: textOf(record.screen),
-    actorName: textOf(record.actorName),
-    actorAvatar: textOf(record.actorAvatar),
-    imageUrl: textOf(record.imageUrl),
+    read: [record.read, record.isRead, record.is_read].some(isTrueOrOne),
+    refId: textOrDefault(record.refId),
+    screen: textOrDefault(record.screen),
+    actorName: textOrDefault(record.actorName),
+    actorAvatar: textOrDefault(record.actorAvatar),
+    imageUrl: textOrDefault(record.imageUrl),
   };
 }

@@ -1,6 +1,6 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
-import { plainStore } from '../../platform/plainStore';
 import { secretStore } from '../../platform/secretStore';
+import { unencryptedStore } from '../../platform/unencryptedStore';
 import { AppAlert, currentAlert, registerAlertHost } from '../alert';
 import { api } from '../service/api';
 import { fakeSignIn } from '../service/fakePlayer';
@@ -86,7 +86,7 @@ test('hides a player after a restart if the app was closed while it saved the sw
 });
 
 test('sends a privacy switch that was stored only on this phone, then applies changes from other phones', async () => {
-  await plainStore.remove('prefs:privacy-told:v1');
+  await unencryptedStore.remove('prefs:privacy-told:v1');
   await saveAppPrefs({ hideAge: true });
   const HIDE = 'PATCH /v1/me';
   const start = async (id: string, answer: FakeAnswer) => {
@@ -106,7 +106,7 @@ test('sends a privacy switch that was stored only on this phone, then applies ch
 });
 
 test('ignores a privacy switch that was stored only on this phone if somebody has signed in since', async () => {
-  await plainStore.remove('prefs:privacy-told:v1');
+  await unencryptedStore.remove('prefs:privacy-told:v1');
   // Signing in gives the phone an id.
   await secretStore.set('@pavra/phone_v1', 'telefon');
   fakeSignIn({ id: 'u1' });

@@ -1,9 +1,9 @@
-import { plainStore } from '../../platform/plainStore';
 import { secretStore } from '../../platform/secretStore';
+import { unencryptedStore } from '../../platform/unencryptedStore';
 import { AppAlert } from '../alert';
 import { api } from '../service/api';
 import { isRetryable, refusalOf } from '../service/refusal';
-import { PHONE_KEY } from '../service/session';
+import { PHONE_ID_KEY } from '../service/session';
 import { useAppStore } from '../store';
 import { PersistedList } from './persistedList';
 import { saveAppPrefs } from './prefs';
@@ -94,15 +94,15 @@ const PRIVACY_QUEUED_KEY = 'prefs:privacy-told:v1';
 
 /**
  * Queues the privacy switches that an earlier version of the app stored only on this phone. Otherwise, the service
- * would show others what the player has hidden. The earlier version stored no `PHONE_KEY`. If the phone has one,
+ * would show others what the player has hidden. The earlier version stored no `PHONE_ID_KEY`. If the phone has one,
  * somebody has signed in since, and the service's switches are newer.
  */
 async function queueFormerPrivacy({ user, prefs }: StoreState): Promise<void> {
-  if (await plainStore.get(PRIVACY_QUEUED_KEY)) return;
-  const isFromFormerVersion = !(await secretStore.get(PHONE_KEY));
+  if (await unencryptedStore.get(PRIVACY_QUEUED_KEY)) return;
+  const isFromFormerVersion = !(await secretStore.get(PHONE_ID_KEY));
   for (const pref of PRIVACY_PREFS)
     if (isFromFormerVersion && prefs[pref]) await saveChoice({ userId: user.id, pref, on: true });
-  await plainStore.set(PRIVACY_QUEUED_KEY, 'yes');
+  await unencryptedStore.set(PRIVACY_QUEUED_KEY, 'yes');
 }
 
 async function sendAll(): Promise<Choices> {

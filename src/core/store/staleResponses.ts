@@ -3,7 +3,7 @@ import { api } from '../service/api';
 import { getAccessToken, markBalanceStale } from '../service/http';
 import { saveOwnUser } from '../service/session';
 import { mapUser } from './records';
-import { signInGuard, storeGuards } from './storeGuards';
+import { sameSignInGuard, storeGuards } from './storeGuards';
 import type { Store } from './storeTypes';
 
 const ignore = () => undefined;
@@ -13,7 +13,7 @@ const ignore = () => undefined;
  * for a player who has signed out must not sign them in again.
  */
 export function sessionGuard(): () => boolean {
-  const isSameSignIn = signInGuard();
+  const isSameSignIn = sameSignInGuard();
   return () => isSameSignIn() && getAccessToken() !== null;
 }
 

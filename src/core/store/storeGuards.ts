@@ -81,7 +81,7 @@ export const storeGuards = {
 };
 
 /** Returns a function that checks whether nobody has signed in or out since this call. */
-export function signInGuard(): () => boolean {
+export function sameSignInGuard(): () => boolean {
   const { signIns } = storeGuards;
   return () => storeGuards.signIns === signIns;
 }

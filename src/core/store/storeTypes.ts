@@ -29,7 +29,7 @@ export type TableFailure =
   | 'left'
   | 'error';
 
-export interface FeatureRule {
+export interface FeatureUnlockRule {
   minLevel: number;
   minRank: string;
 }
@@ -68,7 +68,7 @@ export interface StoreState {
   blockedUserIds: string[];
   reportedUserIds: string[];
   featureFlags: Record<string, boolean>;
-  featureRules: Record<string, FeatureRule>;
+  featureRules: Record<string, FeatureUnlockRule>;
   /** The leagues in the service's order, normally the lowest first. */
   ranks: ServedLeague[];
   appSettings: Record<string, string | number>;

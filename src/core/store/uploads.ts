@@ -25,7 +25,7 @@ const photosOf = ({ avatarUrl, pendingAvatar = '', photos, pendingPhotos = [] }:
  * Call this when the player picks a photo, and again when the app sends it. Call `end` once the player knows the
  * result.
  */
-export function trackUpload({ getState }: Store) {
+export function trackPhotoArrival({ getState }: Store) {
   const { user } = getState();
   const upload: Upload = { userId: user.id, id: `${Date.now()}-${Math.random()}`, before: photosOf(user) };
   idsOfThisRun.add(upload.id);

@@ -9,7 +9,7 @@ import { batakGeo } from './geometry';
 import { MySide } from './MySide';
 import type { BatakState } from './rules/match';
 import { batakViewFor } from './rules/view';
-import { type CardPlayAnimation, initialDisplay } from './scene';
+import { type CardPlayAnimation, initialTableDisplay } from './scene';
 import { matchWithHands, newTestMatch } from './testTable';
 
 const mockSent: object[] = [];
@@ -73,7 +73,7 @@ test('a new trick counts for the player and for both partners only after it has 
   const players = table.players.map((player, seat) => ({ ...player, tricks: [1, 0, 2, 0][seat] }));
   const view = batakViewFor({ ...table, stage: 'play', players }, 0);
   const counts = async (scene: Partial<CardPlayAnimation> | null) => {
-    const shown = { ...initialDisplay(0, view), scene: scene as CardPlayAnimation | null };
+    const shown = { ...initialTableDisplay(0, view), scene: scene as CardPlayAnimation | null };
     let side!: ReactTestRenderer;
     await act(async () => {
       side = create(<MySide view={view} roster={{}} geo={batakGeo(390, 708)} shown={shown} />);

@@ -28,29 +28,29 @@ import {
   advanceScene,
   buildPlayAnimation,
   type CardPlayAnimation,
-  initialDisplay,
+  initialTableDisplay,
   shownTrick,
   shownTrickCounts,
   stageMs,
-  sweepFlights,
+  sweptCardFlights,
   type TableDisplay,
-  updateDisplay,
+  updateTableDisplay,
 } from './scene';
 import { EmptySlot, TrickCardView } from './TrickCards';
 import {
   bidChipSubtitle,
   bidLabel,
+  dealResultRows,
   dealResultText,
-  dealRows,
   knownTrump,
   lastBids,
   nameOf,
   scoreLines,
   statusLineContent,
-  trumpLine,
+  trumpBadgeSubtitle,
 } from './tableTexts';
 import { FLY_MS, SWEEP_FLIGHT_MS } from './timing';
-import { type HandControls, useHand } from './useHand';
+import { type HandInteraction, useHand } from './useHand';
 
 /** Height of the bar above the table, in points. Used to estimate the table's size until it has been measured. */
 const FRAME_BAR_H = { lying: 46, upright: 50 };
@@ -74,8 +74,8 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
   const warn = useCallback((text: string) => showWarning.current(text), [showWarning]);
   const hand = useHand(view, warn, geo.area.p(7));
   const { droppedId, pressedId, dragId, selectedId } = hand;
-  const [shown, setShown] = useStateFromEvents(view, initialDisplay, (before, events) =>
-    updateDisplay(before, events, view, {
+  const [shown, setShown] = useStateFromEvents(view, initialTableDisplay, (before, events) =>
+    updateTableDisplay(before, events, view, {
       nameOf: (seat) => nameOf(view, roster, seat),
       sceneOf: (list, last) =>
         buildPlayAnimation(list, last, geo.area, { droppedId: droppedId.current, raisedId: pressedId, still: reduced }),
@@ -163,7 +163,7 @@ function Badges({ view, roster, geo, shown, decor }: PartProps) {
   return (
     <>
       <ScoreTable geo={geo} round={view.round} deals={view.deals} rows={rows} />
-      <TrumpBadge geo={geo} trump={knownTrump(view)} sub={trumpLine(view)} pop={pop} />
+      <TrumpBadge geo={geo} trump={knownTrump(view)} sub={trumpBadgeSubtitle(view)} pop={pop} />
       <BidBadge geo={geo} text={bidder === null ? '—' : nameOf(view, roster, bidder)} value={bid ? String(bid) : ''} />
     </>
   );
@@ -319,7 +319,7 @@ function Flights({ geo, scene, mySeat, dragId, still }: FlightsProps) {
     );
   }
   if (stage !== 'sweep' || !full || winner === null || still) return null;
-  return sweepFlights(geo, full, winner, mySeat).map(({ card, seat, ...flight }) => (
+  return sweptCardFlights(geo, full, winner, mySeat).map(({ card, seat, ...flight }) => (
     <FlyingCard key={`sweep${scene.id}:${seat}`} {...flight} duration={SWEEP_FLIGHT_MS}>
       <PlayingCard variant="batak" card={card} width={geo.trickW} shadow="small" />
     </FlyingCard>
@@ -327,7 +327,7 @@ function Flights({ geo, scene, mySeat, dragId, still }: FlightsProps) {
 }
 
 /** Shows the panel for bidding or for choosing the trump while it is the player's turn to do so. */
-function Choices({ view, roster, geo, legal, hand }: PartProps & { hand: HandControls }) {
+function Choices({ view, roster, geo, legal, hand }: PartProps & { hand: HandInteraction }) {
   const { send, sending } = hand;
   const bid = useCallback((value: number) => void send({ type: 'bid', value }), [send]);
   const pass = useCallback(() => void send({ type: 'pass' }), [send]);
@@ -358,7 +358,7 @@ function DealEnd({ view, roster, geo }: PartProps) {
     readyNextRound();
   }, [round]);
   const content = useMemo(
-    () => result && { rows: dealRows(view, roster, result), note: dealResultText(view, roster, result) },
+    () => result && { rows: dealResultRows(view, roster, result), note: dealResultText(view, roster, result) },
     [view, roster, result],
   );
   // Once the match is settled, the card with the match's result replaces this one.

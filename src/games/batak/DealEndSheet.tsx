@@ -18,12 +18,12 @@ import { useReadOut } from '../../ui/useReadOut';
 import { SuitIcon } from '../cards/suits';
 import type { DealEndLayout } from './geometry';
 import { centredContentStyle, DIM_TEXT, GOLD, LOSS_COLOR, PALE_GOLD } from './look';
-import type { DealResult } from './rules/match';
+import type { FinishedDeal } from './rules/match';
 import { type DealResultRowData, deltaText } from './tableTexts';
 
 interface BatakDealEndProps {
   layout: DealEndLayout;
-  summary: DealResult;
+  summary: FinishedDeal;
   bidderName: string;
   rows: readonly DealResultRowData[];
   /** How the contract was scored. */

@@ -4,13 +4,13 @@ import { batakGeo } from './geometry';
 import { HandFan, useHandPlaces } from './Hand';
 import { batakViewFor } from './rules/view';
 import { matchWithHands } from './testTable';
-import { type HandControls, useHand } from './useHand';
+import { type HandInteraction, useHand } from './useHand';
 
 const view = batakViewFor(matchWithHands(['SA S5 H2']), 0);
 const geo = batakGeo(390, 708);
 const warn = () => {};
 
-let hand!: HandControls;
+let hand!: HandInteraction;
 function Table() {
   hand = useHand(view, warn, 7);
   const places = useHandPlaces({ view, geo, hand });

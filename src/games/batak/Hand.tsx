@@ -17,14 +17,14 @@ import { centredContentStyle, GOLD_RAMP, INK_ON_GOLD } from './look';
 import type { BatakCard } from './rules/cards';
 import type { BatakView } from './rules/view';
 import { handCardLabel } from './tableTexts';
-import type { HandControls } from './useHand';
+import type { HandInteraction } from './useHand';
 
 const DEAL_GAP_MS = 35;
 
 interface HandProps {
   view: BatakView;
   geo: BatakGeometry;
-  hand: HandControls;
+  hand: HandInteraction;
   /** Ids of the cards that may be played now. */
   playable: ReadonlySet<string>;
   /** Whether it is the player's turn to play a card. */

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Defs, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { TableText } from '../../table/match/tableText';
-import { swing } from '../../ui/bakedAnimation';
+import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
 import type { Pose } from '../cards/layers';
@@ -42,7 +42,7 @@ interface EmptySlotProps {
   decor: boolean;
 }
 
-const SLOT_BREATH = swing({ opacity: 0.45 }, { opacity: 1 }, 800);
+const SLOT_BREATH = backAndForthAnimation({ opacity: 0.45 }, { opacity: 1 }, 800);
 
 export const EmptySlot = memo(function EmptySlot({ p, pose, mine, waiting, decor }: EmptySlotProps) {
   const breathes = decor && (mine || waiting);
@@ -124,7 +124,7 @@ export const TrickCardView = memo(function TrickCardView(props: TrickCardProps) 
   );
 });
 
-const HALO_BREATH = swing(
+const HALO_BREATH = backAndForthAnimation(
   { opacity: 0.5, transform: [{ scale: 0.94 }] },
   { opacity: 1, transform: [{ scale: 1.05 }] },
   900,

@@ -8,12 +8,12 @@ import { batakViewFor } from './rules/view';
 import {
   advanceScene,
   buildPlayAnimation,
-  initialDisplay,
+  initialTableDisplay,
   shownTrick,
   shownTrickCounts,
   stageMs,
-  sweepFlights,
-  updateDisplay,
+  sweptCardFlights,
+  updateTableDisplay,
 } from './scene';
 import { matchWithHands, newTestMatch } from './testTable';
 
@@ -23,9 +23,9 @@ const NAMES = ['Sen', 'Burak', 'Cem', 'Derya'];
 /** Plays a match and tracks what seat 0 is shown. */
 function watch(state: BatakState) {
   let match = state;
-  let shown = initialDisplay(3, batakViewFor(state, 0));
+  let shown = initialTableDisplay(3, batakViewFor(state, 0));
   const update = (list: readonly GameEvent[], own = { droppedId: null as string | null, still: false }) => {
-    shown = updateDisplay(shown, { seq: shown.seq + 1, list }, batakViewFor(match, 0), {
+    shown = updateTableDisplay(shown, { seq: shown.seq + 1, list }, batakViewFor(match, 0), {
       nameOf: (seat) => NAMES[seat],
       sceneOf: (events, before) => buildPlayAnimation(events, before, geo, { raisedId: null, ...own }),
     });
@@ -102,7 +102,7 @@ test('the next play replaces a running scene', () => {
 
 test('the cards of a trick fly one after another to the seat that won it', () => {
   const full = lastCard().trick;
-  const flights = sweepFlights(geo, full, 1, 0);
+  const flights = sweptCardFlights(geo, full, 1, 0);
   expect(flights.map(({ delay }) => delay)).toEqual([0, 30, 60]);
   expect(new Set(flights.map(({ to }) => to.x))).toEqual(new Set([geo.seatCenter(1).x - 31]));
 });

@@ -27,7 +27,7 @@ export interface CardPlayAnimation {
   tricks: number[];
 }
 
-export interface StatusNotice {
+export interface StatusNoticeData {
   id: number;
   kind: 'info' | 'warn';
   text: string;
@@ -42,7 +42,7 @@ export interface TableDisplay {
   dealKey: number;
   /** A new value makes the trump badge pop. */
   trumpKey: number | null;
-  notice: StatusNotice | null;
+  notice: StatusNoticeData | null;
   scene: CardPlayAnimation | null;
 }
 
@@ -52,7 +52,7 @@ const firstOf = <Kind extends BatakEvent['kind']>({ list }: EventBatch, kind: Ki
   list.find((event) => event.kind === kind) as EventOf<Kind> | undefined;
 
 /** Returns what the table shows when it opens. Events up to `seq` aren't replayed. */
-export const initialDisplay = (seq: number, view: BatakView): TableDisplay => ({
+export const initialTableDisplay = (seq: number, view: BatakView): TableDisplay => ({
   seq,
   view,
   dealKey: 0,
@@ -67,7 +67,7 @@ interface DisplayContext {
 }
 
 /** Applies a new view. Also applies its event list, unless that has been applied before. */
-export function updateDisplay(
+export function updateTableDisplay(
   shown: TableDisplay,
   events: EventBatch,
   view: BatakView,
@@ -171,7 +171,7 @@ export interface SweepFlight extends TrickEntry {
 }
 
 /** Returns the flights of a full trick to its winner, in playing order. */
-export function sweepFlights(
+export function sweptCardFlights(
   geo: BatakGeometry,
   full: readonly TrickEntry[],
   winner: number,

@@ -3,18 +3,18 @@ import type { GameEvent } from '../engine';
 import type { BatakState } from './rules/match';
 import { scoreDeal } from './rules/steps';
 import { type BatakView, batakViewFor, legalFromView } from './rules/view';
-import { type CardPlayAnimation, initialDisplay } from './scene';
+import { type CardPlayAnimation, initialTableDisplay } from './scene';
 import { batakCues } from './sounds';
 import {
   bidChipSubtitle,
+  dealResultRows,
   dealResultText,
-  dealRows,
   endCardContent,
   handCardLabel,
   knownTrump,
   scoreLines,
   statusLineContent,
-  trumpLine,
+  trumpBadgeSubtitle,
   turnLabel,
 } from './tableTexts';
 import { matchWithHands, newTestMatch, parseCards } from './testTable';
@@ -22,7 +22,7 @@ import { matchWithHands, newTestMatch, parseCards } from './testTable';
 const roster: Roster = { p1: { name: 'Işıl' } };
 const viewOf = (state: BatakState, seat = 0) => batakViewFor(state, seat);
 
-const status = (view: BatakView) => statusLineContent(initialDisplay(1, view), roster, legalFromView(view));
+const status = (view: BatakView) => statusLineContent(initialTableDisplay(1, view), roster, legalFromView(view));
 
 test.each<[string, BatakView, object | null]>([
   ['another player is bidding', viewOf(newTestMatch({}, 1)), { kind: 'wait', text: 'Işıl düşünüyor' }],
@@ -57,7 +57,7 @@ test('the contract is shown above the hand, but not read out while the trump pan
   const notice = { id: 1, kind: 'info' as const, text: 'İhale sende · 6 el' };
   const statuses = [won, matchWithHands(['S2'])].map((state) => {
     const view = viewOf(state);
-    return statusLineContent({ ...initialDisplay(1, view), notice }, roster, legalFromView(view));
+    return statusLineContent({ ...initialTableDisplay(1, view), notice }, roster, legalFromView(view));
   });
   expect(statuses).toMatchObject([{ text: notice.text, spokenText: undefined }, { spokenText: notice.text }]);
 });
@@ -66,7 +66,7 @@ test('the next turn is announced after the winner of the trick', () => {
   const view = viewOf(matchWithHands(['S2 H3', 'S3'], '', { turn: 1 }));
   const statuses = (['fly', 'hold', 'sweep'] as const).map((stage) => {
     const scene = { stage, full: [], winner: 1 } as unknown as CardPlayAnimation;
-    return statusLineContent({ ...initialDisplay(1, view), scene }, roster, legalFromView(view));
+    return statusLineContent({ ...initialTableDisplay(1, view), scene }, roster, legalFromView(view));
   });
   expect(statuses).toMatchObject([null, { text: 'Eli Işıl aldı' }, { text: 'Işıl düşünüyor' }]);
 });
@@ -88,7 +88,7 @@ test.each([
   ['is always spades', newTestMatch({ kozMaca: 1 }), ['S', 'Hep maça']],
   ['has been chosen', matchWithHands([]), ['H', 'Kupa · açılmadı']],
 ])('the badge describes a trump that %s', (_trump, state, expected) => {
-  expect([knownTrump(viewOf(state)), trumpLine(viewOf(state))]).toEqual(expected);
+  expect([knownTrump(viewOf(state)), trumpBadgeSubtitle(viewOf(state))]).toEqual(expected);
 });
 
 test('the label of a card says what can be done with it', () => {
@@ -123,7 +123,7 @@ function finishedDeal(pairs: boolean, tricks: number[], bidder: number, bid: num
 
 test('the result of a deal lists what each player bid and took', () => {
   const { view, result } = finishedDeal(false, [3, 6, 2, 2], 1, 7);
-  expect(dealRows(view, roster, result).map(({ name, sub, delta, batak }) => [name, sub, delta, batak])).toEqual([
+  expect(dealResultRows(view, roster, result).map(({ name, sub, delta, batak }) => [name, sub, delta, batak])).toEqual([
     ['Işıl', 'Söyledi 7 · aldı 6 · toplam −7', -7, true],
     ['Cem', 'Aldı 2 el · toplam 2', 2, false],
     ['Derya', 'Aldı 2 el · toplam 2', 2, false],
@@ -136,7 +136,7 @@ test('the result of a deal lists what each player bid and took', () => {
 
 test('partners are scored together', () => {
   const { view, result } = finishedDeal(true, [3, 4, 2, 4], 1, 8);
-  expect(dealRows(view, roster, result).map(({ name, sub, delta, me }) => [name, sub, delta, me])).toEqual([
+  expect(dealResultRows(view, roster, result).map(({ name, sub, delta, me }) => [name, sub, delta, me])).toEqual([
     ['Işıl & Derya', 'Aldı 8 el · ihale 8 · toplam 8', 8, false],
     ['Sen & Cem', 'Aldı 5 el · toplam 5', 5, true],
   ]);

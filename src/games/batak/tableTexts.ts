@@ -1,12 +1,12 @@
 import type { GameSessionState } from '../../core/service/gameSession';
 import { upperTr, withLocative } from '../../core/turkish';
 import type { MatchEndRowData } from '../../table/match/MatchEndCard';
-import { outcomeOf, rankOfScore, scoreRows } from '../../table/match/scoreRows';
+import { outcomeOf, rankAmongScores, scoreRows } from '../../table/match/scoreRows';
 import { briefName, type Roster, SEAT_NAME_MAX, seatFace, seatName } from '../../table/match/seatNames';
 import { cardSpeech } from '../cards/CardFace';
 import { SUIT_NAME, type Suit } from '../cards/suitsAndRanks';
 import { type BatakCard, MAX_BID, MIN_BID, SEATS, teamOf } from './rules/cards';
-import type { BatakBid, DealResult } from './rules/match';
+import type { BatakBid, FinishedDeal } from './rules/match';
 import { type BatakLegal, type BatakView, hintFromView } from './rules/view';
 import type { TableDisplay } from './scene';
 
@@ -49,7 +49,7 @@ export const bidLabel = (bid?: Pick<BatakBid, 'value'>) => bid && (bid.value ===
 /** Returns the trump, or null if it isn't known yet. If spades are always trump, it is known from the start. */
 export const knownTrump = ({ trump, kozMaca }: BatakView): Suit | null => trump ?? (kozMaca ? 'S' : null);
 
-export function trumpLine({ trump, trumpBroken, stage, kozMaca }: BatakView): string {
+export function trumpBadgeSubtitle({ trump, trumpBroken, stage, kozMaca }: BatakView): string {
   if (trump) return `${SUIT_NAME[trump]} · ${trumpBroken ? 'açıldı' : 'açılmadı'}`;
   if (kozMaca) return 'Hep maça';
   return stage === 'trump' ? 'Seçiliyor' : 'İhale sürüyor';
@@ -146,7 +146,7 @@ export interface DealResultRowData {
 }
 
 /** Returns the rows of the deal's result, starting with the player or pair that had the contract. */
-export function dealRows(view: BatakView, roster: Roster, result: DealResult): DealResultRowData[] {
+export function dealResultRows(view: BatakView, roster: Roster, result: FinishedDeal): DealResultRowData[] {
   const { teamTricks, teamDeltas, bidder, bid, made } = result;
   const { mySeat, teamScores, players } = view;
   if (teamTricks && teamDeltas) {
@@ -192,7 +192,7 @@ export function dealRows(view: BatakView, roster: Roster, result: DealResult): D
 }
 
 /** Explains how the contract was scored. */
-export function dealResultText(view: BatakView, roster: Roster, result: DealResult): string {
+export function dealResultText(view: BatakView, roster: Roster, result: FinishedDeal): string {
   const { bidder, bid, made, tricks, teamTricks } = result;
   if (teamTricks) {
     const taken = teamTricks[teamOf(bidder)];
@@ -217,7 +217,7 @@ export function endCardContent(view: BatakView, roster: Roster, end: GameSession
     const outcome = outcomeOf(end, team);
     const score = teamScores[team];
     return {
-      rank: rankOfScore(score, teamScores),
+      rank: rankAmongScores(score, teamScores),
       name: teamName(view, roster, team),
       value: `${scoreText(score)} puan`,
       score,

@@ -4,7 +4,7 @@ import type { ActionResult } from '../../core/store/storeTypes';
 import type { BatakState } from './rules/match';
 import { type BatakView, batakViewFor } from './rules/view';
 import { matchWithHands, parseCards } from './testTable';
-import { type HandControls, useHand } from './useHand';
+import { type HandInteraction, useHand } from './useHand';
 
 /** Moves sent to the service. The test responds through `answer`. */
 const sent: { cardId: string; answer: (result: ActionResult) => void }[] = [];
@@ -13,7 +13,7 @@ jest.mock('../../core/service/gameSession', () => ({
   sendGameAction: ({ cardId }: { cardId: string }) => new Promise((answer) => sent.push({ cardId, answer })),
 }));
 
-let hand!: HandControls;
+let hand!: HandInteraction;
 const warnings: string[] = [];
 const warn = (text: string) => warnings.push(text);
 function Table() {

@@ -101,4 +101,4 @@ export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: 
   );
 }
 
-export type HandControls = ReturnType<typeof useHand>;
+export type HandInteraction = ReturnType<typeof useHand>;

@@ -24,14 +24,14 @@ import {
 import { CARD_RINGS, type CardRingKind, cardShadows, shadowPad } from './cardShadow';
 import { FlatLayer } from './layers';
 import { isRedSuit, SuitAt, SuitGlyph, suitColor } from './suits';
-import { RANK_NAME, type Rank, SUIT_NAME, type Suit } from './suitsAndRanks';
+import { type CardRank, RANK_NAME, SUIT_NAME, type Suit } from './suitsAndRanks';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
 /** The fields of a game's card that are needed to draw its face. */
 export interface SuitedCard {
   suit: Suit;
-  rank: Rank;
+  rank: CardRank;
 }
 
 /** Returns a card's name for screen readers, such as "Maça As". */
@@ -73,7 +73,7 @@ export const PlayingCard = ({ card, ...look }: PlayingCardProps) => (
 
 interface CardDrawingProps extends Omit<PlayingCardProps, 'card'> {
   suit?: Suit;
-  rank?: Rank;
+  rank?: CardRank;
 }
 
 const CardDrawing = memo(function CardDrawing({

@@ -1,4 +1,4 @@
-import type { Rank } from './suitsAndRanks';
+import type { CardRank } from './suitsAndRanks';
 
 /** `guide` is for most cards in the guides. Its marks stay legible on small cards. */
 export type CardVariant = 'pisti' | 'batak' | 'guide';
@@ -126,7 +126,7 @@ export const CARD_DESIGNS: Record<CardVariant, CardDesign> = {
 export const cardHeight = (variant: CardVariant, width: number) =>
   (width * CARD_DESIGNS[variant].h) / CARD_DESIGNS[variant].w;
 
-export const isCourt = (rank: Rank): rank is 'K' | 'Q' | 'J' => rank === 'K' || rank === 'Q' || rank === 'J';
+export const isCourt = (rank: CardRank): rank is 'K' | 'Q' | 'J' => rank === 'K' || rank === 'Q' || rank === 'J';
 
 /** Returns the positions of a court card's icon, letter and suit, stacked in the middle of its frame. */
 export function courtCardLayout(design: CardDesign, rank: 'K' | 'Q' | 'J') {

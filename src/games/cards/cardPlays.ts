@@ -9,7 +9,7 @@ interface HandView {
 
 type HeldCard = HandView['myHand'][number];
 
-export interface PlayControls {
+export interface CardPlayControls {
   /** Whether a move is being sent. This includes the wait for the new view. */
   sending: boolean;
   /**
@@ -39,7 +39,7 @@ export interface PlayControls {
 export function useCardPlayControls<View extends HandView>(
   view: View,
   playable: (view: View) => readonly string[],
-): PlayControls {
+): CardPlayControls {
   const latest = useLatest(view);
   const isSending = useRef(false);
   const [sending, setSending] = useState(false);

@@ -7,7 +7,7 @@ import { useReadOut } from '../../ui/useReadOut';
 import { ActionBar, type ActionBarButton } from '../social/ActionBar';
 import { ChatButton, ChatOverlay, ChatPanel, type ChatPanelProps } from '../social/ChatPanel';
 import { EyeIcon, PinIcon, QuestionIcon, SearchIcon, VoteIcon } from '../social/icons';
-import { useNamedPlayers } from '../social/namesakes';
+import { usePlayersWithDistinctNames } from '../social/namesakes';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
 import { contentCentreY, maxContentWidth, type RingGeometry } from '../social/ringLayout';
@@ -68,7 +68,7 @@ export function CasusTable({ view }: { view: CasusView }) {
   const { root, landscape, ...frame } = useTableViewport();
   const table = useTable(view, landscape, frame.keyboard.open);
   const { sheet, own } = table;
-  const players = useNamedPlayers(view.players);
+  const players = usePlayersWithDistinctNames(view.players);
   const named = useMemo(() => ({ ...view, players }), [view, players]);
   const Layout = landscape ? Landscape : Portrait;
   return (

@@ -1,5 +1,5 @@
 import { spokenName } from '../../table/match/seatNames';
-import type { SoundCue, TableSoundSet, TickingDeadline } from '../../table/match/tableSounds';
+import type { SoundCue, TableSoundSet, TickSoundDeadline } from '../../table/match/tableSounds';
 import type { GameEvent, SeatView } from '../engine';
 import type { CasusEvent } from './rules/steps';
 import type { CasusView } from './rules/view';
@@ -49,7 +49,7 @@ function cueOf(event: CasusEvent, mySeat: number): SoundCue | null {
 }
 
 /** Returns the deadline whose last seconds tick; null if the table isn't waiting for this player. */
-export function casusClock(seatView: SeatView): TickingDeadline | null {
+export function casusClock(seatView: SeatView): TickSoundDeadline | null {
   const view = seatView as CasusView;
   const { phase, mySeat, asker, target, stepEnd, myVote, lastChanceSeat, deadline, serverNow } = view;
   if (!isActiveSeat(view, mySeat)) return null;

@@ -4,16 +4,16 @@ import { Gesture, GestureDetector, type TouchData } from 'react-native-gesture-h
 import Animated, { useSharedValue } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, Pattern, Rect } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
-import { swing } from '../../ui/bakedAnimation';
+import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { CAN_OVERFLOW } from '../../ui/canOverflow';
-import { isCarrying, noteCancelledTouch } from '../../ui/fingers';
+import { ignoreBackAfterCancelledTouch, isCarrying } from '../../ui/fingers';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { WILL_CHANGE } from '../../ui/willChange';
 import { LineText } from '../social/LineText';
 import { type CizCanvasStore, useCanvasValue } from './canvasStore';
 import { type PenSettings, PenTracker } from './penTracker';
 import { CIZ_CANVAS, type CizStroke } from './rules/match';
-import { CANVAS_BG, type InkBlock, type InkShape, inkBlocks, strokeShapes } from './strokes';
+import { CANVAS_BG, type InkShape, type StrokeBlock, splitStrokesIntoBlocks, strokeShapes } from './strokes';
 
 interface CizCanvasProps extends PenSettings {
   store: CizCanvasStore;
@@ -150,7 +150,7 @@ function useFinger(line: PenTracker, enabled: boolean) {
         if (numberOfTouches === 0) manager.end();
       })
       .onTouchesCancelled((_event, manager) => {
-        scheduleOnRN(noteCancelledTouch);
+        scheduleOnRN(ignoreBackAfterCancelledTouch);
         manager.fail();
       })
       .onFinalize(() => {
@@ -173,8 +173,8 @@ interface InkProps {
 /** Renders the newest block in its own SVG, so a new stroke rarely repaints the finished blocks. */
 const Drawing = memo(function Drawing({ store, size }: InkProps) {
   const strokes = useCanvasValue(store, strokesOf);
-  const cachedBlocks = useRef<InkBlock[]>([]);
-  cachedBlocks.current = useMemo(() => inkBlocks(strokes, cachedBlocks.current), [strokes]);
+  const cachedBlocks = useRef<StrokeBlock[]>([]);
+  cachedBlocks.current = useMemo(() => splitStrokesIntoBlocks(strokes, cachedBlocks.current), [strokes]);
   const blocks = cachedBlocks.current;
   return (
     <>
@@ -273,7 +273,7 @@ function PenTip({ store, size, label }: { store: CizCanvasStore; size: number; l
   );
 }
 
-const PULSE = swing({ transform: [{ scale: 0.7 }] }, { transform: [{ scale: 1.3 }] }, 600);
+const PULSE = backAndForthAnimation({ transform: [{ scale: 0.7 }] }, { transform: [{ scale: 1.3 }] }, 600);
 
 const Halo = () => <Animated.View style={[styles.halo, useDecorReduced() ? styles.stillHalo : PULSE]} />;
 

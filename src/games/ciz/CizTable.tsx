@@ -14,7 +14,7 @@ import { CizFeed } from './Feed';
 import { CizGuessBar, GUESS_BAR_H } from './GuessBar';
 import { CANVAS_FRAME_WIDTH, cizLandscapeLayout, MIN_CANVAS_SIDE, type ToolsKind, tableLayout } from './layout';
 import { CIZ_TABLE_COLORS } from './look';
-import { shortName, useNameAndPicture, useSeatNameLookup } from './names';
+import { shortName, usePlayerNameAndPicture, useSeatNameLookup } from './names';
 import {
   ChooseCards,
   ChoosingWait,
@@ -259,7 +259,7 @@ function useParts(view: CizView) {
 
 function WhileDrawing({ view, name, small }: { view: CizView; name: string; small: boolean }) {
   const { players, drawer, isDrawer, guessed, guessers } = view;
-  const face = useNameAndPicture(players[drawer]);
+  const face = usePlayerNameAndPicture(players[drawer]);
   // `guessed` may include players who have left, but `guessers` doesn't count them.
   const count = guessed.filter((seat) => !players[seat]?.left).length;
   return (

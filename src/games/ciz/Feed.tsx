@@ -6,7 +6,7 @@ import { Avatar } from '../../ui/Avatar';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
 import { CIZ_TABLE_COLORS, cizTableStyles } from './look';
-import { shortName, useNameAndPicture } from './names';
+import { shortName, usePlayerNameAndPicture } from './names';
 import type { CizChatEntry } from './rules/match';
 import { type CizViewPlayer, chatLabel, isChatLineVisible } from './rules/view';
 
@@ -76,7 +76,7 @@ const isSameLine = (before: FeedRowProps, now: FeedRowProps) =>
 
 const FeedRow = memo(function FeedRow({ player, me, ...line }: FeedRowProps) {
   const { kind, near, points = 0 } = line;
-  const face = useNameAndPicture(player);
+  const face = usePlayerNameAndPicture(player);
   const name = me ? 'Sen' : face.name;
   const tone = TONES[near ? 'near' : kind];
   const text = chatLabel(line, me);

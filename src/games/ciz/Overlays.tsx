@@ -8,7 +8,7 @@ import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { toggleButtonProps } from '../../ui/aria';
-import { swing } from '../../ui/bakedAnimation';
+import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { useEarlyTapCheck } from '../../ui/doubleTap';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useDecorReduced } from '../../ui/reducedMotion';
@@ -157,7 +157,12 @@ export const ChoosingWait = ({ name, upcoming }: { name: string; upcoming: reado
 );
 
 const HOPS = [0, 300, 600].map((delay) =>
-  swing({ opacity: 0.5, transform: [{ translateY: 0 }] }, { opacity: 1, transform: [{ translateY: -4 }] }, 450, delay),
+  backAndForthAnimation(
+    { opacity: 0.5, transform: [{ translateY: 0 }] },
+    { opacity: 1, transform: [{ translateY: -4 }] },
+    450,
+    delay,
+  ),
 );
 
 function Dots() {

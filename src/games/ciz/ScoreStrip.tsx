@@ -12,7 +12,7 @@ import { LineText } from '../social/LineText';
 import { GOLD_FRAME, VOICE_GREEN } from '../social/tones';
 import { CizIcon, type CizIconName } from './CizIcon';
 import { CIZ_TABLE_COLORS, cizTableStyles, TEAL_FILL } from './look';
-import { narrowName, useNameAndPicture } from './names';
+import { narrowName, usePlayerNameAndPicture } from './names';
 import type { CizViewPlayer } from './rules/view';
 
 /** Height that the table reserves for the strip */
@@ -73,7 +73,7 @@ type StripCellProps = CizViewPlayer & { me: boolean; voiceOn: boolean; micOn: bo
  */
 const StripCell = memo(function StripCell(props: StripCellProps) {
   const { id, score, rank, left, guessed, drawing, gain, me, voiceOn, micOn, crowded, room } = props;
-  const face = useNameAndPicture(props);
+  const face = usePlayerNameAndPicture(props);
   const anchor = useSeatAnchor(id);
   const voice = useSeatVoiceState(id);
   const speaking = voiceOn && voice === 'speaking';

@@ -8,7 +8,14 @@ import { type PenSettings, PenTracker } from './penTracker';
 import { CIZ_MAX_POINTS, type CizStroke } from './rules/match';
 import { applyAction, newMatch } from './rules/steps';
 import { type CizView, viewFor } from './rules/view';
-import { inkBlocks, polylinePath, STROKES_PER_BLOCK, StrokeRecorder, strokeShapes, toUnit } from './strokes';
+import {
+  polylinePath,
+  STROKES_PER_BLOCK,
+  StrokeRecorder,
+  splitStrokesIntoBlocks,
+  strokeShapes,
+  toUnit,
+} from './strokes';
 
 const piece = (p: number[], more: Partial<CizStroke> = {}): CizStroke => ({ c: 0, w: 1, e: false, p, ...more });
 
@@ -38,18 +45,21 @@ test('joins the pieces of a line into one path, unless there is a dot between th
 
 test('keeps the finished blocks when a stroke is added', () => {
   const strokes = Array.from({ length: 2 * STROKES_PER_BLOCK + 1 }, (_, i) => piece([i, i, i + 10, i]));
-  const before = inkBlocks(strokes);
-  const after = inkBlocks([...strokes, piece([5, 5])], before);
+  const before = splitStrokesIntoBlocks(strokes);
+  const after = splitStrokesIntoBlocks([...strokes, piece([5, 5])], before);
   expect(after.map((block, i) => block === before[i])).toEqual([true, true, false]);
-  expect(inkBlocks(strokes.slice(0, -1), after).map((block, i) => block === before[i])).toEqual([true, true]);
-  expect(inkBlocks([], after)).toEqual([]);
+  expect(splitStrokesIntoBlocks(strokes.slice(0, -1), after).map((block, i) => block === before[i])).toEqual([
+    true,
+    true,
+  ]);
+  expect(splitStrokesIntoBlocks([], after)).toEqual([]);
 });
 
 test('continues a line in the next block without a seam', () => {
   const at = (i: number) => [10 * i, i % 2 ? 90 : 0];
   const strokes = Array.from({ length: STROKES_PER_BLOCK + 3 }, (_, i) => piece([...at(i), ...at(i + 1)]));
   const [whole] = strokeShapes(strokes);
-  const [next] = inkBlocks(strokes)[1].shapes;
+  const [next] = splitStrokesIntoBlocks(strokes)[1].shapes;
   if (whole.kind !== 'path' || next.kind !== 'path') throw new Error('A line is no dot');
   expect(whole.d.endsWith(next.d.slice('M'.length))).toBe(true);
 });
@@ -239,7 +249,7 @@ test('a stroke without points leaves the rest of the drawing unchanged, and can 
     strokes: [...new Array(STROKES_PER_BLOCK - 1).fill(line), broken[0], line],
   });
   const drawn = () =>
-    inkBlocks(store.view.strokes).map(({ shapes }) => shapes.map((shape) => Object.values(shape).join()));
+    splitStrokesIntoBlocks(store.view.strokes).map(({ shapes }) => shapes.map((shape) => Object.values(shape).join()));
   const before = drawn();
   expect(before.join()).not.toMatch(/NaN|undefined/);
   for (const s of broken) store.applyEvents([{ kind: 'stroke', s } as GameEvent]);

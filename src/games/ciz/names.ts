@@ -45,7 +45,7 @@ export function useSeatNameLookup({ players, me }: Pick<CizView, 'players' | 'me
 }
 
 /** Returns one player's name and picture. A missing player gets a generic name and no picture. */
-export function useNameAndPicture(player: Pick<CizViewPlayer, 'id' | 'name' | 'avatarUrl'> | undefined) {
+export function usePlayerNameAndPicture(player: Pick<CizViewPlayer, 'id' | 'name' | 'avatarUrl'> | undefined) {
   const rosterEntry = useGameSession((session) => ownValue(session.roster, player?.id ?? ''));
   return {
     name: rosterEntry?.name || player?.name || 'Oyuncu',

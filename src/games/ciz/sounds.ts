@@ -1,5 +1,5 @@
 import { useAppStore } from '../../core/store';
-import type { SoundCue, TableSoundSet, TickingDeadline } from '../../table/match/tableSounds';
+import type { SoundCue, TableSoundSet, TickSoundDeadline } from '../../table/match/tableSounds';
 import type { GameEvent, SeatView } from '../engine';
 import type { CizEvent } from './rules/steps';
 import { type CizView, isChatLineVisible } from './rules/view';
@@ -26,7 +26,7 @@ export function cizCues(before: SeatView | null, seatView: SeatView, events: rea
 }
 
 /** Returns the deadline whose last seconds tick; null if the table isn't waiting for this player. */
-export function cizClock(seatView: SeatView): TickingDeadline | null {
+export function cizClock(seatView: SeatView): TickSoundDeadline | null {
   const { phase, phaseEnd, deadline, serverNow, players, me, isDrawer } = seatView as CizView;
   const player = players[me];
   const end = phaseEnd ?? deadline;

@@ -77,7 +77,7 @@ export function strokeShapes(strokes: readonly CizStroke[]): InkShape[] {
 }
 
 /** A part of a drawing that is rebuilt only when its own strokes change */
-export interface InkBlock {
+export interface StrokeBlock {
   strokes: readonly CizStroke[];
   shapes: InkShape[];
 }
@@ -86,8 +86,11 @@ export interface InkBlock {
 export const STROKES_PER_BLOCK = 24;
 
 /** Splits a drawing into blocks. Reuses the blocks in `previous` whose strokes are still the same objects. */
-export function inkBlocks(strokes: readonly CizStroke[], previous: readonly InkBlock[] = []): InkBlock[] {
-  const blocks: InkBlock[] = [];
+export function splitStrokesIntoBlocks(
+  strokes: readonly CizStroke[],
+  previous: readonly StrokeBlock[] = [],
+): StrokeBlock[] {
+  const blocks: StrokeBlock[] = [];
   for (let from = 0; from < strokes.length; from += STROKES_PER_BLOCK) {
     const part = strokes.slice(from, from + STROKES_PER_BLOCK);
     const old = previous[blocks.length];

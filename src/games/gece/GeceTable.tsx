@@ -9,12 +9,12 @@ import {
   ChatOverlay,
   ChatPanel,
   type ChatPanelProps,
-  TABLE_CHAT_PREVIEW_SIZE,
+  TABLE_CHAT_PREVIEW_DIMENSIONS,
   TableChatPreview,
 } from '../social/ChatPanel';
 import { InfoPill } from '../social/InfoPill';
 import { MoonIcon, PeopleIcon, SunIcon, VoteIcon } from '../social/icons';
-import { useNamedPlayers } from '../social/namesakes';
+import { usePlayersWithDistinctNames } from '../social/namesakes';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
 import { contentCentreY, maxContentWidth, type RingGeometry } from '../social/ringLayout';
@@ -69,7 +69,7 @@ export function GeceTable({ view: latestView }: { view: GeceView }) {
   const view = useSpoilerFreeView(latestView);
   const { root, landscape, ...frame } = useTableViewport();
   const table = useTable(view, landscape, frame.keyboard.open);
-  const seats = useNamedPlayers(view.seats);
+  const seats = usePlayersWithDistinctNames(view.seats);
   const namedView = useMemo(() => ({ ...view, seats }), [view, seats]);
   const Layout = landscape ? Landscape : Portrait;
   return (
@@ -137,8 +137,8 @@ function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
           avatar={58 * r}
           maxRx={140 * r}
           maxRy={165 * r}
-          middleH={TABLE_CHAT_PREVIEW_SIZE.height * r}
-          middleW={TABLE_CHAT_PREVIEW_SIZE.width * r}
+          middleH={TABLE_CHAT_PREVIEW_DIMENSIONS.height * r}
+          middleW={TABLE_CHAT_PREVIEW_DIMENSIONS.width * r}
         />
         <View style={{ minHeight: BAR_H * s, marginHorizontal: 12 * s, marginBottom: 4 * s }}>
           <Bar view={view} table={table} scale={s} />
@@ -349,8 +349,8 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
     </View>
   );
   const messages = (ring: RingGeometry) => {
-    const height = TABLE_CHAT_PREVIEW_SIZE.height * scale;
-    const width = Math.min(TABLE_CHAT_PREVIEW_SIZE.width * scale, maxContentWidth(ring, scale, height));
+    const height = TABLE_CHAT_PREVIEW_DIMENSIONS.height * scale;
+    const width = Math.min(TABLE_CHAT_PREVIEW_DIMENSIONS.width * scale, maxContentWidth(ring, scale, height));
     const top = contentCentreY(ring, scale, height) - height / 2;
     return (
       <View style={[styles.words, { left: ring.cx - width / 2, top, width, height }]}>

@@ -9,7 +9,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Ellipse, G, LinearGradient, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { AppGradient } from '../../ui/AppGradient';
-import { bakedAnimation, LOOP_FOREVER, outQuad, swing } from '../../ui/bakedAnimation';
+import { backAndForthAnimation, bakedAnimation, LOOP_FOREVER, outQuad } from '../../ui/bakedAnimation';
 import { useDecorReduced } from '../../ui/reducedMotion';
 
 const DUSK_MS = 900;
@@ -111,7 +111,7 @@ export const GeceSky = memo(function GeceSky(props: GeceSkyProps) {
   );
 });
 
-const SHINE = swing({ opacity: 0 }, { opacity: 1 }, 1600);
+const SHINE = backAndForthAnimation({ opacity: 0 }, { opacity: 1 }, 1600);
 
 function Twinkle({ left, top }: { left: number; top: number }) {
   const reduced = useDecorReduced();
@@ -138,7 +138,7 @@ const FLAME =
 const FLAME_CORE =
   'M90 107.5c.6 4 5.5 6 5.5 10.7 0 3.7-2.5 5.8-5.5 5.8s-5.5-2.1-5.5-5.8c0-3 2.2-4.7 3-7.7.8.6 1.3 1.4 1.6 2.3.6-1.5.9-3.3.9-5.3Z';
 
-const WARMTH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.15 }] }, 900);
+const WARMTH = backAndForthAnimation({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.15 }] }, 900);
 
 /** The village and its fire, in the middle of the players who sit around it */
 export const GeceVillage = memo(function GeceVillage({ size, night }: { size: number; night: boolean }) {

@@ -1,4 +1,4 @@
-import type { SoundCue, TableSoundSet, TickingDeadline } from '../../table/match/tableSounds';
+import type { SoundCue, TableSoundSet, TickSoundDeadline } from '../../table/match/tableSounds';
 import type { GameEvent, SeatView } from '../engine';
 import type { GecePhase } from './rules/roles';
 import type { GeceEvent } from './rules/steps';
@@ -51,7 +51,7 @@ export function geceCues(before: SeatView | null, view: SeatView, events: readon
 }
 
 /** Returns the deadline whose last seconds tick; null if the player doesn't have to choose anybody now. */
-export function geceClock(view: SeatView): TickingDeadline | null {
+export function geceClock(view: SeatView): TickSoundDeadline | null {
   const { phase, myAlive, nightAction, myTarget, vote, hunter, deadline, serverNow } = view as GeceView;
   const hasToChoose =
     (phase === 'night' && myAlive && nightAction !== null && myTarget === null) ||

@@ -1,5 +1,5 @@
 import { briefName, firstName } from '../../table/match/seatNames';
-import { type BarTexts, barTexts, barTextsReadApart } from '../social/barTexts';
+import { type BarTexts, barTexts, barTextsSpokenSeparately } from '../social/barTexts';
 import {
   GECE_PHASE_MS,
   GECE_PHASE_NAMES,
@@ -318,17 +318,17 @@ function nightTexts(view: GeceView, pick: number | null): ActionBarTexts {
         ({ seat, target }) => `${nameOf(view, seat)} → ${target === null ? 'seçmedi' : nameOf(view, target)}`,
       );
       const sub = choices.join(' · ') || 'Seçmezsen kurban rastgele olur';
-      return barTextsReadApart(name ? `Kurbanın: ${name}` : 'Kurbanını seç', sub);
+      return barTextsSpokenSeparately(name ? `Kurbanın: ${name}` : 'Kurbanını seç', sub);
     }
     case 'protect': {
       const title = name ? `Koruyorsun: ${name}` : 'Korumak için birine dokun';
-      if (lastProtect === null) return barTextsReadApart(title, 'Kendini de koruyabilirsin');
-      if (lastProtect === mySeat) return barTextsReadApart(title, 'Dün kendini korudun; bu gece olmaz');
-      return barTextsReadApart(title, `Dün ${nameOf(view, lastProtect)} korundu; bu gece olmaz`);
+      if (lastProtect === null) return barTextsSpokenSeparately(title, 'Kendini de koruyabilirsin');
+      if (lastProtect === mySeat) return barTextsSpokenSeparately(title, 'Dün kendini korudun; bu gece olmaz');
+      return barTextsSpokenSeparately(title, `Dün ${nameOf(view, lastProtect)} korundu; bu gece olmaz`);
     }
     case 'look': {
       const lastSeen = view.seerLog?.at(-1);
-      return barTextsReadApart(
+      return barTextsSpokenSeparately(
         name ? `Bakıyorsun: ${name}` : 'Bakmak için birine dokun',
         lastSeen
           ? `Son öğrendiğin: ${nameOf(view, lastSeen.seat)} · ${geceRoleName(lastSeen.role)}`

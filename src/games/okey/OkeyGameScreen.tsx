@@ -3,15 +3,15 @@ import { getAccessToken } from '../../core/service/http';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import type { CurrentGame } from '../../core/store/currentGame';
-import { gainsOf, type MatchGains, RESULT_WAIT_MS } from '../../core/store/tables/matchResults';
+import { gainsOf, MAX_GAINS_WAIT_MS, type MatchGains } from '../../core/store/tables/matchResults';
 import { ChatToasts } from '../tilekit/ChatBar';
 import { GameButton } from '../tilekit/GameButtons';
 import { useHandEnd } from '../tilekit/handEnd';
 import type { ArrangeMode } from '../tilekit/rules/tiles';
 import { turnKeyOf } from '../tilekit/rules/turn';
-import { ActionArea, DrawPiles, OtherDiscards, OwnPile, RackSortButtons } from '../tilekit/TablePiles';
+import { ActionArea, DrawPiles, OtherDiscards, OwnDiscardPile, RackSortButtons } from '../tilekit/TablePiles';
 import {
-  LeavingBackground,
+  LeavingTableBackground,
   reconnectingText,
   SkipToResults,
   TableClock,
@@ -33,8 +33,8 @@ import { useOkeyStore } from './play/okeyStore';
 import { OKEY_RACK } from './rules/rack';
 import type { OkeySeatView } from './rules/view';
 import { TableMat } from './TableMat';
-import { OkeyRoundPill, OkeyScore, type PeekedPile, PilePeek } from './TableWidgets';
-import { type OkeyFacts, okeyFacts, okeyStatusLabel, topTile } from './tableFacts';
+import { OkeyRoundPill, OkeyScore, type PeekedPileData, PilePeek } from './TableWidgets';
+import { type OkeyTableFacts, okeyStatusLabel, okeyTableFacts, topTile } from './tableFacts';
 import { useHoldNextHand, useOkeyPlayback, useTurnBuzz } from './tableLife';
 import { type OkeyMoves, useOkeyDraws, useOkeyMoves } from './tableMoves';
 
@@ -53,7 +53,7 @@ export function OkeyGameScreen() {
   useOkeyPlayback(stage, layout.sizes, moves.clear);
   useHoldNextHand(view?.phase === 'finished');
 
-  if (exit.leaving) return <LeavingBackground />;
+  if (exit.leaving) return <LeavingTableBackground />;
   if (!view || !game || game.players.length === 0) return <Waiting exit={exit} />;
   if (view.phase === 'finished' && !celebration.holds) return <Results view={view} game={game} table={table} />;
   return (
@@ -127,7 +127,7 @@ function useMatchGains(matchOver: boolean): MatchGains | null {
   const isWaiting = matchOver && result === null;
   useEffect(() => {
     if (!isWaiting) return;
-    const timer = setTimeout(setHasTimedOut, RESULT_WAIT_MS, true);
+    const timer = setTimeout(setHasTimedOut, MAX_GAINS_WAIT_MS, true);
     return () => {
       clearTimeout(timer);
       setHasTimedOut(false);
@@ -145,11 +145,11 @@ interface PartProps extends TableProps {
 
 function Table({ view, game, table, layout, moves }: PartProps) {
   const [rulesOpen, setRulesOpen] = useState(false);
-  const [peek, setPeek] = useState<PeekedPile | null>(null);
+  const [peek, setPeek] = useState<PeekedPileData | null>(null);
   const connectionText = useOkeyStore((state) => (state.local ? null : reconnectingText(state)));
   const turnEnd = useOkeyStore((state) => state.turnDeadline);
   const draws = useOkeyDraws(table.stage, layout.sizes);
-  const facts = okeyFacts(view);
+  const facts = okeyTableFacts(view);
   useTurnBuzz(facts.myTurn);
 
   const names = game.players.map(({ user }) => user.name);
@@ -221,7 +221,7 @@ function sortRack(mode: ArrangeMode) {
 }
 
 interface PieceProps extends Omit<PartProps, 'game'> {
-  facts: OkeyFacts;
+  facts: OkeyTableFacts;
 }
 
 function Scores({ view, facts, layout, names }: PieceProps & { names: readonly string[] }) {
@@ -263,7 +263,7 @@ function Piles({ view, facts, table, layout, moves, draws, onPeek }: PilesProps)
         indicator={view.indicator}
       />
       <FinishZone view={view} facts={facts} table={table} layout={layout} moves={moves} />
-      <OwnPile
+      <OwnDiscardPile
         table={table}
         layout={layout}
         tile={topTile(facts.seats[0].discards)}

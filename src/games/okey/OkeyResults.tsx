@@ -8,10 +8,10 @@ import { Text } from '../../ui/boxedText';
 import { LobbyCountdown } from '../tilekit/MatchProgress';
 import {
   formatSigned,
-  type HeroContent,
   leaveButtonProps,
   type ResultAction,
   type ResultEntry,
+  type ResultsHeroContent,
   ResultsPage,
 } from '../tilekit/ResultsPage';
 import type { Tile } from '../tilekit/rules/tiles';
@@ -44,7 +44,7 @@ interface OkeyResultsProps {
 export function OkeyResults(props: OkeyResultsProps) {
   const { view, seats, chips, progress, nextAt, onNextRound, onLobby, onLeave } = props;
   const { matchOver, round, tableName, winningGroups, finishTile, winnerSeat, mySeat } = view;
-  const facts = resultFacts(view);
+  const facts = rankingAndWinnerOf(view);
   const isSingle = view.format === 'tek';
   const rematch = serverRematch();
   const lobby: ResultAction = {
@@ -90,7 +90,7 @@ const nameOf = (seats: readonly ResultPlayer[], seat: number | null) =>
 /**
  * Returns the seats by rank and the winner to celebrate: that of the match if it is over, otherwise that of the hand.
  */
-export function resultFacts(view: OkeySeatView): { order: number[]; winner: number | null } {
+export function rankingAndWinnerOf(view: OkeySeatView): { order: number[]; winner: number | null } {
   const { format, matchOver, winnerSeat } = view;
   const scores = view.players.map((player) => player.score);
   const seats = scores.map((_, seat) => seat);
@@ -108,7 +108,7 @@ function heroOf(
   view: OkeySeatView,
   seats: readonly ResultPlayer[],
   { winner }: { winner: number | null },
-): HeroContent {
+): ResultsHeroContent {
   const { mySeat, matchOver, finishKind, format, shownBy } = view;
   const isMine = winner === mySeat;
   const ending = matchOver ? 'MAÇ BİTTİ' : 'EL BİTTİ';
@@ -129,7 +129,7 @@ function heroOf(
 
 /** Says who has won, for screen readers. */
 export function winnerText(view: OkeySeatView): string {
-  const { winner } = resultFacts(view);
+  const { winner } = rankingAndWinnerOf(view);
   return subtitleOf(view, winner, winner === null ? '' : view.players[winner].name);
 }
 

@@ -70,13 +70,13 @@ export const OkeyScore = memo(function OkeyScore({ name, score, start, frame, mi
   );
 });
 
-export interface PeekedPile {
+export interface PeekedPileData {
   title: string;
   pile: readonly Tile[];
 }
 
 /** Shows all tiles of a seat's discard pile, in order. */
-export function PilePeek({ peek, onClose }: { peek: PeekedPile | null; onClose: () => void }) {
+export function PilePeek({ peek, onClose }: { peek: PeekedPileData | null; onClose: () => void }) {
   if (!peek) return null;
   const { title, pile } = peek;
   const spokenText = pile.length > 0 ? pile.map(tileName).join(', ') : 'Henüz taş atmadı';

@@ -4,15 +4,15 @@ import { buzz } from '../../core/store/prefs';
 import { useChosenTiles } from '../tilekit/chosenTiles';
 import type { LayoutFrame } from '../tilekit/layout';
 import { measureWindowBox } from '../tilekit/measureWindowBox';
-import { type PileRules, usePileDraws } from '../tilekit/pileDraws';
+import { type PileDrawRules, usePileDrawHandlers } from '../tilekit/pileDraws';
 import type { Tile } from '../tilekit/rules/tiles';
 import { flyFromFinger, flyFromRack } from '../tilekit/seatFlights';
-import { frameContains, type TableFeedback } from '../tilekit/tableFeedback';
+import { frameContains, type TableFlightsAndNotices } from '../tilekit/tableFeedback';
 import type { OkeyLayout } from './layout';
 import { okeyDiscard, okeyDraw, okeyFinish, okeyShow } from './play/okeyGame';
 import { useOkeyStore } from './play/okeyStore';
 import { checkFinish, OKEY_HAND_MAX } from './rules/finish';
-import { okeyFacts } from './tableFacts';
+import { okeyTableFacts } from './tableFacts';
 
 /** A tile dropped up to this far outside the finish zone counts as dropped on it. */
 const FINISH_MARGIN = 28;
@@ -24,17 +24,17 @@ const LEFTOVER_MS = 3500;
 const getState = () => useOkeyStore.getState();
 const getFacts = () => {
   const { view } = getState();
-  return view && okeyFacts(view);
+  return view && okeyTableFacts(view);
 };
 
-const PILE_RULES: Omit<PileRules, 'sizeOf'> = {
+const PILE_RULES: Omit<PileDrawRules, 'sizeOf'> = {
   rack: () => getState().rack,
   subscribe: (listener) => useOkeyStore.subscribe(listener),
   takeable: () => getFacts()?.takeable ?? null,
   refusal(pile) {
     const { view } = getState();
     if (view?.phase !== 'playing') return undefined;
-    const { myTurn, takeable } = okeyFacts(view);
+    const { myTurn, takeable } = okeyTableFacts(view);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
     // Without any discards on the table, the player is probably the starter, who got an extra tile instead of drawing
     // one.
@@ -53,12 +53,12 @@ const PILE_RULES: Omit<PileRules, 'sizeOf'> = {
 };
 
 /** Handles draws from the stock and from the left neighbour's pile. */
-export function useOkeyDraws(stage: TableFeedback, { drawW: w, drawH: h }: OkeyLayout['sizes']) {
-  return usePileDraws(stage, { ...PILE_RULES, sizeOf: () => ({ w, h }) });
+export function useOkeyDraws(stage: TableFlightsAndNotices, { drawW: w, drawH: h }: OkeyLayout['sizes']) {
+  return usePileDrawHandlers(stage, { ...PILE_RULES, sizeOf: () => ({ w, h }) });
 }
 
 /** Handles discards, finishes and showing the indicator, and tells the player why a move isn't possible. */
-export function useOkeyMoves(stage: TableFeedback, sizes: OkeyLayout['sizes']) {
+export function useOkeyMoves(stage: TableFlightsAndNotices, sizes: OkeyLayout['sizes']) {
   const { selected, keep, clear, toggle, chosen } = useChosenTiles(stage, 1);
   const isOnRack = useOkeyStore(({ rack }) => rack.some((tile) => tile?.id === selected[0]));
   keep(() => isOnRack);
@@ -105,7 +105,7 @@ export function useOkeyMoves(stage: TableFeedback, sizes: OkeyLayout['sizes']) {
     function finish(tileId: string): boolean {
       const { view } = getState();
       if (!view) return false;
-      const { myTurn, canThrow } = okeyFacts(view);
+      const { myTurn, canThrow } = okeyTableFacts(view);
       if (!myTurn || !canThrow) {
         stage.deny(myTurn ? 'ÖNCE TAŞ ÇEK' : 'SIRA SENDE DEĞİL');
         return false;

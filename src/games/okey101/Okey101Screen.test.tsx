@@ -9,14 +9,14 @@ import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { GameSfx } from '../../platform/sfx';
 import { GiftSheet } from '../../table/gifts/GiftSheet';
-import { fakeTap } from '../../ui/fakeTap';
+import { simulateTap } from '../../ui/simulateTap';
 import { HOLD_GRACE_MS, isTableVoiceNeeded } from '../../voice/tableVoiceHolds';
 import { MessageModal } from '../tilekit/MessageModal';
 import { Okey101Screen } from './Okey101Screen';
 import { get101Game } from './play/record';
 import { parseNamedTiles, testGameOnMyTurn, testMeld } from './play/testTable';
 import { RoundResults } from './Results';
-import { okey101Facts, okey101StatusLabel } from './tableFacts';
+import { okey101StatusLabel, okey101TableFacts } from './tableFacts';
 
 const mockNavigation = {
   addListener: jest.fn((_event: string, _listener: (event: object) => void) => () => {}),
@@ -102,7 +102,7 @@ test('a double tap opens the hand once, without a notice that there is nothing m
   await show(testGameOnMyTurn('r10 r11 r12 - k11 k12 k13 - b11 b12 b13 - y2 y5'));
   for (const wait of [0, 120]) {
     await act(async () => jest.advanceTimersByTimeAsync(wait));
-    await act(async () => fakeTap(button('SERİ AÇ').onPress));
+    await act(async () => simulateTap(button('SERİ AÇ').onPress));
   }
   expect(get101Game(useAppStore.getState())?.players[0].opened).toBe(true);
   expect(page.root.findByType(MessageModal).props.notice).toBeNull();
@@ -137,7 +137,7 @@ test.each([
   const [mine] = parseNamedTiles('k9');
   const discard = { discard: [mine], lastDiscardBySeat: [mine, null, null, null] };
   const game = testGameOnMyTurn(rack, { online: true, ...discard, ...changes }, { opened: true });
-  expect(okey101StatusLabel(game, okey101Facts(game))).toBe(prompt);
+  expect(okey101StatusLabel(game, okey101TableFacts(game))).toBe(prompt);
 });
 
 test.each([

@@ -7,7 +7,7 @@ import { computeTableLayout, type TableLayout } from '../tilekit/layout';
 import { RoundPill } from '../tilekit/TableControls';
 import { OtherDiscards, RackSortButtons } from '../tilekit/TablePiles';
 import {
-  LeavingBackground,
+  LeavingTableBackground,
   reconnectingText,
   TableGiftSheet,
   TableNotice,
@@ -23,9 +23,9 @@ import { useOkey101Playback, useReplaceLeavers } from './opponentMoves';
 import { type GameRecord, get101Game } from './play/record';
 import { RoundResults } from './Results';
 import { Rules101Sheet } from './Rules101Sheet';
-import { MoveButtons, MyRack, Okey101Clock, Piles } from './TableParts';
+import { MeldActionButtons, MyRack, Okey101Clock, Piles } from './TableParts';
 import { useOkey101Draws } from './tableDraws';
-import { acceptingMeldIds, okey101Facts } from './tableFacts';
+import { acceptingMeldIds, okey101TableFacts } from './tableFacts';
 import { type Okey101Moves, useOkey101Moves } from './tableMoves';
 
 const getState = () => useAppStore.getState();
@@ -45,7 +45,7 @@ export function Okey101Screen() {
   useReplaceLeavers(game);
   useBotsAwake();
 
-  if (exit.leaving) return <LeavingBackground />;
+  if (exit.leaving) return <LeavingTableBackground />;
   if (!game || game.phase === 'lobby' || game.players.length === 0) {
     const preparing = online ? 'Oyun sunucusuna bağlanılıyor…' : 'Oyun hazır değil';
     return <TablePlaceholder status={online?.status} info={online?.info} preparing={preparing} exit={exit} />;
@@ -117,7 +117,7 @@ function Table({ game, connectionText, table, layout, moves }: TableProps) {
   const [rulesOpen, setRulesOpen] = useState(false);
   const hotMelds = useMemo(() => acceptingMeldIds(game, draggedTile ? [draggedTile] : []), [game, draggedTile]);
   const openMelds = useMemo(() => acceptingMeldIds(game, moves.selected), [game, moves.selected]);
-  const partProps = { game, facts: okey101Facts(game), table, layout, moves };
+  const partProps = { game, facts: okey101TableFacts(game), table, layout, moves };
   return (
     <TileTable
       table={table}
@@ -160,7 +160,7 @@ function Table({ game, connectionText, table, layout, moves }: TableProps) {
       <Piles {...partProps} draws={draws} />
       <Okey101Clock {...partProps} />
       <MyRack {...partProps} onDragTile={setDraggedTile} />
-      <MoveButtons {...partProps} />
+      <MeldActionButtons {...partProps} />
       <RackSortButtons layout={layout} onSort={(mode) => getState().sortMyRack(mode)} />
       <Rules101Sheet visible={rulesOpen} onClose={() => setRulesOpen(false)} />
     </TileTable>

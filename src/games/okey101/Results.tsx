@@ -2,10 +2,10 @@ import type { MatchGains } from '../../core/store/tables/matchResults';
 import { LobbyCountdown } from '../tilekit/MatchProgress';
 import {
   formatSigned,
-  type HeroContent,
   leaveButtonProps,
   type ResultAction,
   type ResultEntry,
+  type ResultsHeroContent,
   ResultsPage,
 } from '../tilekit/ResultsPage';
 import type { GameRecord } from './play/record';
@@ -76,7 +76,7 @@ function resultFacts(game: GameRecord) {
   };
 }
 
-function heroOf(game: GameRecord, facts: Facts): HeroContent {
+function heroOf(game: GameRecord, facts: Facts): ResultsHeroContent {
   const { outcome, matchResult, featured, stockOut, tied, ranking } = facts;
   const titles = { draw: 'BERABERE', win: 'KAZANDIN', lose: matchResult ? 'MAÇ BİTTİ' : 'EL BİTTİ' };
   const names = { draw: 'Kazanan yok', win: 'Sen', lose: featured?.user.name || 'Sonuçlar' };

@@ -3,21 +3,21 @@ import { StyleSheet, View } from 'react-native';
 import { useAppStore } from '../../core/store';
 import { GameButton } from '../tilekit/GameButtons';
 import type { TableLayout } from '../tilekit/layout';
-import type { PileDraws } from '../tilekit/pileDraws';
+import type { PileDrawHandlers } from '../tilekit/pileDraws';
 import { turnKeyOf } from '../tilekit/rules/turn';
 import { abs, OpenMeter } from '../tilekit/TableControls';
-import { ActionArea, BUTTON_GAP, DrawPiles, OwnPile } from '../tilekit/TablePiles';
+import { ActionArea, BUTTON_GAP, DrawPiles, OwnDiscardPile } from '../tilekit/TablePiles';
 import { TableClock, TableRack } from '../tilekit/TileTable';
 import { turnDeadline } from '../tilekit/turnClock';
 import type { TileTableState } from '../tilekit/useTileTable';
 import type { GameRecord } from './play/record';
 import { OPEN_POINTS } from './rules/melds';
-import { attachableTileIds, type Okey101Facts, okey101StatusLabel } from './tableFacts';
-import { actionButtons, type Okey101Moves } from './tableMoves';
+import { attachableTileIds, type Okey101TableFacts, okey101StatusLabel } from './tableFacts';
+import { type Okey101Moves, rackActionButtons } from './tableMoves';
 
 interface PartProps {
   game: GameRecord;
-  facts: Okey101Facts;
+  facts: Okey101TableFacts;
   table: TileTableState;
   layout: TableLayout;
   moves: Okey101Moves;
@@ -26,7 +26,7 @@ interface PartProps {
 const getState = () => useAppStore.getState();
 
 /** The piles that the player draws from and throws to, and the meter for the points of the player's tiles. */
-export function Piles({ game, facts, table, layout, moves, draws }: PartProps & { draws: PileDraws }) {
+export function Piles({ game, facts, table, layout, moves, draws }: PartProps & { draws: PileDrawHandlers }) {
   const { me, mustDraw, mayDiscard, owes, takeable, openValue } = facts;
   const mayDraw = mustDraw && !game.drawing;
   return (
@@ -59,7 +59,7 @@ export function Piles({ game, facts, table, layout, moves, draws }: PartProps & 
           compact={layout.landscape}
         />
       </View>
-      <OwnPile
+      <OwnDiscardPile
         table={table}
         layout={layout}
         tile={game.lastDiscardBySeat[0]}
@@ -114,8 +114,8 @@ export function MyRack(props: PartProps & { onDragTile: (tileId: string | null) 
 }
 
 /** The buttons for opening the hand, adding tiles to melds and taking tiles back. */
-export function MoveButtons({ facts, layout, moves }: PartProps) {
-  const buttons = actionButtons(facts, moves);
+export function MeldActionButtons({ facts, layout, moves }: PartProps) {
+  const buttons = rackActionButtons(facts, moves);
   const { w, h } = layout.actions;
   const columns = layout.landscape ? (buttons.length > 3 ? 2 : 1) : buttons.length;
   const rows = Math.ceil(buttons.length / columns);

@@ -8,7 +8,7 @@ import { isServerTable } from '../../core/store/currentGame';
 import { buzz } from '../../core/store/prefs';
 import type { TableSizes } from '../tilekit/layout';
 import { animateOthersDiscard, animateOthersDraw } from '../tilekit/seatFlights';
-import type { TableFeedback } from '../tilekit/tableFeedback';
+import type { TableFlightsAndNotices } from '../tilekit/tableFeedback';
 import { type GameRecord, get101Game } from './play/record';
 
 const SEAT_POLL_MS = 2000;
@@ -21,7 +21,7 @@ interface Remembered {
 }
 
 /** Shows what the other seats do: animates their draws and throws, and announces their openings. */
-export function useOkey101Playback(game: GameRecord | null, stage: TableFeedback, sizes: TableSizes): void {
+export function useOkey101Playback(game: GameRecord | null, stage: TableFlightsAndNotices, sizes: TableSizes): void {
   const lastSeen = useRef<Remembered>({ turn: null, drawn: false, melds: null });
   const playing = game?.phase === 'playing';
 
@@ -47,13 +47,13 @@ export function useOkey101Playback(game: GameRecord | null, stage: TableFeedback
   }, [game, playing, stage, sizes]);
 }
 
-function showThrow(game: GameRecord, seat: number, stage: TableFeedback, sizes: TableSizes): void {
+function showThrow(game: GameRecord, seat: number, stage: TableFlightsAndNotices, sizes: TableSizes): void {
   const tile = game.lastDiscardBySeat[seat];
   const isLatest = () => get101Game(useAppStore.getState())?.turnSeq === game.turnSeq;
   if (tile) animateOthersDiscard(stage, seat, tile, sizes, isLatest);
 }
 
-function showDraw(game: GameRecord, stage: TableFeedback, sizes: TableSizes): void {
+function showDraw(game: GameRecord, stage: TableFlightsAndNotices, sizes: TableSizes): void {
   const { turnIndex: seat, turnSeq, discardDrawTileId: takenId } = game;
   const tile = takenId ? game.players[seat]?.rack.find((held) => held?.id === takenId) : null;
   const isLatest = () => {
@@ -63,7 +63,12 @@ function showDraw(game: GameRecord, stage: TableFeedback, sizes: TableSizes): vo
   void animateOthersDraw(stage, seat, tile ?? null, sizes, isLatest);
 }
 
-function announceMelds(game: GameRecord, before: Map<string, number>, turn: number | null, stage: TableFeedback): void {
+function announceMelds(
+  game: GameRecord,
+  before: Map<string, number>,
+  turn: number | null,
+  stage: TableFlightsAndNotices,
+): void {
   const melds = [...game.tableMelds, ...game.pendingMelds];
   const newMelds = melds.filter((meld) => meld.ownerIndex !== 0 && !before.has(meld.id));
   const openers = new Set(newMelds.map((meld) => meld.ownerIndex));

@@ -1,24 +1,24 @@
 import { useAppStore } from '../../core/store';
 import type { TableSizes } from '../tilekit/layout';
-import { type PileName, type PileRules, usePileDraws } from '../tilekit/pileDraws';
-import type { TableFeedback } from '../tilekit/tableFeedback';
+import { type PileDrawRules, type PileName, usePileDrawHandlers } from '../tilekit/pileDraws';
+import type { TableFlightsAndNotices } from '../tilekit/tableFeedback';
 import { get101Game } from './play/record';
 import { HAND_MAX } from './rules/tiles';
-import { okey101Facts } from './tableFacts';
+import { okey101TableFacts } from './tableFacts';
 
 const getState = () => useAppStore.getState();
 
-const RULES: Omit<PileRules, 'sizeOf'> = {
+const RULES: Omit<PileDrawRules, 'sizeOf'> = {
   rack: () => get101Game(getState())?.players[0]?.rack ?? [],
   subscribe: (listener) => useAppStore.subscribe(listener),
   takeable() {
     const game = get101Game(getState());
-    return game && okey101Facts(game).takeable;
+    return game && okey101TableFacts(game).takeable;
   },
   refusal(pile) {
     const game = get101Game(getState());
     if (game?.phase !== 'playing') return undefined;
-    const { myTurn, tiles, takeable } = okey101Facts(game);
+    const { myTurn, tiles, takeable } = okey101TableFacts(game);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
     // Without any discards, the player is usually the hand's starter, who has an extra tile without having drawn.
     if (game.drawnThisTurn) return game.lastDiscardBySeat.some(Boolean) ? 'ZATEN ÇEKTİN' : 'TAŞ AT';
@@ -41,7 +41,7 @@ const RULES: Omit<PileRules, 'sizeOf'> = {
 };
 
 /** Handles draws from the stock and from the left neighbour's discard. */
-export function useOkey101Draws(stage: TableFeedback, { pileW, pileH, discardW, discardH }: TableSizes) {
+export function useOkey101Draws(stage: TableFlightsAndNotices, { pileW, pileH, discardW, discardH }: TableSizes) {
   const sizeOf = (pile: PileName) => (pile === 'stock' ? { w: pileW, h: pileH } : { w: discardW, h: discardH });
-  return usePileDraws(stage, { ...RULES, sizeOf });
+  return usePileDrawHandlers(stage, { ...RULES, sizeOf });
 }

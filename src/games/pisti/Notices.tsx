@@ -6,7 +6,7 @@ import Svg, { Path } from 'react-native-svg';
 import { briefRivalName, nameWidthInEms, SEAT_NAME_MAX } from '../../table/match/seatNames';
 import { TableText } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
-import type { swing } from '../../ui/bakedAnimation';
+import type { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { useReadOut } from '../../ui/useReadOut';
 import { CardTag } from '../cards/CardFace';
 import type { StageScale } from '../cards/layers';
@@ -259,7 +259,7 @@ interface BobTagProps {
   width: number;
   p: StageScale['px'];
   /** Floating animation. */
-  bob?: ReturnType<typeof swing> | false;
+  bob?: ReturnType<typeof backAndForthAnimation> | false;
   gold: boolean;
 }
 

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, RadialGradient, Stop } from 'react-native-svg';
 import { TableText } from '../../table/match/tableText';
-import { swing } from '../../ui/bakedAnimation';
+import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { CAN_OVERFLOW } from '../../ui/canOverflow';
 import { CardBack, cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
@@ -328,7 +328,11 @@ export const Pile = memo(function Pile({ st, cards, hidden, count, glow, decor, 
   );
 });
 
-const GLOW = swing({ opacity: 0.55, transform: [{ scale: 0.95 }] }, { opacity: 1, transform: [{ scale: 1.06 }] }, 1200);
+const GLOW = backAndForthAnimation(
+  { opacity: 0.55, transform: [{ scale: 0.95 }] },
+  { opacity: 1, transform: [{ scale: 1.06 }] },
+  1200,
+);
 
 function PileGlow({ px, moves }: { px: StageScale['px']; moves: boolean }) {
   const id = useId().replace(/\W/g, '');

@@ -8,13 +8,13 @@ import { briefRivalName, type Roster, SEAT_NAME_MAX, seatFace, seatName } from '
 import type { EventBatch } from '../../table/match/tableEvents';
 import { TableText } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
-import { swing } from '../../ui/bakedAnimation';
+import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { useAppSafeArea } from '../../ui/insets';
 import { Pressable } from '../../ui/Pressable';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { PlayingCard } from '../cards/CardFace';
 import { type CardPlace, useCardDrag } from '../cards/cardDrag';
-import { type PlayControls, useCardPlayControls } from '../cards/cardPlays';
+import { type CardPlayControls, useCardPlayControls } from '../cards/cardPlays';
 import { edgesFromCenters } from '../cards/handStrip';
 import { DealIn, type StageScale, TableLayer } from '../cards/layers';
 import { PistiOval } from './Felt';
@@ -30,7 +30,7 @@ import {
 } from './geometry';
 import { BobTag, EventPill, LastTaker, ScoreBar, TurnStatus } from './Notices';
 import { Deck, OppFan, Pile, TakenStack } from './Piles';
-import { FlyingCardsLayer, useCelebrationGlow, useTableDisplay } from './PlayScenes';
+import { FlyingCardsLayer, useCelebrationGlow, useTableEventDisplay } from './PlayScenes';
 import { PistiRoundEnd } from './RoundEndSheet';
 import { type PistiCard, sortCards } from './rules/cards';
 import { pistiTurnMs } from './rules/steps';
@@ -41,7 +41,7 @@ import { captureTag, cardActionLabel, hintLine, playedCardTexts, runningScore, t
 const DEAL_GAP_MS = 70;
 /** The tags of neighbouring cards move in opposite directions. */
 const BOBS = [0, 900].map((delay) =>
-  swing({ transform: [{ translateY: '0%' }] }, { transform: [{ translateY: '-15%' }] }, 900, delay),
+  backAndForthAnimation({ transform: [{ translateY: '0%' }] }, { transform: [{ translateY: '-15%' }] }, 900, delay),
 );
 const DROP_GLOW = 'rgba(110, 231, 183, 0.9)';
 /** How far a tapped card rises while the app waits for its play to be confirmed. */
@@ -64,7 +64,7 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
   const { droppedId, dragId } = plays;
   const makeScene = (events: EventBatch, before: PistiView, now: PistiView) =>
     reduced ? null : buildPlayAnimation(events, before, now, g, droppedId.current);
-  const shown = useTableDisplay(view, makeScene);
+  const shown = useTableEventDisplay(view, makeScene);
   const { scene, celebration } = shown;
   const glow = useCelebrationGlow(celebration, decor);
 
@@ -125,13 +125,13 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
   );
 });
 
-type Shown = ReturnType<typeof useTableDisplay>;
+type Shown = ReturnType<typeof useTableEventDisplay>;
 
 interface PartProps extends PistiTableProps {
   g: PistiGeometry;
 }
 
-function useHandDrag(view: PistiView, g: PistiGeometry, hand: PistiCard[], raised: boolean[], plays: PlayControls) {
+function useHandDrag(view: PistiView, g: PistiGeometry, hand: PistiCard[], raised: boolean[], plays: CardPlayControls) {
   const places = useMemo(
     () => ({
       area: handArea(g),
@@ -300,7 +300,7 @@ interface HandProps {
   /** Whether each card would take the pile now. */
   raised: boolean[];
   myTurn: boolean;
-  plays: PlayControls;
+  plays: CardPlayControls;
   /** If this is 0, the cards appear without being dealt. */
   dealKey: number;
   dealId: number;
@@ -372,7 +372,7 @@ interface CaptureTagsProps {
   view: PistiView;
   g: PistiGeometry;
   hand: PistiCard[];
-  plays: PlayControls;
+  plays: CardPlayControls;
   decor: boolean;
 }
 

@@ -8,20 +8,20 @@ import type { PistiView } from './rules/view';
 import {
   advanceScene,
   type CelebratedPisti,
-  initialDisplay,
+  initialTableDisplay,
   type PlayScene,
   stageMs,
-  sweepFlights,
-  updateDisplay,
+  sweptCardFlights,
+  updateTableDisplay,
 } from './scene';
 import { CELEBRATION_MS, FLY_MS, SWEEP_FLIGHT_MS } from './timing';
 
 type MakeScene = (events: EventBatch, before: PistiView, view: PistiView) => PlayScene | null;
 
 /** Returns what the table shows of the latest events, and advances it as each stage ends. */
-export function useTableDisplay(view: PistiView, makeScene: MakeScene) {
-  const [shown, setShown] = useStateFromEvents(view, initialDisplay, (before, events) =>
-    updateDisplay(before, events, view, makeScene),
+export function useTableEventDisplay(view: PistiView, makeScene: MakeScene) {
+  const [shown, setShown] = useStateFromEvents(view, initialTableDisplay, (before, events) =>
+    updateTableDisplay(before, events, view, makeScene),
   );
   const { scene, celebration } = shown;
   useItemTimeout(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => advanceScene(now, done)));
@@ -84,7 +84,10 @@ export const FlyingCardsLayer = memo(function FlyingCardsLayer({
 });
 
 function Sweep({ g, scene, mine }: { g: PistiGeometry; scene: PlayScene; mine: boolean }) {
-  const flights = useMemo(() => sweepFlights(g, scene.sweepCount, takenCenter(g, mine)), [g, scene.sweepCount, mine]);
+  const flights = useMemo(
+    () => sweptCardFlights(g, scene.sweepCount, takenCenter(g, mine)),
+    [g, scene.sweepCount, mine],
+  );
   const width = g.mid.px(PILE_W);
   return flights.map((flight, i) => (
     <FlyingCard key={i} {...flight} duration={SWEEP_FLIGHT_MS}>

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { swing } from '../../ui/bakedAnimation';
+import { backAndForthAnimation } from '../../ui/bakedAnimation';
 
 interface TwinkleProps {
   x: number;
@@ -17,7 +17,12 @@ const PACES = [
   [950, 600],
   [1100, 1100],
 ].map(([duration, delay]) =>
-  swing({ opacity: 0.15, transform: [{ scale: 0.5 }] }, { opacity: 1, transform: [{ scale: 1.2 }] }, duration, delay),
+  backAndForthAnimation(
+    { opacity: 0.15, transform: [{ scale: 0.5 }] },
+    { opacity: 1, transform: [{ scale: 1.2 }] },
+    duration,
+    delay,
+  ),
 );
 
 export const Twinkle = ({ x, y, size, color, pace }: TwinkleProps) => (

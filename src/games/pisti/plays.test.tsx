@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import type { ActionResult } from '../../core/store/storeTypes';
-import { type PlayControls, useCardPlayControls } from '../cards/cardPlays';
+import { type CardPlayControls, useCardPlayControls } from '../cards/cardPlays';
 import type { PistiState } from './rules/match';
 import { legalFromView, type PistiView, pistiViewFor } from './rules/view';
 import { matchWithHands, parseCards } from './testTable';
@@ -13,7 +13,7 @@ jest.mock('../../core/service/gameSession', () => ({
   sendGameAction: ({ cardId }: { cardId: string }) => new Promise((answer) => sent.push({ cardId, answer })),
 }));
 
-let plays!: PlayControls;
+let plays!: CardPlayControls;
 function Table() {
   plays = useCardPlayControls(useGameSession((session) => session.view) as PistiView, legalFromView);
   return null;

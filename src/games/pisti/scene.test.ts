@@ -7,11 +7,11 @@ import { type PistiView, pistiViewFor } from './rules/view';
 import {
   advanceScene,
   buildPlayAnimation,
-  initialDisplay,
+  initialTableDisplay,
   shownPile,
   stageMs,
   type TableDisplay,
-  updateDisplay,
+  updateTableDisplay,
 } from './scene';
 import { matchWithHands, newTestMatch } from './testTable';
 
@@ -20,10 +20,12 @@ const g = pistiGeo(390, 708);
 /** Plays a match and shows it to seat 0. */
 function watch(state: PistiState) {
   let match = state;
-  let shown = initialDisplay(3, pistiViewFor(state, 0));
+  let shown = initialTableDisplay(3, pistiViewFor(state, 0));
   const applyEvents = (events: readonly GameEvent[], droppedId: string | null = null) => {
     const list = { seq: shown.seq + 1, list: events };
-    shown = updateDisplay(shown, list, pistiViewFor(match, 0), (...all) => buildPlayAnimation(...all, g, droppedId));
+    shown = updateTableDisplay(shown, list, pistiViewFor(match, 0), (...all) =>
+      buildPlayAnimation(...all, g, droppedId),
+    );
   };
   return {
     get shown() {
@@ -96,12 +98,15 @@ test('the last cards of a round go to the dealer if nobody took any', () => {
 
 test('a repeated view without new events starts no scene', () => {
   const state = matchWithHands('S7', ['H7 S3', 'S4 S5']);
-  const shown = initialDisplay(3, pistiViewFor(state, 0));
+  const shown = initialTableDisplay(3, pistiViewFor(state, 0));
   const fail = () => {
     throw new Error('no scene was asked for');
   };
   const resent: PistiView = pistiViewFor(state, 0);
-  expect(updateDisplay(shown, { seq: 3, list: [{ kind: 'play' }] }, resent, fail)).toEqual({ ...shown, view: resent });
+  expect(updateTableDisplay(shown, { seq: 3, list: [{ kind: 'play' }] }, resent, fail)).toEqual({
+    ...shown,
+    view: resent,
+  });
 });
 
 test('in whole matches, each deal has a key of its own, and the floor ends up empty', () => {

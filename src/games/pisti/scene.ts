@@ -59,7 +59,7 @@ const firstOf = <Kind extends PistiEvent['kind']>({ list }: EventBatch, kind: Ki
   list.find((event) => event.kind === kind) as EventOf<Kind> | undefined;
 
 /** Returns the initial state of a table. Earlier events aren't shown again. */
-export const initialDisplay = (seq: number, view: PistiView): TableDisplay => ({
+export const initialTableDisplay = (seq: number, view: PistiView): TableDisplay => ({
   seq,
   view,
   dealKey: 0,
@@ -72,7 +72,7 @@ export const initialDisplay = (seq: number, view: PistiView): TableDisplay => ({
  * Applies a new view. Also applies its event list, unless that has been applied before. `sceneOf` returns null if
  * nothing should be animated, as with reduced motion.
  */
-export function updateDisplay(
+export function updateTableDisplay(
   shown: TableDisplay,
   events: EventBatch,
   view: PistiView,
@@ -191,7 +191,7 @@ export interface SweepFlight {
  * Returns the flights of up to three cards from the pile to `to`, the middle of the taker's stack. The played card is
  * the first in the list, but the last to fly.
  */
-export function sweepFlights({ mid }: PistiGeometry, count: number, to: { x: number; y: number }): SweepFlight[] {
+export function sweptCardFlights({ mid }: PistiGeometry, count: number, to: { x: number; y: number }): SweepFlight[] {
   const n = Math.min(SWEPT_CARDS, Math.max(1, count));
   const w = mid.px(PILE_W);
   const top = pileTopPose(mid);

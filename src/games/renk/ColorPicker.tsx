@@ -8,7 +8,7 @@ import { useBackButton } from '../../ui/useBackButton';
 import { useEntrance } from './motion';
 import { NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
 import { COLOR_NAMES, type RenkColor } from './rules/cards';
-import { ColorShape } from './signs';
+import { ColorShapeIcon } from './signs';
 
 interface ColorPickerProps {
   /** Shown below the heading. */
@@ -96,7 +96,7 @@ function ColorButton({ color, k, width, onPick }: ColorButtonProps) {
         end={{ x: 0.67, y: 1 }}
         style={[styles.slab, styles.face, slabSize, { gap: 7 * k }]}
       >
-        <ColorShape shape={shape} size={18 * k} fill="#FFFFFF" />
+        <ColorShapeIcon shape={shape} size={18 * k} fill="#FFFFFF" />
         <TableText size={16 * k} style={styles.name}>
           {COLOR_NAMES[color]}
         </TableText>

@@ -6,7 +6,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import Svg, { Path } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { TableText } from '../../table/match/tableText';
-import { swing } from '../../ui/bakedAnimation';
+import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { TAP_MS, TAP_SLOP } from '../../ui/movingFinger';
 import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { withSpring } from '../../ui/spring';
@@ -26,7 +26,7 @@ interface DeckProps {
 }
 
 const CARD_SIZE = { w: 62, h: 89 };
-const GLOW = swing({ opacity: 0.35 }, { opacity: 1 }, 650);
+const GLOW = backAndForthAnimation({ opacity: 0.35 }, { opacity: 1 }, 650);
 const FLICK_SPEED = 800;
 
 /** The deck. The player can draw by tapping it or by pulling its top card down towards the hand. */

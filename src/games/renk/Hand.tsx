@@ -4,8 +4,8 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useSingleTap } from '../../ui/doubleTap';
-import { noteCancelledTouch, pressEventAt } from '../../ui/fingers';
-import { endPress, isTap, startPress, TAP_MS, TAP_SLOP, trackDistance } from '../../ui/movingFinger';
+import { ignoreBackAfterCancelledTouch, pressEventAt } from '../../ui/fingers';
+import { endPress, isTap, startPress, TAP_MS, TAP_SLOP, trackPressDistance } from '../../ui/movingFinger';
 import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { useLatest } from '../../ui/useLatest';
 import { RenkCardFace } from './CardArt';
@@ -395,7 +395,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       })
       .onStart(pickUp)
       .onUpdate((finger) => {
-        trackDistance(press.value, { x: finger.absoluteX, y: finger.absoluteY });
+        trackPressDistance(press.value, { x: finger.absoluteX, y: finger.absoluteY });
         if (!isDragged()) {
           if (hasPickedUp.value) return;
           const { x, y } = refusedAt.value;
@@ -415,7 +415,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         drag.ox.value = home.x - offset.value;
         drag.oy.value = home.y;
         drag.orot.value = home.rot;
-        trackDistance(press.value, { x: finger.absoluteX, y: finger.absoluteY });
+        trackPressDistance(press.value, { x: finger.absoluteX, y: finger.absoluteY });
         if (ended && isTap(press.value)) {
           scheduleOnRN(tap, finger.absoluteX, finger.absoluteY, Date.now());
           return returnGhost(drag);
@@ -431,7 +431,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         returnGhost(drag);
       })
       .onTouchesCancelled(() => {
-        scheduleOnRN(noteCancelledTouch);
+        scheduleOnRN(ignoreBackAfterCancelledTouch);
       });
     // Horizontal movement scrolls the strip. Only vertical movement picks up a card.
     if (inStrip) pan.activeOffsetY([-10, 10]).failOffsetX([-18, 18]);

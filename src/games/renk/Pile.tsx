@@ -10,7 +10,7 @@ import { useEntrance } from './motion';
 import { COLOR_CAPS, RENK_ORDER, RENK_PALETTE } from './palette';
 import { COLOR_NAMES, cardLabel, type RenkCardData, type RenkColor } from './rules/cards';
 import type { RenkView } from './rules/view';
-import { ColorShape } from './signs';
+import { ColorShapeIcon } from './signs';
 
 /**
  * Poses of the cards, from the top one down. When a card is placed on another one, only the pose of the lower card
@@ -156,7 +156,7 @@ export const ColorPill = memo(function ColorPill({ L, color, lite }: ColorPillPr
         { borderColor: `rgba(${glow}, 0.75)`, boxShadow: lite ? undefined : `0px 0px 10px rgba(${glow}, 0.5)` },
       ]}
     >
-      <ColorShape shape={shape} size={13 * k} fill={dot} />
+      <ColorShapeIcon shape={shape} size={13 * k} fill={dot} />
       {RENK_ORDER.filter((other) => other !== color).map((other) => (
         <View key={other} style={[styles.other, dotSize, { backgroundColor: RENK_PALETTE[other].dot }]} />
       ))}

@@ -27,7 +27,7 @@ import { renkTurnMs } from './rules/match';
 import type { RenkView } from './rules/view';
 import { OtherSeat } from './Seats';
 import { type MoveControls, useRenkMoves } from './useRenkMoves';
-import { useTableDisplay } from './useTableDisplay';
+import { useTableEventDisplay } from './useTableEventDisplay';
 
 const UNKNOWN_NAME = 'Oyuncu';
 
@@ -53,7 +53,7 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
 
   const placeOf = useSeatPlaces(view);
   const nameOf = (seat: number) => seatName(view, roster, seat, UNKNOWN_NAME);
-  const display = useTableDisplay(view, {
+  const display = useTableEventDisplay(view, {
     nameOf,
     spokenNameOf: (seat) => spokenName(view, roster, seat, UNKNOWN_NAME),
     flightTo: (seat) => (reduced ? null : { from: L.deckC, to: L.anchors[placeOf(seat)] }),

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { TableText } from '../../table/match/tableText';
-import { swing } from '../../ui/bakedAnimation';
+import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 
 /** `ready` if the last card can be called now, `said` if it has been called, otherwise `off`. */
@@ -22,8 +22,8 @@ const FACE_COLORS = {
   off: { face: ['#C98A80', '#B56A5E', '#A0574B'], slab: '#5E3A36' },
 } as const;
 
-const GROW = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.05 }] }, 520);
-const GLOW = swing({ opacity: 0.55 }, { opacity: 1 }, 520);
+const GROW = backAndForthAnimation({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.05 }] }, 520);
+const GLOW = backAndForthAnimation({ opacity: 0.55 }, { opacity: 1 }, 520);
 
 export const SonKartButton = memo(function SonKartButton({ state, onPress, k, lite }: SonKartButtonProps) {
   const box = { width: 142 * k, height: 44 * k };

@@ -34,7 +34,7 @@ export interface BannerContent {
   color: string;
 }
 
-export interface EventSummary {
+export interface RenkEventSummary {
   toast: ToastData | null;
   banner: BannerContent | null;
   draws: { seat: number; count: number }[];
@@ -57,10 +57,10 @@ export function describeRenkEvents(
   events: readonly GameEvent[],
   mySeat: number,
   nameOf: (seat: number) => string,
-): EventSummary {
+): RenkEventSummary {
   const list = events.filter(isRecord) as unknown as RenkEvent[];
   const endsMatch = list.some((event) => event.kind === 'end');
-  const digest: EventSummary = { toast: null, banner: null, draws: [], canak: null };
+  const digest: RenkEventSummary = { toast: null, banner: null, draws: [], canak: null };
   let shownRank = -1;
   for (const event of list) {
     if (event.kind === 'play' && !endsMatch) digest.banner = bannerOf(event.card) ?? digest.banner;

@@ -3,7 +3,7 @@ import { CREAM } from './palette';
 
 /** The signs on the cards. Each is drawn in a 24 × 24 box. */
 
-interface SignAtProps {
+interface PlacedCardSignProps {
   x: number;
   y: number;
   size: number;
@@ -11,7 +11,7 @@ interface SignAtProps {
 }
 
 /** Places a sign within a larger drawing. */
-export const SignAt = ({ x, y, size, children }: SignAtProps) => (
+export const PlacedCardSign = ({ x, y, size, children }: PlacedCardSignProps) => (
   <G transform={`translate(${x} ${y}) scale(${size / 24})`}>{children}</G>
 );
 
@@ -68,14 +68,14 @@ export const LargePotSign = () => (
   </>
 );
 
-interface ColorShapeProps {
+interface ColorShapeIconProps {
   shape: string;
   size: number;
   fill: string;
 }
 
 /** The shape that stands for a colour, as in the corners of its cards and beside its name. */
-export const ColorShape = ({ shape, size, fill }: ColorShapeProps) => (
+export const ColorShapeIcon = ({ shape, size, fill }: ColorShapeIconProps) => (
   <Svg width={size} height={size} viewBox="-54 -54 108 108">
     <Path d={shape} fillRule="evenodd" fill={fill} />
   </Svg>

@@ -1,5 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { fakeTap } from '../../ui/fakeTap';
+import { simulateTap } from '../../ui/simulateTap';
 import { ActionBar } from './ActionBar';
 import { LIGHT_TONE } from './tones';
 
@@ -17,7 +17,7 @@ test('ignores the second tap of a double tap if the response has changed the but
     await act(async () => jest.advanceTimersByTimeAsync(ms));
     // Use the innermost component. Only its `onPress` ignores all taps that the app has to ignore.
     const button = page.root.findAll(({ props }) => props.accessibilityRole === 'button' && props.onPress).at(-1)!;
-    await act(async () => fakeTap(button.props.onPress));
+    await act(async () => simulateTap(button.props.onPress));
   };
   await tapAfter(500);
   await act(async () => page.update(bar('Casusu oyla')));

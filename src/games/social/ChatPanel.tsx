@@ -134,7 +134,7 @@ export function ChatOverlay({ open, gaveWay, style, children }: ChatOverlayProps
 }
 
 /** Size at scale 1. Fits two messages of two rows each, or a single long one. */
-export const TABLE_CHAT_PREVIEW_SIZE = { width: 200, height: 66 };
+export const TABLE_CHAT_PREVIEW_DIMENSIONS = { width: 200, height: 66 };
 const MAX_ROWS = 4;
 
 type TableChatPreviewProps = Pick<ChatPanelProps, 'tone' | 'lines'> & { scale: number };

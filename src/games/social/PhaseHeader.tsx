@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
-import { swing } from '../../ui/bakedAnimation';
+import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { clamp01 } from '../../ui/easing';
 import { spokenTime } from '../../ui/format';
 import { useDecorReduced } from '../../ui/reducedMotion';
@@ -171,7 +171,7 @@ function Clock({ tone, scale, leftMs, large, small }: ClockProps) {
   );
 }
 
-const GLOW = swing({ opacity: 0 }, { opacity: 1 }, 1000);
+const GLOW = backAndForthAnimation({ opacity: 0 }, { opacity: 1 }, 1000);
 
 const Glow = ({ radius }: { radius: number }) =>
   useDecorReduced() ? null : <Animated.View style={[styles.glow, { borderRadius: radius }, GLOW]} />;

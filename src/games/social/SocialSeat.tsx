@@ -18,7 +18,7 @@ import { useTableVoice } from '../../voice/tableSession';
 import { useSeatVoiceState } from '../../voice/tableVoice';
 import { CheckIcon, MicIcon, TombIcon, VoteIcon } from './icons';
 import { LineText } from './LineText';
-import { CAPTION_H, LABEL_LAYOUT, TIGHT_LABEL_LAYOUT } from './ringLayout';
+import { CAPTION_H, SEAT_LABEL_LAYOUT, TIGHT_SEAT_LABEL_LAYOUT } from './ringLayout';
 import { GOLD_FRAME, type SocialTone, VOICE_GREEN } from './tones';
 
 /** What a game shows about one seat */
@@ -107,7 +107,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
   const speaking = useSeatVoiceState(id) === 'speaking' && !dead;
   const name = me ? 'Sen' : data.name;
   const column = { width, paddingTop: SEAT_BADGE_SPACE * scale };
-  const label = tight ? TIGHT_LABEL_LAYOUT : LABEL_LAYOUT;
+  const label = tight ? TIGHT_SEAT_LABEL_LAYOUT : SEAT_LABEL_LAYOUT;
   // The player's own caption may be wider than the others, because its text can be longer ("konuşuyorsun"). No
   // neighbour is in the way: everybody else sits further up.
   const extra = EXTRA_CAPTION_WIDTH * (me ? 2 : 1) * scale;
@@ -331,7 +331,7 @@ interface NamePillProps {
   dead: boolean;
   name: string;
   tight: boolean;
-  label: typeof LABEL_LAYOUT;
+  label: typeof SEAT_LABEL_LAYOUT;
   maxWidth: number;
 }
 

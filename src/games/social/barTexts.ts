@@ -27,7 +27,7 @@ export const barTexts = (title: string, sub: string) => ({
  * Like `barTexts`, for a title that changes with each choice of the player. A screen reader then repeats only the
  * title, not the line below it.
  */
-export const barTextsReadApart = (title: string, sub: string) => ({
+export const barTextsSpokenSeparately = (title: string, sub: string) => ({
   title,
   sub,
   spokenText: title,

@@ -26,7 +26,9 @@ export function withDistinctNames<Player extends { name: string }>(players: read
  * Returns the players with names that tell them apart, as far as initials can. The app's current names take precedence
  * over those from the start of the match.
  */
-export function useNamedPlayers<Player extends { id: string; name: string }>(players: readonly Player[]): Player[] {
+export function usePlayersWithDistinctNames<Player extends { id: string; name: string }>(
+  players: readonly Player[],
+): Player[] {
   const roster = useGameSession((session) => session.roster);
   return useMemo(
     () =>

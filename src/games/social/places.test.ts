@@ -1,5 +1,5 @@
 import { spokenTime } from '../../ui/format';
-import { TABLE_CHAT_PREVIEW_SIZE } from './ChatPanel';
+import { TABLE_CHAT_PREVIEW_DIMENSIONS } from './ChatPanel';
 import { clockText } from './PhaseHeader';
 import { contentCentreY, maxContentWidth, ringLayout } from './ringLayout';
 import { portraitTableScale, socialLandscapeLayout } from './socialLayout';
@@ -133,11 +133,11 @@ test.each([
 ])('on %s, the last messages fit between the players without making them smaller', (_phone, w, h, scale) => {
   for (const count of [6, 8, 10]) {
     const options = { avatar: 58 * scale, scale, maxRx: 140 * scale, maxRy: 165 * scale };
-    const height = TABLE_CHAT_PREVIEW_SIZE.height * scale;
+    const height = TABLE_CHAT_PREVIEW_DIMENSIONS.height * scale;
     const ring = ringLayout(count, 0, w, h, {
       ...options,
       middleH: height,
-      middleW: TABLE_CHAT_PREVIEW_SIZE.width * scale,
+      middleW: TABLE_CHAT_PREVIEW_DIMENSIONS.width * scale,
     });
     expect(ring.avatar).toBe(ringLayout(count, 0, w, h, options).avatar);
     expect(maxContentWidth(ring, scale, height)).toBeGreaterThan(155 * scale);

@@ -62,14 +62,14 @@ interface LabelLayout {
 
 /** All sizes at scale 1 */
 export const CAPTION_H = 13;
-export const LABEL_LAYOUT: LabelLayout = { nameTop: 6, nameH: 18, captionTop: 2 };
-export const TIGHT_LABEL_LAYOUT: LabelLayout = { nameTop: 1, nameH: 16, captionTop: 0 };
+export const SEAT_LABEL_LAYOUT: LabelLayout = { nameTop: 6, nameH: 18, captionTop: 2 };
+export const TIGHT_SEAT_LABEL_LAYOUT: LabelLayout = { nameTop: 1, nameH: 16, captionTop: 0 };
 const heightOf = ({ nameTop, nameH, captionTop }: LabelLayout) => nameTop + nameH + captionTop + CAPTION_H;
 /** How far badges extend above the picture */
 const BADGE_TOP = 5;
-const LABEL_H = heightOf(LABEL_LAYOUT);
+const LABEL_H = heightOf(SEAT_LABEL_LAYOUT);
 /** Distance from a picture to the bottom of its name */
-const NAME_H = LABEL_LAYOUT.nameTop + LABEL_LAYOUT.nameH;
+const NAME_H = SEAT_LABEL_LAYOUT.nameTop + SEAT_LABEL_LAYOUT.nameH;
 
 /**
  * Places the players in a ring, with the viewer at the bottom. The pictures start at the size `avatar` and shrink until
@@ -144,10 +144,10 @@ type Box = readonly [left: number, top: number, right: number, bottom: number];
 function collides(points: readonly RingPoint[], avatar: number, seatW: number, scale: number) {
   const boxes = points.map(({ x, y }): Box[] => {
     const half = avatar / 2;
-    const nameTop = y + half + LABEL_LAYOUT.nameTop * scale;
+    const nameTop = y + half + SEAT_LABEL_LAYOUT.nameTop * scale;
     return [
       [x - half, y - half, x + half, y + half],
-      [x - 0.4 * seatW, nameTop, x + 0.4 * seatW, nameTop + LABEL_LAYOUT.nameH * scale],
+      [x - 0.4 * seatW, nameTop, x + 0.4 * seatW, nameTop + SEAT_LABEL_LAYOUT.nameH * scale],
     ];
   });
   const tolerance = 2 * scale;
@@ -171,10 +171,10 @@ function textsOf(ring: Ring, scale: number): SeatTexts {
     // the name. The badges may cover the lowest 3 points of the line, which are empty.
     covered: crowdedSeats(
       ring,
-      ring.avatar + (heightOf(TIGHT_LABEL_LAYOUT) - 3 + BADGE_TOP) * scale,
+      ring.avatar + (heightOf(TIGHT_SEAT_LABEL_LAYOUT) - 3 + BADGE_TOP) * scale,
       0.75 * ring.avatar,
     ),
-    middle: middleBelow(ring, scale, heightOf(tight ? TIGHT_LABEL_LAYOUT : LABEL_LAYOUT)),
+    middle: middleBelow(ring, scale, heightOf(tight ? TIGHT_SEAT_LABEL_LAYOUT : SEAT_LABEL_LAYOUT)),
   };
 }
 
@@ -185,7 +185,7 @@ function textsOf(ring: Ring, scale: number): SeatTexts {
 const raisedTexts = (ring: Ring, scale: number, { covered }: SeatTexts): SeatTexts => ({
   tight: true,
   covered: covered.map((isCovered, seat) => isCovered || ring.points[seat].y < topOf(ring) + 1),
-  middle: middleBelow(ring, scale, heightOf(TIGHT_LABEL_LAYOUT) - CAPTION_H),
+  middle: middleBelow(ring, scale, heightOf(TIGHT_SEAT_LABEL_LAYOUT) - CAPTION_H),
 });
 
 /**
@@ -194,7 +194,7 @@ const raisedTexts = (ring: Ring, scale: number, { covered }: SeatTexts): SeatTex
  */
 function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middleH: number) {
   const { points, w, cx, avatar, seatW, tight, middle } = ring;
-  const { nameTop, nameH } = tight ? TIGHT_LABEL_LAYOUT : LABEL_LAYOUT;
+  const { nameTop, nameH } = tight ? TIGHT_SEAT_LABEL_LAYOUT : SEAT_LABEL_LAYOUT;
   // The content in the middle is `middleW` wide, or narrower if the pictures at the sides leave less space.
   const contentW = middleW > 0 ? Math.min(middleW, maxContentWidth(ring, scale, middleH)) : 0;
   const contentY = contentCentreY(ring, scale, middleH);

@@ -5,17 +5,17 @@ import { initialGameSession, useGameSession } from '../../core/service/gameSessi
 import { useAppStore } from '../../core/store';
 import type { CurrentGame } from '../../core/store/currentGame';
 import { matchListener } from '../../core/store/tables/matchListener';
-import { fakeTap } from '../../ui/fakeTap';
+import { simulateTap } from '../../ui/simulateTap';
 import '../../voice/CallHost';
 import {
   fakeVoiceEngines,
+  findPendingRequest,
   flushMicrotasks,
   type HeldRequest,
   holdRequests,
   isFakeMicOpen,
-  moveAppTo,
-  pendingRequest,
   resetFakeVoice,
+  simulateAppState,
 } from '../../voice/fakeVoice';
 import { leaveTableVoice, useTableVoice } from '../../voice/tableSession';
 import { HOLD_GRACE_MS } from '../../voice/tableVoiceHolds';
@@ -65,7 +65,7 @@ describe('the microphone', () => {
       await flushMicrotasks();
     });
     expect(micText()).toBe('Bağlanıyor…');
-    await act(async () => pendingRequest(heldRequests, JOIN).answer(JOINED));
+    await act(async () => findPendingRequest(heldRequests, JOIN).answer(JOINED));
     expect([micText(), isFakeMicOpen()]).toEqual(['Mikrofonun açık', true]);
   });
 
@@ -82,7 +82,7 @@ describe('the microphone', () => {
 
   test('is turned off by a quick double tap, and on by a later tap', async () => {
     const tap = () =>
-      act(async () => fakeTap(page.root.findAllByProps({ accessibilityRole: 'button' })[0].props.onPress));
+      act(async () => simulateTap(page.root.findAllByProps({ accessibilityRole: 'button' })[0].props.onPress));
     await tap();
     await act(async () => jest.advanceTimersByTime(100));
     await tap();
@@ -110,7 +110,7 @@ describe('the microphone', () => {
   test.each<[string, () => unknown]>([
     ['the finger lifts', () => act(async () => voice.pressOut())],
     ['the button unmounts', () => show({ hasButton: false })],
-    ['the app goes to the background', () => act(async () => moveAppTo('back'))],
+    ['the app goes to the background', () => act(async () => simulateAppState('back'))],
     ['the player is out', () => show({ canTalk: false })],
     ['the table closes', () => act(async () => page.unmount())],
   ])('is on while the button is held, and off when %s', async (_what, endHold) => {
@@ -143,7 +143,7 @@ describe('the microphone', () => {
       page = create(<Table />);
       await flushMicrotasks();
     });
-    await act(async () => pendingRequest(heldRequests, JOIN).answer(JOINED));
+    await act(async () => findPendingRequest(heldRequests, JOIN).answer(JOINED));
     expect([micText(), isFakeMicOpen()]).toEqual([after, after === 'Mikrofonun açık']);
   });
 
@@ -160,7 +160,7 @@ describe('the microphone', () => {
     });
     await act(async () => service.onRemoved?.('elsewhere'));
     expect(fakeVoiceEngines.size).toBe(0);
-    await pendingRequest(heldRequests, `${JOIN}/leave`).answer({});
+    await findPendingRequest(heldRequests, `${JOIN}/leave`).answer({});
     // The phone doesn't even listen. A player has only one voice session, and listening here would take it from the
     // other window.
     await act(async () => jest.advanceTimersByTimeAsync(30_000));
@@ -170,7 +170,7 @@ describe('the microphone', () => {
       useGameSession.setState({ removed: null });
       await flushMicrotasks();
     });
-    await act(async () => pendingRequest(heldRequests, JOIN).answer(JOINED));
+    await act(async () => findPendingRequest(heldRequests, JOIN).answer(JOINED));
     expect(isFakeMicOpen()).toBe(true);
   });
 });

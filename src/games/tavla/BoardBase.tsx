@@ -2,11 +2,11 @@ import { memo, useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Defs, G, Line, LinearGradient, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import {
+  BOARD_FRAME_WIDTH,
   type BoardGeom,
   box,
   DA,
   DB,
-  FRAME_WIDTH,
   labelXY,
   pointInfo,
   pt,
@@ -20,7 +20,7 @@ import { POINT_NUMBERS, rectProps } from './places';
 const SLOTS = Array.from({ length: 15 }, (_, i) => i);
 const FIELD_STARTS = [14, 294];
 const FIELD_LENGTH = 240;
-const FIELD_BREADTH = DB - 2 * FRAME_WIDTH;
+const FIELD_BREADTH = DB - 2 * BOARD_FRAME_WIDTH;
 
 /** The empty board: wood, points, bar and trays. Re-renders only when its size changes. */
 export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
@@ -76,12 +76,16 @@ export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
 
         {FIELD_STARTS.map((a) => (
           <G key={a}>
-            <Rect {...rectProps(box(g, a, FRAME_WIDTH, FIELD_LENGTH, FIELD_BREADTH))} rx={3 * s} fill={fill('field')} />
+            <Rect
+              {...rectProps(box(g, a, BOARD_FRAME_WIDTH, FIELD_LENGTH, FIELD_BREADTH))}
+              rx={3 * s}
+              fill={fill('field')}
+            />
             <Grain
               g={g}
               a={a}
               length={FIELD_LENGTH}
-              b={FRAME_WIDTH}
+              b={BOARD_FRAME_WIDTH}
               breadth={FIELD_BREADTH}
               lines={17}
               color="rgba(122, 72, 24, 0.13)"
@@ -101,7 +105,7 @@ export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
         {FIELD_STARTS.map((a) => (
           <Rect
             key={a}
-            {...rectProps(box(g, a, FRAME_WIDTH, FIELD_LENGTH, FIELD_BREADTH))}
+            {...rectProps(box(g, a, BOARD_FRAME_WIDTH, FIELD_LENGTH, FIELD_BREADTH))}
             rx={3 * s}
             fill="none"
             stroke="#2E1606"
@@ -110,9 +114,9 @@ export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
         ))}
 
         <Rect {...rectProps(box(g, 254, 10, 40, DB - 20))} rx={2 * s} fill={fill('bar')} />
-        <Line {...line(274, FRAME_WIDTH, DB - FRAME_WIDTH)} stroke="#1C0C03" strokeWidth={1.4 * s} />
+        <Line {...line(274, BOARD_FRAME_WIDTH, DB - BOARD_FRAME_WIDTH)} stroke="#1C0C03" strokeWidth={1.4 * s} />
         <Line
-          {...line(275.2, FRAME_WIDTH, DB - FRAME_WIDTH)}
+          {...line(275.2, BOARD_FRAME_WIDTH, DB - BOARD_FRAME_WIDTH)}
           stroke="rgba(255, 226, 180, 0.22)"
           strokeWidth={0.8 * s}
         />

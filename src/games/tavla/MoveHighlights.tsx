@@ -2,25 +2,30 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Circle, G, Path, Rect } from 'react-native-svg';
-import { swing } from '../../ui/bakedAnimation';
+import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { type BoardGeom, type Point, pointInfo, pt, trayBox, trianglePath } from './geometry';
 import { BoardNumber, TV } from './pieces';
 import { landingXY, rectProps, topCheckerXY } from './places';
 import type { MoveTarget, TavlaBoard } from './planning';
 import { toPersp } from './rules/board';
-import type { FromPlace, ToPlace } from './rules/match';
+import type { CheckerSource, CheckerTarget } from './rules/match';
 
 /** Makes the highlights pulse while the player chooses a target. */
-export const GLOW_PULSE = swing({ opacity: 1 }, { opacity: 0.45 }, 800);
+export const GLOW_PULSE = backAndForthAnimation({ opacity: 1 }, { opacity: 0.45 }, 800);
 
-interface TargetFillsProps {
+interface MoveTargetHighlightsProps {
   g: BoardGeom;
   mySeat: number;
   targets: readonly MoveTarget[];
   glow: typeof GLOW_PULSE | false;
 }
 
-export const TargetFills = memo(function TargetFills({ g, mySeat, targets, glow }: TargetFillsProps) {
+export const MoveTargetHighlights = memo(function MoveTargetHighlights({
+  g,
+  mySeat,
+  targets,
+  glow,
+}: MoveTargetHighlightsProps) {
   if (targets.length === 0) return null;
   return (
     <Animated.View style={[styles.layer, glow]}>
@@ -50,10 +55,10 @@ export const TargetFills = memo(function TargetFills({ g, mySeat, targets, glow 
   );
 });
 
-interface MoveHighlightsProps extends TargetFillsProps {
+interface MoveHighlightsProps extends MoveTargetHighlightsProps {
   board: TavlaBoard;
-  sources: readonly FromPlace[];
-  selected: FromPlace | null;
+  sources: readonly CheckerSource[];
+  selected: CheckerSource | null;
 }
 
 /** Marks the checkers that can move, or the selected one and its targets. */
@@ -120,7 +125,7 @@ const MovableRing = ({ at, r }: { at: Point; r: number }) => (
   </G>
 );
 
-function badgeAt(g: BoardGeom, mySeat: number, board: TavlaBoard, to: ToPlace): Point {
+function badgeAt(g: BoardGeom, mySeat: number, board: TavlaBoard, to: CheckerTarget): Point {
   const s = Math.min(g.ua, g.ub);
   if (to === 'off') {
     const tray = trayBox(g, true);

@@ -32,7 +32,7 @@ interface EdgeProps extends PartProps {
 const avatarSize = (k: number) => Math.round(42 * k);
 
 /** In portrait, the other player is above the board. */
-export function TopBand(parts: PartProps) {
+export function TopPlayerBand(parts: PartProps) {
   const { k, mySeat } = parts;
   return (
     <View style={{ height: BAND_HEIGHTS.top * k }}>
@@ -50,7 +50,7 @@ export function TopBand(parts: PartProps) {
 }
 
 /** In portrait, the status line and then the player are below the board. */
-export function BottomBand({ status, rollButton, ...parts }: EdgeProps) {
+export function BottomPlayerBand({ status, rollButton, ...parts }: EdgeProps) {
   const { k, mySeat } = parts;
   const { bottom } = useAppSafeArea();
   return (
@@ -76,7 +76,7 @@ export const absoluteStyle = ({ x, y, w, h }: Box) =>
   ({ position: 'absolute', left: x, top: y, width: w, height: h }) as const;
 
 /** In landscape, the other player is to the left of the board. */
-export function LeftColumn({ layout, ...parts }: PartProps & { layout: LandscapeLayout }) {
+export function LeftPlayerColumn({ layout, ...parts }: PartProps & { layout: LandscapeLayout }) {
   const { k, mySeat } = parts;
   const { left, avatar } = layout;
   return (
@@ -91,7 +91,7 @@ export function LeftColumn({ layout, ...parts }: PartProps & { layout: Landscape
 }
 
 /** In landscape, the player is to the right of the board. The status line is on the board itself. */
-export function RightColumn({ layout, status, rollButton, ...parts }: EdgeProps & { layout: LandscapeLayout }) {
+export function RightPlayerColumn({ layout, status, rollButton, ...parts }: EdgeProps & { layout: LandscapeLayout }) {
   const { k, mySeat } = parts;
   const { right, contentTop, avatar, roll } = layout;
   return (

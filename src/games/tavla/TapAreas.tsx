@@ -4,9 +4,9 @@ import { toggleButtonProps } from '../../ui/aria';
 import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { type BoardGeom, type Box, barHit, box, DA, DB, diceXY, offHit, pointHit, tavlaPointTapArea } from './geometry';
 import { POINT_NUMBERS } from './places';
-import { locOf, type MoveTarget, type Place, type TavlaBoard } from './planning';
+import { type CheckerPlace, locOf, type MoveTarget, type TavlaBoard } from './planning';
 import { toAbs } from './rules/board';
-import type { FromPlace } from './rules/match';
+import type { CheckerSource } from './rules/match';
 import { checkersAt } from './rules/view';
 
 const NO_DICE: readonly number[] = [];
@@ -15,8 +15,8 @@ interface TapAreasProps {
   g: BoardGeom;
   mySeat: number;
   board: TavlaBoard;
-  sources: readonly FromPlace[];
-  selected: FromPlace | null;
+  sources: readonly CheckerSource[];
+  selected: CheckerSource | null;
   targets: readonly MoveTarget[];
   idleDice?: readonly number[] | null;
   press: { point(abs: number): void; bar(): void; off(): void; dice(): void };
@@ -25,8 +25,8 @@ interface TapAreasProps {
 /** The touch areas of the board, for fingers and screen readers. */
 export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
   const { g, mySeat, board, sources, selected, targets, idleDice, press } = props;
-  const isTarget = (place: Place) => targets.some(({ to }) => to === place);
-  const isSource = (place: Place) => sources.some((source) => source === place);
+  const isTarget = (place: CheckerPlace) => targets.some(({ to }) => to === place);
+  const isSource = (place: CheckerPlace) => sources.some((source) => source === place);
   /** `code` is a point in the viewer's numbering, 25 for the bar or 0 for the tray. */
   const isUseful = (code: number) => {
     const place = code >= 1 && code <= 24 ? toAbs(mySeat, code) : locOf(code);

@@ -13,12 +13,12 @@ import { BoardBase } from './BoardBase';
 import { Checker, CheckerLayer, FlyingChecker } from './Checkers';
 import { useCheckerDrag } from './checkerDrag';
 import { type BoardGeom, checkerXY, diceXY } from './geometry';
-import { GLOW_PULSE, MoveHighlights, TargetFills } from './MoveHighlights';
+import { GLOW_PULSE, MoveHighlights, MoveTargetHighlights } from './MoveHighlights';
 import { CentredAt, DieSlot, IdleDie, LAYER, RollingDie, TV } from './pieces';
 import { landingXY, topCheckerXY } from './places';
 import type { TavlaBoard as Board, Flight, MoveTarget } from './planning';
 import { toPersp } from './rules/board';
-import type { FromPlace, ToPlace } from './rules/match';
+import type { CheckerSource, CheckerTarget } from './rules/match';
 import { TapAreas } from './TapAreas';
 
 export interface ShownDice {
@@ -40,9 +40,9 @@ interface TavlaBoardProps {
   display?: Board | null;
   flight: Flight | null;
   onLanded(flight: Flight): void;
-  sources: readonly FromPlace[];
-  dragSources: readonly FromPlace[];
-  selected: FromPlace | null;
+  sources: readonly CheckerSource[];
+  dragSources: readonly CheckerSource[];
+  selected: CheckerSource | null;
   targets: readonly MoveTarget[];
   dice?: ShownDice | null;
   /** Dice that are ready to be thrown. */
@@ -54,10 +54,10 @@ interface TavlaBoardProps {
   onOff(): void;
   onRoll(): void;
   drag: {
-    onDragState(from: FromPlace | null): void;
-    onDrop(from: FromPlace, to: ToPlace): void;
+    onDragState(from: CheckerSource | null): void;
+    onDrop(from: CheckerSource, to: CheckerTarget): void;
     onMiss(): void;
-    targetsFor(from: FromPlace): MoveTarget[];
+    targetsFor(from: CheckerSource): MoveTarget[];
   };
 }
 
@@ -100,7 +100,7 @@ export function TavlaBoard(props: TavlaBoardProps) {
         style={[styles.board, { width: g.w, height: g.h, borderRadius: 16 * s }]}
       >
         <BoardBase g={g} />
-        <TargetFills g={g} mySeat={mySeat} targets={targets} glow={glow} />
+        <MoveTargetHighlights g={g} mySeat={mySeat} targets={targets} glow={glow} />
         <CheckerLayer g={g} mySeat={mySeat} board={display ?? flight?.base ?? board} />
         <MoveHighlights {...{ g, mySeat, board, selected, targets, glow }} sources={props.sources} />
         <Dice g={g} dice={props.dice} idleDice={idleDice} showSlots={props.showSlots} decor={decor} />

@@ -9,7 +9,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { tableLayout } from './layout';
 import { useTavlaMoves } from './moves';
-import { type TableNotices, useTableNotices } from './notices';
+import { type TavlaEventNotices, useTavlaEventNotices } from './notices';
 import { OpeningCard } from './OpeningCard';
 import { LAYER } from './pieces';
 import { boardOf, diceFaces, diceText, drop, lift, optimisticBoard } from './planning';
@@ -17,7 +17,14 @@ import { type RoundEndRowData, TavlaRoundEnd } from './RoundEnd';
 import { useTavlaMotion } from './replay';
 import { canRoll, countAt, type TavlaView } from './rules/view';
 import { RollButton, type StatusLineContent, StatusPill } from './StatusWidgets';
-import { absoluteStyle, BottomBand, LeftColumn, type PartProps, RightColumn, TopBand } from './TableSides';
+import {
+  absoluteStyle,
+  BottomPlayerBand,
+  LeftPlayerColumn,
+  type PartProps,
+  RightPlayerColumn,
+  TopPlayerBand,
+} from './TableSides';
 import { HitFlash, type ShownDice, TavlaBoard } from './TavlaBoard';
 
 const FIRST_DICE: readonly number[] = [6, 5];
@@ -46,7 +53,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
   const events = useGameSession((session) => session.events);
   const [openedAt] = useState(events.seq);
   const motion = useTavlaMotion(view, reduced);
-  const notices = useTableNotices(view, opp, events, reduced);
+  const notices = useTavlaEventNotices(view, opp, events, reduced);
   const { suppress } = motion;
   const { say, closeOpening } = notices;
   const moves = useTavlaMoves(view, { say, closeOpening, suppress });
@@ -89,7 +96,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
 
   return (
     <View onLayout={onLayout} style={styles.table}>
-      {lying ? <LeftColumn {...partProps} layout={lying} /> : <TopBand {...partProps} />}
+      {lying ? <LeftPlayerColumn {...partProps} layout={lying} /> : <TopPlayerBand {...partProps} />}
       {/* The same element in both orientations, so rotating the phone neither throws the dice again nor drops
           a dragged checker. */}
       <View
@@ -136,7 +143,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
           </View>
         </View>
       </View>
-      {lying ? <RightColumn {...edgeProps} layout={lying} /> : <BottomBand {...edgeProps} />}
+      {lying ? <RightPlayerColumn {...edgeProps} layout={lying} /> : <BottomPlayerBand {...edgeProps} />}
       {/* Wait until the last checker has landed. */}
       {flight ? null : <RoundEnd {...partProps} width={Math.min(w - 24, 330 * k)} />}
     </View>
@@ -144,7 +151,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
 });
 
 /** Returns the dice on the board: those of the current turn or, for a moment, a throw that couldn't be played. */
-function useShownDice(view: TavlaView, lostThrow: TableNotices['lostThrow'], roll: boolean): ShownDice | null {
+function useShownDice(view: TavlaView, lostThrow: TavlaEventNotices['lostThrow'], roll: boolean): ShownDice | null {
   return useMemo(() => {
     if (view.phase !== 'playing') return null;
     if (view.rolled) {
@@ -176,7 +183,7 @@ function useOwnDice({ rolled, turn, mySeat, dice }: TavlaView) {
 
 function statusLineContent(
   { view, roster }: PartProps,
-  { toast, falls }: ReturnType<typeof useTableNotices>,
+  { toast, falls }: ReturnType<typeof useTavlaEventNotices>,
   { myTurn, busy, dragged, active }: ReturnType<typeof useTavlaMoves>,
   opp: string,
 ): StatusLineContent | null {

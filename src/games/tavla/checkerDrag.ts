@@ -7,7 +7,7 @@ import { withSpring } from '../../ui/spring';
 import { useLatest } from '../../ui/useLatest';
 import { type BoardGeom, hitCode, liteOf, type Point } from './geometry';
 import { codeOf, locOf } from './planning';
-import type { FromPlace, ToPlace } from './rules/match';
+import type { CheckerSource, CheckerTarget } from './rules/match';
 
 const LIFT_SPRING = { damping: 14, stiffness: 260, mass: 0.6 };
 // The threshold ends the spring once the remaining distance is invisible, so that another checker can be picked up.
@@ -31,11 +31,11 @@ const SETTLING = 2;
 
 interface DragHandlers {
   /** Returns the targets of a checker, and where it would land on each. */
-  plan(from: FromPlace): { to: ToPlace; at: Point }[];
+  plan(from: CheckerSource): { to: CheckerTarget; at: Point }[];
   /** Returns where the checker lies on the board, or null if it is gone. */
-  home(from: FromPlace): Point | null;
-  onDragState(from: FromPlace | null): void;
-  onDrop(from: FromPlace, to: ToPlace): void;
+  home(from: CheckerSource): Point | null;
+  onDragState(from: CheckerSource | null): void;
+  onDrop(from: CheckerSource, to: CheckerTarget): void;
   /** The checker was released away from its targets and from its origin. */
   onMiss(): void;
   onFling(): void;
@@ -44,7 +44,7 @@ interface DragHandlers {
 interface CheckerDragProps {
   g: BoardGeom;
   me: number;
-  sources: readonly FromPlace[];
+  sources: readonly CheckerSource[];
   /** Whether a flick can throw the dice. */
   rollable: boolean;
   handlers: DragHandlers;
@@ -90,10 +90,10 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
     return targetUnder(geometry.value, dropTargets.value, x.value, y.value, lift.value);
   });
 
-  const draggedSource = useRef<FromPlace | null>(null);
+  const draggedSource = useRef<CheckerSource | null>(null);
   /** Updates the dragged checker's targets and origin for the current board. */
   const updateTargets = useCallback(
-    (source: FromPlace) => {
+    (source: CheckerSource) => {
       dropTargets.value = latest.current.plan(source).map(({ to, at }) => ({ c: codeOf(to), ...at }));
       const home = latest.current.home(source);
       if (home) {
@@ -114,7 +114,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
 
   const jsStart = useCallback(
     (code: number) => {
-      const source = locOf(code) as FromPlace;
+      const source = locOf(code) as CheckerSource;
       draggedSource.current = source;
       updateTargets(source);
       latest.current.onDragState(source);
@@ -132,7 +132,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
     (source: number, target: number) => {
       draggedSource.current = null;
       latest.current.onDragState(null);
-      latest.current.onDrop(locOf(source) as FromPlace, locOf(target) as ToPlace);
+      latest.current.onDrop(locOf(source) as CheckerSource, locOf(target) as CheckerTarget);
       settle();
     },
     [latest],

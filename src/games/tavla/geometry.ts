@@ -6,7 +6,7 @@ export const DA = 596;
 export const DB = 336;
 export const BAR_A = 274;
 export const DICE_A = 406;
-export const FRAME_WIDTH = 14;
+export const BOARD_FRAME_WIDTH = 14;
 /** Half the width of a point's base. */
 const HALF_BASE = 19;
 const POINT_LENGTH = 132;
@@ -106,24 +106,24 @@ export function checkerXY(g: BoardGeom, point: number, i: number, n: number): Po
   const lane = LANE_LENGTH * g.ub;
   const hasSpace = size <= Math.max(1, Math.floor(lane / g.d));
   const step = hasSpace ? g.d : Math.max(4, (lane - g.d) / (size - 1));
-  const b = far ? FRAME_WIDTH * g.ub + g.r + i * step : (DB - FRAME_WIDTH) * g.ub - g.r - i * step;
+  const b = far ? BOARD_FRAME_WIDTH * g.ub + g.r + i * step : (DB - BOARD_FRAME_WIDTH) * g.ub - g.r - i * step;
   return toXY(g, a * g.ua, b);
 }
 
 /** Returns the centre of hit checker `i` of `n`. Each player has one half of the bar. */
 export function barXY(g: BoardGeom, mine: boolean, i: number, n: number): Point {
   const start = (mine ? 216 : 120) * g.ub;
-  const end = mine ? (DB - FRAME_WIDTH) * g.ub - g.r : FRAME_WIDTH * g.ub + g.r;
+  const end = mine ? (DB - BOARD_FRAME_WIDTH) * g.ub - g.r : BOARD_FRAME_WIDTH * g.ub + g.r;
   const size = Math.max(n, i + 1);
   const step = size <= 1 ? g.d : Math.min(g.d, Math.abs(end - start) / (size - 1));
   return toXY(g, BAR_A * g.ua, mine ? start + i * step : start - i * step);
 }
 
-export const trayBox = (g: BoardGeom, mine: boolean) => box(g, 542, mine ? 176 : FRAME_WIDTH, 40, 146);
+export const trayBox = (g: BoardGeom, mine: boolean) => box(g, 542, mine ? 176 : BOARD_FRAME_WIDTH, 40, 146);
 
 /** Returns the area of a borne-off checker in the tray. It's drawn from the side, as a narrow bar. */
 export function traySlab(g: BoardGeom, mine: boolean, slot: number): Box {
-  const b = mine ? DB - FRAME_WIDTH - (slot + 1) * SLOT_LENGTH : FRAME_WIDTH + slot * SLOT_LENGTH;
+  const b = mine ? DB - BOARD_FRAME_WIDTH - (slot + 1) * SLOT_LENGTH : BOARD_FRAME_WIDTH + slot * SLOT_LENGTH;
   return box(g, 547, b + SLOT_GAP, 30, SLOT_LENGTH - 2 * SLOT_GAP);
 }
 
@@ -134,7 +134,7 @@ export function trayXY(g: BoardGeom, mine: boolean, slot: number): Point {
 
 export function trianglePath(g: BoardGeom, point: number): string {
   const { far, a } = pointInfo(point);
-  const base = far ? FRAME_WIDTH : DB - FRAME_WIDTH;
+  const base = far ? BOARD_FRAME_WIDTH : DB - BOARD_FRAME_WIDTH;
   const tip = far ? base + POINT_LENGTH : base - POINT_LENGTH;
   const [start, end, top] = [pt(g, a - HALF_BASE, base), pt(g, a + HALF_BASE, base), pt(g, a, tip)];
   return `M${start.x} ${start.y}L${end.x} ${end.y}L${top.x} ${top.y}Z`;

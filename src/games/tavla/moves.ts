@@ -7,7 +7,7 @@ import { useLatest } from '../../ui/useLatest';
 import { type ToastData, textToastData } from './notices';
 import { type MoveTarget, previewPath, type TavlaBoard, targetsFrom } from './planning';
 import { CHECKERS } from './rules/board';
-import type { FromPlace, ToPlace } from './rules/match';
+import type { CheckerSource, CheckerTarget } from './rules/match';
 import type { TavlaAction } from './rules/steps';
 import { canRoll, countAt, homeCount, legalFromView, type TavlaStep, type TavlaView } from './rules/view';
 
@@ -28,8 +28,8 @@ export function useTavlaMoves(view: TavlaView, { say, closeOpening, suppress }: 
   const locked = useRef(false);
   const [busy, setBusy] = useState(false);
   const [preview, setPreview] = useState<TavlaBoard | null>(null);
-  const [selection, setSelection] = useState<{ from: FromPlace; turn: string } | null>(null);
-  const [dragged, setDragged] = useState<FromPlace | null>(null);
+  const [selection, setSelection] = useState<{ from: CheckerSource; turn: string } | null>(null);
+  const [dragged, setDragged] = useState<CheckerSource | null>(null);
 
   const { mySeat } = view;
   const turn = `${view.round}:${view.turnSeq}`;
@@ -108,15 +108,15 @@ export function useTavlaMoves(view: TavlaView, { say, closeOpening, suppress }: 
       refuse(isHome ? 'Bu taş bu zarla toplanamaz' : 'Toplamak için bütün taşların evde olmalı');
     },
     drag: {
-      targetsFor: (source: FromPlace) => targetsFrom(latest.current, source),
-      onDragState(source: FromPlace | null) {
+      targetsFor: (source: CheckerSource) => targetsFrom(latest.current, source),
+      onDragState(source: CheckerSource | null) {
         setDragged(source);
         if (source === null) return;
         closeOpening();
         setSelection(null);
         playGameSfx('pick');
       },
-      onDrop(source: FromPlace, to: ToPlace) {
+      onDrop(source: CheckerSource, to: CheckerTarget) {
         const current = latest.current;
         const target = locked.current ? undefined : targetsFrom(current, source).find((offered) => offered.to === to);
         if (!target) return miss();

@@ -1,12 +1,12 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
-import { textToastData, useTableNotices } from './notices';
+import { textToastData, useTavlaEventNotices } from './notices';
 import { rolledView } from './testTable';
 
-let notices!: ReturnType<typeof useTableNotices>;
+let notices!: ReturnType<typeof useTavlaEventNotices>;
 function Table({ still }: { still: boolean }) {
   const events = useGameSession((session) => session.events);
-  notices = useTableNotices(
+  notices = useTavlaEventNotices(
     useGameSession((session) => session.view) as ReturnType<typeof rolledView>,
     'Ali',
     events,

@@ -32,7 +32,7 @@ interface LostThrow {
 }
 
 /** Temporary notices at the table. */
-export interface TableNotices {
+export interface TavlaEventNotices {
   seq: number;
   view: TavlaView;
   /** `seq` of the latest throw, until its dice have had time to land. With reduced motion, they don't tumble at all. */
@@ -54,13 +54,13 @@ export const textToastData = (text: string, tone: ToastData['tone'] = 'info'): T
 });
 
 /** Applies new events. `opp` is the other player's name. */
-export function updateTableNotices(
-  notices: TableNotices,
+export function updateTavlaEventNotices(
+  notices: TavlaEventNotices,
   { seq, list }: EventBatch,
   view: TavlaView,
   opp: string,
-): TableNotices {
-  const next: TableNotices = { ...notices, seq, view };
+): TavlaEventNotices {
+  const next: TavlaEventNotices = { ...notices, seq, view };
   if (seq === notices.seq) return next;
   const isMine = (seat: number) => seat === view.mySeat;
   let thrown: readonly number[] | null = null;
@@ -107,18 +107,18 @@ export function updateTableNotices(
  * Returns the initial notices. They include the opening throw if it is among the latest events and no move has followed
  * it yet.
  */
-function initialNotices(events: EventBatch, view: TavlaView): TableNotices {
+function initialNotices(events: EventBatch, view: TavlaView): TavlaEventNotices {
   const isFresh = view.openingTurn && view.moves.length === 0;
   const event = (events.list as readonly TavlaEvent[]).find((told) => told.kind === 'opening');
   const opening = isFresh && event?.round === view.round ? { ...event, key: events.seq } : null;
   return { seq: events.seq, view, falling: opening && events.seq, toast: null, lostThrow: null, opening };
 }
 
-export function useTableNotices(view: TavlaView, opp: string, latestEvents: EventBatch, reduced: boolean) {
+export function useTavlaEventNotices(view: TavlaView, opp: string, latestEvents: EventBatch, reduced: boolean) {
   const [notices, setNotices] = useStateFromEvents(
     view,
     (_seq, now: TavlaView) => initialNotices(latestEvents, now),
-    (shown: TableNotices, events) => updateTableNotices(shown, events, view, opp),
+    (shown: TavlaEventNotices, events) => updateTavlaEventNotices(shown, events, view, opp),
   );
   const falls = !reduced && notices.falling !== null;
   useItemTimeout(notices.falling, DICE_THROW_MS, (gone) =>

@@ -1,4 +1,4 @@
-import type { FromPlace, TavlaMove, ToPlace } from './rules/match';
+import type { CheckerSource, CheckerTarget, TavlaMove } from './rules/match';
 import {
   legalFromView,
   previewStep,
@@ -11,11 +11,11 @@ import {
 // target.
 
 export type { TavlaBoard };
-export type Place = FromPlace | ToPlace;
+export type CheckerPlace = CheckerSource | CheckerTarget;
 
 /** A place that one checker can reach this turn. */
 export interface MoveTarget {
-  to: ToPlace;
+  to: CheckerTarget;
   /** The single steps that lead there. */
   path: TavlaStep[];
   /** Sum of the dice used. */
@@ -26,8 +26,8 @@ export interface MoveTarget {
 export interface Flight {
   id: number;
   seat: number;
-  from: Place;
-  to: Place;
+  from: CheckerPlace;
+  to: CheckerPlace;
   /** The board without the moving checker. */
   base: TavlaBoard;
   dur: number;
@@ -42,8 +42,8 @@ const MAX_PATH_LENGTH = 4;
 export const CHECKER_FLIGHT_MS = { mine: 240, theirs: 440, hit: 340 };
 
 /** Converts a place to a plain number, for code on the UI thread. */
-export const codeOf = (place: Place) => (place === 'bar' ? BAR_CODE : place === 'off' ? OFF_CODE : place);
-export const locOf = (code: number): Place => (code === BAR_CODE ? 'bar' : code === OFF_CODE ? 'off' : code);
+export const codeOf = (place: CheckerPlace) => (place === 'bar' ? BAR_CODE : place === 'off' ? OFF_CODE : place);
+export const locOf = (code: number): CheckerPlace => (code === BAR_CODE ? 'bar' : code === OFF_CODE ? 'off' : code);
 
 export const boardOf = ({ points, bar, off }: TavlaBoard): TavlaBoard => ({
   points: [...points],
@@ -51,7 +51,7 @@ export const boardOf = ({ points, bar, off }: TavlaBoard): TavlaBoard => ({
   off: [...off],
 });
 
-function changeCount(board: TavlaBoard, seat: number, place: Place, change: 1 | -1): TavlaBoard {
+function changeCount(board: TavlaBoard, seat: number, place: CheckerPlace, change: 1 | -1): TavlaBoard {
   const changed = boardOf(board);
   const side = seat === 1 ? 1 : 0;
   if (place === 'bar' || place === 'off') changed[place][side] = Math.max(0, changed[place][side] + change);
@@ -59,16 +59,16 @@ function changeCount(board: TavlaBoard, seat: number, place: Place, change: 1 | 
   return changed;
 }
 
-export const lift = (board: TavlaBoard, seat: number, place: Place) => changeCount(board, seat, place, -1);
-export const drop = (board: TavlaBoard, seat: number, place: Place) => changeCount(board, seat, place, 1);
+export const lift = (board: TavlaBoard, seat: number, place: CheckerPlace) => changeCount(board, seat, place, -1);
+export const drop = (board: TavlaBoard, seat: number, place: CheckerPlace) => changeCount(board, seat, place, 1);
 
 type Route = MoveTarget & { hits: number };
 
 /** Returns every place that a checker on `from` can reach this turn, each by the shortest path with the fewest hits. */
-export function targetsFrom(view: TavlaView, from: FromPlace): MoveTarget[] {
-  const found = new Map<ToPlace, Route>();
+export function targetsFrom(view: TavlaView, from: CheckerSource): MoveTarget[] {
+  const found = new Map<CheckerTarget, Route>();
 
-  function search(current: TavlaView, at: Place, path: TavlaStep[], hits: number) {
+  function search(current: TavlaView, at: CheckerPlace, path: TavlaStep[], hits: number) {
     for (const step of legalFromView(current)) {
       if (step.from !== at) continue;
       const newPath = [...path, step];

@@ -1,7 +1,7 @@
 import { useCallback, useEffect } from 'react';
 import { type GameSound, playGameSfx } from '../../core/sounds';
 import { type EventBatch, useStateFromEvents } from '../../table/match/tableEvents';
-import { boardOf, type Flight, flightsFor, lift, type Place } from './planning';
+import { boardOf, type CheckerPlace, type Flight, flightsFor, lift } from './planning';
 import type { TavlaMove } from './rules/match';
 import type { TavlaEvent } from './rules/steps';
 import type { TavlaStep, TavlaView } from './rules/view';
@@ -23,7 +23,7 @@ interface Replay {
   sound: { key: number; name: GameSound } | null;
 }
 
-export const moveKey = ({ from, to }: { from: Place; to: Place }) => `${from}>${to}`;
+export const moveKey = ({ from, to }: { from: CheckerPlace; to: CheckerPlace }) => `${from}>${to}`;
 
 export const initialReplay = (seq: number, view: TavlaView): Replay => ({
   seq,

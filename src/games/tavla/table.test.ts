@@ -12,7 +12,7 @@ import {
   trayXY,
 } from './geometry';
 import { tavlaLandscapeLayout } from './layout';
-import { updateTableNotices } from './notices';
+import { updateTavlaEventNotices } from './notices';
 import { boardOf, diceFaces, diceText, drop, flightsFor, optimisticBoard, previewPath, targetsFrom } from './planning';
 import { finishCheckerFlight, initialReplay, moveKey, queueCheckerFlights } from './replay';
 import { toPersp } from './rules/board';
@@ -157,7 +157,7 @@ test('dice that cannot be played stay visible, with the reason', () => {
     { kind: 'noMove', seat: 1, dice: [6, 6, 6, 6] },
     { kind: 'turn', seat: 0 },
   ];
-  const { toast, lostThrow } = updateTableNotices(shown, { seq: 2, list: events }, view, 'Ali');
+  const { toast, lostThrow } = updateTavlaEventNotices(shown, { seq: 2, list: events }, view, 'Ali');
   expect([toast?.text, lostThrow]).toEqual(['Ali kırık taşını sokamadı', { dice: [6, 6], seat: 1, key: 2 }]);
   expect(tavlaCues(null, view, events)).toEqual([{ name: 'dice' }, { name: 'knock', volume: 0.4, at: 700 }]);
 });
@@ -166,9 +166,9 @@ test('the first move of a round closes the card that shows who starts', () => {
   const { before, after, events } = playHit();
   const list: TavlaEvent[] = [{ kind: 'opening', round: 1, dice: [3, 2], ties: 0, starter: 0 }];
   const open = { seq: 1, view: before, falling: null, toast: null, lostThrow: null, opening: null };
-  const opened = updateTableNotices(open, { seq: 2, list }, before, 'Ali');
+  const opened = updateTavlaEventNotices(open, { seq: 2, list }, before, 'Ali');
   expect(opened.opening?.dice).toEqual([3, 2]);
-  expect(updateTableNotices(opened, { seq: 3, list: events }, after, 'Ali').opening).toBeNull();
+  expect(updateTavlaEventNotices(opened, { seq: 3, list: events }, after, 'Ali').opening).toBeNull();
 });
 
 const BOARDS: [Orientation, number, number][] = [

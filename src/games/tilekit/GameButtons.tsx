@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { AppGradient } from '../../ui/AppGradient';
-import { swing } from '../../ui/bakedAnimation';
+import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { GameIcon, type GameIconName } from '../../ui/GameIcon';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
@@ -122,7 +122,7 @@ export const GameButton = memoWithStableCallbacks(function GameButton(props: Gam
 
 const GLOSS = ['rgba(255, 255, 255, 0.42)', 'rgba(255, 255, 255, 0.06)'];
 
-const HALO_BREATH = swing(
+const HALO_BREATH = backAndForthAnimation(
   { opacity: 0.4, transform: [{ scale: 1 }] },
   { opacity: 1, transform: [{ scale: 1.04 }] },
   700,

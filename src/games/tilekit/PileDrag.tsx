@@ -3,7 +3,7 @@ import { type GestureResponderEvent, type NativeTouchEvent, StyleSheet, View } f
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { useSingleTap } from '../../ui/doubleTap';
-import { noteCancelledTouch } from '../../ui/fingers';
+import { ignoreBackAfterCancelledTouch } from '../../ui/fingers';
 import { useMultiTouchPress } from '../../ui/MultiTouchButton';
 import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { WILL_CHANGE } from '../../ui/willChange';
@@ -91,7 +91,7 @@ export function DraggableSource({ label, children, onShowPile, ...props }: Dragg
           onResponderMove={move}
           onResponderRelease={release}
           onResponderTerminate={() => {
-            if (props.enabled) noteCancelledTouch();
+            if (props.enabled) ignoreBackAfterCancelledTouch();
             props.onCancel();
           }}
         >

@@ -8,7 +8,7 @@ import { withSpring } from '../../ui/spring';
 import { T } from '../../ui/tableTokens';
 import type { DragPosition } from './RackGhost';
 import { indexToPosition, type RackLayout } from './rackGeometry';
-import { getVisualIndex, type SlotMap } from './rackPreview';
+import { getVisualIndex, type SlotsByTileId } from './rackPreview';
 import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
 
@@ -20,7 +20,7 @@ export interface RackGrid extends RackLayout {
 /** Values that the rack shares with its tiles on the UI thread. */
 export interface RackSharedValues extends DragPosition {
   grid: SharedValue<RackGrid>;
-  slots: SharedValue<SlotMap>;
+  slots: SharedValue<SlotsByTileId>;
   occupied: SharedValue<number[]>;
   /** Slot of the tile that was touched last. -1 if none was, or if it has been picked up. */
   touched: SharedValue<number>;

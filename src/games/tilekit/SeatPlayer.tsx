@@ -8,7 +8,7 @@ import { nameThatFits } from '../../table/match/seatNames';
 import { TurnRing } from '../../table/match/TurnRing';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
-import { swing } from '../../ui/bakedAnimation';
+import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { CAN_OVERFLOW } from '../../ui/canOverflow';
 import { FitText } from '../../ui/FitText';
 import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
@@ -169,7 +169,7 @@ const PlainFrame = ({ size, active, children }: { size: number; active: boolean;
 );
 
 /** A bot nods during its turn, so that the table doesn't look frozen while it thinks. */
-const NOD = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 0.97 }] }, 260);
+const NOD = backAndForthAnimation({ transform: [{ scale: 1 }] }, { transform: [{ scale: 0.97 }] }, 260);
 
 interface MySeatVipProps {
   uri?: string | null;

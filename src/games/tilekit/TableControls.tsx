@@ -9,7 +9,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
-import { swing } from '../../ui/bakedAnimation';
+import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { AnimatedCoin } from '../../ui/Coin';
 import { clamp01 } from '../../ui/easing';
 import { GameIcon } from '../../ui/GameIcon';
@@ -186,8 +186,13 @@ const SWOLLEN_SCALE = 1.14;
 const SWELL = { transitionProperty: 'transform', transitionTimingFunction: 'ease-out' } as const;
 const GROW = { ...SWELL, transform: [{ scale: SWOLLEN_SCALE }], transitionDuration: 260, transitionDelay: 120 };
 const SHRINK = { ...SWELL, transform: [{ scale: 1 }], transitionDuration: 160, transitionDelay: 0 };
-const SLOT_BREATH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.22 / SWOLLEN_SCALE }] }, 700, 380);
-const METER_BREATH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.07 }] }, 600);
+const SLOT_BREATH = backAndForthAnimation(
+  { transform: [{ scale: 1 }] },
+  { transform: [{ scale: 1.22 / SWOLLEN_SCALE }] },
+  700,
+  380,
+);
+const METER_BREATH = backAndForthAnimation({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.07 }] }, 600);
 
 interface CaptionProps {
   text: string;

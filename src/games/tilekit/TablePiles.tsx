@@ -4,7 +4,7 @@ import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { SortButtons, type SortButtonsProps } from './GameButtons';
 import type { TableLayout } from './layout';
 import { DraggableSource } from './PileDrag';
-import type { PileDraws } from './pileDraws';
+import type { PileDrawHandlers } from './pileDraws';
 import type { Tile } from './rules/tiles';
 import { abs, DiscardSlot, IndicatorWell, StockPile } from './TableControls';
 import { discardLabel } from './tileName';
@@ -50,7 +50,7 @@ export function OtherDiscards({ table, layout, topOf, onPress }: OtherDiscardsPr
 }
 
 interface DrawPilesProps extends PileProps {
-  draws: PileDraws;
+  draws: PileDrawHandlers;
   /** Last discard of the left neighbour. */
   incoming: Tile | null;
   canTake: boolean;
@@ -110,7 +110,7 @@ export function DrawPiles(props: DrawPilesProps) {
   );
 }
 
-interface OwnPileProps extends PileProps {
+interface OwnDiscardPileProps extends PileProps {
   tile: Tile | null;
   /** Whether the player can discard now. */
   hot: boolean;
@@ -121,7 +121,7 @@ interface OwnPileProps extends PileProps {
 }
 
 /** The player's own discard pile. */
-export const OwnPile = ({ table, layout, tile, hot, warn, text, onPress, onMeasure }: OwnPileProps) => (
+export const OwnDiscardPile = ({ table, layout, tile, hot, warn, text, onPress, onMeasure }: OwnDiscardPileProps) => (
   <MultiTouchButton
     ref={table.stage.places.myDiscard}
     accessibilityRole="button"

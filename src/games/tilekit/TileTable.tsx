@@ -311,7 +311,7 @@ export const SkipToResults = ({ onSkip }: { onSkip: () => void }) => (
 );
 
 /** Background that remains while the player leaves the table. */
-export const LeavingBackground = () => <View style={styles.empty} />;
+export const LeavingTableBackground = () => <View style={styles.empty} />;
 
 const styles = StyleSheet.create({
   empty: { flex: 1, backgroundColor: T.feltBottom },

@@ -4,7 +4,7 @@ import { buzz } from '../../core/store/prefs';
 import { readOut } from '../../platform/readOut';
 import { useIsOverlayOpen } from '../../ui/overlays';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
-import type { TableFeedback } from './tableFeedback';
+import type { TableFlightsAndNotices } from './tableFeedback';
 
 interface HandEnd {
   /** Seat that won the hand, or -1. */
@@ -29,7 +29,12 @@ let lastAnnouncedHand = '';
  *
  * `holds` is true while the results have to wait, and `shown` while the time runs.
  */
-export function useHandEnd(stage: TableFeedback, phase: string | undefined, showMs: number, getHandEnd: () => HandEnd) {
+export function useHandEnd(
+  stage: TableFlightsAndNotices,
+  phase: string | undefined,
+  showMs: number,
+  getHandEnd: () => HandEnd,
+) {
   const reduced = useSystemReducedMotion();
   const isBusy = useIsOverlayOpen();
   const [before, setBefore] = useState(phase);

@@ -8,13 +8,13 @@ import { measureWindowBox } from './measureWindowBox';
 import type { DragGhostHandle } from './PileDrag';
 import type { Tile } from './rules/tiles';
 import type { TileFlight } from './TileFlights';
-import { centerIn, frameContains, landingEffectOf, type TableFeedback } from './tableFeedback';
+import { centerIn, frameContains, type TableFlightsAndNotices, tileLandingEffectOf } from './tableFeedback';
 import { tileName } from './tileName';
 
 export type PileName = 'stock' | 'discard';
 
 /** A game's rules for drawing. The functions are called while the player draws a tile, not during render. */
-export interface PileRules {
+export interface PileDrawRules {
   rack(): readonly (Tile | null)[];
   /** Calls `listener` on every change of the rack. */
   subscribe(listener: () => void): () => void;
@@ -38,7 +38,7 @@ const VIEW_TIMEOUT_MS = 4000;
 type DrawFlight = Pick<TileFlight, 'flip' | 'duration' | 'lift' | 'arc'>;
 
 /** Handles draws by tap and by drag, and animates the drawn tiles. */
-export function usePileDraws(stage: TableFeedback, rules: PileRules) {
+export function usePileDrawHandlers(stage: TableFlightsAndNotices, rules: PileDrawRules) {
   const ghost = useRef<DragGhostHandle>(null);
   const [dragged, setDragged] = useState<PileName | null>(null);
   const latest = useRef(rules);
@@ -104,7 +104,7 @@ export function usePileDraws(stage: TableFeedback, rules: PileRules) {
           duration: 340,
           lift: true,
           ...options,
-          impact: landingEffectOf(tile),
+          impact: tileLandingEffectOf(tile),
           onComplete: () => stage.landTile(tile.id),
         },
       ]);
@@ -174,4 +174,4 @@ export function usePileDraws(stage: TableFeedback, rules: PileRules) {
   return { ...actions, ghost, dragged };
 }
 
-export type PileDraws = ReturnType<typeof usePileDraws>;
+export type PileDrawHandlers = ReturnType<typeof usePileDrawHandlers>;

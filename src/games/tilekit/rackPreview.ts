@@ -1,10 +1,10 @@
 import type { Tile } from './rules/tiles';
 
 /** Slot of each tile, by tile id. */
-export type SlotMap = Record<string, number>;
+export type SlotsByTileId = Record<string, number>;
 
-export function slotMap(slots: readonly (Tile | null)[]): SlotMap {
-  const map: SlotMap = {};
+export function slotMap(slots: readonly (Tile | null)[]): SlotsByTileId {
+  const map: SlotsByTileId = {};
   slots.forEach((tile, slot) => {
     if (tile) map[tile.id] = slot;
   });

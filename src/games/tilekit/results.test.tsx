@@ -6,7 +6,7 @@ import { setServerRematch } from '../../core/service/onlineConnection';
 import type { MatchGains } from '../../core/store/tables/matchResults';
 import { AppModal } from '../../ui/AppModal';
 import { fakeScreen } from '../../ui/fakeScreen';
-import { fakeTap } from '../../ui/fakeTap';
+import { simulateTap } from '../../ui/simulateTap';
 import { LobbyCountdown, MatchProgressCard, progressBetween } from './MatchProgress';
 
 import { MessageModal, type ModalNotice } from './MessageModal';
@@ -159,7 +159,7 @@ test('returns to the lobby automatically if the table reopens there', async () =
 test('each touch of the results starts the countdown to the lobby over', async () => {
   const back = jest.fn();
   const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
-  const touch = () => fakeTap(() => {});
+  const touch = () => simulateTap(() => {});
   setServerRematch(true);
   // The tap that opened the results doesn't shorten the countdown.
   touch();

@@ -1,4 +1,4 @@
-import { plainStore } from '../../platform/plainStore';
+import { unencryptedStore } from '../../platform/unencryptedStore';
 
 /** The tile in each slot. The tiles of each hand have random ids, so a stored rack never matches another hand. */
 type Slots = readonly ({ id: string } | null)[];
@@ -18,7 +18,7 @@ export const savedRack = (): Slots => storedSlots;
 export async function loadSavedRack(): Promise<void> {
   storedSlots = [];
   try {
-    const stored: unknown = JSON.parse((await plainStore.get(KEY)) ?? '[]');
+    const stored: unknown = JSON.parse((await unencryptedStore.get(KEY)) ?? '[]');
     if (Array.isArray(stored)) storedSlots = stored.map((id) => (typeof id === 'string' ? { id } : null));
   } catch {
     // Without a stored rack, the tiles keep the order in which they were dealt.
@@ -28,6 +28,6 @@ export async function loadSavedRack(): Promise<void> {
 export function saveRack(rack: Slots): void {
   clearTimeout(writeTimer);
   writeTimer = setTimeout(() => {
-    void plainStore.set(KEY, JSON.stringify(rack.map((tile) => tile?.id ?? null)));
+    void unencryptedStore.set(KEY, JSON.stringify(rack.map((tile) => tile?.id ?? null)));
   }, WRITE_DELAY_MS);
 }

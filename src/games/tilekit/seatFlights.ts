@@ -4,7 +4,7 @@ import type { TableSizes } from './layout';
 import { measureWindowBox } from './measureWindowBox';
 import { ghostBox } from './RackGhost';
 import type { Tile } from './rules/tiles';
-import { centerIn, landingEffectOf, type TableFeedback } from './tableFeedback';
+import { centerIn, type TableFlightsAndNotices, tileLandingEffectOf } from './tableFeedback';
 import { discardLabel } from './tileName';
 
 type PileSizes = Pick<TableSizes, 'discardW' | 'discardH' | 'pileW' | 'pileH'>;
@@ -13,22 +13,28 @@ type PileSizes = Pick<TableSizes, 'discardW' | 'discardH' | 'pileW' | 'pileH'>;
 const SELECTED_LIFT = 7;
 
 /** Animates the player's discard from the tile's slot on the rack. */
-export function flyFromRack(stage: TableFeedback, tile: Tile, slot: number, raised: boolean, sizes: PileSizes): void {
+export function flyFromRack(
+  stage: TableFlightsAndNotices,
+  tile: Tile,
+  slot: number,
+  raised: boolean,
+  sizes: PileSizes,
+): void {
   void stage.flyToDiscard(0, { w: sizes.discardW, h: sizes.discardH }, async () => {
     const box = await stage.places.rack.current?.slotBox(slot);
     if (!box) return null;
     const from = { x: box.x, y: box.y - (raised ? SELECTED_LIFT : 0) };
-    return { tile, from, w: box.w, h: box.h, duration: 300, lift: true, impact: landingEffectOf(tile) };
+    return { tile, from, w: box.w, h: box.h, duration: 300, lift: true, impact: tileLandingEffectOf(tile) };
   });
 }
 
 /** Animates the player's discard from where the finger dropped the tile. */
-export function flyFromFinger(stage: TableFeedback, tile: Tile, x: number, y: number, sizes: PileSizes): void {
+export function flyFromFinger(stage: TableFlightsAndNotices, tile: Tile, x: number, y: number, sizes: PileSizes): void {
   const size = { w: sizes.discardW, h: sizes.discardH };
   void stage.flyToDiscard(0, size, async () => {
     const { w, h } = (await stage.places.rack.current?.slotBox(0)) ?? size;
     const from = ghostBox(x, y, w, h);
-    return { tile, from, fromW: w, fromH: h, w, h, duration: 190, arc: 12, tilt: 0, impact: landingEffectOf(tile) };
+    return { tile, from, fromW: w, fromH: h, w, h, duration: 190, arc: 12, tilt: 0, impact: tileLandingEffectOf(tile) };
   });
 }
 
@@ -37,7 +43,7 @@ export function flyFromFinger(stage: TableFeedback, tile: Tile, x: number, y: nu
  * flight if it returns false, because the next player may have taken the tile by then.
  */
 export function animateOthersDiscard(
-  stage: TableFeedback,
+  stage: TableFlightsAndNotices,
   seat: number,
   tile: Tile,
   sizes: PileSizes,
@@ -60,14 +66,14 @@ export function animateOthersDiscard(
       h,
       duration: 320,
       lift: true,
-      impact: landingEffectOf(tile),
+      impact: tileLandingEffectOf(tile),
     };
   });
 }
 
 /** Animates another seat's draw towards its avatar: face up from the neighbour's pile, face down from the stock. */
 export async function animateOthersDraw(
-  stage: TableFeedback,
+  stage: TableFlightsAndNotices,
   seat: number,
   tile: Tile | null,
   sizes: PileSizes,

@@ -46,14 +46,14 @@ export const centerIn = (box: LayoutFrame, w: number, h: number): FxPoint => ({
 export const frameContains = (box: LayoutFrame, x: number, y: number, margin = 0): boolean =>
   box.w > 0 && x >= box.x - margin && x <= box.x + box.w + margin && y >= box.y - margin && y <= box.y + box.h + margin;
 
-export const landingEffectOf = (tile?: Tile | null): TileFlight['impact'] => (tile?.isOkey ? 'gold' : 'dust');
+export const tileLandingEffectOf = (tile?: Tile | null): TileFlight['impact'] => (tile?.isOkey ? 'gold' : 'dust');
 
 /**
  * Provides the views that tiles and gifts fly between, the tiles hidden during their flight, and the notice above
  * everything. Banners for the player appear at `bannerPosition`: low in the middle of the table, or over the rack if
  * the middle is too small.
  */
-export function useTableFeedback(bannerPosition: 'middle' | 'rack', isDrawing: () => boolean) {
+export function useTableFlightsAndNotices(bannerPosition: 'middle' | 'rack', isDrawing: () => boolean) {
   const [places] = useState(createPlaces);
   const [flyingTile, setFlyingTile] = useState<string | null>(null);
   const [hiddenDiscard, setHiddenDiscard] = useState<number | null>(null);
@@ -176,4 +176,4 @@ export function useTableFeedback(bannerPosition: 'middle' | 'rack', isDrawing: (
   return { stage, flyingTile, hiddenDiscard, notice };
 }
 
-export type TableFeedback = ReturnType<typeof useTableFeedback>['stage'];
+export type TableFlightsAndNotices = ReturnType<typeof useTableFlightsAndNotices>['stage'];

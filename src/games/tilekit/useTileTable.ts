@@ -15,7 +15,7 @@ import { holdTableVoice } from '../../voice/tableVoiceHolds';
 import { useChatAndGifts } from './chatAndGifts';
 import type { TableInsets, TableLayoutOptions } from './layout';
 import { type RackGhostHandle, useDragPosition } from './RackGhost';
-import { useTableFeedback } from './tableFeedback';
+import { useTableFlightsAndNotices } from './tableFeedback';
 
 interface TableOptions {
   /** Where banners for the player appear. */
@@ -40,7 +40,7 @@ export function useTileTable(
   { bannerPosition, backLeaves, runsOnPhone, isDrawing }: TableOptions,
 ) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
-  const { stage, ...stageState } = useTableFeedback(bannerPosition, isDrawing);
+  const { stage, ...stageState } = useTableFlightsAndNotices(bannerPosition, isDrawing);
   const exit = useGameExit(stage.askToLeave, backLeaves);
   const gifts = useChatAndGifts(game, stage, navigation as never, () => {
     if (!runsOnPhone() || !isMatchRunning(useAppStore.getState().game)) return;

@@ -11,7 +11,7 @@ import { A } from '../frame/Layer';
 import type { Guide } from '../guide';
 import { Card, CardTitle, Coin, PointRow, PrizeCard, p, RankList } from '../kit/cards';
 import { PlayingCard } from '../kit/playingCards';
-import { at, bg, center, circle, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
+import { at, bg, center, circle, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
 import { BatakStage, GavelIcon, LEFT_NAME, RIGHT_NAME, SPADE, TOP_NAME, VIOLET_GRAD } from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
@@ -101,7 +101,7 @@ const CardsBox = ({ tone, n, cards = 1, mark }: CardsBoxProps) => (
       const isFront = i === cards - 1;
       const [w, h] = cards === 3 ? [16, 23] : [18, 25];
       return (
-        <View key={x} style={[at(x, y, w, h), center, styles.boxCard, isFront && styles.frontCard, tiltedBy(turn)]}>
+        <View key={x} style={[at(x, y, w, h), center, styles.boxCard, isFront && styles.frontCard, tiltStyle(turn)]}>
           {isFront ? (
             <DecorativeText
               style={heavyText(cards === 3 ? 11 : 12, 14, tone === 'red' && cards !== 3 ? '#B91C1C' : DARK)}
@@ -219,10 +219,10 @@ const Hero = () => (
       ]}
     />
     <A kf={kfFloat(6)} dur={4400} style={at(0, -20, 390, 200)}>
-      <View style={[at(104, 62), styles.court, tiltedBy(-16)]}>
+      <View style={[at(104, 62), styles.court, tiltStyle(-16)]}>
         <TableCard card={{ suit: 'S', rank: 'Q' }} variant="batak" width={62} shadow="none" />
       </View>
-      <View style={[at(224, 62), styles.court, tiltedBy(16)]}>
+      <View style={[at(224, 62), styles.court, tiltStyle(16)]}>
         <TableCard card={{ suit: 'S', rank: 'K' }} variant="batak" width={62} shadow="none" />
       </View>
       <PlayingCard
@@ -231,12 +231,12 @@ const Hero = () => (
         shadow="0 16px 26px rgba(18, 28, 51, 0.42), 0 0 30px rgba(167, 139, 250, 0.6)"
         style={at(158, 32)}
       />
-      <View style={[at(262, 26), circle(48), center, styles.trump, tiltedBy(10), bg(DISC)]}>
+      <View style={[at(262, 26), circle(48), center, styles.trump, tiltStyle(10), bg(DISC)]}>
         <SpadeIcon c="#FFFFFF" size={17} />
         <DecorativeText style={heavyText(8.5, 11, '#FDE68A', 1)}>KOZ</DecorativeText>
       </View>
     </A>
-    <View style={[at(84, 26), styles.fresh, tiltedBy(-12), bg(VIOLET_GRAD)]}>
+    <View style={[at(84, 26), styles.fresh, tiltStyle(-12), bg(VIOLET_GRAD)]}>
       <DecorativeText style={heavyText(10, 12, '#FFFFFF', 1)}>YENİ</DecorativeText>
     </View>
   </View>

@@ -5,7 +5,7 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import {
   BCard,
   GavelIcon,
@@ -65,7 +65,7 @@ interface PlayedProps {
 
 const Played = ({ x, y, rot, kf, glow, children }: PlayedProps) => (
   <A kf={kf} dur={TRICK_LOOP} still={{ opacity: 1 }} style={[at(x, y, 50, 72), styles.hidden]}>
-    <View style={[fill, tiltedBy(rot)]}>
+    <View style={[fill, tiltStyle(rot)]}>
       {glow}
       {children}
     </View>
@@ -204,24 +204,24 @@ export const Scene5 = () => (
   <>
     <KozTag />
     <View style={[at(92, 36, 174, 92), glowOf('rgba(139, 92, 246, 0.6)', 'rgba(139, 92, 246, 0)')]} />
-    <View style={[at(112, 48), tiltedBy(-6)]}>
+    <View style={[at(112, 48), tiltStyle(-6)]}>
       <BCard card="10H" />
     </View>
-    <View style={[at(158, 44), tiltedBy(4)]}>
+    <View style={[at(158, 44), tiltStyle(4)]}>
       <BCard card="QH" ring="#FDE68A" />
     </View>
-    <View style={[at(204, 48, 50, 72), styles.slot, tiltedBy(6)]} />
+    <View style={[at(204, 48, 50, 72), styles.slot, tiltStyle(6)]} />
     <Hint kf={kfNeutral} still={false} text="Kupa açıldı · ortadaki en büyük: kız" />
     <Hint kf={kfWrongHint} still={false} tone="red" text="Büyüğün var: yükseltmek zorunlu" />
     <Hint kf={kfRightHint} still={{ opacity: 1 }} tone="green" text="Doğru! Papazla yükselttin" />
-    <View style={[at(181, 206), tiltedBy(3)]}>
+    <View style={[at(181, 206), tiltStyle(3)]}>
       <BCard card="3S" w={56} ring={TRUMP_BORDER} dim={0.45} />
     </View>
-    <View style={[at(235, 214), tiltedBy(9)]}>
+    <View style={[at(235, 214), tiltStyle(9)]}>
       <BCard card="9C" w={56} dim={0.45} />
     </View>
     <A kf={kfWrongCard} dur={SUIT_LOOP} style={at(73, 214, 56, 79)}>
-      <View style={[fill, tiltedBy(-9)]}>
+      <View style={[fill, tiltStyle(-9)]}>
         <BCard card="7H" w={56} />
         <A kf={kfWrongMark} dur={SUIT_LOOP} still={false} style={[fill, styles.hidden]}>
           <View style={[at(-2, -2, 60, 83), styles.cardRing, styles.wrongRing]} />
@@ -237,7 +237,7 @@ export const Scene5 = () => (
       still={{ transform: [{ translateX: 74 }, { translateY: -162 }, { scale: 0.9 }] }}
       style={at(127, 206, 56, 79)}
     >
-      <View style={[fill, tiltedBy(-3)]}>
+      <View style={[fill, tiltStyle(-3)]}>
         <BCard
           card="KH"
           w={56}
@@ -345,7 +345,7 @@ export const Scene6 = () => (
         <DecorativeText style={[heavyText(21, 28, '#F87171'), styles.minus]}>−7</DecorativeText>
       </A>
       <A kf={kfStamp} dur={SCORE_LOOP} still={{ opacity: 1 }} style={[at(140, 52), styles.hidden]}>
-        <View style={[styles.stamp, tiltedBy(-12)]}>
+        <View style={[styles.stamp, tiltStyle(-12)]}>
           <DecorativeText style={heavyText(15, 18, '#DC2626', 1.4)}>BATAK!</DecorativeText>
         </View>
       </A>

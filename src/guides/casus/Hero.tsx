@@ -5,9 +5,9 @@ import { BazaarIcon } from '../../games/casus/art';
 import { MicIcon } from '../../games/social/icons';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { PatternedPaper } from '../kit/BrightSceneBackground';
-import { at, bg, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import { Stripes } from '../kit/socialParts';
-import { DARK_INDIGO, DEEP_INDIGO, FerryIcon, INDIGO, Lens, PALE_INDIGO, SECRET_PLACE } from './parts';
+import { DARK_INDIGO, DEEP_INDIGO, FerryIcon, INDIGO, Lens, PALE_INDIGO, SAMPLE_SECRET_PLACE } from './parts';
 
 const pin = (x: number, y: number) =>
   `M${x} ${y + 11}C${x - 2} ${y + 7} ${x - 7} ${y + 5} ${x - 7} ${y}A7 7 0 0 1 ${x + 7} ${y}C${x + 7} ${y + 5} ${x + 2} ${y + 7} ${x} ${y + 11}Z`;
@@ -19,7 +19,7 @@ interface PlaceCardProps {
   icon: ReactNode;
 }
 const PlaceCard = ({ x, rot, name, icon }: PlaceCardProps) => (
-  <View style={[at(x, 34, 82, 110), styles.place, tiltedBy(rot)]}>
+  <View style={[at(x, 34, 82, 110), styles.place, tiltStyle(rot)]}>
     <View style={[styles.placeHead, center]}>
       <DecorativeText style={heavyText(8.5, 11, '#E0E7FF', 1.2)}>YER</DecorativeText>
     </View>
@@ -55,7 +55,7 @@ export const CasusHero = () => (
     <PlaceCard
       x={216}
       rot={13}
-      name={SECRET_PLACE}
+      name={SAMPLE_SECRET_PLACE}
       icon={<BazaarIcon width={62} color={DARK_INDIGO} strokeWidth={2.4} />}
     />
     <View style={[at(152, 22, 86, 116), center, styles.spy]}>

@@ -7,7 +7,7 @@ import { LineIcon } from '../../ui/LineIcon';
 import { keyframes, keyframesFromRows, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import { CheckIcon, Confetti, CupIcon, flipKf, kfPopAt, LOOP_MS, Wave } from '../kit/socialMotion';
 import { CornerPill, FlipCard } from '../kit/socialParts';
 import {
@@ -21,7 +21,7 @@ import {
   PALE_INDIGO,
   PINK,
   ROSE,
-  SECRET_PLACE,
+  SAMPLE_SECRET_PLACE,
   SPY_DISC_GRAD,
   SUSPECT,
   SuspectBack,
@@ -41,7 +41,7 @@ const wipes = (from: number) => {
 
 const WRONG_PLACE = 'Balat';
 const PLACES: { name: string; crossed?: ReturnType<typeof wipes> }[] = [
-  { name: SECRET_PLACE },
+  { name: SAMPLE_SECRET_PLACE },
   { name: 'Vapur' },
   { name: 'Metrobüs', crossed: wipes(8) },
   { name: 'Büyükada', crossed: wipes(14) },
@@ -109,7 +109,7 @@ export const Scene4 = () => (
                 <View style={styles.cross} />
               </A>
             ) : null}
-            {name === SECRET_PLACE ? (
+            {name === SAMPLE_SECRET_PLACE ? (
               <A kf={kfPopAt(74)} dur={LOOP_MS} ease="ease-out" still={false} style={[fill, center, styles.target]}>
                 <PinIcon size={10} color="#FFFFFF" strokeWidth={2.6} />
                 <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>{name}</DecorativeText>
@@ -290,7 +290,7 @@ export const Scene6 = () => (
       kf={kfStamp}
       dur={LOOP_MS}
       ease="ease-out"
-      still={tiltedBy(-8)}
+      still={tiltStyle(-8)}
       style={[at(298, 64), circle(30), center, styles.stamp]}
     >
       <LineIcon d="M6 6L18 18M18 6L6 18" size={14} color="#FFFFFF" strokeWidth={4} />
@@ -301,7 +301,7 @@ export const Scene6 = () => (
       </View>
       <View>
         <DecorativeText style={heavyText(9, 12, INDIGO, 0.8)}>DOĞRU YER</DecorativeText>
-        <DecorativeText style={heavyText(13, 16, NAVY)}>{SECRET_PLACE}</DecorativeText>
+        <DecorativeText style={heavyText(13, 16, NAVY)}>{SAMPLE_SECRET_PLACE}</DecorativeText>
       </View>
     </A>
     <A kf={kfBanner} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(18, 190, 322, 48), styles.banner]}>

@@ -26,7 +26,7 @@ export const SPY_DISC_GRAD = 'linear-gradient(145deg, #F472B6 0%, #9D174D 100%)'
 
 /** The player who is caught in the vote and exposed in the next step. */
 export const SUSPECT = SAMPLE_NAMES[2];
-export const SECRET_PLACE = 'Kapalıçarşı';
+export const SAMPLE_SECRET_PLACE = 'Kapalıçarşı';
 
 export const CasusStage = () => (
   <BrightSceneBackground
@@ -144,7 +144,7 @@ export const PlaceFront = () => (
     <Tile style={styles.placeTile}>
       <BazaarIcon width={64} strokeWidth={2.4} />
     </Tile>
-    <DecorativeText style={heavyText(17, 21, NAVY)}>{SECRET_PLACE}</DecorativeText>
+    <DecorativeText style={heavyText(17, 21, NAVY)}>{SAMPLE_SECRET_PLACE}</DecorativeText>
     <DecorativeText style={[heavyText(10.5, 13, '#64748B'), styles.note]}>Casus bu yeri bilmiyor</DecorativeText>
   </View>
 );

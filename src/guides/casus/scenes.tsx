@@ -23,7 +23,7 @@ import {
   PlaceFront,
   Player,
   RingedFace,
-  SECRET_PLACE,
+  SAMPLE_SECRET_PLACE,
   SPY_DISC_GRAD,
   SpyFront,
   TimerIcon,
@@ -86,7 +86,7 @@ export const Scene1 = () => (
       <View style={styles.bazaar}>
         <BazaarIcon width={46} color={DARK_INDIGO} strokeWidth={2.6} />
       </View>
-      <DecorativeText style={heavyText(9.5, 12, NAVY)}>{SECRET_PLACE}</DecorativeText>
+      <DecorativeText style={heavyText(9.5, 12, NAVY)}>{SAMPLE_SECRET_PLACE}</DecorativeText>
     </A>
     {SEATS.map((seat) => (
       <Player key={seat.name} {...seat} />

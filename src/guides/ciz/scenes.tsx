@@ -7,7 +7,7 @@ import { keyframes, keyframesFromRows, kfFloat, kfSpin } from '../frame/keyframe
 import { A } from '../frame/Layer';
 import { PatternedPaper } from '../kit/BrightSceneBackground';
 import { Face } from '../kit/Face';
-import { at, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
+import { at, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import { CheckIcon, CupIcon, DrawPath, flipKf, KeyboardIcon, kfPopAt, LOOP_MS, PenIcon } from '../kit/socialMotion';
 import { CornerPill } from '../kit/socialParts';
 import {
@@ -77,7 +77,7 @@ export const Scene1 = () => (
       <View style={[at(121, 1), circle(14), styles.comet]} />
     </A>
     <A kf={kfFloat(5)} dur={ROUND_LOOP} style={at(104, 115, 150, 126)}>
-      <View style={[fill, styles.paper, tiltedBy(-4)]}>
+      <View style={[fill, styles.paper, tiltStyle(-4)]}>
         <CatDrawing />
         <CatDots />
       </View>
@@ -130,12 +130,12 @@ const kfBlink = keyframes({ '0%, 100%': { opacity: 0.2 }, '50%': { opacity: 1 } 
 export const Scene2 = () => (
   <>
     <A kf={kfSide} dur={LOOP_MS} style={at(52, 72)}>
-      <View style={tiltedBy(-10)}>
+      <View style={tiltStyle(-10)}>
         <WordCard flip={leftFlip} word="Kedi" />
       </View>
     </A>
     <A kf={kfSide} dur={LOOP_MS} style={at(222, 72)}>
-      <View style={tiltedBy(10)}>
+      <View style={tiltStyle(10)}>
         <WordCard flip={rightFlip} word="Şemsiye" />
       </View>
     </A>

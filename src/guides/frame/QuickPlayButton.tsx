@@ -27,7 +27,7 @@ export function useQuickPlay(game: GameKey) {
   return { busy, play: () => void play() };
 }
 
-export const useIsPlayable = (game: GameKey): boolean =>
+export const useIsGamePlayable = (game: GameKey): boolean =>
   useAppStore(({ appSettings }) => gameStateOf(appSettings, game) === 'on');
 
 interface QuickPlayButtonProps {

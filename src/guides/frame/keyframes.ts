@@ -19,7 +19,7 @@ export interface Pose {
 }
 
 /** Returns a shift from the piece's own position, followed by any other transforms. */
-export const movedBy = (translateX: number, translateY: number, ...more: Transform[]): Transform[] => [
+export const moveTransforms = (translateX: number, translateY: number, ...more: Transform[]): Transform[] => [
   { translateX },
   { translateY },
   ...more,

@@ -6,7 +6,7 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { keyframes, keyframesFromRows, kfFloat, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import {
   Craters,
   KICKER_TEXT_STYLE,
@@ -67,12 +67,12 @@ const MY_CARD = 'linear-gradient(165deg, #12463D 0%, #0B2733 62%, #0A1A2A 100%)'
 export const Scene1 = () => (
   <>
     <A kf={kfFloat(7)} dur={LOOP} style={at(40, 86, 72, 104)}>
-      <View style={[styles.sideCard, tiltedBy(-14)]}>
+      <View style={[styles.sideCard, tiltStyle(-14)]}>
         <SecretCard {...SIDE} />
       </View>
     </A>
     <A kf={kfFloat(7)} dur={LOOP} delay={-1600} style={at(246, 86, 72, 104)}>
-      <View style={[styles.sideCard, tiltedBy(14)]}>
+      <View style={[styles.sideCard, tiltStyle(14)]}>
         <SecretCard {...SIDE} />
       </View>
     </A>

@@ -1,5 +1,5 @@
 import { Image, type ImageSourcePropType, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { seatAvatars } from '../../assets/avatars';
+import { avatarsByLook } from '../../assets/avatars';
 import { useAppStore } from '../../core/store';
 import { avatarSource } from '../../ui/avatarSource';
 
@@ -9,7 +9,7 @@ export const SAMPLE_NAMES = ['Elif', 'Derya', 'Murat', 'Selin', 'Ceren', 'Kerem'
 const FACES: Record<string, ImageSourcePropType> = Object.fromEntries(
   (['brunette', 'redhead', 'man', 'glasses', 'party', 'manV2', 'beanie', 'sunglasses'] as const).map((look, i) => [
     SAMPLE_NAMES[i],
-    seatAvatars[look],
+    avatarsByLook[look],
   ]),
 );
 

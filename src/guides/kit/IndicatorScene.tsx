@@ -3,7 +3,7 @@ import Svg, { Path } from 'react-native-svg';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import type { TileGuideColors } from './feltStage';
+import type { TileGameGuideColors } from './feltStage';
 import { kfFlipA, kfFlipB, kfGlow, kfS4, kfS5, kfSwapA, kfSwapB, LOOP_MS } from './okeyBeats';
 import { Label, Panel, Star } from './okeyKit';
 import { type GuideTileData, Tile } from './okeyTiles';
@@ -15,7 +15,7 @@ const HALO = bg(
 );
 
 interface IndicatorSceneProps {
-  tone: TileGuideColors;
+  tone: TileGameGuideColors;
   indicator: GuideTileData;
   /** The tile one above the indicator. */
   okey: GuideTileData;

@@ -5,7 +5,7 @@ import { A } from '../frame/Layer';
 import { at, bg, circle, fill } from './sceneStyles';
 
 /** Colours of a tile game's guide. `glow` and `sway` are red, green and blue, for use with any opacity. */
-export interface TileGuideColors {
+export interface TileGameGuideColors {
   glow: string;
   sway: string;
   spark: string;
@@ -13,7 +13,7 @@ export interface TileGuideColors {
   light: string;
 }
 
-export const TONE_101: TileGuideColors = {
+export const TONE_101: TileGameGuideColors = {
   glow: '232, 93, 76',
   sway: '255, 138, 122',
   spark: '#FF8A7A',
@@ -21,7 +21,7 @@ export const TONE_101: TileGuideColors = {
   light: '#FF8A7A',
 };
 
-export const TONE_OKEY: TileGuideColors = {
+export const TONE_OKEY: TileGameGuideColors = {
   glow: '59, 130, 246',
   sway: '125, 180, 255',
   spark: '#7DB4FF',
@@ -71,7 +71,7 @@ const FeltStage = ({ felt, lamp, ember }: FeltStageProps) => (
 );
 
 /** Creates the felt background for all scenes of a guide, under a swinging lamp. */
-export function makeFeltStage({ glow, sway, spark }: TileGuideColors, strength: number): ComponentType {
+export function makeFeltStage({ glow, sway, spark }: TileGameGuideColors, strength: number): ComponentType {
   const stageProps = {
     felt: bg(
       `radial-gradient(ellipse 80% 58% at 50% -8%, rgba(${glow}, ${strength}) 0%, rgba(${glow}, 0.15) 45%, rgba(${glow}, 0) 75%), linear-gradient(180deg, #1E3A5F 0%, #152A45 100%)`,

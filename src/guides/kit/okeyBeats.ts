@@ -1,4 +1,4 @@
-import { keyframes, movedBy } from '../frame/keyframes';
+import { keyframes, moveTransforms } from '../frame/keyframes';
 
 /** Loop duration of the tile games' scenes in milliseconds. Most keyframes below are made for it. */
 export const LOOP_MS = 3600;
@@ -58,7 +58,7 @@ export const kfFlipB = keyframes({
 export const kfSwapA = keyframes({ '0%, 42%': { opacity: 1 }, '50%, 92%': { opacity: 0 }, '100%': { opacity: 1 } });
 export const kfSwapB = keyframes({ '0%, 42%': { opacity: 0 }, '50%, 92%': { opacity: 1 }, '100%': { opacity: 0 } });
 
-const thrown = (x: number, y: number, rotate = '0deg') => movedBy(x, y, { rotate });
+const thrown = (x: number, y: number, rotate = '0deg') => moveTransforms(x, y, { rotate });
 
 /** A tile flies from the rack up to the table. */
 export const kfThrow = keyframes({

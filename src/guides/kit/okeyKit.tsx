@@ -6,7 +6,7 @@ import { LineIcon } from '../../ui/LineIcon';
 import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import type { FullRulesSectionData } from '../guide';
-import type { TileGuideColors } from './feltStage';
+import type { TileGameGuideColors } from './feltStage';
 import { LOOP_MS } from './okeyBeats';
 import { at, bg, circle, heavyText } from './sceneStyles';
 
@@ -75,7 +75,7 @@ export const Label = ({ text, x, y, w }: LabelProps) => (
   </View>
 );
 
-export const ToneTag = ({ text, tone: { grad, glow } }: { text: string; tone: TileGuideColors }) => (
+export const ToneTag = ({ text, tone: { grad, glow } }: { text: string; tone: TileGameGuideColors }) => (
   <View
     style={[
       st.tag,

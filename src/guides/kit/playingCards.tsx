@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { Circle, Ellipse, Path } from 'react-native-svg';
 import { CardBack as TableBack, PlayingCard as TableCard } from '../../games/cards/CardFace';
 import { CARD_DESIGNS } from '../../games/cards/cardDesigns';
-import type { Rank, Suit } from '../../games/cards/suitsAndRanks';
+import type { CardRank, Suit } from '../../games/cards/suitsAndRanks';
 import { RenkCardBack, RenkCardFace } from '../../games/renk/CardArt';
 import type { RenkCardData } from '../../games/renk/rules/cards';
 
@@ -28,8 +28,8 @@ const { w: W, h: H, radius: RADIUS, veil, backGlow } = CARD_DESIGNS.guide;
 const CARD_SHADOW = '0px 8px 14px rgba(0, 0, 0, 0.4)';
 
 /** "10D" is the ten of diamonds. */
-export type CardName = `${Rank}${Suit}`;
-export const cardOf = (name: CardName) => ({ rank: name.slice(0, -1) as Rank, suit: name.slice(-1) as Suit });
+export type CardName = `${CardRank}${Suit}`;
+export const cardOf = (name: CardName) => ({ rank: name.slice(0, -1) as CardRank, suit: name.slice(-1) as Suit });
 
 interface PlayingCardProps {
   card: CardName;

@@ -16,7 +16,7 @@ export const center: ViewStyle = { alignItems: 'center', justifyContent: 'center
 export const rowStyle: ViewStyle = { flexDirection: 'row', alignItems: 'center' };
 export const circle = (size: number): ViewStyle => ({ width: size, height: size, borderRadius: size / 2 });
 
-export const tiltedBy = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
+export const tiltStyle = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
 
 /** Heavy text in a drawing. */
 export const heavyText = (fontSize: number, lineHeight: number, color: string, letterSpacing = 0): TextStyle => ({

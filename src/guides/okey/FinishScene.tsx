@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { DecorativeText } from '../../ui/FixedSizeText';
-import { keyframes, movedBy } from '../frame/keyframes';
+import { keyframes, moveTransforms } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { kfGlow, kfS3, kfS4, kfTapA, LOOP_MS } from '../kit/okeyBeats';
 import { OkPill, Tap } from '../kit/okeyKit';
@@ -9,7 +9,7 @@ import { FifteenthTile, GROUP_FRAMES, GroupFrame, Hand } from './parts';
 
 const flown = (opacity: number, x: number, y: number, rotate = '0deg', scale = 1) => ({
   opacity,
-  transform: movedBy(x, y, { rotate }, { scale }),
+  transform: moveTransforms(x, y, { rotate }, { scale }),
 });
 
 const kfFinish = keyframes({
@@ -55,7 +55,13 @@ export const FinishScene = () => (
       <OkPill text="ELİ BİTİRDİN" h={24} size={10} />
     </A>
     <Hand y={146} withOkey>
-      <A kf={kfFinish} dur={LOOP_MS} ease="ease-out" still={{ transform: movedBy(-133, -82) }} style={at(296, 138)}>
+      <A
+        kf={kfFinish}
+        dur={LOOP_MS}
+        ease="ease-out"
+        still={{ transform: moveTransforms(-133, -82) }}
+        style={at(296, 138)}
+      >
         <FifteenthTile />
       </A>
     </Hand>

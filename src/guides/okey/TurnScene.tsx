@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { keyframes, movedBy } from '../frame/keyframes';
+import { keyframes, moveTransforms } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { SAMPLE_NAMES } from '../kit/Face';
 import { kfTapA, kfTapB, kfThrow, LOOP_MS } from '../kit/okeyBeats';
@@ -12,7 +12,7 @@ import { PlayerChip } from './parts';
 
 const takenTile = (opacity: number, x: number, y: number, scale = 1) => ({
   opacity,
-  transform: movedBy(x, y, { scale }),
+  transform: moveTransforms(x, y, { scale }),
 });
 
 const kfTakeLeft = keyframes({
@@ -55,10 +55,22 @@ export const TurnScene = () => (
     <Pile count={48} />
     <Rack y={226} tiles="k5 y3 b12 y8 r10 . k11">
       <View style={[at(218, 226, 36, 50), s.emptySlot]} />
-      <A kf={kfThrow} dur={LOOP_MS} ease="ease-out" still={{ transform: movedBy(-6, -138) }} style={at(294, 226)}>
+      <A
+        kf={kfThrow}
+        dur={LOOP_MS}
+        ease="ease-out"
+        still={{ transform: moveTransforms(-6, -138) }}
+        style={at(294, 226)}
+      >
         <Tile t={T('y12')} />
       </A>
-      <A kf={kfTakeLeft} dur={LOOP_MS} ease="ease-out" still={{ transform: movedBy(184, 138) }} style={at(34, 88)}>
+      <A
+        kf={kfTakeLeft}
+        dur={LOOP_MS}
+        ease="ease-out"
+        still={{ transform: moveTransforms(184, 138) }}
+        style={at(34, 88)}
+      >
         <Tile t={T('r8')} glow="white" shadow="0 6px 6px rgba(0, 0, 0, 0.45)" />
       </A>
     </Rack>

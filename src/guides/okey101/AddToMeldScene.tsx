@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { DecorativeText } from '../../ui/FixedSizeText';
-import { keyframes, movedBy } from '../frame/keyframes';
+import { keyframes, moveTransforms } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { LOOP_MS } from '../kit/okeyBeats';
 import { CheckIcon, Label, XIcon } from '../kit/okeyKit';
@@ -8,7 +8,7 @@ import { Rack } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
 import { at, center, circle, heavyText } from '../kit/sceneStyles';
 
-const tilted = (x: number, y: number, rotate = '0deg') => ({ transform: movedBy(x, y, { rotate }) });
+const tilted = (x: number, y: number, rotate = '0deg') => ({ transform: moveTransforms(x, y, { rotate }) });
 const scaled = (opacity: number, scale: number) => ({ opacity, transform: [{ scale }] });
 
 const kfWrongTry = keyframes({
@@ -29,12 +29,12 @@ const kfWrongMark = keyframes({
 });
 
 const kfAttach = keyframes({
-  '0%, 46%': { opacity: 1, transform: movedBy(0, 0) },
-  '60%': { opacity: 1, transform: movedBy(45, -144) },
-  '64%, 90%': { opacity: 1, transform: movedBy(45, -138) },
-  '94%': { opacity: 0, transform: movedBy(45, -138) },
-  '95%': { opacity: 0, transform: movedBy(0, 0) },
-  '100%': { opacity: 1, transform: movedBy(0, 0) },
+  '0%, 46%': { opacity: 1, transform: moveTransforms(0, 0) },
+  '60%': { opacity: 1, transform: moveTransforms(45, -144) },
+  '64%, 90%': { opacity: 1, transform: moveTransforms(45, -138) },
+  '94%': { opacity: 0, transform: moveTransforms(45, -138) },
+  '95%': { opacity: 0, transform: moveTransforms(0, 0) },
+  '100%': { opacity: 1, transform: moveTransforms(0, 0) },
 });
 
 const kfAttached = keyframes({
@@ -65,7 +65,7 @@ export const AddToMeldScene = () => (
       <A kf={kfWrongTry} dur={LOOP_MS} style={at(104, 230)}>
         <Tile t={T('b12')} shadow={DEEP} />
       </A>
-      <A kf={kfAttach} dur={LOOP_MS} still={{ transform: movedBy(45, -138) }} style={at(180, 230)}>
+      <A kf={kfAttach} dur={LOOP_MS} still={{ transform: moveTransforms(45, -138) }} style={at(180, 230)}>
         <Tile t={T('r12')} shadow={DEEP} />
       </A>
     </Rack>

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { type Keyframes, keyframes, movedBy } from '../frame/keyframes';
+import { type Keyframes, keyframes, moveTransforms } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { TONE_101 } from '../kit/feltStage';
 import { kfS2, kfS4, LOOP_MS } from '../kit/okeyBeats';
@@ -9,17 +9,17 @@ import { T, Tile } from '../kit/okeyTiles';
 import { at, center } from '../kit/sceneStyles';
 
 const kfLayRun = keyframes({
-  '0%, 8%': { transform: movedBy(0, 0) },
-  '22%': { transform: movedBy(31, -128) },
-  '26%, 86%': { transform: movedBy(31, -122) },
-  '96%, 100%': { transform: movedBy(0, 0) },
+  '0%, 8%': { transform: moveTransforms(0, 0) },
+  '22%': { transform: moveTransforms(31, -128) },
+  '26%, 86%': { transform: moveTransforms(31, -122) },
+  '96%, 100%': { transform: moveTransforms(0, 0) },
 });
 
 const kfLayGroup = keyframes({
-  '0%, 32%': { transform: movedBy(0, 0) },
-  '46%': { transform: movedBy(45, -128) },
-  '50%, 86%': { transform: movedBy(45, -122) },
-  '96%, 100%': { transform: movedBy(0, 0) },
+  '0%, 32%': { transform: moveTransforms(0, 0) },
+  '46%': { transform: moveTransforms(45, -128) },
+  '50%, 86%': { transform: moveTransforms(45, -122) },
+  '96%, 100%': { transform: moveTransforms(0, 0) },
 });
 
 const FRAME = {
@@ -41,8 +41,8 @@ const Laid = ({ x, kf, text }: { x: number; kf: Keyframes; text: string }) => (
   </>
 );
 
-const RUN = { kf: kfLayRun, still: { transform: movedBy(31, -122) } };
-const GROUP = { kf: kfLayGroup, still: { transform: movedBy(45, -122) } };
+const RUN = { kf: kfLayRun, still: { transform: moveTransforms(31, -122) } };
+const GROUP = { kf: kfLayGroup, still: { transform: moveTransforms(45, -122) } };
 
 /** Position on the rack, tile, flight, and delay within the group in milliseconds. */
 const FLYING = [

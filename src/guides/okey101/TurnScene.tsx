@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { keyframes, movedBy } from '../frame/keyframes';
+import { keyframes, moveTransforms } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { kfTapA, kfTapB, kfThrow, LOOP_MS } from '../kit/okeyBeats';
 import { Label, Tap } from '../kit/okeyKit';
@@ -8,7 +8,7 @@ import { Pile, Rack, s, TurnBadge } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
 import { at, fill } from '../kit/sceneStyles';
 
-const drawn = (x: number, y: number, scale = 1) => movedBy(x, y, { scale });
+const drawn = (x: number, y: number, scale = 1) => moveTransforms(x, y, { scale });
 
 const kfDrawStock = keyframes({
   '0%, 10%': { opacity: 0, transform: drawn(0, 0) },
@@ -44,10 +44,22 @@ export const TurnScene = () => (
     <Tap x={153} y={73} size={52} kf={kfTapA} />
     <Rack y={226} tiles="k5 y2 b12 y8 r4 . k11">
       <View style={[at(218, 226, 36, 50), s.emptySlot]} />
-      <A kf={kfThrow} dur={LOOP_MS} ease="ease-out" still={{ transform: movedBy(-6, -138) }} style={at(294, 226)}>
+      <A
+        kf={kfThrow}
+        dur={LOOP_MS}
+        ease="ease-out"
+        still={{ transform: moveTransforms(-6, -138) }}
+        style={at(294, 226)}
+      >
         <Tile t={T('y12')} />
       </A>
-      <A kf={kfDrawStock} dur={LOOP_MS} ease="ease-out" still={{ transform: movedBy(57, 152) }} style={at(161, 74)}>
+      <A
+        kf={kfDrawStock}
+        dur={LOOP_MS}
+        ease="ease-out"
+        still={{ transform: moveTransforms(57, 152) }}
+        style={at(161, 74)}
+      >
         <Tile t={T('r8')} glow="white" shadow="0 8px 10px rgba(0, 0, 0, 0.45)" />
       </A>
     </Rack>

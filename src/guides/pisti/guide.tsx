@@ -11,7 +11,7 @@ import type { Guide } from '../guide';
 import { Card, CardTitle, Coin, IconBox, PointRow, p } from '../kit/cards';
 import { Face } from '../kit/Face';
 import { CardBack, type CardName, cardOf, PlayingCard } from '../kit/playingCards';
-import { at, bg, center, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
+import { at, bg, center, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import { MiniPair, PAPER_GRAD, PistiStage, RIVAL, Twinkle } from './parts';
 import { Scene1, Scene2, Scene3, Scene4, Scene5, Scene6 } from './scenes';
 
@@ -235,15 +235,15 @@ const Hero = () => (
       ]}
     />
     <A {...BOB} delay={-1400} style={at(104, 40, 62, 89)}>
-      <CardBack w={62} shadow={HERO_SHADOW} style={tiltedBy(-16)} />
+      <CardBack w={62} shadow={HERO_SHADOW} style={tiltStyle(-16)} />
     </A>
     <A {...BOB} delay={-2600} style={at(224, 40, 62, 89)}>
-      <PlayingCard card="7C" w={62} shadow={HERO_SHADOW} style={tiltedBy(16)} />
+      <PlayingCard card="7C" w={62} shadow={HERO_SHADOW} style={tiltStyle(16)} />
     </A>
     <A {...BOB} style={at(158, 12, 74, 107)}>
       <PlayingCard card="7H" w={74} shadow="0 16px 24px rgba(18, 28, 51, 0.38), 0 0 30px rgba(110, 231, 183, 0.55)" />
     </A>
-    <View style={[at(222, 6), styles.pistiShadow, tiltedBy(10)]}>
+    <View style={[at(222, 6), styles.pistiShadow, tiltStyle(10)]}>
       <View style={[styles.pisti, center, bg('linear-gradient(135deg, #F5C542 0%, #F5A524 100%)')]}>
         <DecorativeText style={heavyText(12, 14, '#3B2A06', 0.6)}>PİŞTİ!</DecorativeText>
         <A kf={kfGlint} dur={3000} delay={600} still={false} style={[at(0, -8, 10, 38), styles.glint, bg(GLINT)]} />

@@ -7,7 +7,7 @@ import { keyframes, keyframesFromRows, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
 import { type CardName, cardOf, PlayingCard } from '../kit/playingCards';
-import { at, bg, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
@@ -53,10 +53,10 @@ export const Back = ({ w, h, logo = 0, pad = 2, r = 6, glow = true }: BackProps)
 /** The cards that the player has won so far. */
 export const Taken = () => (
   <View style={at(280, 254, 64, 64)}>
-    <View style={[at(4, 8), tiltedBy(-5)]}>
+    <View style={[at(4, 8), tiltStyle(-5)]}>
       <Back w={50} h={34} glow={false} />
     </View>
-    <View style={[at(6, 4), tiltedBy(2)]}>
+    <View style={[at(6, 4), tiltStyle(2)]}>
       <Back w={50} h={34} logo={18} />
     </View>
     <View style={[at(0, 46, 62), center]}>
@@ -72,8 +72,8 @@ const RESTING = '0 6px 12px rgba(0, 0, 0, 0.35)';
 /** The player's other two cards. */
 export const HandSides = ({ left, right }: { left: CardName; right: CardName }) => (
   <>
-    <PlayingCard card={left} w={54} dim shadow={RESTING} style={[at(88, 254), tiltedBy(-10)]} />
-    <PlayingCard card={right} w={54} dim shadow={RESTING} style={[at(216, 254), tiltedBy(10)]} />
+    <PlayingCard card={left} w={54} dim shadow={RESTING} style={[at(88, 254), tiltStyle(-10)]} />
+    <PlayingCard card={right} w={54} dim shadow={RESTING} style={[at(216, 254), tiltStyle(10)]} />
   </>
 );
 
@@ -87,7 +87,7 @@ interface CardIconProps {
 export function Tiny({ card, rot = 0, x = 2, y = 0 }: CardIconProps) {
   const { rank, suit } = cardOf(card);
   return (
-    <View style={[at(x, y, 22, 30), styles.tiny, center, tiltedBy(rot), bg(PAPER_GRAD)]}>
+    <View style={[at(x, y, 22, 30), styles.tiny, center, tiltStyle(rot), bg(PAPER_GRAD)]}>
       <DecorativeText style={heavyText(10, 10, suitColor(suit), rank === '10' ? -0.8 : 0)}>{rank}</DecorativeText>
       <SuitGlyph suit={suit} size={10} />
     </View>
@@ -99,7 +99,7 @@ export const MiniPair = ({ a, b, size = 20 }: { a: CardName; b: CardName; size?:
   <View style={styles.pair}>
     {[a, b].map((card, i) => {
       const { rank, suit } = cardOf(card);
-      const place = i === 0 ? [at(4, 6), tiltedBy(-12)] : [at(15, 5), tiltedBy(12), styles.edged];
+      const place = i === 0 ? [at(4, 6), tiltStyle(-12)] : [at(15, 5), tiltStyle(12), styles.edged];
       return (
         <View key={card} style={[place, { width: size, height: 1.4 * size }, styles.miniCard, center]}>
           <DecorativeText style={heavyText(9, 9, suitColor(suit))}>{rank}</DecorativeText>

@@ -5,7 +5,7 @@ import { LineIcon } from '../../ui/LineIcon';
 import { keyframes, keyframesFromRows, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { type CardName, PlayingCard } from '../kit/playingCards';
-import { at, bg, center, fill, heavyText, tiltedBy } from '../kit/sceneStyles';
+import { at, bg, center, fill, heavyText, tiltStyle } from '../kit/sceneStyles';
 import {
   Back,
   Burst,
@@ -75,8 +75,8 @@ export const Scene1 = () => (
       </Svg>
     </A>
     <A kf={kfFloat(6)} dur={3600} delay={-1000} style={fill}>
-      <PlayingCard card="JH" both={false} shadow={FAN_SHADOW} style={[at(94, 262), tiltedBy(-14)]} />
-      <PlayingCard card="10D" both={false} shadow={FAN_SHADOW} style={[at(206, 262), tiltedBy(14)]} />
+      <PlayingCard card="JH" both={false} shadow={FAN_SHADOW} style={[at(94, 262), tiltStyle(-14)]} />
+      <PlayingCard card="10D" both={false} shadow={FAN_SHADOW} style={[at(206, 262), tiltStyle(14)]} />
       <PlayingCard
         card="AS"
         both={false}
@@ -135,7 +135,7 @@ export const Scene2 = () => (
     </View>
     <A kf={kfRival} dur={DEAL_LOOP} ease="ease-out" style={at(124, 34, 110, 66)}>
       {[-8, -3, 3, 8].map((turn, k) => (
-        <View key={turn} style={[at(22 * k, 2), tiltedBy(turn), styles.fromAbove]}>
+        <View key={turn} style={[at(22 * k, 2), tiltStyle(turn), styles.fromAbove]}>
           <Back w={44} h={62} logo={24} />
         </View>
       ))}
@@ -147,11 +147,11 @@ export const Scene2 = () => (
         [-4, 4, -10],
         [3, 3, 4],
       ].map(([x, y, turn]) => (
-        <View key={x} style={[at(x, y), tiltedBy(turn)]}>
+        <View key={x} style={[at(x, y), tiltStyle(turn)]}>
           <Back w={54} h={76} pad={3} r={8} glow={false} />
         </View>
       ))}
-      <View style={[at(2, 2, 54, 76), tiltedBy(-3)]}>
+      <View style={[at(2, 2, 54, 76), tiltStyle(-3)]}>
         <A kf={kfBackTurns} dur={DEAL_LOOP} still={false} style={fill}>
           <Back w={54} h={76} pad={3} r={8} logo={30} />
         </A>
@@ -169,7 +169,7 @@ export const Scene2 = () => (
     </View>
     <A kf={kfMine} dur={DEAL_LOOP} ease="ease-out" style={at(94, 240, 170, 76)}>
       {MY_HAND.map((card, k) => (
-        <View key={card} style={[at(40 * k, 4), tiltedBy([-9, -3, 3, 9][k]), styles.fromBelow]}>
+        <View key={card} style={[at(40 * k, 4), tiltStyle([-9, -3, 3, 9][k]), styles.fromBelow]}>
           <PlayingCard card={card} w={50} both={false} shadow="0 6px 12px rgba(0, 0, 0, 0.35)" />
         </View>
       ))}
@@ -197,10 +197,10 @@ const Pile = ({ cards, top }: { cards: readonly PileCard[]; top: PileCard }) => 
         card={card}
         both={false}
         shadow="0 4px 8px rgba(0, 0, 0, 0.35)"
-        style={[at(x, y), tiltedBy(turn)]}
+        style={[at(x, y), tiltStyle(turn)]}
       />
     ))}
-    <PlayingCard card={top.card} style={[at(top.x, top.y), tiltedBy(top.turn)]} />
+    <PlayingCard card={top.card} style={[at(top.x, top.y), tiltStyle(top.turn)]} />
   </>
 );
 
@@ -370,7 +370,7 @@ export const Scene5 = () => (
     </A>
     <A kf={kfFlash} dur={LOOP_MS} ease="ease-out" still={false} style={[at(99, 61, 160, 160), bg(WHITE_FLASH)]} />
     <A kf={kfFloor} dur={LOOP_MS} style={at(148, 102, 58, 82)}>
-      <PlayingCard card="9S" style={tiltedBy(-8)} />
+      <PlayingCard card="9S" style={tiltStyle(-8)} />
     </A>
     <HandSides left="3H" right="5C" />
     <A kf={kfThrow5} dur={LOOP_MS} still={{ transform: [{ rotate: '12deg' }] }} style={PILE_POSITION}>
@@ -422,7 +422,7 @@ const ICONS = [
     <LineIcon d="M4 14V19H20V14M12 3V13M8 9.5L12 13.5L16 9.5" size={22} color="#6EE7B7" strokeWidth={2.2} />
   </View>,
   <View key="deck" style={fill}>
-    <View style={[at(6, 3), tiltedBy(10)]}>
+    <View style={[at(6, 3), tiltStyle(10)]}>
       <Back w={20} h={27} pad={1.5} r={4} glow={false} />
     </View>
     <View style={at(1, 1)}>

@@ -8,7 +8,7 @@ import { TrophyIcon } from '../frame/icons';
 import type { Guide } from '../guide';
 import { Card, CardTitle, ChipAmount, Coin, IconBox, InfoCard, Op, PointRow, PrizeCard } from '../kit/cards';
 import { BowlIcon, RenkCard, RevIcon, SkipIcon } from '../kit/playingCards';
-import { at, bg, center, heavyText, tiltedBy } from '../kit/sceneStyles';
+import { at, bg, center, heavyText, tiltStyle } from '../kit/sceneStyles';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
 import { RenkStage } from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
@@ -98,7 +98,7 @@ const Points = () => (
         icon={
           <IconBox>
             <View style={[styles.button, center, bg('linear-gradient(180deg, #FF8A6E 0%, #E0452F 100%)')]}>
-              <View style={[styles.buttonCard, center, tiltedBy(-8)]}>
+              <View style={[styles.buttonCard, center, tiltStyle(-8)]}>
                 <DecorativeText style={heavyText(8.5, 10, '#E0452F')}>1</DecorativeText>
               </View>
             </View>
@@ -175,15 +175,15 @@ const Hero = () => (
         bg('radial-gradient(closest-side, rgba(192, 38, 211, 0.45) 0%, rgba(192, 38, 211, 0) 100%)'),
       ]}
     />
-    <RenkCard face="plus2B" w={62} shadow={HERO_SHADOW} style={[at(104, 40), tiltedBy(-16)]} />
-    <RenkCard face="wild" w={62} shadow={HERO_SHADOW} style={[at(224, 40), tiltedBy(16)]} />
+    <RenkCard face="plus2B" w={62} shadow={HERO_SHADOW} style={[at(104, 40), tiltStyle(-16)]} />
+    <RenkCard face="wild" w={62} shadow={HERO_SHADOW} style={[at(224, 40), tiltStyle(16)]} />
     <RenkCard
       face="R7"
       w={74}
       shadow="0 16px 24px rgba(18, 28, 51, 0.38), 0 0 30px rgba(240, 171, 252, 0.45)"
       style={at(158, 12)}
     />
-    <View style={[at(228, 10), styles.fresh, tiltedBy(10), bg('linear-gradient(180deg, #C026D3 0%, #A21CAF 100%)')]}>
+    <View style={[at(228, 10), styles.fresh, tiltStyle(10), bg('linear-gradient(180deg, #C026D3 0%, #A21CAF 100%)')]}>
       <DecorativeText style={heavyText(10, 12, '#FFFFFF', 1)}>YENİ</DecorativeText>
     </View>
   </View>

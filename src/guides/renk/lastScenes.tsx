@@ -7,7 +7,7 @@ import { type Keyframes, keyframes, keyframesFromRows, kfFloat, kfHalo, kfSpin }
 import { A } from '../frame/Layer';
 import { Coin } from '../kit/cards';
 import { BowlIcon, RenkCard } from '../kit/playingCards';
-import { at, bg, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import {
   Check,
   DRAWS_FOUR_NAME,
@@ -161,9 +161,9 @@ export const Scene5 = () => (
     </A>
     <A kf={kfHalo} dur={2400} style={[at(16, 84, 120, 148), light(GOLD, 0.5)]} />
     <A kf={kfSecondCard} dur={LOOP_MS} still={false} style={at(58, 100)}>
-      <RenkCard face="Y8" w={72} style={tiltedBy(10)} />
+      <RenkCard face="Y8" w={72} style={tiltStyle(10)} />
     </A>
-    <View style={[at(40, 104), tiltedBy(-6)]}>
+    <View style={[at(40, 104), tiltStyle(-6)]}>
       <A kf={kfFloat(7)} dur={2400}>
         <RenkCard face="G4" w={72} />
       </A>
@@ -183,7 +183,7 @@ export const Scene5 = () => (
     <A kf={kfPress} dur={LOOP_MS} style={at(150, 138, 172, 52)}>
       <View style={[at(0, 5, 172, 46), styles.slab]} />
       <View style={[at(0, 0, 172, 46), styles.face, bg(RED_FACE)]}>
-        <View style={[styles.lastCard, center, tiltedBy(-8)]}>
+        <View style={[styles.lastCard, center, tiltStyle(-8)]}>
           <DecorativeText style={heavyText(12, 14, '#E0452F')}>1</DecorativeText>
         </View>
         <DecorativeText style={heavyText(16, 20, '#FFFFFF', 0.8)}>SON KART!</DecorativeText>
@@ -276,7 +276,7 @@ const PrizePill = ({ x, delay, label, value, color, border, icon }: PrizePillPro
 export const Scene6 = () => (
   <>
     <View style={[at(99, 4, 160, 160), light('226, 70, 58', 0.55)]} />
-    <View style={[at(150, 42), tiltedBy(14)]}>
+    <View style={[at(150, 42), tiltStyle(14)]}>
       <RenkCard face="B5" w={62} dim />
     </View>
     <RenkCard face="R5" w={62} style={at(148, 40)} />
@@ -291,7 +291,7 @@ export const Scene6 = () => (
       </A>
     </A>
     {Array.from({ length: 8 }, (_, i) => (
-      <View key={i} style={[at(168, 151, 22, 22), tiltedBy(45 * i)]}>
+      <View key={i} style={[at(168, 151, 22, 22), tiltStyle(45 * i)]}>
         <A kf={kfBurstCoin} dur={WIN_LOOP} ease="ease-out" still={false}>
           <Coin size={22} />
         </A>

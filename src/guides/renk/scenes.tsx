@@ -2,13 +2,13 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { RENK_ORDER, RENK_PALETTE } from '../../games/renk/palette';
 import { COLOR_NAMES, type RenkColor } from '../../games/renk/rules/cards';
-import { ColorShape } from '../../games/renk/signs';
+import { ColorShapeIcon } from '../../games/renk/signs';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { keyframes, kfHalo, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
 import { RenkBack, RenkCard } from '../kit/playingCards';
-import { at, bg, center, circle, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import {
   Cross,
   DRAWS_FOUR_NAME,
@@ -71,19 +71,19 @@ export const Scene1 = () => (
       </Tag>
     </Row>
     <View style={[at(99, 22, 160, 160), bg(RED_GLOW)]} />
-    <RenkCard face="B2" w={62} dim style={[at(150, 60), tiltedBy(-16)]} />
+    <RenkCard face="B2" w={62} dim style={[at(150, 60), tiltStyle(-16)]} />
     <RenkCard face="R7" w={62} shadow={DEEP} style={at(148, 58)} />
     <Row top={160} left={119} width={120}>
       <Tag h={24} size={10.5} border="rgba(248, 113, 113, 0.6)">
-        <ColorShape shape={RENK_PALETTE.R.shape} size={12} fill="#F87171" />
+        <ColorShapeIcon shape={RENK_PALETTE.R.shape} size={12} fill="#F87171" />
         KIRMIZI
       </Tag>
     </Row>
-    <View style={[at(68, 212, 56, 81), tiltedBy(-8)]}>
+    <View style={[at(68, 212, 56, 81), tiltStyle(-8)]}>
       <RenkCard face="B7" />
       <GreenGlow w={56} h={81} />
     </View>
-    <View style={[at(234, 212, 56, 81), tiltedBy(8)]}>
+    <View style={[at(234, 212, 56, 81), tiltStyle(8)]}>
       <A kf={kfShake} dur={LOOP_MS} style={fill}>
         <RenkCard face="Y2" dim />
         <A
@@ -245,7 +245,7 @@ const Choice = ({ color }: { color: RenkColor }) => {
     <>
       <View style={[at(0, 3, 76, 46), styles.choice, { backgroundColor: edge }]} />
       <View style={[at(0, 0, 76, 46), rowStyle, styles.choice, bg(`linear-gradient(160deg, ${body.join(', ')})`)]}>
-        <ColorShape shape={shape} size={12} fill="#FFFFFF" />
+        <ColorShapeIcon shape={shape} size={12} fill="#FFFFFF" />
         <DecorativeText style={heavyText(12.5, 16, '#FFFFFF')}>{COLOR_NAMES[color]}</DecorativeText>
       </View>
     </>
@@ -256,14 +256,14 @@ const PINK_HALO = 'radial-gradient(closest-side, rgba(232, 121, 249, 0.6) 0%, rg
 
 export const Scene3 = () => (
   <>
-    <View style={[at(22, 92), tiltedBy(-12), styles.behind]}>
+    <View style={[at(22, 92), tiltStyle(-12), styles.behind]}>
       <RenkCard face="wild" w={50} />
     </View>
     <Row top={176} left={7} width={80}>
       <DecorativeText style={[heavyText(11, 14, '#FFFFFF'), styles.faint]}>Renk Seç</DecorativeText>
     </Row>
     <A kf={kfHalo} dur={2400} style={[at(262, 70, 98, 116), bg(PINK_HALO)]} />
-    <View style={[at(286, 92), tiltedBy(12)]}>
+    <View style={[at(286, 92), tiltStyle(12)]}>
       <RenkCard face="wild4" w={50} />
     </View>
     <Row top={176} left={271} width={80}>
@@ -307,7 +307,7 @@ export const Scene3 = () => (
     <A kf={kfResult} dur={LOOP_MS} ease="ease" still={{ opacity: 1 }} style={[at(0, 252, 358, 28), center]}>
       <Tag h={28} border="rgba(96, 165, 250, 0.7)" style={styles.blueTag}>
         <DecorativeText style={heavyText(9.5, 12, '#BFDBFE', 1)}>YENİ RENK</DecorativeText>
-        <ColorShape shape={RENK_PALETTE.B.shape} size={12} fill="#60A5FA" />
+        <ColorShapeIcon shape={RENK_PALETTE.B.shape} size={12} fill="#60A5FA" />
         <DecorativeText style={heavyText(12.5, 15, '#FFFFFF')}>MAVİ</DecorativeText>
       </Tag>
     </A>

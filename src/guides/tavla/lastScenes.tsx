@@ -3,22 +3,22 @@ import Svg, { Path, Rect } from 'react-native-svg';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { at, bg, center, fill, heavyText, rowStyle, tiltedBy } from '../kit/sceneStyles';
+import { at, bg, center, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import {
-  Arc,
   BlockedPointBoard,
-  BOARD_FILLS,
+  BOARD_FILL_NAMES,
   BoardPointNumbers,
+  CheckerPath,
   CheckIcon,
   CORAL_GRAD,
   Deny,
   Die,
   Frame,
   GREEN_GRAD,
-  HALF_BOARD_CENTRES,
+  HALF_BOARD_POINT_CENTRES,
   HomeIcon,
   kfDeny,
-  kfDimFrom,
+  kfDimUsedDie,
   kfFadeInFrom,
   kfPopFrom,
   kfPulse,
@@ -61,7 +61,7 @@ const kfIsHit = keyframesFromRows({
   '100%': [0, 34, -65],
 });
 const kfOpen = keyframes({ '0%, 56%': { opacity: 1 }, '62%, 100%': { opacity: 0 } });
-const kfFourUsed = kfDimFrom(58);
+const kfFourUsed = kfDimUsedDie(58);
 const kfHit = kfPopFrom(62);
 
 const GATE_STONES: [number, number][] = [
@@ -86,7 +86,7 @@ export const Scene4 = () => (
     <View style={fill}>
       <BlockedPointBoard mine={GATE_STONES} />
     </View>
-    <BoardPointNumbers xs={HALF_BOARD_CENTRES} from={12} y={301.5} />
+    <BoardPointNumbers xs={HALF_BOARD_POINT_CENTRES} from={12} y={301.5} />
     <A kf={kfPulse} dur={1600} still={{ opacity: 1 }} style={fill}>
       <Svg width={358} height={330}>
         <Path d="M128.5 294H161.5L145 182Z" fill="rgba(239, 68, 68, 0.3)" stroke="#FCA5A5" strokeWidth={1.2} />
@@ -140,7 +140,7 @@ const ENTRY_LEFTS = [69, 113, 157, 201, 245, 289];
 const ENTRY_CENTRES = [90, 134, 178, 222, 266, 310];
 
 function EntryBoard() {
-  const { defs, paint } = useWoodFills(BOARD_FILLS);
+  const { defs, paint } = useWoodFills(BOARD_FILL_NAMES);
   return (
     <Svg width={358} height={330}>
       {defs}
@@ -185,7 +185,7 @@ export const Scene5 = () => (
       <EntryBoard />
     </View>
     <BoardPointNumbers xs={ENTRY_CENTRES} from={6} y={91} size={9} />
-    <Arc d="M47 254Q140 20 222 122" kf={kfEntryArc} color="#6EE7B7" glow="#34D399" />
+    <CheckerPath d="M47 254Q140 20 222 122" kf={kfEntryArc} color="#6EE7B7" glow="#34D399" />
     <Ring cx={222} cy={122} r={20} color="#34D399" glow="rgba(52, 211, 153, 0.9)" kf={kfEntered} />
     <A kf={kfBroken} dur={LOOP_MS} ease="ease-out" still={false} style={fill}>
       <Pill x={28} y={274} w={38} h={16} size={8.5} text="KIRIK" style={styles.broken} />
@@ -258,7 +258,7 @@ const HOME_CENTRES = [46, 86, 126, 166, 206, 246];
 const SLABS = Array.from({ length: 12 }, (_, i) => 283 - 8.5 * i);
 
 function HomeBoard() {
-  const { defs, paint } = useWoodFills([...BOARD_FILLS, 'slab']);
+  const { defs, paint } = useWoodFills([...BOARD_FILL_NAMES, 'slab']);
   const tray = { x: 274, width: 58, rx: 6, fill: '#20110A', stroke: '#0C0502', strokeWidth: 2 };
   return (
     <Svg width={358} height={330}>
@@ -339,7 +339,7 @@ export const Scene6 = () => (
       </A>
     ))}
     <A kf={kfStamp} dur={OFF_LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(54, 176, 184, 64)}>
-      <View style={[fill, styles.stamp, tiltedBy(-8), bg(CORAL_GRAD)]}>
+      <View style={[fill, styles.stamp, tiltStyle(-8), bg(CORAL_GRAD)]}>
         <DecorativeText style={[heavyText(30, 36, '#FFFFFF', 2), styles.carved]}>MARS</DecorativeText>
         <View style={[styles.times, center]}>
           <DecorativeText style={heavyText(22, 26, '#3B1D06')}>×2</DecorativeText>

@@ -53,8 +53,8 @@ const FILLS = {
   ivory: ['stone', '#FFFFFF', '#F3E9D4', '#D2BD93'],
   navy: ['stone', '#546E9E', '#22365E', '#0E1830'],
 } as const;
-export type FillName = keyof typeof FILLS;
-export type GetFill = (name: FillName) => string;
+export type GradientFillName = keyof typeof FILLS;
+export type GetFill = (name: GradientFillName) => string;
 
 const AXES = { v: { x1: '0', y1: '0', x2: '0', y2: '1' }, h: { x1: '0', y1: '0', x2: '1', y2: '0' } };
 const MIDDLES = { h: 0.5, r: 0.6, stone: 0.55, v: 1 };
@@ -63,7 +63,7 @@ const MIDDLES = { h: 0.5, r: 0.6, stone: 0.55, v: 1 };
  * Returns the gradients for one `Svg`, and the function that fills a shape with them. Ids apply to the whole web page,
  * so each `Svg` has gradients with ids of their own.
  */
-export function useWoodFills(used: readonly FillName[]) {
+export function useWoodFills(used: readonly GradientFillName[]) {
   const id = useId().replace(/\W/g, '');
   const defs = (
     <Defs>
@@ -92,7 +92,7 @@ export function useWoodFills(used: readonly FillName[]) {
   return { defs, paint };
 }
 
-export const BOARD_FILLS: FillName[] = [
+export const BOARD_FILL_NAMES: GradientFillName[] = [
   'frame',
   'field',
   'bar',
@@ -272,7 +272,7 @@ const HalfBoard = ({ paint }: { paint: GetFill }) => (
  * checkers.
  */
 export function BlockedPointBoard({ mine }: { mine: [number, number][] }) {
-  const { defs, paint } = useWoodFills(BOARD_FILLS);
+  const { defs, paint } = useWoodFills(BOARD_FILL_NAMES);
   return (
     <Svg width={358} height={330}>
       {defs}
@@ -310,7 +310,7 @@ export const BoardPointNumbers = ({
       </DecorativeText>
     </View>
   ));
-export const HALF_BOARD_CENTRES = [43, 77, 111, 145, 179, 213, 281, 315];
+export const HALF_BOARD_POINT_CENTRES = [43, 77, 111, 145, 179, 213, 281, 315];
 
 // ---- Dice
 
@@ -459,7 +459,7 @@ export const kfPopFrom = (s: number) =>
     '100%': [0],
   });
 /** Dims a die that has been used. */
-export const kfDimFrom = (s: number) =>
+export const kfDimUsedDie = (s: number) =>
   keyframesFromRows({
     [`0%, ${s}%`]: [1],
     [`${s + 5}%`]: [0.6, 0, 0, 0, 0.86],
@@ -511,7 +511,7 @@ export const NumberBadge = ({ x, y, n, kf }: { x: number; y: number; n: number; 
   </A>
 );
 
-interface ArcProps {
+interface CheckerPathProps {
   d: string;
   kf: Keyframes;
   color: string;
@@ -519,7 +519,7 @@ interface ArcProps {
 }
 
 /** The path of a checker. */
-export const Arc = ({ d, kf, color, glow }: ArcProps) => (
+export const CheckerPath = ({ d, kf, color, glow }: CheckerPathProps) => (
   <A kf={kf} dur={LOOP_MS} still={{ opacity: 1 }} style={fill}>
     <Svg width={358} height={330} fill="none" strokeLinecap="round">
       <Path d={d} stroke={glow} strokeOpacity={0.35} strokeWidth={9} />

@@ -7,19 +7,19 @@ import { A } from '../frame/Layer';
 import { SAMPLE_NAMES } from '../kit/Face';
 import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 import {
-  Arc,
   BlockedPointBoard,
-  BOARD_FILLS,
+  BOARD_FILL_NAMES,
   BoardPointNumbers,
+  CheckerPath,
   CheckIcon,
   CountChip,
   checkerCentre,
   Die,
   FullBoard,
   GREEN_GRAD,
-  HALF_BOARD_CENTRES,
+  HALF_BOARD_POINT_CENTRES,
   HomeIcon,
-  kfDimFrom,
+  kfDimUsedDie,
   kfFadeInFrom,
   kfPopFrom,
   kfPulse,
@@ -57,7 +57,7 @@ const WAY_HOME = 'M303 100H40A12 12 0 0 0 40 124H298';
 const UPRIGHT = 'matrix(0 0.84 0.84 0 88 46)';
 
 function StartBoard() {
-  const { defs, paint } = useWoodFills(BOARD_FILLS);
+  const { defs, paint } = useWoodFills(BOARD_FILL_NAMES);
   return (
     <Svg width={358} height={330} fill="none">
       {defs}
@@ -219,8 +219,8 @@ const kfWalk = keyframesFromRows({
   '70%, 94%': [1, 238, -30],
   '100%': [0, 238, -30],
 });
-const kfFour = kfDimFrom(36);
-const kfTwo = kfDimFrom(68);
+const kfFour = kfDimUsedDie(36);
+const kfTwo = kfDimUsedDie(68);
 const kfArc1 = kfFadeInFrom(10, 38);
 const kfArc2 = kfFadeInFrom(48, 70);
 const kfStop1 = kfPopFrom(36);
@@ -255,9 +255,9 @@ export const Scene3 = () => (
     <View style={fill}>
       <BlockedPointBoard mine={WALK_STONES} />
     </View>
-    <BoardPointNumbers xs={HALF_BOARD_CENTRES} from={12} y={301.5} />
-    <Arc d="M43 279Q111 163 179 279" kf={kfArc1} color={YELLOW} glow={YELLOW} />
-    <Arc d="M179 279Q230 181 281 249" kf={kfArc2} color={YELLOW} glow={YELLOW} />
+    <BoardPointNumbers xs={HALF_BOARD_POINT_CENTRES} from={12} y={301.5} />
+    <CheckerPath d="M43 279Q111 163 179 279" kf={kfArc1} color={YELLOW} glow={YELLOW} />
+    <CheckerPath d="M179 279Q230 181 281 249" kf={kfArc2} color={YELLOW} glow={YELLOW} />
     <Ring cx={179} cy={279} r={19} color={YELLOW} glow={GLOW} kf={kfStop1} />
     <Ring cx={281} cy={249} r={19} color={YELLOW} glow={GLOW} kf={kfStop2} />
     <Tap x={21} y={257} />

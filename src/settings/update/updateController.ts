@@ -8,8 +8,8 @@ import {
   isUpdateWaitingForPlayer,
   reduceUpdate,
   retryKind,
-  type UpdateAction,
   type UpdateState,
+  type UpdateStateAction,
 } from './updateState';
 
 /** Minimum milliseconds between two automatic checks. */
@@ -60,7 +60,7 @@ export function createUpdateController({
    */
   let autoDownloadedVersion: number | null = null;
 
-  function apply(action: UpdateAction) {
+  function apply(action: UpdateStateAction) {
     const next = reduceUpdate(state, action);
     if (next === state) return;
     state = next;

@@ -32,10 +32,10 @@ import { GiftPicker } from './GiftPicker';
 import { useKeyboardLift } from './keyboardLift';
 import { MessageList, type MessageListHandle } from './MessageList';
 import { BUBBLE_GAP, BUBBLE_GEOMETRY, MessageRow } from './MessageRow';
-import { areGiftsEnabled, chatFee, type SendingNavigation, useSending } from './sending';
+import { areGiftsEnabled, type ChatSendingNavigation, chatFee, useChatSending } from './sending';
 import { type BubbleGeometry, useChatFx } from './useChatFx';
 
-interface ChatNavigation extends SendingNavigation, CallNavigation {
+interface ChatNavigation extends ChatSendingNavigation, CallNavigation {
   navigate(route: 'LoginSheet', params: { reason: 'link'; message?: string }): void;
   navigate(route: 'Shop', params?: { section: 'subs' }): void;
   navigate(route: 'UserProfile', params: { userId: string }): void;
@@ -192,7 +192,7 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
 
   const closeGifts = useCallback(() => setChoosingGift(false), []);
   const { launchGift, measureRoot } = fx;
-  const { send, sendPhoto, sendGift } = useSending({
+  const { send, sendPhoto, sendGift } = useChatSending({
     peerId: peer.id,
     navigation,
     onSent: scrollToNewest,

@@ -18,7 +18,7 @@ import { FitText } from '../../ui/FitText';
 import { Pressable } from '../../ui/Pressable';
 import { withSpring } from '../../ui/spring';
 import { colors, shadows } from '../../ui/theme';
-import { middleOf, type WindowPoint } from '../../ui/windowPoint';
+import { measureMiddleOf, type WindowPoint } from '../../ui/windowPoint';
 
 interface GiftCardProps {
   gift: GiftDef;
@@ -88,7 +88,7 @@ export const GiftCard = memo(function GiftCard(props: GiftCardProps) {
     refusalTimer.current = setTimeout(() => onPick(gift, true), reduced ? 0 : REFUSED_MS);
   };
   const pick = async () => {
-    const point = await middleOf(picture.current, MEASURE_TIMEOUT_MS);
+    const point = await measureMiddleOf(picture.current, MEASURE_TIMEOUT_MS);
     if (!isUnmounted.current) onPick(gift, false, point ?? undefined);
   };
 

@@ -31,14 +31,14 @@ export function chatFee({ appSettings }: Pick<AppStore, 'appSettings'>, name: ke
 export const areGiftsEnabled = ({ isFeatureEnabled }: Pick<AppStore, 'isFeatureEnabled'>): boolean =>
   isFeatureEnabled('chat.gifts', true) && isFeatureEnabled('chat_enabled', true);
 
-export interface SendingNavigation extends AccountLinkNavigation {
+export interface ChatSendingNavigation extends AccountLinkNavigation {
   navigate(route: 'LoginSheet', params: { reason: 'link'; message?: string }): void;
   navigate(route: 'Shop'): void;
 }
 
 interface SendingOptions {
   peerId: string;
-  navigation: SendingNavigation;
+  navigation: ChatSendingNavigation;
   /** Called after a message was added to the chat. */
   onSent: () => void;
   launchGift: (gift: GiftDef, text: string, point?: WindowPoint) => void;
@@ -52,7 +52,7 @@ const isBlocked = (peerId: string) => getState().blockedUserIds.includes(peerId)
  * Returns functions that send to one peer, or tell the player why that isn't possible. `send` and `sendGift` return
  * whether something is being sent.
  */
-export function useSending({ peerId, navigation, onSent, launchGift, closeGifts }: SendingOptions) {
+export function useChatSending({ peerId, navigation, onSent, launchGift, closeGifts }: SendingOptions) {
   const guestGate = useGuestGate(navigation);
   const isPicking = useRef(false);
   const calls = useRef({ onSent, launchGift, closeGifts });

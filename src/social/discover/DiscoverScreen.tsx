@@ -20,7 +20,7 @@ import { useWhileFocused, useWhileUncovered } from '../../ui/screenFocus';
 import { TabBottomSpacer } from '../../ui/TabBottomSpacer';
 import { colors, spacing } from '../../ui/theme';
 import { TabSwitch } from '../kit/TabSwitch';
-import { useDiscoverRefresh, usePlayerListRefresh, usePlayersToMeet } from '../playersToMeet';
+import { useAutoPlayerListRefresh, useDiscoverRefresh, usePlayersToMeet } from '../playersToMeet';
 import { DiscoverCard } from './DiscoverCard';
 import { DiscoverSkeleton } from './DiscoverSkeleton';
 import { DISCOVER_TABS, type DiscoverTabId, discoverList } from './discoverList';
@@ -80,7 +80,7 @@ function Players({ navigation }: DiscoverScreenProps) {
   const shown = useMemo(() => discoverList(users, tab, search), [users, tab, search]);
   const { requesting, busy, error, refresh } = useDiscoverRefresh();
   const isEmpty = users.length === 0;
-  const { onTouchStart } = usePlayerListRefresh({ isLongList: true });
+  const { onTouchStart } = useAutoPlayerListRefresh({ isLongList: true });
   const emptyReason = shown.length === 0 && (search.trim() === '' ? 'list' : 'search');
   // If no players are shown, reload the list. The app's first request for it may have failed or may still be running.
   // Or the list may be too old to contain the friend that the player searches for. `useWhileUncovered` runs this even

@@ -15,7 +15,7 @@ import { rankTones } from '../../ui/rankTones';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { aboveShadows, colors, radii, shadows, spacing } from '../../ui/theme';
 import { VipBadge, VipCrown } from '../../ui/Vip';
-import { cacheProfilePreview } from '../kit/profilePreview';
+import { cacheProfilePreview } from '../kit/cachedProfilePreview';
 import type { LeagueState } from './useLeague';
 
 export interface LeagueNavigation {

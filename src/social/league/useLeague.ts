@@ -7,8 +7,8 @@ import { startStopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
 import { useWhileFocused } from '../../ui/screenFocus';
-import { useAsTimePasses } from '../../ui/useAsTimePasses';
 import { useOwnUser } from '../../ui/useOwnUser';
+import { useTimeDependentValue } from '../../ui/useTimeDependentValue';
 import { leaguePointsOf, localLeaderboard } from './localLeaderboard';
 
 const FRESH_MS = 60_000;
@@ -106,7 +106,7 @@ export function useLeague(): LeagueState {
     },
     [playerAndBlocked, games],
   );
-  const isWeekOver = useAsTimePasses(() => hasWeekEnded(cache.get(key)));
+  const isWeekOver = useTimeDependentValue(() => hasWeekEnded(cache.get(key)));
   // biome-ignore lint/correctness/useExhaustiveDependencies: an open board is reloaded when its week ends
   useWhileFocused(() => poll(() => load(period), POLL_MS).stop, [period, load, isWeekOver]);
 

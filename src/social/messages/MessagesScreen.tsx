@@ -24,7 +24,7 @@ import { ReadTicks } from '../kit/ReadTicks';
 import { SwipeChatRow } from '../kit/SwipeChatRow';
 import { TabSwitch } from '../kit/TabSwitch';
 import { UnreadBadge } from '../kit/UnreadBadge';
-import { usePlayerListRefresh, usePlayersToMeet } from '../playersToMeet';
+import { useAutoPlayerListRefresh, usePlayersToMeet } from '../playersToMeet';
 import { type ChatTabId, shownChats, timeOfDay } from './chatFilter';
 
 const POLL_MS = 4000;
@@ -49,7 +49,7 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
   const [tab, setTab] = useState<ChatTabId>('all');
   const shown = useMemo(() => shownChats(threads, blocked, tab, search), [threads, blocked, tab, search]);
   useChatPolling();
-  usePlayerListRefresh();
+  useAutoPlayerListRefresh();
 
   const requireAuth = useRequireAuth(navigation);
   const open = useCallback(

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { Image, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { refTypeOf } from '../../core/noticeKinds';
+import { noticeSubjectOf } from '../../core/noticeKinds';
 import { openNotice } from '../../core/start/openNotice';
 import { useAppStore } from '../../core/store';
 import { markNoticeRead } from '../../core/store/noticeList';
@@ -72,7 +72,7 @@ function NoticeCard({ notice }: { notice: Notice }) {
 /** Returns the label of the button below the notice, or null for no button. */
 function actionOf({ refId, kind, screen }: Notice): string | null {
   if (/^[ca]:/.test(refId)) return 'Sohbete git';
-  const subject = refTypeOf(kind);
+  const subject = noticeSubjectOf(kind);
   if (subject === 'table' && refId) return 'Masaya katıl';
   if (subject === 'player' && refId) return 'Profile git';
   return screen ? 'Sayfayı aç' : null;

@@ -43,7 +43,7 @@ export function FollowButton({ player, navigation }: { player: User; navigation:
 
 const OFF_COLOR = '#9CA3AF';
 
-export function CallButtons({ playerId, actions }: { playerId: string; actions: PlayerActionsState }) {
+export function CallPlayerButtons({ playerId, actions }: { playerId: string; actions: PlayerActionsState }) {
   const { gate, isOwn, call } = actions;
   const { accepts } = usePeerAcceptsCalls(playerId, !isOwn && gate('voice') !== 'soon');
   const button = (kind: 'voice' | 'video', label: string) => {

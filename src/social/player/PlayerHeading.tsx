@@ -101,7 +101,7 @@ function Face({ player, onPress }: { player: User; onPress: () => void }) {
   );
 }
 
-export function ProfileCounts({ player, isFullyLoaded }: PlayerProps) {
+export function ProfileCountsRow({ player, isFullyLoaded }: PlayerProps) {
   const { followers, following, earned } = player;
   const count = (value: string) =>
     isFullyLoaded ? (

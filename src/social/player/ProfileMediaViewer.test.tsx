@@ -3,11 +3,11 @@ import { Image, Text } from 'react-native';
 import { getAnimatedStyle } from 'react-native-reanimated';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { VideoProps } from '../../platform/video';
-import { fakeTap } from '../../ui/fakeTap';
+import { simulateTap } from '../../ui/simulateTap';
 import { type MediaItem, ProfileMediaViewer } from './ProfileMediaViewer';
 
 const mockVideo = (_props: VideoProps) => null;
-jest.mock('../../platform/video', () => ({ findVideoView: () => mockVideo }));
+jest.mock('../../platform/video', () => ({ findVideoComponent: () => mockVideo }));
 
 const photo = (uri: string): MediaItem => ({ type: 'photo', uri });
 const video = (uri: string): MediaItem => ({ type: 'video', uri });
@@ -57,7 +57,7 @@ test('each photo stays for five seconds, not counting the time while it loads or
 
 test('a second tap on “Sonraki” soon after the first one reaches the next photo', () => {
   show(photo('a'), photo('b'), photo('c'));
-  act(() => fakeTap(button('Sonraki').onPress));
+  act(() => simulateTap(button('Sonraki').onPress));
   expect(index).toBe(1);
   wait(250);
   const cover = viewer.root.findAll(({ props }) => props?.onResponderRelease).at(-1);

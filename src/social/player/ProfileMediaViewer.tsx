@@ -1,6 +1,6 @@
 import { type Dispatch, type ReactNode, type SetStateAction, useCallback, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Image, StatusBar, StyleSheet, Text, View } from 'react-native';
-import { findVideoView } from '../../platform/video';
+import { findVideoComponent } from '../../platform/video';
 import { AppGradient } from '../../ui/AppGradient';
 import { AppModal } from '../../ui/AppModal';
 import { avatarSource } from '../../ui/avatarSource';
@@ -61,7 +61,7 @@ function CurrentItem({ items, index, muted, onMute, onIndex, onClose, onReportPh
   const { type, uri } = items[index];
   const isPhoto = type === 'photo';
   const isAlone = items.length === 1;
-  const [VideoView] = useState(() => (isPhoto ? null : findVideoView()));
+  const [VideoView] = useState(() => (isPhoto ? null : findVideoComponent()));
   const [paused, setPaused] = useState(false);
   const [loading, setLoading] = useState(true);
   const [failed, setFailed] = useState(!isPhoto && !VideoView);

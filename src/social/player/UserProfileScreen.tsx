@@ -15,10 +15,10 @@ import { leavePage } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { colors } from '../../ui/theme';
 import { CentredHeader } from '../kit/CentredHeader';
-import { CallButtons, FollowButton } from './ActionButtons';
+import { CallPlayerButtons, FollowButton } from './ActionButtons';
 import { PlayerActionsSheet } from './PlayerActionsSheet';
 import { galleryOf, PlayerGallery } from './PlayerGallery';
-import { PlayerHeading, ProfileCounts } from './PlayerHeading';
+import { PlayerHeading, ProfileCountsRow } from './PlayerHeading';
 import { PlayerPageIcon } from './PlayerPageIcon';
 import { ProfileMediaViewer } from './ProfileMediaViewer';
 import type { PlayerNavigation } from './playerNavigation';
@@ -144,7 +144,7 @@ function Content({ player, isFullyLoaded, navigation, actions }: PageProps & { a
           onJoin={isOwn || viewerIsVip ? undefined : () => navigation.navigate('Shop', { section: 'subs' })}
         />
       ) : null}
-      <ProfileCounts player={player} isFullyLoaded={isFullyLoaded} />
+      <ProfileCountsRow player={player} isFullyLoaded={isFullyLoaded} />
       <View style={styles.row}>
         <FollowButton player={player} navigation={navigation} />
         <ScalePress onPress={actions.openChat} style={styles.message}>
@@ -152,7 +152,7 @@ function Content({ player, isFullyLoaded, navigation, actions }: PageProps & { a
           <Text style={styles.messageText}>Mesaj</Text>
         </ScalePress>
       </View>
-      <CallButtons playerId={id} actions={actions} />
+      <CallPlayerButtons playerId={id} actions={actions} />
       <PlayerGallery player={player} isFullyLoaded={isFullyLoaded} onOpen={open} />
       <AvatarPreviewModal visible={isPreviewOpen} uri={avatarUrl} onClose={() => setPreviewOpen(false)} />
       <ProfileMediaViewer

@@ -5,7 +5,7 @@ import { fakeSignIn } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { mapUser } from '../../core/store/records';
-import { cacheProfilePreview } from '../kit/profilePreview';
+import { cacheProfilePreview } from '../kit/cachedProfilePreview';
 import { UserProfileScreen } from './UserProfileScreen';
 import { PROFILE_POLL_MS } from './useFollow';
 

@@ -8,17 +8,19 @@ import { isBot, mapUser, type User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { sessionGuard } from '../../core/store/staleResponses';
 import { useWhileFocused } from '../../ui/screenFocus';
-import { profilePreview } from '../kit/profilePreview';
+import { cachedProfilePreview } from '../kit/cachedProfilePreview';
 import { followCountGuard, PROFILE_POLL_MS } from './useFollow';
 
 /** Returns what a list, a chat or a table shows of a player, such as the name and photo. */
 function findPreview(userId: string): User | undefined {
   const { threads, tables, lobbyTable } = useAppStore.getState();
   const seated = [lobbyTable, ...tables].flatMap((table) => table?.players ?? []);
-  return profilePreview(userId) ?? [...threads.map((thread) => thread.user), ...seated].find(({ id }) => id === userId);
+  return (
+    cachedProfilePreview(userId) ?? [...threads.map((thread) => thread.user), ...seated].find(({ id }) => id === userId)
+  );
 }
 
-export interface PlayerLookup {
+export interface PlayerLookupResult {
   player?: User;
   /** Whether the full profile is known, not just a name and a photo. */
   isFullyLoaded: boolean;
@@ -27,7 +29,7 @@ export interface PlayerLookup {
 }
 
 /** Returns what this phone knows about a player, and soon after what the service knows. */
-export function usePlayer(userId: string): PlayerLookup {
+export function usePlayer(userId: string): PlayerLookupResult {
   const me = useAppStore(({ user }) => (user.id === userId ? user : undefined));
   const listed = useAppStore(({ users }) => users.find(({ id }) => id === userId));
   const [preview, setPreview] = useState(() => findPreview(userId));

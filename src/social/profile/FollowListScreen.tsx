@@ -1,7 +1,7 @@
 import { memo, useCallback, useReducer, useState } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { resolveAvatarUrl } from '../../core/avatarAddress';
-import { recordsOf, textOf, type UncheckedRecord } from '../../core/lookup';
+import { recordsOf, textOrDefault, type UncheckedRecord } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { poll } from '../../core/service/polling';
 import { sameData } from '../../core/store/sameData';
@@ -13,7 +13,7 @@ import { PageHeader, type PageNavigation } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { useWhileFocused } from '../../ui/screenFocus';
 import { colors, spacing } from '../../ui/theme';
-import { cacheProfilePreview } from '../kit/profilePreview';
+import { cacheProfilePreview } from '../kit/cachedProfilePreview';
 
 type Kind = 'followers' | 'following';
 
@@ -104,22 +104,22 @@ const FollowRow = memo(function FollowRow({
 }) {
   const { id, gender, city, age } = user;
   const avatarUrl = resolveAvatarUrl({
-    id: textOf(id),
-    avatarUrl: textOf(user.avatarUrl),
-    gender: textOf(gender, 'F'),
+    id: textOrDefault(id),
+    avatarUrl: textOrDefault(user.avatarUrl),
+    gender: textOrDefault(gender, 'F'),
   });
-  const about = [textOf(city), Number(age) > 0 ? age : ''].filter(Boolean).join(' · ');
+  const about = [textOrDefault(city), Number(age) > 0 ? age : ''].filter(Boolean).join(' · ');
   return (
     <ScalePress
       activeScale={0.98}
-      accessibilityLabel={textOf(user.name)}
+      accessibilityLabel={textOrDefault(user.name)}
       onPress={() => onPress(user)}
       style={styles.row}
     >
       <Avatar uri={avatarUrl} size={46} />
       <View style={styles.grow}>
         <Text numberOfLines={1} style={styles.name}>
-          {textOf(user.name)}
+          {textOrDefault(user.name)}
         </Text>
         {about ? (
           <Text numberOfLines={1} style={styles.about}>

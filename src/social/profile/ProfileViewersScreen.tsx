@@ -15,7 +15,7 @@ import { useBottomInset } from '../../ui/pillInset';
 import { useWhileFocused } from '../../ui/screenFocus';
 import { colors, spacing } from '../../ui/theme';
 import { VipBadge } from '../../ui/Vip';
-import { cacheProfilePreview } from '../kit/profilePreview';
+import { cacheProfilePreview } from '../kit/cachedProfilePreview';
 import { EyeGlyph, markViewersSeen, VIEWERS_POLL_MS } from './viewers';
 
 interface ProfileViewersScreenProps {

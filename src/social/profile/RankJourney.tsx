@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { ownValue } from '../../core/lookup';
-import { swing } from '../../ui/bakedAnimation';
+import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { FitText } from '../../ui/FitText';
 import { RankEmblem } from '../../ui/Rank';
 import { type RankMeta, useRankList } from '../../ui/rankList';
@@ -11,7 +11,11 @@ import { GrowBar } from '../GrowBar';
 
 const GREY = '#D5DCE8';
 
-const PULSE = swing({ opacity: 0.425, transform: [{ scale: 1 }] }, { opacity: 0.6, transform: [{ scale: 1.1 }] }, 1500);
+const PULSE = backAndForthAnimation(
+  { opacity: 0.425, transform: [{ scale: 1 }] },
+  { opacity: 0.6, transform: [{ scale: 1.1 }] },
+  1500,
+);
 
 /** A halo that pulses while its screen is focused, unless decorative motion is off. */
 function Glow({ color, size }: { color: string; size: number }) {

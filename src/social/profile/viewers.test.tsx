@@ -2,7 +2,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeService } from '../../core/service/fakeService';
 import { noteServiceTime, serviceTime } from '../../core/service/serviceTime';
 import { useAppStore } from '../../core/store';
-import { plainStore } from '../../platform/plainStore';
+import { unencryptedStore } from '../../platform/unencryptedStore';
 import { ProfileViewersScreen } from './ProfileViewersScreen';
 import { markViewersSeen, ProfileViewersCard } from './viewers';
 
@@ -41,7 +41,7 @@ test("visitors since the player last opened the list are new, even if the phone'
 });
 
 test("visitors seen before an update of the app aren't new after it, but only for the same player", async () => {
-  await plainStore.set('viewers_seen_at', String(serviceTime()));
+  await unencryptedStore.set('viewers_seen_at', String(serviceTime()));
   fakeService({ 'GET /v1/me/viewers': { json: { viewers: [{ ago: 600 }], total: 1, days: 30 } } });
   const showsNews = async (id: string) => {
     useAppStore.getState().applyRemoteUser({ id });

@@ -7,7 +7,7 @@ import { serviceTime } from '../../core/service/serviceTime';
 import { socialApi, type ViewersReport } from '../../core/service/socialApi';
 import { useAppStore } from '../../core/store';
 import { readPlayerStorage } from '../../core/store/playerStorage';
-import { plainStore } from '../../platform/plainStore';
+import { unencryptedStore } from '../../platform/unencryptedStore';
 import { AppGradient } from '../../ui/AppGradient';
 import { BlurredAvatar, LockGlyph } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
@@ -25,7 +25,7 @@ const FACE_SIZE = 36;
 
 /** Marks all visitors up to now as seen. */
 export const markViewersSeen = (): Promise<boolean> =>
-  plainStore.set(`${SEEN_AT_KEY}:${useAppStore.getState().user.id}`, String(serviceTime()));
+  unencryptedStore.set(`${SEEN_AT_KEY}:${useAppStore.getState().user.id}`, String(serviceTime()));
 
 const readSeenAt = (): Promise<number> =>
   readPlayerStorage(SEEN_AT_KEY, useAppStore.getState().user.id).then(

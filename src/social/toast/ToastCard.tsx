@@ -20,7 +20,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { bakedAnimation } from '../../ui/bakedAnimation';
 import { EARLY_TAP_MS } from '../../ui/doubleTap';
-import { BLOCK_TOUCHES } from '../../ui/fingers';
+import { TOUCH_BLOCKING_STYLE } from '../../ui/fingers';
 import { useAppSafeArea } from '../../ui/insets';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { TAP_SLOP } from '../../ui/movingFinger';
@@ -238,7 +238,7 @@ const styles = StyleSheet.create({
     bottom: 0,
     width: '100%',
     maxWidth: 520,
-    backgroundColor: BLOCK_TOUCHES.backgroundColor,
+    backgroundColor: TOUCH_BLOCKING_STYLE.backgroundColor,
   },
   card: {
     width: '100%',

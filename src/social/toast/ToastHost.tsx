@@ -5,7 +5,7 @@ import { useAppStore } from '../../core/store';
 import { markNoticeRead } from '../../core/store/noticeList';
 import { BelowCallBar } from '../../voice/BelowCallBar';
 import { ToastCard } from './ToastCard';
-import { endToast, isChatInFront, type ToastData, useCurrentToast } from './toast';
+import { isChatInFront, removeToast, type ToastData, useCurrentToast } from './toast';
 
 /** Shows the current toast over every screen. */
 export function ToastHost() {
@@ -14,7 +14,7 @@ export function ToastHost() {
     if (!toast) return;
     // If the toast is about a chat, remove it when the player opens that chat without tapping the toast.
     return navigationRef.addListener('state', () => {
-      if (isChatInFront(toast.to.refId, toast.peerId)) endToast(toast);
+      if (isChatInFront(toast.to.refId, toast.peerId)) removeToast(toast);
     });
   }, [toast]);
   if (!toast) return null;
@@ -27,7 +27,7 @@ export function ToastHost() {
 }
 
 function close(toast: ToastData, isTapped: boolean) {
-  endToast(toast);
+  removeToast(toast);
   if (!isTapped) return;
   if (toast.noticeId) void markNoticeRead(useAppStore, toast.noticeId);
   openNotice(toast.to);

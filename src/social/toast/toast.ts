@@ -28,14 +28,14 @@ let lastId = 0;
  * Shows a toast in place of the current one. Does nothing while a gate, such as new terms to accept, replaces the app's
  * screens.
  */
-export function raiseToast(toast: Omit<ToastData, 'id'>): void {
+export function replaceCurrentToast(toast: Omit<ToastData, 'id'>): void {
   if (!navigationRef.isReady()) return;
   lastId += 1;
   useCurrentToast.setState({ toast: { ...toast, id: lastId } });
 }
 
 /** Removes the toast, unless a newer one has replaced it. */
-export const endToast = (toast: ToastData): void =>
+export const removeToast = (toast: ToastData): void =>
   useCurrentToast.setState((state) => (state.toast?.id === toast.id ? { toast: null } : state));
 
 /** Whether the player has this chat open. */

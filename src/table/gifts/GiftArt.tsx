@@ -2,12 +2,12 @@ import { memo } from 'react';
 import { Image } from 'react-native';
 import { giftPictures } from '../../assets/gifts';
 import { ownValue } from '../../core/lookup';
-import { CAFE_DRAWINGS, DATE_DRAWINGS, TINTED_DRAWINGS } from './giftArt/drawings';
-import { HeartGift } from './giftArt/marks';
+import { CAFE_GIFT_DRAWINGS, DATE_GIFT_DRAWINGS, TINTED_GIFT_DRAWINGS } from './giftArt/drawings';
+import { HeartGiftDrawing } from './giftArt/marks';
 import { findGift } from './gifts';
 
-export const isDateGift = (id: string): boolean => Object.hasOwn(DATE_DRAWINGS, id);
-export const isCafeGift = (id: string): boolean => Object.hasOwn(CAFE_DRAWINGS, id);
+export const isDateGift = (id: string): boolean => Object.hasOwn(DATE_GIFT_DRAWINGS, id);
+export const isCafeGift = (id: string): boolean => Object.hasOwn(CAFE_GIFT_DRAWINGS, id);
 
 interface ArtProps {
   id: string;
@@ -15,20 +15,20 @@ interface ArtProps {
 }
 
 export const DateGiftArt = memo(({ id, size = 48 }: ArtProps) => {
-  const Art = ownValue(DATE_DRAWINGS, id);
+  const Art = ownValue(DATE_GIFT_DRAWINGS, id);
   return Art ? <Art size={size} /> : null;
 });
 
 export const CafeGiftArt = memo(({ id, size = 48 }: ArtProps) => {
-  const Art = ownValue(CAFE_DRAWINGS, id);
+  const Art = ownValue(CAFE_GIFT_DRAWINGS, id);
   return Art ? <Art size={size} /> : null;
 });
 
-/** Renders a gift as a drawing. `color` is the base colour of `TINTED_DRAWINGS`. The other drawings ignore it. */
+/** Renders a gift as a drawing. `color` is the base colour of `TINTED_GIFT_DRAWINGS`. The other drawings ignore it. */
 export const GiftMark = memo(({ id, color, size = 36 }: ArtProps & { color: string }) => {
   if (isDateGift(id)) return <DateGiftArt id={id} size={size} />;
   if (isCafeGift(id)) return <CafeGiftArt id={id} size={size} />;
-  const Mark = ownValue(TINTED_DRAWINGS, id) ?? HeartGift;
+  const Mark = ownValue(TINTED_GIFT_DRAWINGS, id) ?? HeartGiftDrawing;
   return <Mark size={size} color={color} />;
 });
 

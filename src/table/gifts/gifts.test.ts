@@ -3,7 +3,7 @@ import { applyServerContent } from '../../core/content';
 import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
 import { CONTENT_I18N_DEFAULTS } from '../../core/contentTranslations';
 import { resetAppContent } from '../../core/start/contentLocale';
-import { CAFE_DRAWINGS, DATE_DRAWINGS, TINTED_DRAWINGS } from './giftArt/drawings';
+import { CAFE_GIFT_DRAWINGS, DATE_GIFT_DRAWINGS, TINTED_GIFT_DRAWINGS } from './giftArt/drawings';
 import { CLASSIC_GIFT_LOOKS, DATE_GIFT_LOOKS } from './giftArt/looks';
 import {
   findGift,
@@ -68,7 +68,7 @@ test.each([
 
 test.each<[string, object[]]>([
   ['colours in giftArt/looks.ts', [CLASSIC_GIFT_LOOKS, DATE_GIFT_LOOKS]],
-  ['a drawing in giftArt/drawings.ts', [CAFE_DRAWINGS, DATE_DRAWINGS, TINTED_DRAWINGS]],
+  ['a drawing in giftArt/drawings.ts', [CAFE_GIFT_DRAWINGS, DATE_GIFT_DRAWINGS, TINTED_GIFT_DRAWINGS]],
   ['an image from scripts/art/make.ts', [giftPictures]],
   ...Object.entries(CONTENT_I18N_DEFAULTS.gifts).map(([lang, { labels }]): [string, object[]] => [
     `a name in ${lang}`,

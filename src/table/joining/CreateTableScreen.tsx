@@ -21,10 +21,10 @@ import { GameCard, GamePickCard, GlowMic, InfoChip, pickTint, Seg, StepButton } 
 import { FeeSlider } from './FeeSlider';
 import { prizeLine, serverGames } from './newTable';
 import { tooFewPlayersText } from './tableSettings';
-import { type FormNavigation, type TableFormState, useTableForm } from './useTableForm';
+import { type TableFormNavigation, type TableFormState, useTableForm } from './useTableForm';
 
 interface CreateTableScreenProps {
-  navigation: FormNavigation & {
+  navigation: TableFormNavigation & {
     navigate(route: 'Shop' | 'GameHowTo', params?: { game: GameKey }): void;
   };
   route: { params?: { game?: GameKey; edit?: boolean } };

@@ -42,7 +42,14 @@ import {
 } from '../../ui/stageKit';
 import { colors } from '../../ui/theme';
 import { HEADER_TILES, MODE_ART_H, MODE_ART_W, ModeArt, PulseOval } from './modeArt';
-import { feeRange, modeSeated, playTileGameMode, type TileGame, type TileGameMode, tileGameModes } from './okeyModes';
+import {
+  feeRange,
+  joinOrCreateTileTable,
+  modeSeated,
+  type TileGame,
+  type TileGameMode,
+  tileGameModes,
+} from './okeyModes';
 
 const SLIDE_IN = { duration: 450, easing: Easing.bezier(0.22, 1, 0.36, 1) };
 const CLOSE_MS = 220;
@@ -170,7 +177,7 @@ function useModes(requestedGame: TileGame | null, onClose: () => void) {
       onClose();
       showTable('Lobby');
     };
-    await playTileGameMode(mode, toLobby, stakes).finally(() => setBusy(false));
+    await joinOrCreateTileTable(mode, toLobby, stakes).finally(() => setBusy(false));
   }
   return { game, setGame, modes, index, choose, busy, play: () => void play() };
 }

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { AppAlert } from '../../core/alert';
-import { plainDigits } from '../../core/turkish';
+import { toLatinDigits } from '../../core/turkish';
 import { AppModal } from '../../ui/AppModal';
 import { PrimaryButton } from '../../ui/Buttons';
 import { KeyboardAvoider } from '../../ui/keyboard';
@@ -26,7 +26,7 @@ export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
   const { text, typed, type } = useTextInput(useState(''));
   const field = useRef<TextInput>(null);
   const join = () => {
-    const password = plainDigits(typed.current).trim();
+    const password = toLatinDigits(typed.current).trim();
     if (password) onJoin(password);
     else AppAlert.alert('Şifre', 'Şifre gerekli.');
   };

@@ -12,7 +12,7 @@ import { formatChips } from '../../ui/format';
 import { useAppSafeArea } from '../../ui/insets';
 import { Pressable } from '../../ui/Pressable';
 import { withSpring } from '../../ui/spring';
-import { useAsTimePasses } from '../../ui/useAsTimePasses';
+import { useTimeDependentValue } from '../../ui/useTimeDependentValue';
 
 const TILES: [name: string, source: ImageSourcePropType][] = [
   ['red', require('../../assets/tiles/red_7.webp')],
@@ -52,7 +52,7 @@ export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGa
     void onResume().finally(() => setBusy(false));
   };
   const { tableName, round, maxRounds, stake, savedAt } = meta;
-  const saved = useAsTimePasses(() => savedAgoText(savedAt));
+  const saved = useTimeDependentValue(() => savedAgoText(savedAt));
   return (
     <AppModal onBack={postpone}>
       <Animated.View style={[StyleSheet.absoluteFill, styles.veil, veil]}>

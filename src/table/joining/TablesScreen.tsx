@@ -44,7 +44,7 @@ import {
 import { AnimatedRowsContext, useAnimatedRow, useAnimatedRows } from './useAnimatedRows';
 import { useEnterTable } from './useEnterTable';
 import { useHasLoadedTables, useOpenTables } from './useOpenTables';
-import { type RowLayout, useRowWindow } from './useRowWindow';
+import { type ListRowLayout, useRowWindow } from './useRowWindow';
 
 const POLL_MS = 3000;
 /** Minimum duration of a refresh. A shorter one looks as if nothing had happened. */
@@ -175,7 +175,7 @@ interface RowsProps extends Pick<RoomCardProps, 'onJoin' | 'animate'> {
   tables: Table[];
   /** Changes when the player chooses other filters. */
   view: unknown;
-  places: RowLayout;
+  places: ListRowLayout;
   /** Id of the table that the player is joining. */
   joining: string | null;
 }

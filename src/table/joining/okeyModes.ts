@@ -136,7 +136,7 @@ export function pickStake(chips: number, offered: readonly number[], preferred =
 }
 
 /** Runs `joinOrCreateTable` for a table of this mode. */
-export const playTileGameMode = (mode: TileGameMode, toLobby: () => void, stakes: StakesContent): Promise<void> =>
+export const joinOrCreateTileTable = (mode: TileGameMode, toLobby: () => void, stakes: StakesContent): Promise<void> =>
   joinOrCreateTable(
     {
       game: mode.game,

@@ -7,11 +7,11 @@ import { CLIENT_GAMES } from '../../core/service/http';
 import { useAppStore } from '../../core/store';
 import {
   feeRange,
+  joinOrCreateTileTable,
   modeSeated,
   okeyFormatLabel,
   okeyFormatShort,
   pickStake,
-  playTileGameMode,
   type TileGameMode,
   tableMatches,
   tileGameModes,
@@ -183,7 +183,7 @@ describe('the modes of the tile games', () => {
     const { gameType } = { gameType: 'okey101', ...body };
     const sent = fakeService({ [LIST]: listed({ id: 'a' }), [OPEN]: { json: { table: { id: 'neu', gameType } } } });
     const toLobby = jest.fn();
-    await playTileGameMode(mode(key), toLobby, stakes);
+    await joinOrCreateTileTable(mode(key), toLobby, stakes);
     expect(sent.at(-1)?.body).toMatchObject(body);
     expect(Object.keys(sent[1].body as object).includes('gameType')).toBe(gameType === 'okey');
     expect(toLobby).toHaveBeenCalledTimes(1);
@@ -195,14 +195,14 @@ describe('the modes of the tile games', () => {
       [LIST]: listed({ ...table, id: 'a', rounds: 3, players: people(3) }, { ...table, id: 'b', rounds: 1 }),
       'POST /v1/tables/b/join': {},
     });
-    await playTileGameMode(mode('TEK'), () => {}, stakes);
+    await joinOrCreateTileTable(mode('TEK'), () => {}, stakes);
     expect(sent.at(-1)?.call).toBe('POST /v1/tables/b/join');
   });
 
   test("a player who can't afford any table is told so before one is requested", async () => {
     const sent = fakeService({ [LIST]: listed() });
     useAppStore.setState(({ user }) => ({ user: { ...user, chips: 999 } }));
-    await playTileGameMode(mode('TEK'), () => {}, stakes);
+    await joinOrCreateTileTable(mode('TEK'), () => {}, stakes);
     expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Çip yetmiyor']);
     expect(sent.map(({ call }) => call)).not.toContain(OPEN);
   });

@@ -6,7 +6,7 @@ import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
 import { sessionGuard } from '../../core/store/staleResponses';
 import { storeGuards } from '../../core/store/storeGuards';
-import { openTablesOf } from '../../core/store/tables/openTables';
+import { openTablesFromResponse } from '../../core/store/tables/openTables';
 
 /** Loads the open tables into the store. Returns null if the player isn't signed in or the request fails. */
 export async function refreshOpenTables(): Promise<Table[] | null> {
@@ -17,7 +17,7 @@ export async function refreshOpenTables(): Promise<Table[] | null> {
   if (!listed || !isStillSignedIn()) return null;
   // A newer response has overtaken this one and is already in the store.
   if (!isNewest()) return useAppStore.getState().tables;
-  const tables = openTablesOf(listed, useAppStore.getState());
+  const tables = openTablesFromResponse(listed, useAppStore.getState());
   const { tables: currentTables, hasTables } = useAppStore.getState();
   if (tables !== currentTables || !hasTables) useAppStore.setState({ tables, hasTables: true });
   return tables;

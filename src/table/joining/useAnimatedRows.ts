@@ -3,7 +3,7 @@ import { createContext, useCallback, useContext, useLayoutEffect, useRef } from 
 import { isEarlyTap } from '../../ui/doubleTap';
 import { isChangeVisible } from '../../ui/screenFocus';
 import { type RowMotion, useRowMotion } from './rowMotion';
-import type { RowLayout } from './useRowWindow';
+import type { ListRowLayout } from './useRowWindow';
 
 const GLIDE_MS = 260;
 
@@ -34,7 +34,7 @@ export function rowMoves(before: readonly string[], now: readonly string[], firs
  * returns whether a row has only just arrived at its place. A tap on such a row was meant for the one that was there
  * before.
  */
-export function useAnimatedRows(ids: readonly string[], view: unknown, places: RowLayout) {
+export function useAnimatedRows(ids: readonly string[], view: unknown, places: ListRowLayout) {
   const rows = useRef<AnimatedRows>(new Map()).current;
   /**
    * The times at which rows arrive at their new places, by id. Contains only the rows that the latest change has added

@@ -9,7 +9,7 @@ const SPARE_ROWS = 8;
 const ROWS_PER_RENDER = 3;
 
 /** Height of a row, height of everything above the rows, and scroll position of the list. */
-export interface RowLayout {
+export interface ListRowLayout {
   rowHeight: number;
   headerHeight: () => number;
   scrolled: SharedValue<number>;
@@ -45,7 +45,7 @@ export function nextRowRange([first, last]: Rows, passedRows: number, visibleRow
  * Returns which rows of a long list to render. All rows have the same height, so empty space can replace the others,
  * and no row has to be measured.
  */
-export function useRowWindow(count: number, { rowHeight, headerHeight, scrolled }: RowLayout): Rows {
+export function useRowWindow(count: number, { rowHeight, headerHeight, scrolled }: ListRowLayout): Rows {
   const [passedRows, setPassedRows] = useState(0);
   const { height } = useWindowDimensions();
   const visibleRows = Math.ceil(height / rowHeight) + 1;

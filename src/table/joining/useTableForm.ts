@@ -18,7 +18,7 @@ import { useAppStore } from '../../core/store';
 import { isBot, type Table } from '../../core/store/records';
 import type { TableRequest } from '../../core/store/storeTypes';
 import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
-import { groupDigits, plainDigits } from '../../core/turkish';
+import { groupDigits, toLatinDigits } from '../../core/turkish';
 import { newGameLine } from '../gameLooks';
 import { initialStake, nearestStepIndex, pickableGames, topPayableIndex } from './newTable';
 import { okeyFormatLabel } from './okeyModes';
@@ -29,7 +29,7 @@ const MIN_PASSWORD_LENGTH = 4;
 
 const isClassic = (game: GameKey) => !isNewGame(game);
 
-export interface FormNavigation {
+export interface TableFormNavigation {
   /**
    * Check this before navigating. A form that the player has left must not replace the screen that is focused by now.
    */
@@ -42,7 +42,7 @@ export interface FormNavigation {
  * Returns the player's choices for a new table, or for the table that they edit. Remembers stake and options for each
  * game while the screen is open.
  */
-export function useTableForm(navigation: FormNavigation, requestedGame: GameKey | undefined, editing: boolean) {
+export function useTableForm(navigation: TableFormNavigation, requestedGame: GameKey | undefined, editing: boolean) {
   const stakes = useAppContent((content) => content.stakes);
   const settings = useAppStore((state) => state.appSettings);
   const chips = useAppStore((state) => state.user.chips);
@@ -104,7 +104,7 @@ export function useTableForm(navigation: FormNavigation, requestedGame: GameKey 
     // If the player can't afford the chosen fee, the form shows a lower one. Choose that one now. Otherwise the shown
     // fee would rise if the balance grew during the request, for example through the daily reward.
     chooseStep(index);
-    const typedPassword = plainDigits(password).trim();
+    const typedPassword = toLatinDigits(password).trim();
     if (isPrivate && typedPassword.length < MIN_PASSWORD_LENGTH && !(keepsPassword && typedPassword === '')) {
       AppAlert.alert('Şifre', 'Özel oda için en az 4 karakter şifre gir.');
     } else if (!edited && !isOffered) {

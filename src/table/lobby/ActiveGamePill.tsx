@@ -19,7 +19,7 @@ import type { TurnSeatView } from '../../games/engine';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
-import { screenToReturnTo } from '../../ui/pillInset';
+import { gamePillTarget } from '../../ui/pillInset';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { useLobbySession } from '../lobbySession';
@@ -48,7 +48,7 @@ const bottomOffset = (route: string) =>
 
 /** A button that leads from other screens back to the player's match or lobby. */
 export function ActiveGamePill({ route }: { route?: string }) {
-  const kind = useAppStore(screenToReturnTo);
+  const kind = useAppStore(gamePillTarget);
   if (!kind || !route || ROUTES_WITHOUT_PILL.includes(route)) return null;
   // When the match begins, a new pill replaces the lobby's and animates in.
   return kind === 'game' ? <GamePill key="game" route={route} /> : <LobbyPill key="lobby" route={route} />;

@@ -8,7 +8,7 @@ import {
   CountBox,
   DARK_SUIT_COLOR,
   GlowOval,
-  GOLD_INK,
+  GOLD_TEXT_COLOR,
   OvalRing,
   RED_SUIT_COLOR,
   SUIT_SIGNS,
@@ -120,7 +120,7 @@ const bidColor = (bid: number) =>
 
 const BidBar = () => (
   <View accessible accessibilityLabel="İhale 5 ile 13 arası söylenir" style={styles.bids}>
-    <GavelIcon size={13} color={GOLD_INK} />
+    <GavelIcon size={13} color={GOLD_TEXT_COLOR} />
     <SceneText style={styles.bidTitle}>İHALE</SceneText>
     {BIDS.map((bid) => (
       <View key={bid} style={[styles.bid, { backgroundColor: bidColor(bid) }]}>
@@ -151,7 +151,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#4C2A91',
     boxShadow: '0 0 14px rgba(139,92,246,0.7)',
   },
-  trumpTitle: { color: GOLD_INK, fontSize: 11, lineHeight: 13, fontWeight: '900' },
+  trumpTitle: { color: GOLD_TEXT_COLOR, fontSize: 11, lineHeight: 13, fontWeight: '900' },
   trumpText: { color: '#EDE9FE', fontSize: 9, lineHeight: 11, fontWeight: '700' },
   coin: {
     ...round(26),
@@ -186,7 +186,7 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(245,197,66,0.55)',
     backgroundColor: 'rgba(14,6,34,0.88)',
   },
-  bidTitle: { color: GOLD_INK, fontSize: 9, fontWeight: '900', letterSpacing: 0.5 },
+  bidTitle: { color: GOLD_TEXT_COLOR, fontSize: 9, fontWeight: '900', letterSpacing: 0.5 },
   bid: { ...round(17), alignItems: 'center', justifyContent: 'center' },
   bidText: { color: '#FFFFFF', fontSize: 9, fontWeight: '900' },
   highest: { backgroundColor: '#F5C542', boxShadow: '0 0 8px rgba(245,197,66,0.9)' },

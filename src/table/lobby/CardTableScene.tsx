@@ -69,7 +69,7 @@ export function CardTable({ c, look, width, k, Decor, low = false }: CardTablePr
           </SceneScaleContext>
         </View>
       </View>
-      {c.counting ? <CountdownFrame radius={32} /> : null}
+      {c.counting ? <LobbyCountdownFrame radius={32} /> : null}
     </View>
   );
 }
@@ -100,7 +100,7 @@ const FeltLights = ({ felt, low }: { felt: LobbyFelt; low: boolean }) => (
 );
 
 /** A gold frame around the scene during the countdown. */
-export const CountdownFrame = ({ radius }: { radius: number }) => (
+export const LobbyCountdownFrame = ({ radius }: { radius: number }) => (
   <Pulse duration={1000} from={0.35} scaleFrom={1} scaleTo={1} style={[styles.frame, { borderRadius: radius }]} />
 );
 

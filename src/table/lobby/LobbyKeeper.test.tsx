@@ -7,7 +7,7 @@ import { closeReport, openReport, useReportSheet } from '../../core/service/repo
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { mapTable } from '../../core/store/records';
-import { openTablesOf } from '../../core/store/tables/openTables';
+import { openTablesFromResponse } from '../../core/store/tables/openTables';
 import { reportMatchResult } from '../../core/store/tables/pendingReports';
 import { expectReopen } from '../../core/store/tables/reopenWait';
 import { useLobbySession } from '../lobbySession';
@@ -128,7 +128,7 @@ test('does not change the store if a poll brings nothing new', async () => {
 });
 
 test('the lobby and the table list store the same players, so neither overwrites the other', async () => {
-  const list = () => openTablesOf([table], app());
+  const list = () => openTablesFromResponse([table], app());
   useAppStore.setState({ tables: list() });
   const { tables } = app();
   await polls(2);

@@ -8,11 +8,11 @@ import {
   DeckEdges,
   FillPill,
   GlowOval,
-  GOLD_INK,
+  GOLD_TEXT_COLOR,
   MatchGoalBadge,
-  NoteTag,
   OvalRing,
   RED_SUIT_COLOR,
+  SceneTag,
   Sparkles,
   SUIT_SIGNS,
 } from './feltParts';
@@ -46,7 +46,7 @@ export const PistiDecor = memo(function PistiDecor({ felt, target, filled, n }: 
           <DeckEdges w={58} h={82} />
           <CardBack w={58} h={82} logo={34} glow={GREEN_GLOW} />
         </View>
-        <NoteTag text="DESTE" color={GOLD_INK} background={felt.shade} style={styles.deckTag} />
+        <SceneTag text="DESTE" color={GOLD_TEXT_COLOR} background={felt.shade} style={styles.deckTag} />
       </View>
 
       <Pulse duration={2600} style={abs(103, 84)}>
@@ -66,7 +66,7 @@ export const PistiDecor = memo(function PistiDecor({ felt, target, filled, n }: 
         <OpenTen />
       </View>
       <View style={styles.pileTag}>
-        <NoteTag text="3 KAPALI · 1 AÇIK" color="#A7F3D0" background={felt.shade} style={styles.centred} />
+        <SceneTag text="3 KAPALI · 1 AÇIK" color="#A7F3D0" background={felt.shade} style={styles.centred} />
       </View>
 
       <Pulse duration={2200} style={abs(249, 104)}>

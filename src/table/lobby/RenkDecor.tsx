@@ -5,7 +5,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { dot } from '../gameGlyphs';
-import { CountPill, DeckEdges, FELT_H, FELT_W, GlowOval, GOLD_INK, OvalRing, Sparkles } from './feltParts';
+import { CountPill, DeckEdges, FELT_H, FELT_W, GlowOval, GOLD_TEXT_COLOR, OvalRing, Sparkles } from './feltParts';
 import { abs, type LobbyFelt, round } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
 import { HideInSmallScene, SceneText } from './sceneParts';
@@ -200,7 +200,7 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(245,197,66,0.8)',
   },
   logo: { width: 32, height: 32 },
-  brand: { marginTop: 5, color: GOLD_INK, fontSize: 6, fontWeight: '900', letterSpacing: 0.4 },
+  brand: { marginTop: 5, color: GOLD_TEXT_COLOR, fontSize: 6, fontWeight: '900', letterSpacing: 0.4 },
   dots: { flexDirection: 'row', gap: 3, marginTop: 5 },
   focus: { ...abs(176, 110, 110), alignItems: 'center' },
   potTag: {
@@ -215,7 +215,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(9,18,36,0.86)',
   },
   coin: { width: 14, height: 14 },
-  potTitle: { color: GOLD_INK, fontSize: 9.5, fontWeight: '900', letterSpacing: 0.6 },
+  potTitle: { color: GOLD_TEXT_COLOR, fontSize: 9.5, fontWeight: '900', letterSpacing: 0.6 },
   caption: { marginTop: 2, color: '#FAE8FF', fontSize: 8.5, fontWeight: '700', textAlign: 'center' },
   fan: { width: 47, height: 84 },
   open: {

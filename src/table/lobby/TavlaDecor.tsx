@@ -2,7 +2,16 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Ellipse, Path, Rect } from 'react-native-svg';
 import { dot } from '../gameGlyphs';
-import { Caption, FillPill, GlowOval, GOLD_INK, MatchGoalBadge, NoteTag, OvalRing, Sparkles } from './feltParts';
+import {
+  Caption,
+  FillPill,
+  GlowOval,
+  GOLD_TEXT_COLOR,
+  MatchGoalBadge,
+  OvalRing,
+  SceneTag,
+  Sparkles,
+} from './feltParts';
 import { DieFace } from './lobbyIcons';
 import { abs, type LobbyFelt } from './lobbyLooks';
 import { Bob, Pulse } from './lobbyMotion';
@@ -35,7 +44,7 @@ export const TavlaDecor = memo(function TavlaDecor({ felt, target, filled, n }: 
           <CheckerStack count={5} look={IVORY} />
           <CheckerStack count={5} look={NIGHT} />
         </View>
-        <NoteTag text="15 TAŞ" color={GOLD_INK} background={felt.shade} style={styles.centredTag} />
+        <SceneTag text="15 TAŞ" color={GOLD_TEXT_COLOR} background={felt.shade} style={styles.centredTag} />
       </View>
 
       <Pulse duration={2600} style={abs(88, 92)}>
@@ -45,7 +54,7 @@ export const TavlaDecor = memo(function TavlaDecor({ felt, target, filled, n }: 
         <MiniBoard />
       </View>
       <View style={styles.boardTag}>
-        <NoteTag text="24 HANE · KATLAMA YOK" color="#FDE68A" background={felt.shade} style={styles.centred} />
+        <SceneTag text="24 HANE · KATLAMA YOK" color="#FDE68A" background={felt.shade} style={styles.centred} />
       </View>
 
       <Pulse duration={2200} style={abs(252, 106)}>

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { WaveBars } from '../../ui/loops';
-import { CountdownFrame, type LobbySceneProps } from './CardTableScene';
+import { LobbyCountdownFrame, type LobbySceneProps } from './CardTableScene';
 import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
 import { abs, angle, TALK_GREEN } from './lobbyLooks';
 import {
@@ -13,10 +13,10 @@ import {
   ROOM_SCENE_H,
   ROOM_SCENE_W,
   type RoomSceneProps,
-  roomOverhang,
   SceneScaleContext,
   SceneText,
   smallTextScale,
+  voiceRoomOverhang,
 } from './sceneParts';
 import { roomSpots } from './seatGeometry';
 import { seatTapAction } from './seatParts';
@@ -35,7 +35,7 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
   const { room } = look;
   if (!room) return null;
   const height = Math.round(ROOM_SCENE_H * k);
-  const overhang = roomOverhang(width, k);
+  const overhang = voiceRoomOverhang(width, k);
   const spots = roomSpots(c.game, c.total, overhang);
   return (
     <View style={{ width, height }}>
@@ -76,7 +76,7 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
         </View>
         <View style={[styles.frame, { borderColor: room.frame }]} />
       </View>
-      {c.counting ? <CountdownFrame radius={28} /> : null}
+      {c.counting ? <LobbyCountdownFrame radius={28} /> : null}
     </View>
   );
 }

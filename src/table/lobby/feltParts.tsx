@@ -11,7 +11,7 @@ import { HideInSmallScene, Radial, SceneText } from './sceneParts';
 export const FELT_W = 366;
 export const FELT_H = 338;
 
-export const GOLD_INK = '#FFD35E';
+export const GOLD_TEXT_COLOR = '#FFD35E';
 const LIGHT_GREEN = '#6EE7B7';
 
 /** U+FE0E makes the suits render as text instead of emoji. */
@@ -131,7 +131,7 @@ const Tag = ({ text, color, background, edge = 'transparent', icon, style }: Tag
 );
 
 /** A tag that explains the drawing. Small drawings leave it out. */
-export const NoteTag = (tag: TagProps) => (
+export const SceneTag = (tag: TagProps) => (
   <HideInSmallScene>
     <Tag {...tag} />
   </HideInSmallScene>
@@ -147,12 +147,12 @@ export const Caption = ({ text, color, background }: Pick<TagProps, 'text' | 'co
 /** The match's target or format, at the top right. Longer text extends to the left. */
 export const MatchGoalBadge = ({ felt, text, label }: { felt: LobbyFelt; text: string; label?: string }) => (
   <View accessible={label !== undefined} accessibilityLabel={label} style={styles.goal}>
-    <NoteTag
+    <SceneTag
       text={text}
-      color={GOLD_INK}
+      color={GOLD_TEXT_COLOR}
       background={felt.shade}
       edge="rgba(255,211,94,0.35)"
-      icon={<FlagIcon size={11} color={GOLD_INK} />}
+      icon={<FlagIcon size={11} color={GOLD_TEXT_COLOR} />}
     />
   </View>
 );

@@ -16,7 +16,7 @@ import {
   alertInLobby,
   appendFeed,
   feedId,
-  isCounting,
+  isCountdownRunning,
   lobbyLive,
   refetchTable,
   trackRequest,
@@ -28,7 +28,7 @@ import { type LobbyFacts, lobbyFacts } from './lobbyFacts';
 /** Returns the current state of the lobby, which may be newer than the last render. */
 export const currentLobbyFacts = (): LobbyFacts => {
   const session = useLobbySession.getState();
-  return lobbyFacts({ ...useAppStore.getState(), ...session, counting: isCounting(session) });
+  return lobbyFacts({ ...useAppStore.getState(), ...session, counting: isCountdownRunning(session) });
 };
 
 const addMyItem = (kind: string, text: string) => {

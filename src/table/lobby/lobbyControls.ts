@@ -7,7 +7,7 @@ import { setGameSfxMuted, warmupGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 import { useWhileFocused } from '../../ui/screenFocus';
-import { alertInLobby, isCounting, useLobbySession } from '../lobbySession';
+import { alertInLobby, isCountdownRunning, useLobbySession } from '../lobbySession';
 import { currentLobbyFacts, exitLobby, pickSeat, startNow, toggleReady } from './lobbyActions';
 import { type LobbyFacts, type LobbySeat, lobbyFacts } from './lobbyFacts';
 
@@ -83,7 +83,7 @@ function useLobbyFacts(): LobbyFacts {
   const lobbyTable = useAppStore((state) => state.lobbyTable);
   const lobbyReady = useAppStore((state) => state.lobbyReady);
   const user = useAppStore((state) => state.user);
-  const counting = useLobbySession(isCounting);
+  const counting = useLobbySession(isCountdownRunning);
   const botsMode = useLobbySession((state) => state.botsMode);
   const lastGame = useRef<LobbyFacts['game']>(undefined);
   const facts = useMemo(

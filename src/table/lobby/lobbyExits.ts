@@ -4,7 +4,7 @@ import { appCallbacks } from '../../core/appCallbacks';
 import { type GameKey, isNewGame } from '../../core/catalog';
 import { ownValue } from '../../core/lookup';
 import {
-  getRootStack,
+  getRootStackState,
   isScreenFocused,
   leaveLobbyScreen,
   navigationRef,
@@ -17,7 +17,7 @@ import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
 import { sessionGuard } from '../../core/store/staleResponses';
 import { explainPlayedElsewhere } from '../../core/store/tables/lostSeat';
-import { isPlayedInOtherWindow, isSeenInOtherWindow } from '../../core/store/tables/openInOtherWindow';
+import { isTablePlayedInOtherWindow, isTableSeenInOtherWindow } from '../../core/store/tables/openInOtherWindow';
 import { wantsOnlineTable } from '../../core/store/tables/startGame';
 import { isAppActive, isAppAway } from '../../platform/appState';
 import { inOneWindow } from '../../platform/browserWindows';
@@ -46,7 +46,7 @@ export const startSoundOf = (game: GameKey | null | undefined): GameSound => (ga
  * game on top of the current screen, unless it is already open.
  */
 export function showGameScreen(): void {
-  const stack = getRootStack();
+  const stack = getRootStackState();
   if (!stack) return;
   const { key: target, routes } = stack;
   const lobbyIndex = routes.findIndex(({ name }) => name === 'Lobby');
@@ -105,7 +105,7 @@ function askWhereToPlay(table: Table, isUnderWay: boolean): void {
 async function startMatchInOneWindow({ id }: Table, isUnderWay: boolean): Promise<void> {
   const isSameTable = () => useAppStore.getState().lobbyTable?.id === id;
   const isElsewhere = await inOneWindow(async () => {
-    const isTaken = (await isPlayedInOtherWindow(id)) || (isAppAway() && (await isSeenInOtherWindow(id)));
+    const isTaken = (await isTablePlayedInOtherWindow(id)) || (isAppAway() && (await isTableSeenInOtherWindow(id)));
     if (!isTaken && isSameTable()) startMatch(isUnderWay);
     return isTaken;
   });

@@ -104,7 +104,7 @@ const NAMES_MARGIN = 12;
  * Returns how far a room of this width extends beyond its drawing on each side, minus `NAMES_MARGIN`. The result is
  * limited, so that nothing leaves the `WideSvg`.
  */
-export const roomOverhang = (width: number, k: number) =>
+export const voiceRoomOverhang = (width: number, k: number) =>
   Math.max(0, Math.min(150, (width / k - ROOM_SCENE_W) / 2 - NAMES_MARGIN));
 
 /**

@@ -14,7 +14,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
-import { CALL_BAR_HALF_W } from '../../voice/BelowCallBar';
+import { MINIMIZED_CALL_BAR_HALF_W } from '../../voice/BelowCallBar';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { restoreVoiceOnReconnect } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
@@ -104,7 +104,7 @@ export function GameFrame(props: GameFrameProps) {
         place={{
           top: barPadding.paddingTop,
           left: barPadding.paddingLeft + BUTTON_SIZE + 4,
-          right: landscape ? width / 2 + CALL_BAR_HALF_W : barPadding.paddingRight + BUTTON_SIZE + 4,
+          right: landscape ? width / 2 + MINIMIZED_CALL_BAR_HALF_W : barPadding.paddingRight + BUTTON_SIZE + 4,
         }}
       />
     </View>

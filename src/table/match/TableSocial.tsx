@@ -14,7 +14,7 @@ import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { colors } from '../../ui/theme';
-import { middleOf } from '../../ui/windowPoint';
+import { measureMiddleOf } from '../../ui/windowPoint';
 import type { FxPoint } from '../gifts/GiftFlight';
 import { GiftSheet, GiftWiggle } from '../gifts/GiftSheet';
 import type { GiftTarget } from '../gifts/giftSheetParts';
@@ -187,10 +187,10 @@ function useGiftFlights(fx: Fx, giftButton: MeasuredView, players: readonly Tabl
       recordSeatGift(useGameSession.getState().tableId, latest.current.players[to], giftId);
       const pointOf = async (seat: number, isSender: boolean): Promise<FxPoint> => {
         const { players: seats, topOffset: top, window: size } = latest.current;
-        const avatarPoint = await middleOf(seatAnchorView(seats[seat]?.id), MEASURE_TIMEOUT_MS);
+        const avatarPoint = await measureMiddleOf(seatAnchorView(seats[seat]?.id), MEASURE_TIMEOUT_MS);
         if (avatarPoint) return avatarPoint;
         if (seat !== 0) return { x: size.width / 2, y: top + 70 };
-        const button = isSender ? await middleOf(giftButton.current, MEASURE_TIMEOUT_MS) : null;
+        const button = isSender ? await measureMiddleOf(giftButton.current, MEASURE_TIMEOUT_MS) : null;
         return button ?? { x: size.width / 2, y: size.height - 140 };
       };
       const [start, end] = await Promise.all([pointOf(from, true), pointOf(to, false)]);

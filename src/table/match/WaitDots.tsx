@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { swing } from '../../ui/bakedAnimation';
+import { backAndForthAnimation } from '../../ui/bakedAnimation';
 
 interface WaitDotsProps {
   size: number;
@@ -9,7 +9,7 @@ interface WaitDotsProps {
 }
 
 const HOPS = [0, 200, 400].map((delay) =>
-  swing(
+  backAndForthAnimation(
     { opacity: 0.25, transform: [{ translateY: '0%' }] },
     { opacity: 1, transform: [{ translateY: '-50%' }] },
     600,

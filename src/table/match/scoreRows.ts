@@ -10,7 +10,7 @@ export function outcomeOf(end: GameSessionState['end'], seat: number): string | 
 }
 
 /** Returns the rank of a score. Equal scores share a rank. */
-export const rankOfScore = (score: number, scores: readonly number[]) =>
+export const rankAmongScores = (score: number, scores: readonly number[]) =>
   1 + scores.filter((other) => other > score).length;
 
 /**
@@ -29,7 +29,7 @@ export function scoreRows(
     .map(({ score }, seat) => {
       const outcome = outcomeOf(end, seat);
       return {
-        rank: rankOfScore(score, scores),
+        rank: rankAmongScores(score, scores),
         name: seatName(view, roster, seat),
         value: `${score} puan`,
         score,

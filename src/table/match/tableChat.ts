@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { isLocalMessage, localMessageId, serviceCopyIds, uniqueMessages } from '../../core/localMessages';
+import { isLocalMessage, localMessageId, serviceIdsOfLocalMessages, uniqueMessages } from '../../core/localMessages';
 import { recordsOf } from '../../core/lookup';
 import { api, type TableChatMessage } from '../../core/service/api';
 import { pollAlways } from '../../core/service/polling';
@@ -71,7 +71,7 @@ export function mergeChat(
   });
   const knownIds = new Set(lines.map(({ id }) => id));
   const newMessages = messages.filter(({ id, mine = true }) => mine && !knownIds.has(id));
-  const copyIds = serviceCopyIds(lines, newMessages.map(lineOf));
+  const copyIds = serviceIdsOfLocalMessages(lines, newMessages.map(lineOf));
   const merged = messages.map(lineOf);
   // Keep this phone's messages and notices that the service doesn't have, such as the message about a gift to a bot.
   // Each stays right after the line before it, so new messages appear below. If that line has left the chat, remove
@@ -120,7 +120,7 @@ function giftOf({ userId, name, text }: TableChatMessage, seats: Seats): GivenGi
 let lastSeen: { match: string; seats: Seats } = { match: '', seats: [] };
 
 /** Returns a notice for each seat that a bot has taken over since the player last looked at this match. */
-export function takeoverNotices(seats: Seats): string[] {
+export function botTakeoverNotices(seats: Seats): string[] {
   const { user, game } = useAppStore.getState();
   // Wait for the next round. In 101 and Okey, the results between two rounds cover the chat.
   if (game?.phase !== 'playing' || seats.length === 0) return [];
@@ -156,7 +156,7 @@ export function useTableChat(
     const showNotices = () => {
       // Wait until the player is back in the app.
       if (isAppAway()) return;
-      for (const text of takeoverNotices(seats)) {
+      for (const text of botTakeoverNotices(seats)) {
         readOut(text);
         const line = { id: localMessageId(), text, isNotice: true };
         setLines((before) => [...before, line]);

@@ -17,7 +17,7 @@ export interface SoundCue {
   rate?: number;
 }
 
-export interface TickingDeadline {
+export interface TickSoundDeadline {
   /** Both times are on the service's clock. */
   deadline: number;
   serverNow?: number;
@@ -35,7 +35,7 @@ export interface TableSoundSet {
    */
   words?(event: GameEvent, name: string, view: SeatView): string | undefined;
   /** Returns the deadline whose last seconds tick. */
-  clock?(view: SeatView): TickingDeadline | null;
+  clock?(view: SeatView): TickSoundDeadline | null;
 }
 
 /**
@@ -74,7 +74,7 @@ export const endCue = (outcome: unknown): SoundCue => ({
 });
 
 /** Returns the deadline of the player's own turn. Other players' turns don't tick. */
-export function turnClock(view: SeatView): TickingDeadline | null {
+export function turnClock(view: SeatView): TickSoundDeadline | null {
   const { phase, turn, mySeat, deadline, serverNow } = view as TurnSeatView;
   return phase === 'playing' && turn === mySeat && deadline ? { deadline, serverNow } : null;
 }

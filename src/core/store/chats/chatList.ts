@@ -1,5 +1,5 @@
 import { isLocalMessage } from '../../localMessages';
-import { isRecord, isYes, recordsOf, textOf, type UncheckedRecord } from '../../lookup';
+import { isRecord, isTrueOrOne, recordsOf, textOrDefault, type UncheckedRecord } from '../../lookup';
 import { api } from '../../service/api';
 import { PendingChanges } from '../pendingChanges';
 import { type ChatThread, mapUser } from '../records';
@@ -52,7 +52,7 @@ export function deleteChat({ getState, setState }: Store, { id: threadId, user: 
   // Unsent messages are deleted with the chat, even if the app closes now.
   void dropUnsentTo(peer.id, getState().user.id);
   const deletion = pendingDeletions.add(
-    (listed) => listed.filter(({ id }) => textOf(id) !== threadId),
+    (listed) => listed.filter(({ id }) => textOrDefault(id) !== threadId),
     api.hideChat(threadId),
   );
   deletions.set(peer.id, deletion);
@@ -101,17 +101,17 @@ export function mergeThreads(
 }
 
 const toThread = (from: UncheckedRecord): ChatThread => ({
-  id: textOf(from.id),
+  id: textOrDefault(from.id),
   user: mapUser(from.user),
-  lastMessage: textOf(from.lastMessage),
+  lastMessage: textOrDefault(from.lastMessage),
   unread: Number(from.unread) || 0,
-  updatedAt: textOf(from.updatedAt) || new Date().toISOString(),
+  updatedAt: textOrDefault(from.updatedAt) || new Date().toISOString(),
   messages: [],
   // The phone hasn't loaded any messages yet. The field is there all the same, because `sameData` also compares which
   // fields exist.
   version: undefined,
-  lastMine: isYes(from.mine),
-  lastSeen: isYes(from.seen),
+  lastMine: isTrueOrOne(from.mine),
+  lastSeen: isTrueOrOne(from.seen),
 });
 
 /**

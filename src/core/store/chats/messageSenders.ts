@@ -33,7 +33,7 @@ function sendFailureOf(error: unknown): SendFailure {
  * deleted their account. The player can get past other refusals, for example by accepting new terms, buying chips or
  * becoming a member.
  */
-export const mayWriteAgain = (error: unknown): boolean => sendFailureOf(error) !== 'blocked';
+export const canMessagePeerLater = (error: unknown): boolean => sendFailureOf(error) !== 'blocked';
 
 const GIFT_TEXTS: Record<SendFailure, string> = {
   chips: 'Bakiyen bu hediye için yetmiyor.',

@@ -1,5 +1,5 @@
-import { isLocalMessage, serviceCopyIds, uniqueMessages } from '../../localMessages';
-import { isYes, recordsOf } from '../../lookup';
+import { isLocalMessage, serviceIdsOfLocalMessages, uniqueMessages } from '../../localMessages';
+import { isTrueOrOne, recordsOf } from '../../lookup';
 import type { ServedMessage } from '../../service/api';
 import type { ChatMessage } from '../records';
 
@@ -9,7 +9,7 @@ const toMessage = ({ id, senderId, text, createdAt, type, read, is_read, clientI
   text: String(text ?? ''),
   createdAt,
   type: type || 'text',
-  read: isYes(read) || isYes(is_read),
+  read: isTrueOrOne(read) || isTrueOrOne(is_read),
   ...(clientId && { clientId }),
 });
 
@@ -62,7 +62,7 @@ export function reconcileMessages(served: readonly ChatMessage[], shown: ChatMes
     ({ clientId, createdAt }) => !clientId && !(latestTimeOf(createdAt) < earliestCopyAt),
   );
   const newMessages = withoutClientId.filter(({ id }) => !shownById.has(id));
-  for (const [localId, copyId] of serviceCopyIds(waiting.map(toComparable), newMessages.map(toComparable)))
+  for (const [localId, copyId] of serviceIdsOfLocalMessages(waiting.map(toComparable), newMessages.map(toComparable)))
     replaceLocal(copyId, localId);
 
   // A service may mask phone numbers, so the copy of an accepted message can have another text. Such a copy is

@@ -13,7 +13,7 @@ import { balanceReceiver, refreshOwnUser, sessionGuard } from '../staleResponses
 import { storeGuards } from '../storeGuards';
 import type { Store, ThreadActions } from '../storeTypes';
 import { waitForChatDeletion } from './chatList';
-import { mayWriteAgain, NO_THREAD_CODE, photoSender, textSender } from './messageSenders';
+import { canMessagePeerLater, NO_THREAD_CODE, photoSender, textSender } from './messageSenders';
 import { Outbox, type QueuedMessage } from './outbox';
 import { reconcileMessages, servedMessages } from './servedMessages';
 import { dropUnsent, dropUnsentTo, type UnsentMessage, unsentMessages } from './unsent';
@@ -176,7 +176,7 @@ export function createThreadActions(store: Store): ThreadActions {
         changeMessage(() => []);
         sender.explainRefusal(error);
         // The peer accepts no messages, so the chat disappears, unless the service lists it.
-        if (!mayWriteAgain(error)) changeThreads(isThisChat, (thread) => ({ ...thread, keepLocal: false }));
+        if (!canMessagePeerLater(error)) changeThreads(isThisChat, (thread) => ({ ...thread, keepLocal: false }));
         else if (!gift && !photo) void addToDraft(userId, peer.id, message.text);
       },
       onGone: () => void dropUnsent(({ message }) => message.id === id),

@@ -24,7 +24,7 @@ export interface MatchGains extends Pick<MatchSettlement, 'table' | 'refused'> {
 }
 
 /** Maximum time for which a results screen says that gains are still being counted. */
-export const RESULT_WAIT_MS = 25_000;
+export const MAX_GAINS_WAIT_MS = 25_000;
 
 /** Returns null if there is nothing to show. */
 export function gainsOf({ ok, refused, progress, table = null }: MatchSettlement): MatchGains | null {
@@ -49,7 +49,7 @@ export function applyGains(store: Store, answer: MatchSettlement, outcome: Match
 }
 
 /** Applies the end of a match on the service, and its gains, to the app store. Set up once, with the store. */
-export function installMatchResults(store: Store): void {
+export function installMatchResultReceiver(store: Store): void {
   useGameSession.subscribe(({ tableId, view, end, result }, before) => {
     const { game } = store.getState();
     if ((end || view?.matchOver) && game?.tableId === tableId && isMatchRunning(game)) {

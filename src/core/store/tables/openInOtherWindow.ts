@@ -9,10 +9,11 @@ const flagOf = (kind: Kind, tableId: string) => `${kind} at ${tableId}`;
 export const isOpenInOtherWindow = (tableId: string): Promise<boolean> => isFlagSetElsewhere(flagOf('is', tableId));
 
 /** Whether another window has this table open and the player is looking at that window. */
-export const isSeenInOtherWindow = (tableId: string): Promise<boolean> => isFlagSetElsewhere(flagOf('looks', tableId));
+export const isTableSeenInOtherWindow = (tableId: string): Promise<boolean> =>
+  isFlagSetElsewhere(flagOf('looks', tableId));
 
 /** Whether another window has this table open and is in its match. */
-export const isPlayedInOtherWindow = (tableId: string): Promise<boolean> =>
+export const isTablePlayedInOtherWindow = (tableId: string): Promise<boolean> =>
   isFlagSetElsewhere(flagOf('plays', tableId));
 
 /** Shows the browser's other windows which table this one has open. Set up once, with the store. */

@@ -10,7 +10,10 @@ const isOpen = ({ status, players }: Table) => (status === 'waiting' || status =
  * time, and all of them must store this result. Otherwise, they would overwrite each other's lists, and every screen
  * would re-render with each poll.
  */
-export function openTablesOf(listed: readonly UncheckedRecord[], { lobbyTable, tables }: StoreState): Table[] {
+export function openTablesFromResponse(
+  listed: readonly UncheckedRecord[],
+  { lobbyTable, tables }: StoreState,
+): Table[] {
   const open = listed.map(mapTable).filter(isOpen);
   // The player's own table stays in the list, even if the service leaves it out.
   const isMissing = lobbyTable && lobbyTable.status !== 'playing' && !open.some(({ id }) => id === lobbyTable.id);

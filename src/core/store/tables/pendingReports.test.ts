@@ -1,5 +1,5 @@
 import * as playerWindow from '../../../platform/browserWindows';
-import { plainStore } from '../../../platform/plainStore';
+import { unencryptedStore } from '../../../platform/unencryptedStore';
 import type { PhoneMatchResult } from '../../service/api';
 import { fakeSignIn, fakeTable } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../service/fakeService';
@@ -43,7 +43,7 @@ function restart(): void {
 
 beforeEach(async () => {
   jest.useFakeTimers();
-  await plainStore.remove('@pavra/partings_v1');
+  await unencryptedStore.remove('@pavra/partings_v1');
   restart();
   await pass(0);
 });
@@ -129,7 +129,7 @@ test('sends an unsent result after a restart, and only then gives up the seat', 
   await pass(0);
   expect(calls(sent)).toEqual([ME, RESULT, LEAVE]);
   expect(app().user.chips).toBe(14_000);
-  await expect(plainStore.get('@pavra/partings_v1')).resolves.toBeNull();
+  await expect(unencryptedStore.get('@pavra/partings_v1')).resolves.toBeNull();
 });
 
 test('keeps the seat while another window still shows the results', async () => {

@@ -1,4 +1,4 @@
-import { plainStore } from '../../../platform/plainStore';
+import { unencryptedStore } from '../../../platform/unencryptedStore';
 import { isRecord } from '../../lookup';
 import { api, type LeaveOptions, LOBBY_PLAY_ID, type PhoneMatchResult } from '../../service/api';
 import { getAccessToken } from '../../service/http';
@@ -24,8 +24,8 @@ let pause = FIRST_PAUSE_MS;
 function saveReports(): void {
   const storedReports = storeGuards.pendingReports.map(({ token, atResults, counted, ...one }) => one);
   void (storedReports.length
-    ? plainStore.set(PENDING_REPORTS_KEY, JSON.stringify(storedReports))
-    : plainStore.remove(PENDING_REPORTS_KEY));
+    ? unencryptedStore.set(PENDING_REPORTS_KEY, JSON.stringify(storedReports))
+    : unencryptedStore.remove(PENDING_REPORTS_KEY));
 }
 
 function dropReport(report: PendingMatchReport): void {
@@ -130,7 +130,7 @@ export function settleLeave(store: Store): Promise<void> {
  * Sends the reports that an earlier run of the app couldn't send, as soon as their player is signed in. Also stores a
  * leave at the end of each match. Set up once, with the store.
  */
-export function installMatchReports(store: Store): void {
+export function installMatchReportSender(store: Store): void {
   store.subscribe(({ isAuthenticated, user, game }, previous) => {
     if (game?.matchOver && !previous.game?.matchOver && isServerTable(game.tableId)) noteMatchEnd(store, game);
     // An error had closed the match, but now it goes on, so the player keeps the seat.
@@ -174,7 +174,7 @@ const isDue = ({ result, leave, atResults }: PendingMatchReport) => Boolean(resu
  */
 async function restoreReports({ getState }: Store): Promise<void> {
   const stored = await Promise.all(
-    parse(await plainStore.get(PENDING_REPORTS_KEY).catch(() => null)).map(async (one) => ({
+    parse(await unencryptedStore.get(PENDING_REPORTS_KEY).catch(() => null)).map(async (one) => ({
       ...one,
       atResults: await isOpenInOtherWindow(one.tableId),
     })),

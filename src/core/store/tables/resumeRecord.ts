@@ -1,4 +1,4 @@
-import { plainStore } from '../../../platform/plainStore';
+import { unencryptedStore } from '../../../platform/unencryptedStore';
 import { isRecord } from '../../lookup';
 
 const RESUME_KEY = '@pavra/resume_v1';
@@ -16,10 +16,10 @@ export interface ResumeRecord {
 }
 
 /** Reads where the player sits or last sat, in any window of the browser. */
-export const readResumeRecord = (): Promise<ResumeRecord | null> => plainStore.get(RESUME_KEY).then(parse);
+export const readResumeRecord = (): Promise<ResumeRecord | null> => unencryptedStore.get(RESUME_KEY).then(parse);
 
 export const saveResumeRecord = (record: ResumeRecord): Promise<boolean> =>
-  plainStore.set(RESUME_KEY, JSON.stringify(record));
+  unencryptedStore.set(RESUME_KEY, JSON.stringify(record));
 
 function parse(text: string | null): ResumeRecord | null {
   try {

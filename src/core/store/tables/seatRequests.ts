@@ -8,7 +8,7 @@ import { storeGuards } from '../storeGuards';
 import type { ActionResult, Store } from '../storeTypes';
 import { isLeaving, seatReleaser, settleLeave } from './pendingReports';
 import { readResumeRecord } from './resumeRecord';
-import { tableRefusal, tableRefusalOf } from './tableFailures';
+import { tableRefusalOf, tableRefusalResult } from './tableFailures';
 
 const RETRY_MS = 3000;
 
@@ -121,7 +121,7 @@ export function createSeatRequests(store: Store) {
     ): Promise<{ answer: Answer; refusal?: undefined } | { answer?: undefined; refusal: ActionResult }> => {
       if (getState().game?.matchOver) getState().leaveGame();
       await settleLeave(store);
-      if (!isStillSignedIn()) return { refusal: tableRefusal('left') };
+      if (!isStillSignedIn()) return { refusal: tableRefusalResult('left') };
       let answer: Answer;
       try {
         answer = await requestSeat(sendRequest, isStillSignedIn);
@@ -129,12 +129,12 @@ export function createSeatRequests(store: Store) {
         // The service may have given the player a seat without their knowing. Give it up, or the others at that table
         // would wait for them.
         if (refusalOf(error) === null) void findLostTable?.().then((tableId) => tableId && releaseSeat(tableId));
-        return { refusal: isStillSignedIn() ? tableRefusalOf(error) : tableRefusal('left') };
+        return { refusal: isStillSignedIn() ? tableRefusalOf(error) : tableRefusalResult('left') };
       }
       if (isStillSignedIn() && !isMatchRunning(getState().game)) return { answer };
       const tableId = tableOf(answer);
       if (tableId) releaseSeat(String(tableId));
-      return { refusal: tableRefusal(isStillSignedIn() ? 'playing' : 'left') };
+      return { refusal: tableRefusalResult(isStillSignedIn() ? 'playing' : 'left') };
     };
   };
 

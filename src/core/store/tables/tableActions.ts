@@ -16,7 +16,7 @@ import type { PhoneGames } from './phoneGame';
 import { expectReopen } from './reopenWait';
 import { createSeatRequests, requestJoin } from './seatRequests';
 import { returnToLobbyIfCalledOff, startGameFromLobby } from './startGame';
-import { tableRefusal } from './tableFailures';
+import { tableRefusalResult } from './tableFailures';
 import { explainSeatRefusal } from './tooFewChips';
 
 /** The reasons that are passed on if the service refuses a new table. All others become "error". */
@@ -194,9 +194,9 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
     async createTable(request) {
       const { user, lobbyTable } = get();
       // Check this first: the stake of the running match may be why the player has too few chips.
-      if (isPlaying()) return tableRefusal('playing');
-      if (request.stake > 0 && user.chips < request.stake) return tableRefusal('chips');
-      if (lobbyTable) return tableRefusal('seated', lobbyTable.id);
+      if (isPlaying()) return tableRefusalResult('playing');
+      if (request.stake > 0 && user.chips < request.stake) return tableRefusalResult('chips');
+      if (lobbyTable) return tableRefusalResult('seated', lobbyTable.id);
 
       const { body, serverGame } = requestOf(request, get());
       const isStillSignedIn = sessionGuard();
@@ -211,7 +211,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
         (created) => created.table?.id,
         () => findUnconfirmedTable(body.name, isStillSignedIn),
       );
-      if (refusal) return NEW_TABLE_REFUSALS.has(refusal.reason) ? refusal : tableRefusal('error');
+      if (refusal) return NEW_TABLE_REFUSALS.has(refusal.reason) ? refusal : tableRefusalResult('error');
       const me = get().user;
       const { password, rounds, gameType: _requestedGame, ...requested } = body;
       // The requested game is left out, because a service that doesn't know it opens a table for another game. Only the
@@ -228,7 +228,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const { id } = opened;
       if (serverGame && opened.gameType !== serverGame) {
         leaveSeat(store, id, { playId: LOBBY_PLAY_ID });
-        return tableRefusal('error');
+        return tableRefusalResult('error');
       }
       const table: Table = { ...opened, status: 'waiting', ...(password && { password }) };
       enterLobby(table, table.rounds ?? rounds, [table, ...get().tables.filter((other) => other.id !== id)]);
@@ -238,24 +238,24 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
     async joinTable(tableId, password) {
       const { lobbyTable, tables, user } = get();
       if (lobbyTable?.id === tableId) return { ok: true };
-      if (isPlaying()) return tableRefusal('playing');
+      if (isPlaying()) return tableRefusalResult('playing');
       const table = tables.find((listed) => listed.id === tableId);
-      if (!table) return tableRefusal('missing');
-      if (table.status !== 'waiting' && table.status !== 'full') return tableRefusal('closed');
+      if (!table) return tableRefusalResult('missing');
+      if (table.status !== 'waiting' && table.status !== 'full') return tableRefusalResult('closed');
       const isListed = table.players.some((player) => player.id === user.id);
-      if (!isListed && table.players.length >= table.maxPlayers) return tableRefusal('full');
+      if (!isListed && table.players.length >= table.maxPlayers) return tableRefusalResult('full');
       // Players who already sit at this table may return without enough chips: they can still get them before tapping
       // "Hazırım", or leave.
-      if (!isListed && table.stake > 0 && user.chips < table.stake) return tableRefusal('chips');
+      if (!isListed && table.stake > 0 && user.chips < table.stake) return tableRefusalResult('chips');
 
       const requestSeat = prepareSeatRequest();
       const lobbyAnswer = await askToLeaveLobby();
       // Report a success, so that the caller opens the player's lobby. That is still the old one, where they want to
       // stay.
       if (lobbyAnswer === 'stay') return { ok: true };
-      if (lobbyAnswer === 'busy') return tableRefusal('error');
+      if (lobbyAnswer === 'busy') return tableRefusalResult('error');
       // The player needs no message: the match has opened, or a dialog says that their lobby has closed.
-      if (lobbyAnswer === 'over') return tableRefusal('left');
+      if (lobbyAnswer === 'over') return tableRefusalResult('left');
       const { refusal } = await requestSeat<unknown>(
         // `requestJoin` counts an "already seated" refusal as a success. While an earlier leave is still on its way,
         // that refusal is about the old seat.

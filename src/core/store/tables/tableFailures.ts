@@ -15,7 +15,7 @@ const FAIL_TEXTS: Record<Exclude<TableFailure, 'left'>, string> = {
 export const tableFailText = (reason: string | undefined): string =>
   FAIL_TEXTS[reason as keyof typeof FAIL_TEXTS] ?? FAIL_TEXTS.error;
 
-export const tableRefusal = (reason: TableFailure, tableId?: string): ActionResult => ({
+export const tableRefusalResult = (reason: TableFailure, tableId?: string): ActionResult => ({
   ok: false,
   reason,
   ...(tableId && { tableId }),
@@ -40,5 +40,5 @@ export function tableFailFromError(error: unknown): TableFailure {
 export function tableRefusalOf(error: unknown): ActionResult {
   const reason = tableFailFromError(error);
   const seatedAt = /already_seated:(\S+)/.exec(refusalOf(error)?.text ?? '')?.[1];
-  return tableRefusal(reason, reason === 'seated' ? seatedAt : undefined);
+  return tableRefusalResult(reason, reason === 'seated' ? seatedAt : undefined);
 }

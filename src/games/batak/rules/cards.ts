@@ -1,11 +1,11 @@
-import { type Rank, SUIT_NAME, SUIT_SYMBOL, SUITS, type Suit } from '../../cards/suitsAndRanks';
+import { type CardRank, SUIT_NAME, SUIT_SYMBOL, SUITS, type Suit } from '../../cards/suitsAndRanks';
 import { type Rng, shuffleWith } from '../../random';
 
 export interface BatakCard {
   /** Suit letter and rank, for example "D10". */
   id: string;
   suit: Suit;
-  rank: Rank;
+  rank: CardRank;
 }
 
 /** A card on the table and the seat that played it. */
@@ -26,10 +26,10 @@ export const MAX_BID = 13;
 export const DEALER_MUST_BID_TEXT = `Herkes pas dedi: dağıtan olarak en az ${MIN_BID} söylemelisin.`;
 
 /** Lowest to highest. */
-export const RANKS = ['2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K', 'A'] as const satisfies Rank[];
+export const RANKS = ['2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K', 'A'] as const satisfies CardRank[];
 
 /** Each rank with its ablative suffix, for hints such as "Papazdan büyüğünü at" (play higher than the king). */
-const RANK_FROM: Record<Rank, string> = {
+const RANK_FROM: Record<CardRank, string> = {
   A: 'Astan',
   K: 'Papazdan',
   Q: 'Kızdan',
@@ -45,12 +45,12 @@ const RANK_FROM: Record<Rank, string> = {
   2: "2'den",
 };
 
-const RANK_VALUE = Object.fromEntries(RANKS.map((rank, index) => [rank, index + 2])) as Record<Rank, number>;
+const RANK_VALUE = Object.fromEntries(RANKS.map((rank, index) => [rank, index + 2])) as Record<CardRank, number>;
 
-export const rankValue = (rank: Rank) => RANK_VALUE[rank];
+export const rankValue = (rank: CardRank) => RANK_VALUE[rank];
 export const cardValue = (card: BatakCard) => RANK_VALUE[card.rank];
 
-const makeCard = (suit: Suit, rank: Rank): BatakCard => ({ id: suit + rank, suit, rank });
+const makeCard = (suit: Suit, rank: CardRank): BatakCard => ({ id: suit + rank, suit, rank });
 
 export const fullDeck = (): BatakCard[] => SUITS.flatMap((suit) => RANKS.map((rank) => makeCard(suit, rank)));
 
@@ -94,14 +94,14 @@ export const trickWinner = (trick: readonly TrickEntry[], trump: Suit): number =
     )
   ].seat;
 
-export interface Bidding {
+export interface BiddingState {
   /** The highest bid so far; 0 if there is none. */
   bid: number;
   bidder: number | null;
   passed: readonly boolean[];
 }
 
-export function bidOptions({ bid, bidder, passed }: Bidding, seat: number) {
+export function bidOptions({ bid, bidder, passed }: BiddingState, seat: number) {
   const minBid = Math.max(MIN_BID, bid + 1);
   const values = Array.from({ length: Math.max(0, MAX_BID + 1 - minBid) }, (_, i) => minBid + i);
   // Someone has to play the deal, so the last seat can't pass if all others have.

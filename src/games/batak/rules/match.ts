@@ -32,7 +32,7 @@ export interface DealScore {
   teamDeltas: [number, number] | null;
 }
 
-export interface DealResult extends DealScore {
+export interface FinishedDeal extends DealScore {
   round: number;
   bidder: number;
   bid: number;
@@ -67,8 +67,8 @@ export interface BatakState extends TurnMatchState, BatakOptions {
   trick: TrickEntry[];
   tricks: BatakTrick[];
   lastTrick: BatakTrick | null;
-  dealResult: DealResult | null;
-  results: DealResult[];
+  dealResult: FinishedDeal | null;
+  results: FinishedDeal[];
   players: BatakPlayer[];
 }
 

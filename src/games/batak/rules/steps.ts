@@ -16,7 +16,7 @@ import {
   teamOf,
   trickWinner,
 } from './cards';
-import type { BatakState, DealResult, DealScore } from './match';
+import type { BatakState, DealScore, FinishedDeal } from './match';
 
 export type BatakAction =
   { type: 'bid'; value: number } | { type: 'pass' } | { type: 'trump'; suit: Suit } | { type: 'play'; cardId: string };
@@ -30,7 +30,7 @@ export type BatakEvent =
   /** `cut` marks a trump played on a trick that was led with another suit. */
   | { kind: 'play'; seat: number; card: BatakCard; cut: boolean }
   | { kind: 'trick'; winner: number; cards: TrickEntry[] }
-  | { kind: 'deal_end'; summary: DealResult; matchOver: boolean };
+  | { kind: 'deal_end'; summary: FinishedDeal; matchOver: boolean };
 
 type Step = StepResult<BatakState, BatakEvent>;
 

@@ -1,5 +1,5 @@
 import type { Suit } from '../../cards/suitsAndRanks';
-import { type HostTimes, type PublicPlayerFields, publicPlayerFields, type TurnSeatView } from '../../engine';
+import { type HostClockTimes, type PublicPlayerFields, publicPlayerFields, type TurnSeatView } from '../../engine';
 import {
   type BatakCard,
   bidOptions,
@@ -12,7 +12,7 @@ import {
   teamOf,
   trickWinner,
 } from './cards';
-import type { BatakBid, BatakOptions, BatakStage, BatakState, BatakTrick, DealResult } from './match';
+import type { BatakBid, BatakOptions, BatakStage, BatakState, BatakTrick, FinishedDeal } from './match';
 
 export interface BatakViewPlayer extends PublicPlayerFields {
   handCount: number;
@@ -44,11 +44,11 @@ export interface BatakView extends TurnSeatView, BatakOptions {
   /** For the even seats, then the odd ones; null if everybody plays alone. */
   teamScores: [number, number] | null;
   teamTricks: [number, number] | null;
-  dealResult: DealResult | null;
-  results: DealResult[];
+  dealResult: FinishedDeal | null;
+  results: FinishedDeal[];
 }
 
-export function batakViewFor(state: BatakState, seat: number, clock?: HostTimes): BatakView {
+export function batakViewFor(state: BatakState, seat: number, clock?: HostClockTimes): BatakView {
   const { players, pairs } = state;
   return {
     gameType: 'batak',

@@ -1,4 +1,4 @@
-import type { HostTimes, SeatView } from '../../engine';
+import type { HostClockTimes, SeatView } from '../../engine';
 import { CASUS_MAX_QUESTIONS } from './limits';
 import {
   activeSeats,
@@ -80,7 +80,7 @@ export interface CasusView extends SeatView {
 
 const placeOf = (id: string): CasusPlace => ({ id, name: casusPlaceName(id) });
 
-export function casusViewFor(match: CasusMatch, mySeat: number, clock?: HostTimes): CasusView {
+export function casusViewFor(match: CasusMatch, mySeat: number, clock?: HostClockTimes): CasusView {
   const { phase, players, matchOver, questions } = match;
   const asking = phase === 'questions';
   const voting = phase === 'vote';

@@ -1,4 +1,4 @@
-import type { HostTimes, SeatView } from '../../engine';
+import type { HostClockTimes, SeatView } from '../../engine';
 import { letterCount, maskWord } from './guess';
 import {
   CIZ_MAX_STROKES,
@@ -67,7 +67,7 @@ export interface CizView extends SeatView {
   winners: number[] | null;
 }
 
-export function viewFor(match: CizMatch, seat: number, clock?: HostTimes): CizView {
+export function viewFor(match: CizMatch, seat: number, clock?: HostClockTimes): CizView {
   const { phase, players, drawer, word, guessed, gains, near } = match;
   const me = players[seat] ? seat : -1;
   const isOver = phase === 'over';

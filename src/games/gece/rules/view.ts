@@ -1,4 +1,4 @@
-import type { HostTimes, SeatView } from '../../engine';
+import type { HostClockTimes, SeatView } from '../../engine';
 import {
   type DeathCause,
   type GeceEliminationResult,
@@ -71,7 +71,7 @@ export interface GeceView extends SeatView {
   log: GeceLogEntry[];
 }
 
-export function geceViewFor(match: GeceState, seat: number, clock?: HostTimes): GeceView {
+export function geceViewFor(match: GeceState, seat: number, clock?: HostClockTimes): GeceView {
   const { phase, players, picks, matchOver, lastNight, reveal, winner } = match;
   const me = players[seat];
   const myAlive = isAlive(me);

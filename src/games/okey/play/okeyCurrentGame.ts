@@ -48,7 +48,7 @@ export function viewToCurrentGame(
 }
 
 /** Returns the record of a match that has no view yet. */
-export const okeyGameBeforeView = (match: PlannedMatch): CurrentGame => ({
+export const okeyGameBeforeFirstView = (match: PlannedMatch): CurrentGame => ({
   tableId: match.tableId,
   gameType: 'okey',
   online: true,

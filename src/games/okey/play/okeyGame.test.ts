@@ -5,7 +5,7 @@ import { fakeSignIn } from '../../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
 import { mapTable } from '../../../core/store/records';
-import { plainStore } from '../../../platform/plainStore';
+import { unencryptedStore } from '../../../platform/unencryptedStore';
 import type { GameEvent } from '../../engine';
 import { formatTiles, parseTiles } from '../../tilekit/rules/testTiles';
 import type { OkeyMatch } from '../rules/match';
@@ -284,7 +284,7 @@ test("a match on the phone is reported once, and a late response doesn't show up
     expect.objectContaining({ body: expect.objectContaining({ tableId: '12', result, rounds: 1, stake: 100 }) }),
   ]);
   expect(app().game).toMatchObject({ phase: 'finished', matchOver: true });
-  expect(await plainStore.get('okey_match_v1:bot0')).toBeNull();
+  expect(await unencryptedStore.get('okey_match_v1:bot0')).toBeNull();
 
   app().leaveGame();
   mockService({ 'POST /v1/tables/13/start': { json: { chips: 12_245 } } });
@@ -335,7 +335,7 @@ test('a player signed out during a match against bots keeps the seat and resumes
 });
 
 test("if the phone can't store anything, a restarted match against bots deals the same tiles", async () => {
-  jest.spyOn(plainStore, 'set').mockResolvedValue(false);
+  jest.spyOn(unencryptedStore, 'set').mockResolvedValue(false);
   const handsOf = async (playId: number, isUnderWay = false) => {
     await sitDown({ engine: 0, playId, isUnderWay });
     const hands = [formatTiles(okeyState().view!.myHand)];
@@ -365,9 +365,9 @@ test.each([
   ],
 ])('a match against bots is dealt again if the saved one lacks %s', async (_what, removeField) => {
   await playAWhile();
-  const stored = JSON.parse((await plainStore.get('okey_match_v1:bot0'))!);
+  const stored = JSON.parse((await unencryptedStore.get('okey_match_v1:bot0'))!);
   leaveOkeyGame();
-  await plainStore.set('okey_match_v1:bot0', JSON.stringify({ ...stored, match: removeField(stored.match) }));
+  await unencryptedStore.set('okey_match_v1:bot0', JSON.stringify({ ...stored, match: removeField(stored.match) }));
   await sitDown({ engine: 0, isUnderWay: true, playId: 7 });
   expect(okeyState().view).toMatchObject({ round: 1, turnSeq: 0 });
 });

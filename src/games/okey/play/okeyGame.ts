@@ -20,11 +20,11 @@ import { arrangeOkeyRack, OKEY_RACK, reconcileRack } from '../rules/rack';
 import { applyOkeyAction, type OkeyAction } from '../rules/steps';
 import { type OkeySeatView, okeyViewFor, projectOkeyView } from '../rules/view';
 import { type LocalOkeyEnd, LocalOkeyRoom } from './localRoom';
-import { okeyGameBeforeView, viewToCurrentGame } from './okeyCurrentGame';
+import { okeyGameBeforeFirstView, viewToCurrentGame } from './okeyCurrentGame';
 import { initialOkeyStore, useOkeyStore } from './okeyStore';
 import { deleteSavedMatch, loadSavedMatch, saveMatch } from './savedMatch';
 
-export interface OkeyStart {
+export interface OkeyStartOptions {
   tableId: string;
   tableName: string;
   stake: number;
@@ -47,7 +47,7 @@ export interface OkeyStart {
 /** The player's current table. Late responses for a table aren't shown once another one has replaced it. */
 interface OkeyTable {
   store: Store;
-  setup: OkeyStart;
+  setup: OkeyStartOptions;
   connection: OnlineConnection<OkeySeatView> | null;
   room: LocalOkeyRoom | null;
   /** Rack slot where the player dropped a drawn tile, until that tile arrives. */
@@ -67,10 +67,10 @@ useOkeyStore.subscribe(({ rack, view }, before) => {
   if (view && rack !== before.rack) saveRack(rack);
 });
 
-export function startOkeyGame(store: Store, start: OkeyStart): void {
+export function startOkeyGame(store: Store, start: OkeyStartOptions): void {
   const setup = { ...start, stake: Math.max(0, start.stake), startScore: clampStartScore(start.startScore) };
   const ownTable: OkeyTable = { store, setup, connection: null, room: null, movesInFlight: [] };
-  store.setState({ game: okeyGameBeforeView(setup) });
+  store.setState({ game: okeyGameBeforeFirstView(setup) });
   if (setup.online) {
     joinMatch(ownTable);
   } else {

@@ -4,7 +4,7 @@ import { loadWithRetry } from '../../../core/loadWithRetry';
 import { onlineAuth } from '../../../core/service/onlineConnection';
 import type { Store } from '../../../core/store/storeTypes';
 import type { PhoneGame, PhoneMatchSetup } from '../../../core/store/tables/phoneGame';
-import { okeyGameBeforeView } from './okeyCurrentGame';
+import { okeyGameBeforeFirstView } from './okeyCurrentGame';
 
 /** Lets the rest of the app start, leave and suspend a match of Okey. The first match loads the rules if necessary. */
 export function okeyPhoneGame(store: Store): PhoneGame {
@@ -15,7 +15,7 @@ export function okeyPhoneGame(store: Store): PhoneGame {
       startCount += 1;
       const startNumber = startCount;
       const options = optionsOf(match);
-      store.setState({ game: okeyGameBeforeView(options) });
+      store.setState({ game: okeyGameBeforeFirstView(options) });
       void loadWithRetry(() => import('./okeyGame')).then((loaded) => {
         okeyGame = loaded;
         if (startNumber === startCount) loaded.startOkeyGame(store, options);

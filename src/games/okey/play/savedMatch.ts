@@ -1,5 +1,5 @@
 import { isOtherMatch } from '../../../core/store/currentGame';
-import { plainStore } from '../../../platform/plainStore';
+import { unencryptedStore } from '../../../platform/unencryptedStore';
 import type { SetupSeat } from '../../engine';
 import { seededRng } from '../../random';
 import { SEATS } from '../../tilekit/rules/deal';
@@ -16,11 +16,11 @@ interface SavedMatch {
 const keyOf = (userId: string) => `okey_match_v1:${userId}`;
 
 export function saveMatch(userId: string, savedMatch: SavedMatch): void {
-  void plainStore.set(keyOf(userId), JSON.stringify(savedMatch));
+  void unencryptedStore.set(keyOf(userId), JSON.stringify(savedMatch));
 }
 
 export function deleteSavedMatch(userId: string): void {
-  void plainStore.remove(keyOf(userId));
+  void unencryptedStore.remove(keyOf(userId));
 }
 
 const ANYBODY: SetupSeat = { id: '', name: '', avatarUrl: null, isBot: false, level: 1, isVip: false };
@@ -46,7 +46,7 @@ export async function loadSavedMatch(
   current: { tableId: string; playId?: number },
 ): Promise<SavedMatch | null> {
   try {
-    const storedMatch: SavedMatch = JSON.parse((await plainStore.get(keyOf(userId))) ?? '');
+    const storedMatch: SavedMatch = JSON.parse((await unencryptedStore.get(keyOf(userId))) ?? '');
     const isSameMatch = storedMatch.match.tableId === current.tableId && !isOtherMatch(storedMatch, current);
     return isSameMatch && isPlayable(storedMatch.match) ? storedMatch : null;
   } catch {

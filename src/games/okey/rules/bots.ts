@@ -3,7 +3,7 @@ import { maxBy, tileUsefulness } from '../../tilekit/rules/bots';
 import { nextSeat } from '../../tilekit/rules/deal';
 import { naturalPairs } from '../../tilekit/rules/pairs';
 import { type ColorAndValue, isWild, resolveFalseOkey, type Tile } from '../../tilekit/rules/tiles';
-import { createCoverSearch, type Leftover } from './cover';
+import { createHandGroupingSearch, type LeftoverTiles } from './cover';
 import { type FinishKind, OKEY_HAND, OKEY_PAIRS, OKEY_POINTS, okeyFinishKind } from './finish';
 import type { OkeyMatch } from './match';
 import { canShowIndicator, type OkeyAction, okeyHasDrawn, takeableDiscard } from './steps';
@@ -132,7 +132,7 @@ export const okeyHandValue = (tiles: readonly Tile[], okey: ColorAndValue): numb
 
 /** Returns functions that evaluate a hand, whole or without one of its tiles. They all use the same search. */
 function evaluateHand(hand: readonly Tile[], okey: ColorAndValue) {
-  const search = createCoverSearch(hand, okey);
+  const search = createHandGroupingSearch(hand, okey);
   const { pairs, singles, wilds } = naturalPairs(hand, okey);
   const singleFaces = new Set(singles.map((tile) => faceKey(tile, okey)));
 
@@ -169,7 +169,7 @@ function evaluateHand(hand: readonly Tile[], okey: ColorAndValue) {
 }
 
 /** Rates a hand by its groups. Tiles in groups count most, then leftover tiles that could still form a group. */
-function groupValue({ covered, values, twins, wilds }: Leftover): number {
+function groupValue({ covered, values, twins, wilds }: LeftoverTiles): number {
   let value = 10 * covered + 6 * wilds + 0.5 * twins;
   values.forEach((bits, color) => {
     // Set the bit above the 13 too if there is a 1, because the 1 also follows the 13.

@@ -2,7 +2,7 @@ import { seededRng } from '../../random';
 import { formatTiles, parseTiles, TEST_OKEY } from '../../tilekit/rules/testTiles';
 import { isWild, TILE_DECK_COLOR_ORDER, type Tile } from '../../tilekit/rules/tiles';
 import { ambiguousHand, bruteForceCover, countFaces, tileFaceIndex } from './bruteForceCover';
-import { bestCover, createCoverSearch } from './cover';
+import { bestCover, createHandGroupingSearch } from './cover';
 
 const covered = (hand: string) => bestCover(parseTiles(hand), TEST_OKEY).groups.map(formatTiles);
 
@@ -31,7 +31,7 @@ test.each([
 test('the fast search finds the same cover as the simple one, for a whole hand and with one tile removed', () => {
   for (let seed = 0; seed < 300; seed++) {
     const hand = ambiguousHand(seededRng(seed), seed);
-    const search = createCoverSearch(hand, TEST_OKEY);
+    const search = createHandGroupingSearch(hand, TEST_OKEY);
     for (const removedTile of [undefined, hand[seed % hand.length]]) {
       const remaining = hand.filter((tile) => tile !== removedTile);
       const counts = countFaces(remaining);

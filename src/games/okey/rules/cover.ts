@@ -15,7 +15,7 @@ export interface HandGrouping {
 }
 
 /** How many tiles of a hand its best cover puts into groups, and which tiles are left over. */
-export interface Leftover {
+export interface LeftoverTiles {
   /** Number of tiles in groups, including wild ones. */
   covered: number;
   /** For each colour in build order, a bitmask of the values left over. Bit 0 is the 1. */
@@ -25,14 +25,15 @@ export interface Leftover {
   wilds: number;
 }
 
-export interface CoverSearch {
+export interface HandGroupingSearch {
   /** Returns how many tiles fit into groups at most, for the whole hand or for the hand without one tile. */
   covered(without?: Tile): number;
-  leftover(without?: Tile): Leftover;
+  leftover(without?: Tile): LeftoverTiles;
   cover(): HandGrouping;
 }
 
-export const bestCover = (tiles: readonly Tile[], okey: Okey): HandGrouping => createCoverSearch(tiles, okey).cover();
+export const bestCover = (tiles: readonly Tile[], okey: Okey): HandGrouping =>
+  createHandGroupingSearch(tiles, okey).cover();
 
 /**
  * Tries all ways to form groups from a hand: it takes a group, then continues with the remaining tiles. Each remainder
@@ -45,7 +46,7 @@ export const bestCover = (tiles: readonly Tile[], okey: Okey): HandGrouping => c
  * Don't change the order. Other tiles would be left over, and bots, which rate a hand by these tiles, would play
  * differently.
  */
-export function createCoverSearch(hand: readonly Tile[], okey: Okey): CoverSearch {
+export function createHandGroupingSearch(hand: readonly Tile[], okey: Okey): HandGroupingSearch {
   const { naturals, wilds } = splitWilds(hand, okey);
   const cellOf = (tile: Tile) => {
     const { color, value } = resolveFalseOkey(tile, okey);
@@ -193,7 +194,12 @@ export function createCoverSearch(hand: readonly Tile[], okey: Okey): CoverSearc
     leftover(tile) {
       const [from, allWilds] = without(tile);
       const { loose, wildsLeft } = traceChoices(from, allWilds);
-      const left: Leftover = { covered: maxCovered(from, allWilds), values: [0, 0, 0, 0], twins: 0, wilds: wildsLeft };
+      const left: LeftoverTiles = {
+        covered: maxCovered(from, allWilds),
+        values: [0, 0, 0, 0],
+        twins: 0,
+        wilds: wildsLeft,
+      };
       cells.forEach((cell, i) => {
         if (((loose >> i) & 1) === 0) return;
         const color = Math.floor(cell / 13);

@@ -8,7 +8,7 @@ import {
   resolveFalseOkey,
   type Tile,
 } from '../../tilekit/rules/tiles';
-import { bestCover, createCoverSearch, type HandGrouping } from './cover';
+import { bestCover, createHandGroupingSearch, type HandGrouping } from './cover';
 import { OKEY_HAND, OKEY_HAND_MAX } from './finish';
 import { orderOkeyGroup } from './groups';
 
@@ -101,7 +101,7 @@ function groupBlocks(tiles: readonly Tile[], okey: Okey) {
  * hand, an okey if possible. Otherwise the player couldn't see which tile to finish with.
  */
 function shownCover(tiles: readonly Tile[], okey: Okey): HandGrouping {
-  const search = createCoverSearch(tiles, okey);
+  const search = createHandGroupingSearch(tiles, okey);
   const cover = search.cover();
   if (tiles.length !== OKEY_HAND_MAX || cover.rest.length > 0) return cover;
   const finishingTiles = tiles.filter((tile) => search.covered(tile) === OKEY_HAND);

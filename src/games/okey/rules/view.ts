@@ -1,4 +1,4 @@
-import { type HostTimes, publicPlayerFields, type TurnSeatView } from '../../engine';
+import { type HostClockTimes, publicPlayerFields, type TurnSeatView } from '../../engine';
 import type { Tile } from '../../tilekit/rules/tiles';
 import type { OkeyMatch, OkeyPlayer } from './match';
 
@@ -53,7 +53,7 @@ const sharedFields = (match: SharedFields): SharedFields => ({
   matchOver: match.matchOver,
 });
 
-export const okeyViewFor = (match: OkeyMatch, seat: number, clock?: HostTimes): OkeySeatView => ({
+export const okeyViewFor = (match: OkeyMatch, seat: number, clock?: HostClockTimes): OkeySeatView => ({
   ...sharedFields(match),
   mySeat: seat,
   stockCount: match.stock.length,

@@ -1,14 +1,14 @@
 import { type Okey101View, viewFor } from '../rules/view';
 import { viewToGameState } from './fromView';
 import type { GameRecord } from './record';
-import { formatIds, parseNamedTiles, parseRack, person, testHostedMatch, testMeld } from './testTable';
+import { formatTileIds, parseNamedTiles, parseRack, testHostedMatch, testMeld, testUser } from './testTable';
 
 const match = testHostedMatch(3);
-const roster = new Map([['ada', { ...person('ada'), city: 'İzmir' }]]);
+const roster = new Map([['ada', { ...testUser('ada'), city: 'İzmir' }]]);
 const options = { pendingMelds: [], startedAt: 5, roster };
 const seen = (changes: Partial<Okey101View> = {}): Okey101View => ({ ...viewFor(match, 2), ...changes });
 const show = (view: Okey101View, previous: GameRecord | null = null, more = {}) =>
-  viewToGameState(view, previous, person('ben'), { ...options, ...more });
+  viewToGameState(view, previous, testUser('ben'), { ...options, ...more });
 
 test('rotates the table to put the player at seat 0', () => {
   const [r5] = parseNamedTiles('r5');
@@ -37,7 +37,7 @@ test.each([
   const before = show(seen({ myHand: parseNamedTiles('r5 y2 b7') }));
   before.players[0].rack = parseRack('r5 - - - - y2 - - - b7');
   const after = show(seen({ myHand: parseNamedTiles('b7 r5 k9') }), before, { drawSlot });
-  expect(formatIds(after.players[0].rack.slice(0, 10))).toBe(expected);
+  expect(formatTileIds(after.players[0].rack.slice(0, 10))).toBe(expected);
 });
 
 test('hides the tiles of other seats, except the one that everyone saw them take', () => {

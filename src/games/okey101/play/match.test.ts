@@ -2,16 +2,16 @@ import { AppAlert } from '../../../core/alert';
 import { fakeSignIn } from '../../../core/service/fakePlayer';
 import { fakeService } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
-import { isOpenInOtherWindow, isPlayedInOtherWindow } from '../../../core/store/tables/openInOtherWindow';
+import { isOpenInOtherWindow, isTablePlayedInOtherWindow } from '../../../core/store/tables/openInOtherWindow';
 import { isFlagSetElsewhere, onWindowMessage, setWindowFlag, tellWindows } from '../../../platform/browserWindows';
-import { plainStore } from '../../../platform/plainStore';
+import { unencryptedStore } from '../../../platform/unencryptedStore';
 import { seededRng } from '../../random';
 import { formatTiles } from '../../tilekit/rules/testTiles';
 import { secondsLeft, turnDeadline } from '../../tilekit/turnClock';
 import { filledTiles } from '../rules/tiles';
 import { type GameRecord, get101Game } from './record';
 import { savedGameKey, tilesConserved } from './snapshot';
-import { killApp, sitDown, testGameOnMyTurn, testMeld } from './testTable';
+import { killApp, sitInTestLobby, testGameOnMyTurn, testMeld } from './testTable';
 
 jest.mock('../../../platform/browserWindows', () => ({
   storageKeyFor: (key: string) => key,
@@ -31,7 +31,7 @@ const game = () => app().game as GameRecord;
 beforeEach(async () => {
   jest.useFakeTimers();
   jest.spyOn(Math, 'random').mockImplementation(seededRng(11));
-  await plainStore.remove(savedGameKey('ben'));
+  await unencryptedStore.remove(savedGameKey('ben'));
 });
 
 afterEach(() => {
@@ -71,7 +71,7 @@ test('plays whole matches to the end without ever losing a tile', async () => {
     if (now.players[0].opened && !before?.players[0].opened) opened++;
   });
   for (let match = 0; match < 15; match++) {
-    sitDown({ rounds: 3 });
+    sitInTestLobby({ rounds: 3 });
     expect(app().startGameFromLobby()).toBe(true);
     const deltas: number[][] = [];
     playUntil(() => {
@@ -93,7 +93,7 @@ test('plays whole matches to the end without ever losing a tile', async () => {
 });
 
 test('resumes a match that was interrupted during a turn, with every tile in its slot and the owed tile still owed', async () => {
-  sitDown({ rounds: 2 });
+  sitInTestLobby({ rounds: 2 });
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 0 && game().discard.length > 4 && !game().drawnThisTurn);
   app().reorderMyRack(3, 27);
@@ -114,7 +114,7 @@ test('resumes a match that was interrupted during a turn, with every tile in its
 });
 
 test('gives a full turn to a player who signed out on their turn and comes back later', async () => {
-  sitDown();
+  sitInTestLobby();
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 0);
   expect(secondsLeft(turnDeadline(game()))).toBe(60);
@@ -128,7 +128,7 @@ test('gives a full turn to a player who signed out on their turn and comes back 
 test('ends the match in this window when another one resumes it, and lets the player take it back', async () => {
   const alert = jest.spyOn(AppAlert, 'alert').mockImplementation();
   fakeSignIn({ id: 'ben' });
-  sitDown();
+  sitInTestLobby();
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 0);
   await jest.advanceTimersByTimeAsync(300);
@@ -164,12 +164,12 @@ test('tells other windows that this one plays a match, until the player gives up
   });
   jest.mocked(isFlagSetElsewhere).mockImplementation(async (flag) => flags.has(flag));
   fakeSignIn({ id: 'ben' });
-  sitDown();
+  sitInTestLobby();
   app().startGameFromLobby();
   await jest.advanceTimersByTimeAsync(300);
   // Run the checks as another window would.
   const checkElsewhere = () =>
-    Promise.all([isOpenInOtherWindow, isPlayedInOtherWindow].map((check) => check('t-new-1')));
+    Promise.all([isOpenInOtherWindow, isTablePlayedInOtherWindow].map((check) => check('t-new-1')));
   expect(await checkElsewhere()).toEqual([true, true]);
 
   const { game: played } = app();
@@ -181,7 +181,7 @@ test('tells other windows that this one plays a match, until the player gives up
 });
 
 test('finishes a bot turn only once if the phone killed the app during it', async () => {
-  sitDown();
+  sitInTestLobby();
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 1 && game().drawnThisTurn);
   await jest.advanceTimersByTimeAsync(300);
@@ -196,7 +196,7 @@ test('finishes a bot turn only once if the phone killed the app during it', asyn
 });
 
 test('counts turns from zero if the saved match has no turn count', async () => {
-  sitDown();
+  sitInTestLobby();
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 0);
   const { turnSeq, ...uncounted } = game();
@@ -209,7 +209,7 @@ test('counts turns from zero if the saved match has no turn count', async () => 
 });
 
 test('a timeout puts pending melds back on the rack, except for the tile that it throws', () => {
-  sitDown();
+  sitInTestLobby();
   app().startGameFromLobby();
   const hand = 'r5 r6 r7 b2 b9 k4 k13';
   useAppStore.setState({ game: testGameOnMyTurn(hand, { pendingMelds: [testMeld('laid', 'y1 y2 y3')] }) });
@@ -221,7 +221,7 @@ test('a timeout puts pending melds back on the rack, except for the tile that it
 });
 
 test('marks the player as late after a timeout, until their next draw', () => {
-  sitDown();
+  sitInTestLobby();
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 0);
   app().forceTimeoutTurn();
@@ -232,7 +232,7 @@ test('marks the player as late after a timeout, until their next draw', () => {
 });
 
 test('a resume puts pending melds back on the rack, and deals the next hand after a finished one', async () => {
-  sitDown({ rounds: 2 });
+  sitInTestLobby({ rounds: 2 });
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 0 && game().drawnThisTurn === false);
   app().drawFromStock();
@@ -265,7 +265,7 @@ test('a sign-out keeps a paid match for its player, who gives up the seat by dec
   const sent = fakeService({ 'POST /v1/tables/12/leave': { json: { chips: 900 } } });
   const signIn = () => fakeSignIn({ id: 'ben', chips: 1000 });
   signIn();
-  sitDown({ id: '12', playId: 7 });
+  sitInTestLobby({ id: '12', playId: 7 });
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 0);
   const { turnSeq } = game();
@@ -309,7 +309,7 @@ test.each([
       'GET /v1/tables/12': now,
     });
     fakeSignIn({ id: 'ben', chips: 1000 });
-    sitDown({ id: '12', playId: 7 });
+    sitInTestLobby({ id: '12', playId: 7 });
     app().startGameFromLobby();
     await jest.advanceTimersByTimeAsync(400);
     killApp();
@@ -322,7 +322,7 @@ test.each([
 test('offers a match from the day before only once the service confirms that it is still running', async () => {
   fakeService({ 'POST /v1/tables/12/start': 'offline', 'GET /v1/tables/12': ['offline', runningTable()] });
   fakeSignIn({ id: 'ben', chips: 1000 });
-  sitDown({ id: '12' });
+  sitInTestLobby({ id: '12' });
   app().startGameFromLobby();
   await jest.advanceTimersByTimeAsync(400);
   killApp();
@@ -333,7 +333,7 @@ test('offers a match from the day before only once the service confirms that it 
 
 describe('the deal of a match', () => {
   const startMatch = async (isUnderWay: boolean, playId?: number) => {
-    sitDown({ id: '12', playId, rounds: 3 });
+    sitInTestLobby({ id: '12', playId, rounds: 3 });
     app().startGameFromLobby({ isUnderWay });
     await jest.advanceTimersByTimeAsync(0);
   };
@@ -350,7 +350,7 @@ describe('the deal of a match', () => {
   });
 
   test("is repeated hand by hand on a phone that can't store anything", async () => {
-    jest.spyOn(plainStore, 'set').mockResolvedValue(false);
+    jest.spyOn(unencryptedStore, 'set').mockResolvedValue(false);
     const hands = [];
     for (let start = 0; start < 2; start += 1) {
       await startMatch(start > 0, 1_798_633_330_397);
@@ -391,7 +391,7 @@ describe('during the pauses of a bot turn', () => {
   /** Starts games until the bot at seat 1 begins, and stops in the pause before its throw. */
   function startBeforeThrow(): void {
     do {
-      sitDown();
+      sitInTestLobby();
       app().startGameFromLobby();
     } while (game().starterIndex !== 1);
     jest.advanceTimersByTime(900 + 1600 + 1000);
@@ -445,7 +445,7 @@ describe('during the pauses of a bot turn', () => {
   });
 
   function startWithStarter(starter: number): void {
-    sitDown();
+    sitInTestLobby();
     jest.spyOn(Math, 'random').mockReturnValueOnce((starter + 0.5) / 4);
     app().startGameFromLobby();
     expect(game().starterIndex).toBe(starter);
@@ -453,7 +453,7 @@ describe('during the pauses of a bot turn', () => {
 });
 
 test('turns the seat of a player who left into the bot that the service put there', () => {
-  sitDown({ players: ['ben', 'ayse', 'bot-2', 'veli'] });
+  sitInTestLobby({ players: ['ben', 'ayse', 'bot-2', 'veli'] });
   app().startGameFromLobby();
   const { rack } = game().players[1];
   app().adoptAbandonedSeats([{ id: 'ben' }, { id: 'veli' }, { id: 'bot-2' }, { id: 'bot-9', name: 'Deniz', level: 7 }]);
@@ -462,7 +462,7 @@ test('turns the seat of a player who left into the bot that the service put ther
 });
 
 test("doesn't show players as disconnected because they hide their online status", () => {
-  sitDown({ players: ['ben', 'ayse', 'bot-2', 'veli'] });
+  sitInTestLobby({ players: ['ben', 'ayse', 'bot-2', 'veli'] });
   const table = app().lobbyTable!;
   useAppStore.setState({
     lobbyTable: { ...table, players: table.players.map((user) => ({ ...user, online: false })) },
@@ -472,11 +472,11 @@ test("doesn't show players as disconnected because they hide their online status
 });
 
 test('seats the lobby in seat order from the player on, and starts only with four players', () => {
-  sitDown({ players: ['zeki', 'bot-1', 'ben', 'bot-3'] });
+  sitInTestLobby({ players: ['zeki', 'bot-1', 'ben', 'bot-3'] });
   app().startGameFromLobby();
   expect(game().players.map((player) => player.user.id)).toEqual(['ben', 'bot-3', 'zeki', 'bot-1']);
 
-  sitDown({ players: ['ben', 'bot-1', 'bot-2'] });
+  sitInTestLobby({ players: ['ben', 'bot-1', 'bot-2'] });
   const { lobbyTable } = app();
   expect(app().startGameFromLobby()).toBe(false);
   expect(app().lobbyTable).toBe(lobbyTable);

@@ -2,7 +2,7 @@ import { discardTile, drawFromDiscard, drawFromStock, returnDiscardDraw } from '
 import type { MoveResult } from './moves';
 import { attachToMeld, openLaidPairs, openLaidSeries, openSelected, processPending } from './opening';
 import type { GameRecord } from './record';
-import { formatIds, parseNamedTiles, testGameOnMyTurn, testMeld } from './testTable';
+import { formatTileIds, parseNamedTiles, testGameOnMyTurn, testMeld } from './testTable';
 
 const done = (move: MoveResult): GameRecord => {
   if (!move.ok) throw new Error(move.reason);
@@ -19,7 +19,7 @@ describe('a tile from the pile', () => {
   const taken = done(drawFromDiscard(testGameOnMyTurn('r5 r6', waiting), 4));
 
   test('goes to the slot where it was dropped and is owed', () => {
-    expect(formatIds(taken.players[0].rack.slice(0, 5))).toBe('r5 r6 - - k9');
+    expect(formatTileIds(taken.players[0].rack.slice(0, 5))).toBe('r5 r6 - - k9');
     expect(taken).toMatchObject({
       drawnThisTurn: true,
       discardDrawTileId: 'k9',
@@ -105,7 +105,7 @@ describe('opening', () => {
   test('needs sets worth 101 points on the rack', () => {
     expect(openLaidSeries(rack('9'))).toEqual({ ok: false, reason: 'Açılış için en az 101 gerekir (dizili 99)' });
     const laid = done(openLaidSeries(rack('10')));
-    expect(laid.pendingMelds.map((group) => formatIds(group.tiles))).toEqual([
+    expect(laid.pendingMelds.map((group) => formatTileIds(group.tiles))).toEqual([
       'r11 r12 r13',
       'b11 b12 b13',
       'r10 y10 k10',
@@ -118,10 +118,10 @@ describe('opening', () => {
   test('uses no more okeys than needed when opening with pairs', () => {
     const pairs = "r2 r2' b3 b3' k4 k4' y5 y5'";
     const needsOne = done(openLaidPairs(testGameOnMyTurn(`${pairs} r1 b9 b12 r1'`)));
-    expect(needsOne.pendingMelds.map((pair) => formatIds(pair.tiles)).at(-1)).toMatch(/^b\d+ r1'?$/);
+    expect(needsOne.pendingMelds.map((pair) => formatTileIds(pair.tiles)).at(-1)).toMatch(/^b\d+ r1'?$/);
     expect(needsOne.pendingMelds).toHaveLength(5);
     const needsNone = done(openLaidPairs(testGameOnMyTurn(`${pairs} k6 k6' r1 b9`)));
-    expect(formatIds(needsNone.players[0].rack).replace(/[ -]+/g, ' ').trim()).toBe('r1 b9');
+    expect(formatTileIds(needsNone.players[0].rack).replace(/[ -]+/g, ' ').trim()).toBe('r1 b9');
     expect(openLaidPairs(testGameOnMyTurn("r2 r2' b3 b3' k4 k4' y5"))).toEqual({
       ok: false,
       reason: 'Takozda 5 çift yok.',
@@ -144,9 +144,9 @@ describe('"İŞLE" after opening', () => {
 
   test('adds every tile that fits, even next to one that was just added, but keeps one to throw', () => {
     const played = done(processPending(opened('r9 k2 r8 r4')));
-    expect(formatIds(played.tableMelds[1].tiles)).toBe('r4 r5 r6 r7 r8 r9');
-    expect(formatIds(played.players[0].rack.slice(0, 4))).toBe('- k2 - -');
-    expect(formatIds(done(processPending(opened('r9 r8'))).players[0].rack.slice(0, 2))).toBe('r9 -');
+    expect(formatTileIds(played.tableMelds[1].tiles)).toBe('r4 r5 r6 r7 r8 r9');
+    expect(formatTileIds(played.players[0].rack.slice(0, 4))).toBe('- k2 - -');
+    expect(formatTileIds(done(processPending(opened('r9 r8'))).players[0].rack.slice(0, 2))).toBe('r9 -');
   });
 
   test.each([

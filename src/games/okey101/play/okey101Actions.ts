@@ -6,8 +6,8 @@ import type { MoveResult } from './moves';
 import {
   onlineAttachToMeld,
   onlineDiscard,
-  onlineDrawDiscard,
-  onlineDrawStock,
+  onlineDrawFromDiscard,
+  onlineDrawFromStock,
   onlineNextRound,
   onlineProcess,
   onlineReturnDraw,
@@ -19,8 +19,8 @@ import {
   adoptAbandonedSeats,
   dealNextRound,
   forceTimeoutTurn,
-  type ListedPlayer,
   runBotTurnIfNeeded,
+  type ServiceTablePlayer,
   wakeAfterMove,
 } from './turns';
 
@@ -42,7 +42,7 @@ export interface Okey101PlayActions {
   forceTimeoutTurn(): void;
   runBotTurnIfNeeded(): void;
   startNextRound(): boolean;
-  adoptAbandonedSeats(players: ListedPlayer[]): void;
+  adoptAbandonedSeats(players: ServiceTablePlayer[]): void;
 
   sortMyRack(mode: ArrangeMode): Arrangement | null;
   reorderMyRack(from: number, to: number): void;
@@ -59,13 +59,13 @@ export function createOkey101Actions(store: Store): Okey101PlayActions & SavedGa
 
   return {
     drawFromStock: (slot) => {
-      if (isOnline()) return onlineDrawStock(store, slot);
+      if (isOnline()) return onlineDrawFromStock(store, slot);
       const game = drawFromStock(get101Game(get()), slot);
       if (game) set({ game });
       return game !== null;
     },
     drawFromDiscard: (slot) =>
-      isOnline() ? onlineDrawDiscard(store, slot) : applyMove(drawFromDiscard(get101Game(get()), slot)),
+      isOnline() ? onlineDrawFromDiscard(store, slot) : applyMove(drawFromDiscard(get101Game(get()), slot)),
     returnDiscardDraw: () => (isOnline() ? onlineReturnDraw(store) : applyMove(returnDiscardDraw(get101Game(get())))),
     discardTile: (tileId) => {
       if (isOnline()) return onlineDiscard(store, tileId);

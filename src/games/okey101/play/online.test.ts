@@ -10,7 +10,7 @@ import { applyAction, type Okey101Action } from '../rules/steps';
 import { filledTiles } from '../rules/tiles';
 import { type Okey101View, viewFor } from '../rules/view';
 import { get101Game } from './record';
-import { formatIds, killApp, sitDown, testHostedMatch } from './testTable';
+import { formatTileIds, killApp, sitInTestLobby, testHostedMatch } from './testTable';
 
 /**
  * The game server's side of the table, with the player at seat 2. It responds to moves only when a test tells it to.
@@ -120,7 +120,7 @@ afterEach(async () => {
 
 /** Starts the online match and continues to the player's turn. */
 async function sitAtOnlineTable(): Promise<void> {
-  sitDown({ id: '12', players: ['ada', 'bot-1', 'ben', 'can'], engine: 1, rounds: 3 });
+  sitInTestLobby({ id: '12', players: ['ada', 'bot-1', 'ben', 'can'], engine: 1, rounds: 3 });
   expect(app().startGameFromLobby()).toBe(true);
   expect(game()).toBeNull();
   await jest.advanceTimersByTimeAsync(20);
@@ -177,12 +177,12 @@ test('puts a tile drawn from the stock into the slot where it was dropped once t
   expect(app().drawFromStock(25)).toBe(true);
   expect(app().drawFromStock(26)).toBe(false);
   table.show();
-  expect(formatIds(rack())).toBe(formatIds(before));
+  expect(formatTileIds(rack())).toBe(formatTileIds(before));
   expect(game().drawing).toBe(true);
   await table.answer();
   expect(game().drawing).toBeUndefined();
   expect(rack()[25]?.id).toBe(table.match.players[2].hand.at(-1)?.id);
-  expect(formatIds(rack().map((tile, slot) => (slot === 25 ? null : tile)))).toBe(formatIds(before));
+  expect(formatTileIds(rack().map((tile, slot) => (slot === 25 ? null : tile)))).toBe(formatTileIds(before));
 });
 
 test('sends melds and the discard one after the other, and moves no tile when views arrive in between', async () => {
@@ -197,15 +197,15 @@ test('sends melds and the discard one after the other, and moves no tile when vi
 
   const thrown = filledTiles(rack())[3].id;
   expect(app().discardTile(thrown)).toEqual({ ok: true });
-  const after = formatIds(rack());
+  const after = formatTileIds(rack());
   expect(game()).toMatchObject({ turnIndex: 1, pendingMelds: [] });
   expect(table.moves()).toMatchObject([{ type: 'meld', groups: [{}, {}, {}] }]);
   await table.answer();
-  expect(formatIds(rack())).toBe(after);
+  expect(formatTileIds(rack())).toBe(after);
   expect(game().turnIndex).toBe(1);
   expect(table.moves()).toEqual([{ type: 'discard', tileId: thrown }]);
   await table.answer();
-  expect(formatIds(rack())).toBe(after);
+  expect(formatTileIds(rack())).toBe(after);
   expect(game().players[0]).toMatchObject({ opened: true, openedPoints: 105 });
   expect(alert).not.toHaveBeenCalled();
 });
@@ -214,12 +214,12 @@ test('restores the order of the rack after the app was closed', async () => {
   await sitAtOnlineTable();
   app().sortMyRack('pairs');
   app().reorderMyRack(0, 29);
-  const left = formatIds(rack());
+  const left = formatTileIds(rack());
   await jest.advanceTimersByTimeAsync(300);
   app().leaveGame();
   killApp();
   await sitAtOnlineTable();
-  expect(formatIds(rack())).toBe(left);
+  expect(formatTileIds(rack())).toBe(left);
 });
 
 test('a refused meld cancels the discard and shows the reason, and the next view restores the turn', async () => {
@@ -310,7 +310,7 @@ test("adds a tile to the player's new meld before the service responds, in the f
 
 test('plays on the phone if the table sends no view for twelve seconds', async () => {
   table.answers = false;
-  sitDown({ id: '12', engine: 2, rounds: 3 });
+  sitInTestLobby({ id: '12', engine: 2, rounds: 3 });
   app().startGameFromLobby();
   await jest.advanceTimersByTimeAsync(11_999);
   expect(app()).toMatchObject({ game: { phase: 'lobby' }, online: { status: 'connecting' } });
@@ -324,7 +324,7 @@ test('plays on the phone if the table sends no view for twelve seconds', async (
 
 test('keeps waiting for a match among people on a slow connection instead of playing on the phone', async () => {
   table.answers = false;
-  sitDown({ id: '12', players: ['ada', 'bot-1', 'ben', 'can'], engine: 1 });
+  sitInTestLobby({ id: '12', players: ['ada', 'bot-1', 'ben', 'can'], engine: 1 });
   expect(app().startGameFromLobby()).toBe(true);
   await jest.advanceTimersByTimeAsync(30_000);
   expect(game()).toBeNull();
@@ -335,7 +335,7 @@ test('keeps waiting for a match among people on a slow connection instead of pla
 
 test('leaving while the table connects frees the seat, and no late view brings the game back', async () => {
   service({ 'POST /v1/tables/12/leave': { json: { chips: 5000 } } });
-  sitDown({ id: '12', engine: 2, playId: 7 });
+  sitInTestLobby({ id: '12', engine: 2, playId: 7 });
   app().startGameFromLobby();
   await jest.advanceTimersByTimeAsync(5);
   app().leaveGame({ abandon: true });
@@ -362,7 +362,7 @@ test('tells a player who was away too long why the seat is gone, and updates the
 test('shows the match again if it continues after an error, with each tile in its place', async () => {
   await sitAtOnlineTable();
   app().reorderMyRack(0, 28);
-  const before = formatIds(rack());
+  const before = formatTileIds(rack());
   await jest.advanceTimersByTimeAsync(300);
   table.say({ type: 'og_hello_ok' });
   table.say({ type: 'og_error', reason: 'Bir sorun oldu.' });
@@ -370,7 +370,7 @@ test('shows the match again if it continues after an error, with each tile in it
   await settle();
   table.show();
   expect(game()).toMatchObject({ phase: 'playing', matchOver: false });
-  expect(formatIds(rack())).toBe(before);
+  expect(formatTileIds(rack())).toBe(before);
 });
 
 test('brings a player who missed the end to the lobby where the others wait', async () => {
@@ -387,7 +387,7 @@ test("doesn't play a match on the phone if it was called off before the phone re
     table.say({ type: 'og_hello_ok' });
     table.say({ type: 'og_error', reason: 'Maç yarıda kaldı.', calledOff: true });
   });
-  sitDown({ id: '12', engine: 2 });
+  sitInTestLobby({ id: '12', engine: 2 });
   app().startGameFromLobby();
   await jest.advanceTimersByTimeAsync(12_000);
   expect(app()).toMatchObject({
@@ -398,7 +398,7 @@ test("doesn't play a match on the phone if it was called off before the phone re
 
 test('keeps waiting for a match that was already running, even if only bots are listed', async () => {
   table.answers = false;
-  sitDown({ id: '12', engine: 1 });
+  sitInTestLobby({ id: '12', engine: 1 });
   expect(app().startGameFromLobby({ isUnderWay: true })).toBe(true);
   await jest.advanceTimersByTimeAsync(30_000);
   expect(game()).toBeNull();
@@ -417,7 +417,7 @@ test.each([
   'with online_engine %s, token %s and players %j, the table is online: %s',
   async (engine, token, players, isOnline) => {
     setTokens(token ? { access_token: token } : null);
-    sitDown({ id: '12', players: [...players, 'bot-2', 'bot-3'], engine });
+    sitInTestLobby({ id: '12', players: [...players, 'bot-2', 'bot-3'], engine });
     app().startGameFromLobby();
     expect(app().online !== null).toBe(isOnline);
   },

@@ -207,7 +207,7 @@ async function send(ownTable: OnlineTable, actions: Okey101Action[]): Promise<vo
 }
 
 /** Draws from the stock. Only the service knows the tile, so it appears in `slot` with a later view. */
-export function onlineDrawStock(store: Store, slot?: number): boolean {
+export function onlineDrawFromStock(store: Store, slot?: number): boolean {
   const action: Okey101Action = { type: 'draw', from: 'stock' };
   const trial = tryActions([action]);
   if (!trial.ok) return false;
@@ -218,7 +218,7 @@ export function onlineDrawStock(store: Store, slot?: number): boolean {
   return true;
 }
 
-export const onlineDrawDiscard = (store: Store, slot?: number): ActionResult =>
+export const onlineDrawFromDiscard = (store: Store, slot?: number): ActionResult =>
   play(store, [{ type: 'draw', from: 'discard' }], drawFromDiscard(get101Game(store.getState()), slot));
 
 export const onlineReturnDraw = (store: Store): ActionResult =>

@@ -15,7 +15,7 @@ import { isMatchOver } from '../rules/results';
 import { isPlaying, withSeat } from './moves';
 import { recallPending } from './opening';
 import { closedMatchState, type GameRecord, get101Game } from './record';
-import { clearGameSnapshot, isOld, readGameSnapshot, snapshotMeta, writeGameSnapshot } from './snapshot';
+import { clearGameSnapshot, isSavedGameOld, readGameSnapshot, snapshotMeta, writeGameSnapshot } from './snapshot';
 import { dealNextRound, resetBotChain, wakeBots } from './turns';
 
 const SAVE_DELAY_MS = 300;
@@ -136,7 +136,7 @@ export async function loadSavedGame({ getState }: Store): Promise<SavedGameInfo 
   if (isOver) await forgetSavedGame(userId, saved.game.tableId);
   // If the service doesn't say whether the match is over, offer it only if it isn't old. The seat of an old match may
   // have been given away.
-  return (isOver ?? isOld(saved)) ? null : snapshotMeta(saved);
+  return (isOver ?? isSavedGameOld(saved)) ? null : snapshotMeta(saved);
 }
 
 /**

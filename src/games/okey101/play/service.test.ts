@@ -1,5 +1,5 @@
 import type { Table } from '../../../core/store/records';
-import { HOSTED_GAMES } from '../../hosts';
+import { HOSTED_GAME_DEFINITIONS } from '../../hosts';
 import { seededRng } from '../../random';
 import { botChooseDiscard } from '../rules/bots';
 import { filledTiles } from '../rules/tiles';
@@ -104,7 +104,7 @@ test('two phones and two bots play a whole match through the service while both 
   process.env.EXPO_PUBLIC_API_BASE = started.address;
   globalThis.WebSocket = CutSocket as unknown as typeof WebSocket;
   globalThis.setTimeout = unrefTimeout;
-  const apply = jest.spyOn(HOSTED_GAMES.okey101.engine, 'applyAction');
+  const apply = jest.spyOn(HOSTED_GAME_DEFINITIONS.okey101.engine, 'applyAction');
   const phones = [openPhone(), openPhone()];
   const [ada, ben] = phones;
   try {

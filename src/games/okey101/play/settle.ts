@@ -5,9 +5,9 @@ import type { Store } from '../../../core/store/storeTypes';
 import {
   applyGains,
   gainsOf,
+  MAX_GAINS_WAIT_MS,
   type MatchGains,
   type MatchSettlement,
-  RESULT_WAIT_MS,
 } from '../../../core/store/tables/matchResults';
 import { reportMatchResult } from '../../../core/store/tables/pendingReports';
 import { isMatchOver, outcomeForChips } from '../rules/results';
@@ -79,7 +79,7 @@ function awaitGains(key: string, settled: boolean): void {
   setTimeout(() => {
     const last = useLastMatch.getState();
     if (last.key === key && last.gains?.data === null) useLastMatch.setState({ gains: null });
-  }, RESULT_WAIT_MS);
+  }, MAX_GAINS_WAIT_MS);
 }
 
 async function reportMatch(store: Store, key: string, game: GameRecord): Promise<void> {

@@ -1,22 +1,25 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
-import { plainStore } from '../../../platform/plainStore';
+import { unencryptedStore } from '../../../platform/unencryptedStore';
 import { seededRng } from '../../random';
 import { dealHand } from './deal';
 import type { GameRecord } from './record';
 import { clearGameSnapshot, readGameSnapshot, savedGameKey, writeGameSnapshot } from './snapshot';
-import { person } from './testTable';
+import { testUser } from './testTable';
 
 const DAY = 24 * 60 * 60 * 1000;
 const NOW = 50 * DAY;
 
 function deal(): GameRecord {
-  const seats = ['ben', 'bot-1', 'bot-2', 'bot-3'].map((id) => ({ user: person(id), score: 0, isBot: id !== 'ben' }));
+  const seats = ['ben', 'bot-1', 'bot-2', 'bot-3'].map((id) => ({ user: testUser(id), score: 0, isBot: id !== 'ben' }));
   return { ...dealHand(seats, 2, seededRng(4)), tableId: '12', round: 1, maxRounds: 3, stake: 100, mode: 'TEK' };
 }
 
 const game = deal();
 const store = (changes: object) =>
-  plainStore.set(savedGameKey('ben'), JSON.stringify({ version: 1, savedAt: NOW, userId: 'ben', game, ...changes }));
+  unencryptedStore.set(
+    savedGameKey('ben'),
+    JSON.stringify({ version: 1, savedAt: NOW, userId: 'ben', game, ...changes }),
+  );
 
 beforeEach(async () => {
   jest.useFakeTimers({ now: NOW });
@@ -55,7 +58,7 @@ test.each([
 ])('removes a saved game %s', async (_which, changes) => {
   await store(changes);
   expect(await readGameSnapshot('ben')).toBeNull();
-  expect(await plainStore.get(savedGameKey('ben'))).toBeNull();
+  expect(await unencryptedStore.get(savedGameKey('ben'))).toBeNull();
 });
 
 test('saves a separate match for each player of the phone', async () => {
@@ -67,7 +70,7 @@ test('saves a separate match for each player of the phone', async () => {
 
 test("loads a match stored under the phone's old shared key only for its own player, until it ends", async () => {
   await clearGameSnapshot('ben');
-  await plainStore.set('okey_saved_game_v1', JSON.stringify({ version: 1, savedAt: NOW, userId: 'ben', game }));
+  await unencryptedStore.set('okey_saved_game_v1', JSON.stringify({ version: 1, savedAt: NOW, userId: 'ben', game }));
   await clearGameSnapshot('can');
   expect(await readGameSnapshot('can')).toBeNull();
   // When the app starts, two of its parts read the save at the same time.

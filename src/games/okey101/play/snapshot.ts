@@ -2,7 +2,7 @@ import { isRecord } from '../../../core/lookup';
 import type { SavedGameInfo } from '../../../core/store/currentGame';
 import { isServerTable } from '../../../core/store/currentGame';
 import { readPlayerStorage } from '../../../core/store/playerStorage';
-import { plainStore } from '../../../platform/plainStore';
+import { unencryptedStore } from '../../../platform/unencryptedStore';
 import { DECK_SIZE, TILE_DECK_COLOR_ORDER } from '../../tilekit/rules/tiles';
 import { isMatchOver } from '../rules/results';
 import type { GameRecord } from './record';
@@ -28,7 +28,7 @@ export interface SavedGame {
 export async function writeGameSnapshot(userId: string, game: GameRecord): Promise<void> {
   if (!isValidGame(game)) return;
   const saved: SavedGame = { version: VERSION, savedAt: Date.now(), userId, game };
-  await plainStore.set(savedGameKey(userId), JSON.stringify(saved));
+  await unencryptedStore.set(savedGameKey(userId), JSON.stringify(saved));
 }
 
 /** Returns the match that this user can resume, or null. Deletes a save that nobody can play. */
@@ -42,7 +42,7 @@ export async function readGameSnapshot(userId: string): Promise<SavedGame | null
 }
 
 export async function clearGameSnapshot(userId: string): Promise<void> {
-  await plainStore.remove(savedGameKey(userId));
+  await unencryptedStore.remove(savedGameKey(userId));
 }
 
 export const snapshotMeta = ({ game, savedAt }: SavedGame): SavedGameInfo => ({
@@ -67,13 +67,13 @@ function parse(text: string): unknown {
  * Whether the save is at least a day old. A save with a date in the future counts as new, because the phone's clock may
  * be years behind. That can happen if the battery ran out and the phone has no network yet.
  */
-export const isOld = ({ savedAt }: Pick<SavedGame, 'savedAt'>): boolean => Date.now() - savedAt >= DAY_MS;
+export const isSavedGameOld = ({ savedAt }: Pick<SavedGame, 'savedAt'>): boolean => Date.now() - savedAt >= DAY_MS;
 
 function isPlayable(saved: unknown): saved is SavedGame {
   if (!isRecord(saved) || saved.version !== VERSION || typeof saved.savedAt !== 'number') return false;
   if (!isValidGame(saved.game) || isMatchOver(saved.game)) return false;
   // Only the service knows when a paid match at one of its tables is over, so the save's date doesn't matter here.
-  return isServerTable(saved.game.tableId) || !isOld({ savedAt: saved.savedAt });
+  return isServerTable(saved.game.tableId) || !isSavedGameOld({ savedAt: saved.savedAt });
 }
 
 function isValidGame(game: unknown): game is GameRecord {

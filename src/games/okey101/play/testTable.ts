@@ -30,14 +30,14 @@ export const parseRack = (text: string): RackSlots => {
   return rack.slice(0, RACK_SLOTS);
 };
 
-export const formatIds = (list: (Tile | null)[]) => list.map((tile) => tile?.id ?? '-').join(' ');
+export const formatTileIds = (list: (Tile | null)[]) => list.map((tile) => tile?.id ?? '-').join(' ');
 
-export const person = (id: string): User => mapUser({ id, name: id, gender: 'M', chips: 5000 });
+export const testUser = (id: string): User => mapUser({ id, name: id, gender: 'M', chips: 5000 });
 
 /** Returns a game in the middle of a hand on the player's turn, with the red 1 as okey. */
 export function testGameOnMyTurn(rack: string, changes: Partial<GameRecord> = {}, me: object = {}): GameRecord {
   const seat = (id: string, held: string) => ({
-    user: person(id),
+    user: testUser(id),
     rack: parseRack(held),
     score: 0,
     isBot: id.startsWith('bot'),
@@ -95,12 +95,12 @@ export function testHostedMatch(seed: number): Okey101Match {
 }
 
 /** Puts the player into a lobby, as the service lists it. */
-export function sitDown(
+export function sitInTestLobby(
   options: { id?: string; players?: string[]; rounds?: number; engine?: number; playId?: number } = {},
 ): void {
   const { id = 't-new-1', players = ['ben', 'bot-1', 'bot-2', 'bot-3'], rounds = 1, engine = 0, playId } = options;
   useAppStore.setState({
-    user: person('ben'),
+    user: testUser('ben'),
     tables: [],
     game: null,
     lobbyTable: null,

@@ -147,7 +147,7 @@ export function dealNextRound(store: Store): boolean {
 }
 
 /** A player or bot as listed by the service's table. */
-export interface ListedPlayer {
+export interface ServiceTablePlayer {
   id: string;
   name?: string;
   avatarUrl?: string;
@@ -156,7 +156,7 @@ export interface ListedPlayer {
 }
 
 /** Replaces players who have left the service's table with the bots that took their seats there. */
-export function adoptAbandonedSeats(store: Store, listedPlayers: ListedPlayer[]): void {
+export function adoptAbandonedSeats(store: Store, listedPlayers: ServiceTablePlayer[]): void {
   const game = get101Game(store.getState());
   if (!isPlaying(game) || game.online) return;
   const seatedIds = new Set(game.players.map((player) => player.user.id));

@@ -1,11 +1,11 @@
 import { normalizeOptions } from '../../../core/catalog';
-import { RANK_NAME, RANKS, type Rank, SUIT_NAME, SUIT_SYMBOL, SUITS, type Suit } from '../../cards/suitsAndRanks';
+import { type CardRank, RANK_NAME, RANKS, SUIT_NAME, SUIT_SYMBOL, SUITS, type Suit } from '../../cards/suitsAndRanks';
 
 export interface PistiCard {
   /** Letter of the suit and the rank, such as "D10". */
   id: string;
   suit: Suit;
-  rank: Rank;
+  rank: CardRank;
 }
 
 // Texts for players repeat these numbers: rulesText.ts, the guide (src/guides/pisti), and the picture in the waiting
@@ -32,9 +32,9 @@ export const { target: DEFAULT_TARGET, turn: DEFAULT_TURN_SEC } = normalizeOptio
 
 export const RANK_ORDER = Object.fromEntries(
   RANKS.map((rank, index) => [rank, rank === 'A' ? 14 : index + 1]),
-) as Record<Rank, number>;
+) as Record<CardRank, number>;
 
-export const makeCard = (suit: Suit, rank: Rank): PistiCard => ({ id: suit + rank, suit, rank });
+export const makeCard = (suit: Suit, rank: CardRank): PistiCard => ({ id: suit + rank, suit, rank });
 
 export const fullDeck = (): PistiCard[] => SUITS.flatMap((suit) => RANKS.map((rank) => makeCard(suit, rank)));
 

@@ -1,4 +1,4 @@
-import { type HostTimes, type PublicPlayerFields, publicPlayerFields, type TurnSeatView } from '../../engine';
+import { type HostClockTimes, type PublicPlayerFields, publicPlayerFields, type TurnSeatView } from '../../engine';
 import { captureOf, DEALS, type PistiCapture, type PistiCard, type PistiTally } from './cards';
 import type { PistiMove, PistiState } from './match';
 
@@ -32,7 +32,7 @@ export interface PistiView extends TurnSeatView {
   leftover: { seat: number; count: number } | null;
 }
 
-export function pistiViewFor(state: PistiState, seat: number, clock?: HostTimes): PistiView {
+export function pistiViewFor(state: PistiState, seat: number, clock?: HostClockTimes): PistiView {
   const pileCards = state.pile.filter((card) => !state.hidden.includes(card.id));
   return {
     gameType: 'pisti',

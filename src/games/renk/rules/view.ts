@@ -1,4 +1,4 @@
-import { type HostTimes, type PublicPlayerFields, publicPlayerFields, type TurnSeatView } from '../../engine';
+import { type HostClockTimes, type PublicPlayerFields, publicPlayerFields, type TurnSeatView } from '../../engine';
 import { canPlayOn, colorRequired, type RenkCardData, type RenkCardKind, type RenkColor, sortHand } from './cards';
 import type { RenkMove, RenkState } from './match';
 import { canakTotal } from './steps';
@@ -40,7 +40,7 @@ export interface RenkView extends TurnSeatView {
   winner: number | null;
 }
 
-export function renkViewFor(state: RenkState, seat: number, clock?: HostTimes): RenkView {
+export function renkViewFor(state: RenkState, seat: number, clock?: HostClockTimes): RenkView {
   const afterDraw = state.phase === 'playing' && state.drawnId !== null;
   return {
     gameType: 'renk',

@@ -47,13 +47,13 @@ export function startPos(): SeatCheckers {
 }
 
 /** Returns the highest place where the side has a checker; 0 if all are off. */
-export function farthestPlaceOf(side: SeatCheckers): number {
+export function farthestCheckerPlaceOf(side: SeatCheckers): number {
   let place = BAR;
   while (place > 0 && side[place] === 0) place--;
   return place;
 }
 
-export const allHome = (side: SeatCheckers) => farthestPlaceOf(side) <= 6;
+export const allHome = (side: SeatCheckers) => farthestCheckerPlaceOf(side) <= 6;
 
 export const pipsOf = (side: SeatCheckers) => side.reduce((sum, count, place) => sum + count * place, 0);
 
@@ -66,7 +66,7 @@ export function stepTarget(
   op: SeatCheckers,
   from: number,
   die: number,
-  farthestPlace = farthestPlaceOf(me),
+  farthestPlace = farthestCheckerPlaceOf(me),
 ): number | null {
   if (!(from >= 1 && from <= BAR && die >= 1 && die <= 6)) return null;
   if (!me[from] || (farthestPlace === BAR && from !== BAR)) return null;
@@ -114,7 +114,7 @@ export function withoutDie(dice: readonly number[], die: number): number[] {
  */
 export function singleSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): RelativeStep[] {
   const steps: RelativeStep[] = [];
-  const farthestPlace = farthestPlaceOf(me);
+  const farthestPlace = farthestCheckerPlaceOf(me);
   for (let die = 6; die >= 1; die--) {
     if (!dice.includes(die)) continue;
     // While a checker is on the bar, no other one may move.

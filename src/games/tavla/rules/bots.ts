@@ -2,7 +2,7 @@ import type { Rng } from '../../random';
 import {
   BAR,
   CHECKERS,
-  farthestPlaceOf,
+  farthestCheckerPlaceOf,
   finalsOf,
   OFF,
   pipsOf,
@@ -135,7 +135,7 @@ function hashToFraction(text: string): number {
 export function evaluatePosition(me: SeatCheckers, op: SeatCheckers, weights: BotWeights = HARD): number {
   if (me[OFF] === CHECKERS) return 1_000_000 + (op[OFF] === 0 ? 100_000 : 0);
   const score = (pipsOf(op) - pipsOf(me)) * weights.race + me[OFF] * weights.off;
-  if (farthestPlaceOf(me) + farthestPlaceOf(op) <= 25) {
+  if (farthestCheckerPlaceOf(me) + farthestCheckerPlaceOf(op) <= 25) {
     // The two sides have passed each other, so no checker can be hit or blocked any more.
     let outside = 0;
     for (let point = 7; point <= 24; point++) outside += me[point];

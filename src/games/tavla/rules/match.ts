@@ -7,13 +7,13 @@ import { type DiceSeed, newSeed, type OpeningDice, rollOpening } from './dice';
 const { target: DEFAULT_TARGET, turn: DEFAULT_TURN_SEC } = normalizeOptions('tavla', null);
 
 /** Where a checker moves from or to: a point in seat 0's numbering, the bar, or the tray for borne-off checkers. */
-export type FromPlace = number | 'bar';
-export type ToPlace = number | 'off';
+export type CheckerSource = number | 'bar';
+export type CheckerTarget = number | 'off';
 
 export interface TavlaMove {
   seat: number;
-  from: FromPlace;
-  to: ToPlace;
+  from: CheckerSource;
+  to: CheckerTarget;
   die: number;
   hit: boolean;
 }

@@ -16,20 +16,20 @@ import {
 } from './board';
 import { type OpeningDice, rollTwo } from './dice';
 import {
+  type CheckerSource,
+  type CheckerTarget,
   checkersBySide,
-  type FromPlace,
   type TavlaMove,
   type TavlaResult,
   type TavlaState,
-  type ToPlace,
 } from './match';
 
 export type TavlaAction = { type: 'roll' } | TavlaMoveAction;
 
 export interface TavlaMoveAction {
   type: 'move';
-  from: FromPlace;
-  to: ToPlace;
+  from: CheckerSource;
+  to: CheckerTarget;
   die?: number;
 }
 
@@ -46,8 +46,8 @@ type Step = StepResult<TavlaState, TavlaEvent & GameEvent>;
 const isIntegerUpTo = (value: unknown, max: number): value is number =>
   Number.isInteger(value) && (value as number) >= 1 && (value as number) <= max;
 
-const isSource = (value: unknown): value is FromPlace => value === 'bar' || isIntegerUpTo(value, POINTS);
-const isTarget = (value: unknown): value is ToPlace => value === 'off' || isIntegerUpTo(value, POINTS);
+const isSource = (value: unknown): value is CheckerSource => value === 'bar' || isIntegerUpTo(value, POINTS);
+const isTarget = (value: unknown): value is CheckerTarget => value === 'off' || isIntegerUpTo(value, POINTS);
 
 export function isTavlaAction(value: unknown): value is TavlaAction {
   if (typeof value !== 'object' || value === null || Array.isArray(value)) return false;

@@ -1,4 +1,4 @@
-import { type HostTimes, type PublicPlayerFields, publicPlayerFields, type TurnSeatView } from '../../engine';
+import { type HostClockTimes, type PublicPlayerFields, publicPlayerFields, type TurnSeatView } from '../../engine';
 import {
   applyPStep,
   BAR,
@@ -13,7 +13,7 @@ import {
   withoutDie,
 } from './board';
 import type { OpeningDice } from './dice';
-import type { FromPlace, TavlaMove, TavlaResult, TavlaState, TavlaTurn, ToPlace } from './match';
+import type { CheckerSource, CheckerTarget, TavlaMove, TavlaResult, TavlaState, TavlaTurn } from './match';
 
 /** The board as both seats receive it, in seat 0's numbering. */
 export interface TavlaBoardFields {
@@ -45,12 +45,12 @@ export interface TavlaView extends TurnSeatView, TavlaBoardFields {
 
 /** A move of one checker by one die, in seat 0's numbering. */
 export interface TavlaStep {
-  from: FromPlace;
-  to: ToPlace;
+  from: CheckerSource;
+  to: CheckerTarget;
   die: number;
 }
 
-export function tavlaViewFor(state: TavlaState, seat: number, clock?: HostTimes): TavlaView {
+export function tavlaViewFor(state: TavlaState, seat: number, clock?: HostClockTimes): TavlaView {
   return {
     gameType: 'tavla',
     seq: state.seq,

@@ -20,7 +20,7 @@ const UNITS = 36;
 
 const HEART = heartPath(18, 18.4, 38);
 
-export function HeartGift({ size, color }: MarkProps) {
+export function HeartGiftDrawing({ size, color }: MarkProps) {
   const { id, use } = usePaintIds();
   return (
     <GiftDrawing
@@ -57,7 +57,7 @@ export function HeartGift({ size, color }: MarkProps) {
   );
 }
 
-export function TileGift({ size, color }: MarkProps) {
+export function TileGiftDrawing({ size, color }: MarkProps) {
   const { id, use } = usePaintIds();
   return (
     <GiftDrawing
@@ -89,7 +89,7 @@ const RIGHT_PETAL =
 
 const WINE = '#6E0A2E';
 
-export function RoseGift({ size, color }: MarkProps) {
+export function RoseGiftDrawing({ size, color }: MarkProps) {
   const { id, use } = usePaintIds();
   return (
     <GiftDrawing
@@ -175,7 +175,7 @@ const STAR_FACETS = STAR.map(({ x, y }, i) => {
   };
 });
 
-export const StarGift = ({ size, color }: MarkProps) => (
+export const StarGiftDrawing = ({ size, color }: MarkProps) => (
   <GiftDrawing size={size} units={UNITS}>
     <Path d={STAR_OUTLINE} fill={color} stroke={color} strokeWidth={3.4} strokeLinejoin="round" />
     <Path {...ROUND_STROKE} d={STAR_OUTLINE} stroke="#8A3A00" strokeOpacity={0.5} strokeWidth={3.4} />
@@ -191,7 +191,7 @@ const CUP = 'M9.2 3.8 H26.8 C27 13.8 24.4 20.4 18 21.2 C11.6 20.4 9 13.8 9.2 3.8
 const FOOT = 'M10.6 28.6 Q10.6 26.2 13 26.2 H23 Q25.4 26.2 25.4 28.6 V30 H10.6 Z';
 const HANDLES = 'M9.6 6.6 C3 5.8 2.8 14.8 11.6 15.6 M26.4 6.6 C33 5.8 33.2 14.8 24.4 15.6';
 
-export function TrophyGift({ size, color }: MarkProps) {
+export function TrophyGiftDrawing({ size, color }: MarkProps) {
   const { id, use } = usePaintIds();
   return (
     <GiftDrawing
@@ -228,7 +228,7 @@ export function TrophyGift({ size, color }: MarkProps) {
 
 const CROWN = 'M4.4 12 L11.6 18.4 L18 7 L24.4 18.4 L31.6 12 L29 29.4 C22 31.6 14 31.6 7 29.4 Z';
 
-export function CrownGift({ size, color }: MarkProps) {
+export function CrownGiftDrawing({ size, color }: MarkProps) {
   const { id, use } = usePaintIds();
   return (
     <GiftDrawing
@@ -277,7 +277,7 @@ const GEM_FACETS = [
   ['M18 1.8 L14 9.4 L18 15 L22 9.4 Z', '#FFFFFF', 0.7],
 ] as const;
 
-export const DiamondGift = ({ size, color }: MarkProps) => (
+export const DiamondGiftDrawing = ({ size, color }: MarkProps) => (
   <GiftDrawing size={size} units={UNITS}>
     <Path d={GEM} fill={color} stroke={color} strokeWidth={1.7} strokeLinejoin="round" />
     {GEM_FACETS.map(([d, fill, opacity]) => (

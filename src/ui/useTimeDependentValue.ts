@@ -14,5 +14,5 @@ function subscribeToTime(listener: () => void): () => void {
 }
 
 /** Returns a value that depends on the time, such as "5 dk", and keeps it up to date. */
-export const useAsTimePasses = <Value extends string | number | boolean>(read: () => Value): Value =>
+export const useTimeDependentValue = <Value extends string | number | boolean>(read: () => Value): Value =>
   useSyncExternalStore(subscribeToTime, read, read);

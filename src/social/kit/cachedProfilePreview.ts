@@ -1,4 +1,4 @@
-import { textOf, type UncheckedRecord } from '../../core/lookup';
+import { textOrDefault, type UncheckedRecord } from '../../core/lookup';
 import { mapUser, type User } from '../../core/store/records';
 
 let preview: User | undefined;
@@ -11,9 +11,10 @@ export function cacheProfilePreview(record: object): void {
     ...mapUser(from),
     age: Number(from.age) || 0,
     online: from.online === true,
-    rank: textOf(from.rank),
+    rank: textOrDefault(from.rank),
     level: Number(from.level) || 0,
   };
 }
 
-export const profilePreview = (userId: string): User | undefined => (preview?.id === userId ? preview : undefined);
+export const cachedProfilePreview = (userId: string): User | undefined =>
+  preview?.id === userId ? preview : undefined;

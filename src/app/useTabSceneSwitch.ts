@@ -3,7 +3,7 @@ import { Easing, type SharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { useWhileFocused } from '../ui/screenFocus';
-import { FRONT_LEVEL, type SceneHandle } from './TabScene';
+import { FRONT_SCENE_LEVEL, type SceneHandle } from './TabScene';
 
 const SHIFT = 24;
 const SLIDE_IN = { duration: 210, easing: Easing.out(Easing.cubic) };
@@ -27,7 +27,7 @@ function switchScenes(o: SharedValue<number>, x: SharedValue<number>, from: numb
 }
 
 /** Switches from one tab's scene to another. The new one is laid out invisibly above the old one, then shown. */
-export function useSceneSwitch(routes: readonly { key: string }[], index: number) {
+export function useTabSceneSwitch(routes: readonly { key: string }[], index: number) {
   const reduced = useDecorReduced();
   const latest = useRef({ routes, reduced });
   latest.current = { routes, reduced };
@@ -88,7 +88,7 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
         // now.
         if (scene?.visible && scene !== target) scene.setVisible(true, sceneIndex === shownIndex.current ? 1 : 0);
       });
-      target.setVisible(true, FRONT_LEVEL);
+      target.setVisible(true, FRONT_SCENE_LEVEL);
       if (!isInSight.current) {
         // Another screen covers the tabs, so the switch needs no animation. When the player returns, the new tab is
         // already there.

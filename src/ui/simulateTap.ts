@@ -2,7 +2,7 @@ import type { GestureResponderEvent } from 'react-native';
 import { appTouchHandlers, noteTouch } from './fingers';
 
 /** For tests: puts a finger on a button and lifts it again. */
-export function fakeTap(
+export function simulateTap(
   press: (event: GestureResponderEvent) => void,
   cameAt = performance.now(),
   leftAt = cameAt,

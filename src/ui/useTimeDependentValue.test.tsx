@@ -1,8 +1,8 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { useAsTimePasses } from './useAsTimePasses';
+import { useTimeDependentValue } from './useTimeDependentValue';
 
 let day: string;
-const Day = () => useAsTimePasses(() => day);
+const Day = () => useTimeDependentValue(() => day);
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
-import type { Pose, StagePieceProps } from './StagePiece';
+import type { AnimatedStagePieceProps, Pose } from './AnimatedStagePiece';
 import { useWhileStageRuns } from './stageClock';
 import { WILL_CHANGE } from './willChange';
 
@@ -39,7 +39,7 @@ function toCss({ transform, ...rest }: Pose) {
 }
 
 /** Leaves the animation to the browser. In JS, each piece would have to be moved in every frame. */
-export function StagePiece({
+export function AnimatedStagePiece({
   look,
   period,
   delay = 0,
@@ -47,7 +47,7 @@ export function StagePiece({
   style,
   pointerEvents = 'none',
   children,
-}: StagePieceProps) {
+}: AnimatedStagePieceProps) {
   const view = useRef<View>(null);
   const isAnimated = !rest;
   useWhileStageRuns(() => {
@@ -83,4 +83,4 @@ function setPaused(held: boolean) {
   for (const piece of running) piece.style.animationPlayState = held ? 'paused' : 'running';
 }
 
-export const useStagePiecePause = () => setPaused;
+export const useSetStagePiecesPaused = () => setPaused;

@@ -32,7 +32,7 @@ const MAX_OLD_FLIGHTS = 6;
 /** Describes the table's current state to players who missed the events that led to it. */
 const describeState = (view: RenkView) => renkAnnouncement([{ kind: 'round_start' }], view, [], String);
 
-const initialDisplay = (seq: number, view: RenkView): TableDisplay => ({
+const initialTableDisplay = (seq: number, view: RenkView): TableDisplay => ({
   seq,
   view,
   toast: null,
@@ -49,7 +49,7 @@ interface SeatLookup {
   flightTo(seat: number): { from: Point; to: Point } | null;
 }
 
-function updateDisplay(
+function updateTableDisplay(
   shown: TableDisplay,
   { seq, list }: EventBatch,
   view: RenkView,
@@ -77,9 +77,9 @@ function updateDisplay(
 }
 
 /** Returns what the table shows of the latest events. Toasts and banners disappear after their time. */
-export function useTableDisplay(view: RenkView, seatLookup: SeatLookup) {
-  const [shown, setShown] = useStateFromEvents(view, initialDisplay, (before, events) =>
-    updateDisplay(before, events, view, seatLookup),
+export function useTableEventDisplay(view: RenkView, seatLookup: SeatLookup) {
+  const [shown, setShown] = useStateFromEvents(view, initialTableDisplay, (before, events) =>
+    updateTableDisplay(before, events, view, seatLookup),
   );
   const { toast, banner } = shown;
   useItemTimeout(toast, TOAST_MS, (expired) =>

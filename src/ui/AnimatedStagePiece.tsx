@@ -2,11 +2,11 @@ import { type ReactNode, useCallback } from 'react';
 import type { StyleProp, ViewProps, ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { cycle } from './cycle';
-import { useStageClock, useStageClockHeld } from './stageClock';
+import { useStageClock, useStageClockStopFlag } from './stageClock';
 
 export type Pose = Pick<ViewStyle, 'opacity' | 'transform'>;
 
-export interface StagePieceProps {
+export interface AnimatedStagePieceProps {
   /** Returns the piece's style at a point of its period, from 0 to 1. Has to be a worklet, created only once. */
   look: (p: number) => Pose;
   period: number;
@@ -20,7 +20,7 @@ export interface StagePieceProps {
 }
 
 /** A piece that is animated by the stage's clock. */
-export function StagePiece({
+export function AnimatedStagePiece({
   look,
   period,
   delay = 0,
@@ -28,7 +28,7 @@ export function StagePiece({
   style,
   pointerEvents = 'none',
   children,
-}: StagePieceProps) {
+}: AnimatedStagePieceProps) {
   const clock = useStageClock();
   const moving = useAnimatedStyle(() => rest || look(cycle(clock.value, period, delay)));
   return <Animated.View style={[{ pointerEvents }, style, moving]}>{children}</Animated.View>;
@@ -38,8 +38,8 @@ export function StagePiece({
  * Returns a function that pauses all pieces (true) while something else needs every frame, and then resumes them
  * (false) where they were.
  */
-export function useStagePiecePause(): (held: boolean) => void {
-  const clock = useStageClockHeld();
+export function useSetStagePiecesPaused(): (held: boolean) => void {
+  const clock = useStageClockStopFlag();
   return useCallback(
     (held) => {
       clock.value = held;
