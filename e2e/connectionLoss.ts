@@ -1,6 +1,6 @@
 import type { ServiceSettings } from '../service/settings';
 import type { Journeys } from './journey';
-import { getReady, sitDownAtPisti } from './lobby';
+import { makeBothReady, sitDownAtPisti } from './lobby';
 import { startNetworkProxy } from './networkProxy';
 import { Player } from './player';
 import { startQuickPlay } from './stage';
@@ -14,7 +14,7 @@ export const journeys: Journeys = {
     const proxy = await startNetworkProxy(world.address);
     const can = await world.newPlayer(proxy.address);
     await sitDownAtPisti(can, ayse);
-    await getReady(can, ayse);
+    await makeBothReady(can, ayse);
     for (const player of [ayse, can]) await player.see('Masadan ayrıl');
 
     can.expectError(/ERR_|WebSocket/);
@@ -29,7 +29,7 @@ export const journeys: Journeys = {
   'the newer of two windows gets the match until the player takes it back in the other one': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
     await sitDownAtPisti(ayse, can);
-    await getReady(ayse, can);
+    await makeBothReady(ayse, can);
     await can.see('Masadan ayrıl');
     await can.page.waitForTimeout(1000);
 

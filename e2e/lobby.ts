@@ -34,7 +34,7 @@ async function countdownEnd(player: Player) {
  * Makes both players ready. Checks that the second one sees when the first one is ready, and that both phones count
  * down to the same moment.
  */
-export async function getReady(first: Player, second: Player) {
+export async function makeBothReady(first: Player, second: Player) {
   await first.tap('Hazırım');
   await second.see('Herkes hazır olunca başlar · 1/2 hazır', TIMEOUT_MS);
   await second.tap('Hazırım');

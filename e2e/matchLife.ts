@@ -1,7 +1,7 @@
 import type { Journeys } from './journey';
 import { sitDownAtPisti } from './lobby';
 import { startNetworkProxy } from './networkProxy';
-import { describeTiles, start101Together, start101WithBots, tileSortKey } from './okey101';
+import { describeTiles, start101Together, start101WithBots, tilePositionSortKey } from './okey101';
 import { Okey101Driver } from './okey101Driver';
 import { Player } from './player';
 import { open101Table } from './stage';
@@ -78,7 +78,7 @@ export const journeys: Journeys = {
     const readDealtTiles = async () => {
       await player.see(/^Gösterge taşı/, TIMEOUT_MS);
       const { rack } = await driver.lookFor('the tiles', (sight) => sight.rack.length > 20, TIMEOUT_MS);
-      return describeTiles(rack.sort((a, b) => tileSortKey(a) - tileSortKey(b)));
+      return describeTiles(rack.sort((a, b) => tilePositionSortKey(a) - tilePositionSortKey(b)));
     };
     const first = await readDealtTiles();
     await player.reload();
@@ -140,7 +140,7 @@ export const journeys: Journeys = {
     await ayse.reload();
     const after = await driver.lookFor('the tiles again', ({ rack }) => rack.length >= 21, TIMEOUT_MS);
     const [left, found] = [before, after].map(({ rack }) =>
-      describeTiles(rack.sort((a, b) => tileSortKey(a) - tileSortKey(b))),
+      describeTiles(rack.sort((a, b) => tilePositionSortKey(a) - tilePositionSortKey(b))),
     );
     if (found !== left) throw new Error(`${left} became ${found}`);
   },

@@ -4,7 +4,7 @@ import { formatChips } from '../src/ui/format';
 import { startWithBots } from './bots';
 import type { Journeys, JourneyWorld } from './journey';
 import { startNetworkProxy } from './networkProxy';
-import { describeTiles, tileSortKey } from './okey101';
+import { describeTiles, tilePositionSortKey } from './okey101';
 import { OkeyDriver } from './okeyDriver';
 import type { Player } from './player';
 import { MOVE_WAIT_MS } from './rackDriver';
@@ -101,7 +101,7 @@ export const journeys: Journeys = {
     const driver = await startOkeyWithBots(world, 388_155);
     const lookAtRack = async () => {
       const { rack } = await driver.lookFor('a new turn', ({ nextMove }) => nextMove === 'draw', TIMEOUT_MS);
-      return describeTiles(rack.sort((a, b) => tileSortKey(a) - tileSortKey(b)));
+      return describeTiles(rack.sort((a, b) => tilePositionSortKey(a) - tilePositionSortKey(b)));
     };
     await driver.playTurn(false);
     const left = await lookAtRack();

@@ -34,7 +34,7 @@ export const describeTiles = (tiles: { color: string; value: number }[]) =>
   tiles.map(({ color, value }) => `${color} ${value}`).join();
 
 /** Returns a sort key that orders tiles row by row, from left to right. */
-export const tileSortKey = ({ at }: TileOnScreen) => 1000 * Math.round(at.y / 30) + at.x;
+export const tilePositionSortKey = ({ at }: TileOnScreen) => 1000 * Math.round(at.y / 30) + at.x;
 
 export const journeys: Journeys = {
   'a match against bots can be played by touch, from the first tile to the way back to the menu': async (world) => {
@@ -57,7 +57,8 @@ export const journeys: Journeys = {
     const driver = await sitDownWithBots(world);
     const { player } = driver;
     const { rack } = await driver.lookFor('her turn to discard', ({ nextMove }) => nextMove === 'throw');
-    const order = (tiles: TileOnScreen[]) => describeTiles(tiles.sort((a, b) => tileSortKey(a) - tileSortKey(b)));
+    const order = (tiles: TileOnScreen[]) =>
+      describeTiles(tiles.sort((a, b) => tilePositionSortKey(a) - tilePositionSortKey(b)));
     const before = order(rack);
     const [resting] = rack;
     const tapBesideThumb = (place: Locator) =>

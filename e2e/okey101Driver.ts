@@ -1,6 +1,6 @@
 import { botChooseDiscard, botPlanTurn } from '../src/games/okey101/rules/bots';
 import { attachTilesToSet } from '../src/games/okey101/rules/melds';
-import { MOVE_WAIT_MS, RackDriver, type TileTableOnScreen } from './rackDriver';
+import { MOVE_WAIT_MS, TileGameDriver, type TileTableOnScreen } from './rackDriver';
 import { type Box, type Point, readTilesOnScreen, type TileOnScreen } from './tilesOnScreen';
 
 /** What the screen shows of a 101 table: the faces and positions of the tiles. */
@@ -11,7 +11,7 @@ export interface Okey101OnScreen extends TileTableOnScreen {
 }
 
 /** Plays 101 by touch, knowing only what the screen shows. */
-export class Okey101Driver extends RackDriver<Okey101OnScreen> {
+export class Okey101Driver extends TileGameDriver<Okey101OnScreen> {
   protected override readonly roundMs = 40_000;
 
   async look(): Promise<Okey101OnScreen> {

@@ -1,7 +1,7 @@
 import { okeyHandValue } from '../src/games/okey/rules/bots';
 import { checkFinish, OKEY_HAND_MAX } from '../src/games/okey/rules/finish';
 import { type ColorAndValue, isWild, type Tile } from '../src/games/tilekit/rules/tiles';
-import { MOVE_WAIT_MS, RackDriver, type TileTableOnScreen } from './rackDriver';
+import { MOVE_WAIT_MS, TileGameDriver, type TileTableOnScreen } from './rackDriver';
 import { readTilesOnScreen, type TileOnScreen } from './tilesOnScreen';
 
 /** What the screen shows of a classic Okey table. */
@@ -11,7 +11,7 @@ export interface OkeyOnScreen extends TileTableOnScreen {
 }
 
 /** Plays classic Okey by touch, knowing only what the screen shows. */
-export class OkeyDriver extends RackDriver<OkeyOnScreen> {
+export class OkeyDriver extends TileGameDriver<OkeyOnScreen> {
   async look(): Promise<OkeyOnScreen> {
     const { rack, okey, places, hasText } = await readTilesOnScreen(this.player.page, 'Göstergeyi göster');
     return {

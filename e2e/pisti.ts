@@ -1,6 +1,6 @@
 import type { ServiceSettings } from '../service/settings';
 import type { Journeys, JourneyWorld } from './journey';
-import { getReady, sitDownAtPisti } from './lobby';
+import { makeBothReady, sitDownAtPisti } from './lobby';
 import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
 import { ScreenReaderUser } from './screenReaderUser';
@@ -11,7 +11,7 @@ export const settings: Partial<ServiceSettings> = { countdownMs: 2000, turnMs: 6
 async function atOneTable({ newMember }: JourneyWorld) {
   const players = [await newMember('Elif Yıldız'), await newMember('Mert Kaya')] as const;
   await sitDownAtPisti(...players);
-  await getReady(...players);
+  await makeBothReady(...players);
   for (const player of players) await player.see('Masadan ayrıl');
   return players;
 }
@@ -121,7 +121,7 @@ export const journeys: Journeys = {
     await ayse.tap('Masa Aç');
     await can.tap('Masalar');
     await can.choose(/masasına katıl \(Pişti\)/);
-    await getReady(ayse, can);
+    await makeBothReady(ayse, can);
 
     const loseConnection = async () => {
       await can.see(/^Deste: 24/);

@@ -2,13 +2,13 @@ import type { BrowserContext, Locator, Page } from 'playwright-core';
 import { simulateBackgroundPause } from '../scripts/test/simulateBackgroundPause';
 
 /** A place on the screen: a text or label that the player sees, a found element, or a point in pixels. */
-export type TouchTarget = string | Locator | { x: number; y: number };
+export type TextLocatorOrPoint = string | Locator | { x: number; y: number };
 
 interface DragOptions {
   steps?: number;
   /** Where a thumb rests from half a second before the drag until after it. */
-  thumb?: TouchTarget;
-  hold?: (tapBeside: (place: TouchTarget) => Promise<void>) => Promise<unknown>;
+  thumb?: TextLocatorOrPoint;
+  hold?: (tapBeside: (place: TextLocatorOrPoint) => Promise<void>) => Promise<unknown>;
 }
 
 /** A player at one window, who can do what a person can: look, tap, type and drag. */
@@ -110,7 +110,7 @@ export class Player {
     for (let time = 0; time < 2; time += 1) await this.page.waitForResponse(/\/v1\/notifications$/);
   }
 
-  async tap(place: TouchTarget) {
+  async tap(place: TextLocatorOrPoint) {
     if (typeof place === 'string') await this.find(place).click();
     else if ('x' in place) await this.page.mouse.click(place.x, place.y);
     else await place.click();
@@ -120,7 +120,7 @@ export class Player {
    * Simulates an accidental double tap. The second tap follows after `gap` ms, even if the page is still busy with the
    * first one.
    */
-  async tapTwice(place: TouchTarget, gap = 150) {
+  async tapTwice(place: TextLocatorOrPoint, gap = 150) {
     const point = await this.pointOf(place);
     const devTools = await this.page.context().newCDPSession(this.page);
     const send = (type: 'touchStart' | 'touchEnd') =>
@@ -151,7 +151,7 @@ export class Player {
    * Drags a finger from one place to another. Before the finger lifts, `hold` runs, which can tap other places with
    * another finger.
    */
-  async drag(from: TouchTarget, to: TouchTarget, { steps = 12, thumb, hold }: DragOptions = {}) {
+  async drag(from: TextLocatorOrPoint, to: TextLocatorOrPoint, { steps = 12, thumb, hold }: DragOptions = {}) {
     const start = { ...(await this.pointOf(from)), id: 0 };
     const end = { ...(await this.pointOf(to)), id: 0 };
     // Use real touches. The browser may treat them as scrolling, which it never does with a mouse.
@@ -184,7 +184,7 @@ export class Player {
   }
 
   /** Drags the mouse from one place to another. */
-  async dragMouse(from: TouchTarget, to: TouchTarget) {
+  async dragMouse(from: TextLocatorOrPoint, to: TextLocatorOrPoint) {
     const { mouse } = this.page;
     const [start, end] = [await this.pointOf(from), await this.pointOf(to)];
     await mouse.move(start.x, start.y);
@@ -200,7 +200,7 @@ export class Player {
     return (await found.boundingBox())!;
   }
 
-  private async pointOf(place: TouchTarget) {
+  private async pointOf(place: TextLocatorOrPoint) {
     if (typeof place !== 'string' && 'x' in place) return place;
     const box = await (typeof place === 'string' ? this.find(place) : place).boundingBox();
     if (!box) throw new Error(`${place} isn't on the screen`);

@@ -15,7 +15,7 @@ export interface TileTableOnScreen {
 export const MOVE_WAIT_MS = 500;
 
 /** Plays a game with tiles by touch, knowing only what the screen shows. */
-export abstract class RackDriver<Sight extends TileTableOnScreen> {
+export abstract class TileGameDriver<Sight extends TileTableOnScreen> {
   /** The kinds of moves made so far. */
   readonly madeMoves = new Set<string>();
   /** Maximum milliseconds until it is the player's turn again. */

@@ -1,6 +1,6 @@
 import type { ServiceSettings } from '../service/settings';
 import type { Journeys } from './journey';
-import { getReady, sitDownAtPisti, TIMEOUT_MS } from './lobby';
+import { makeBothReady, sitDownAtPisti, TIMEOUT_MS } from './lobby';
 
 /**
  * Turns are so short that a match plays itself, but long enough for a busy machine to render them. A phone that showed
@@ -27,7 +27,7 @@ export const journeys: Journeys = {
       while (currentRound() < round) await ayse.page.waitForTimeout(50);
       Object.assign(table.match!.state, { target: 1 });
     };
-    await getReady(ayse, can);
+    await makeBothReady(ayse, can);
     // The second round starts without a tap.
     await endInRound(2);
     for (const player of [ayse, can]) await player.see('Tekrar oyna', MATCH_MS);
@@ -46,7 +46,7 @@ export const journeys: Journeys = {
     if (balances[0] === balances[1]) throw new Error(`Both have ${balances[0]}`);
     for (const player of [ayse, can]) await player.tap('Lobiye dön');
 
-    await getReady(can, ayse);
+    await makeBothReady(can, ayse);
     const openedAt = await Promise.all(
       [ayse, can].map(async (player) => {
         await player.see('Masadan ayrıl');

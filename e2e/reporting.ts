@@ -1,5 +1,5 @@
 import type { Journeys } from './journey';
-import { getReady, sitDownAtPisti } from './lobby';
+import { makeBothReady, sitDownAtPisti } from './lobby';
 import type { Player } from './player';
 
 export { settings } from './lobby';
@@ -37,7 +37,7 @@ export const journeys: Journeys = {
   'a guest can report and block a player at a table, and gets no more messages from them': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
     await sitDownAtPisti(ayse, can);
-    await getReady(ayse, can);
+    await makeBothReady(ayse, can);
     for (const player of [ayse, can]) await player.see('Masadan ayrıl');
     const say = async (text: string) => {
       await can.tap('Masaya yaz');

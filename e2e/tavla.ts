@@ -1,14 +1,14 @@
 import assert from 'node:assert/strict';
 import type { ServiceSettings } from '../service/settings';
 import { seededRng } from '../src/games/random';
-import { BAR, CHECKERS, finalsOf, OFF, type SeatCheckers } from '../src/games/tavla/rules/board';
+import { BAR, CHECKERS, finalsOf, OFF, type SeatCheckerCounts } from '../src/games/tavla/rules/board';
 import { evaluatePosition } from '../src/games/tavla/rules/bots';
 import { checkTavlaState } from '../src/games/tavla/rules/check';
 import { type DiceSeed, newSeed, rollTwo } from '../src/games/tavla/rules/dice';
 import type { TavlaState } from '../src/games/tavla/rules/match';
 import type { Journeys } from './journey';
 import { expectAboveKeyboard, KEYBOARD_HEIGHT, simulateKeyboard } from './keyboard';
-import { getReady } from './lobby';
+import { makeBothReady } from './lobby';
 import { startNetworkProxy } from './networkProxy';
 import { openCallDialog } from './openCallDialog';
 import type { Player } from './player';
@@ -23,8 +23,8 @@ export const settings: Partial<ServiceSettings> = { countdownMs: 3000, turnMs: 6
  */
 interface BoardView {
   text: string;
-  me: SeatCheckers;
-  op: SeatCheckers;
+  me: SeatCheckerCounts;
+  op: SeatCheckerCounts;
   /** Dice that are still to be played. */
   dice: number[];
   /** The points' test ids. The index is the point's number from the player's view. */
@@ -43,7 +43,7 @@ async function lookAtBoard({ page }: Player): Promise<BoardView> {
       .filter((element) => !element.closest('[aria-label*="İlk hamle"]'))
       .map((element) => [element.getAttribute('data-testid') ?? '', element.getAttribute('aria-label') ?? '']),
   );
-  const me: SeatCheckers = new Array<number>(BAR + 1).fill(0);
+  const me: SeatCheckerCounts = new Array<number>(BAR + 1).fill(0);
   const op = [...me];
   const points: string[] = [];
   const dice: number[] = [];
@@ -71,7 +71,7 @@ async function lookAtBoard({ page }: Player): Promise<BoardView> {
 
 /** Returns the first move of the best way to play the dice, or of the worst one for a bad player. */
 function chooseMove({ me, op, dice }: BoardView, plays: 'well' | 'badly') {
-  const scoreOf = (end: { me: SeatCheckers; op: SeatCheckers }) =>
+  const scoreOf = (end: { me: SeatCheckerCounts; op: SeatCheckerCounts }) =>
     evaluatePosition(end.me, end.op) * (plays === 'well' ? 1 : -1);
   const outcomes = finalsOf(me, op, dice).filter((end) => end.first);
   return outcomes.sort((a, b) => scoreOf(b) - scoreOf(a))[0]?.first;
@@ -156,7 +156,7 @@ async function playRound(player: Player, plays: 'well' | 'badly') {
 }
 
 /** Returns the checkers of one side. `places` says how many are at each place, and all others have been borne off. */
-function checkersAt(places: Record<number, number>): SeatCheckers {
+function checkersAt(places: Record<number, number>): SeatCheckerCounts {
   const counts = Array.from({ length: BAR + 1 }, (_, place) => places[place] ?? 0);
   counts[OFF] = CHECKERS - counts.reduce((sum, checkers) => sum + checkers, 0);
   return counts;
@@ -193,7 +193,7 @@ export const journeys: Journeys = {
     await ayse.tap('Masa Aç');
     await can.tap('Masalar');
     await can.choose(/masasına katıl \(Tavla\)/);
-    await getReady(ayse, can);
+    await makeBothReady(ayse, can);
     for (const player of [ayse, can]) await player.see(/^(Sen başlıyorsun|.+ başlıyor)\. İlk hamle/);
 
     const breakConnection = async () => {
@@ -207,11 +207,11 @@ export const journeys: Journeys = {
      * Sets up the board so that it is Can's turn to throw the dice. Then breaks his connection, because both players
      * get the new view when he reconnects.
      */
-    const setScene = async (mine: SeatCheckers, hers: SeatCheckers, seed: DiceSeed) => {
+    const setScene = async (mine: SeatCheckerCounts, hers: SeatCheckerCounts, seed: DiceSeed) => {
       const match = [...world.state.tables.values()].find((table) => table.match)!.match!;
       const turn = (await lookAtBoard(can)).points[1] === 'tavla-point-1' ? 0 : 1;
       const state = match.state as unknown as TavlaState;
-      const pos: [SeatCheckers, SeatCheckers] = turn === 0 ? [mine, hers] : [hers, mine];
+      const pos: [SeatCheckerCounts, SeatCheckerCounts] = turn === 0 ? [mine, hers] : [hers, mine];
       const unplayed = { rolled: false, dice: [], remaining: [], turnMoves: [], openingTurn: false };
       Object.assign(state, { pos, turn, seed, ...unplayed, seq: state.seq + 1, turnSeq: state.turnSeq + 1 });
       const problems = checkTavlaState(state);

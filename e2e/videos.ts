@@ -1,4 +1,4 @@
-import { residentVideos } from '../service/clips/residentVideos';
+import { residentProfileVideos } from '../service/clips/residentProfileVideos';
 import type { Journeys } from './journey';
 
 export const settings = { residents: 40 };
@@ -7,7 +7,9 @@ export const journeys: Journeys = {
   'a player can be found by the id on the profile, and the videos there play one after another': async (world) => {
     const elif = await world.newMember('Elif Yıldız');
     const { id = '' } =
-      [...world.state.accounts.values()].find((one) => residentVideos(one.id).length === 3 && one.vipUntil === 0) ?? {};
+      [...world.state.accounts.values()].find(
+        (one) => residentProfileVideos(one.id).length === 3 && one.vipUntil === 0,
+      ) ?? {};
     await elif.tap('Keşfet');
     await elif.type('İsim, ID veya şehir ara', id.slice(0, 7));
     await elif.tap(elif.find(/, \d\d/));
@@ -16,7 +18,7 @@ export const journeys: Journeys = {
       elif.page.waitForFunction(
         (address) =>
           [...document.querySelectorAll('video')].some((one) => one.src.endsWith(address) && one.currentTime > 0.2),
-        residentVideos(id)[clip],
+        residentProfileVideos(id)[clip],
       );
     await waitUntilPlaying(0);
     await elif.tap('Sesi kapat');

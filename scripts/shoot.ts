@@ -20,7 +20,7 @@ import { mkdirSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
-import { PHONE, Player, preparePages, type TouchTarget } from '../e2e/player';
+import { PHONE, Player, preparePages, type TextLocatorOrPoint } from '../e2e/player';
 import { readServiceSettings } from '../service/settings';
 import { openBrowserProfile } from './browser';
 
@@ -104,7 +104,7 @@ async function doStep(player: Player, step: string) {
   }
 }
 
-function placeOf(text: string): TouchTarget {
+function placeOf(text: string): TextLocatorOrPoint {
   const point = /^(\d+),(\d+)$/.exec(text);
   return point ? { x: Number(point[1]), y: Number(point[2]) } : text;
 }

@@ -1,7 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { isSupportName } from '../src/core/guestTexts';
 import { bodyFields, limitedText, singleLine } from './input';
-import { newAccount, newPlayerId, ownRecord } from './players';
+import { newAccount, newPlayerId, ownUserRecord } from './players';
 import { Refusal, refuse } from './refusal';
 import { hashOf, newId, newSecret } from './secrets';
 import type { Service } from './service';
@@ -127,7 +127,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
     return {
       // Keep the phone's id: a player who was signed out may still have a match on that phone.
       tokens: openSession(service, player, limitedText(bodyFields(request.body).phone, 64)),
-      user: ownRecord(service, player),
+      user: ownUserRecord(service, player),
       linked: false,
       created: false,
       ...details,
@@ -172,7 +172,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
 
   app.get(
     '/v1/me',
-    requireSignIn(service, (player) => ({ user: ownRecord(service, player) })),
+    requireSignIn(service, (player) => ({ user: ownUserRecord(service, player) })),
   );
 }
 

@@ -22,7 +22,7 @@ import { withOtherJsonTypes, withoutServiceExtras } from './extras';
 import { startFreeingSeats } from './forgottenSeats';
 import { GameHost, gameSocketRoute } from './gameHost';
 import { leagueRoutes } from './league';
-import { legalRoutes } from './legal';
+import { legalPageRoutes } from './legal';
 import { MediaStore, mediaRoutes, withMediaAddress } from './media';
 import { noticeRoutes } from './notices';
 import { PlayerPhotoStore, playerPhotoRoutes } from './playerPhotos';
@@ -36,7 +36,7 @@ import { dailyQuestionRoutes } from './sameAnswer';
 import { logSaveError, openServiceState, type Service } from './service';
 import { DEFAULT_SERVICE_SETTINGS, earlierBuildsFolder, type ServiceSettings } from './settings';
 import { shopRoutes } from './shop';
-import { baseUrlOf } from './sockets';
+import { serviceUrlOf } from './sockets';
 import { supportRoutes } from './support';
 import { TableChatWriter, tableChatRoutes } from './tableChat';
 import { tableRoutes } from './tableRoutes';
@@ -106,7 +106,7 @@ function buildService(overrides: Partial<ServiceSettings>, reservation: Socket):
       return '{}';
     }
     if (typeof payload !== 'string') return payload;
-    const text = withMediaAddress(payload, baseUrlOf(request));
+    const text = withMediaAddress(payload, serviceUrlOf(request));
     if (text.length < MIN_LONG_LENGTH) return text;
     // Don't add "authorization": phones store the request headers named here with their cached responses, in plain
     // text. They don't need it to tell players apart, because they revalidate each cached response.
@@ -138,7 +138,7 @@ function buildService(overrides: Partial<ServiceSettings>, reservation: Socket):
     callRoutes(routes, service, calls);
     gameSocketRoute(routes, service, host);
     voiceSocketRoute(routes, relay);
-    legalRoutes(routes, service);
+    legalPageRoutes(routes, service);
     releaseRoutes(routes, settings);
   });
 

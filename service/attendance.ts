@@ -35,7 +35,7 @@ interface Presence {
 }
 
 /** Tracks which real players are at their table's match. Residents need no phone and aren't included. */
-export class Attendance {
+export class MatchAttendance {
   private readonly people: Map<string, Presence>;
 
   constructor(

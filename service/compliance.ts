@@ -3,7 +3,7 @@ import { endSessions, requireSignIn } from './accounts';
 import { ageToday } from './calendar';
 import { TERMS_VERSION } from './config';
 import { bodyFields } from './input';
-import { ownRecord } from './players';
+import { ownUserRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account } from './state';
@@ -66,7 +66,7 @@ export function complianceRoutes(app: FastifyInstance, service: Service) {
       }
       if (terms === true && player.birthDate !== '') player.termsVersion = TERMS_VERSION;
       service.changed();
-      return { user: ownRecord(service, player), ...requirementsOf(player) };
+      return { user: ownUserRecord(service, player), ...requirementsOf(player) };
     }),
   );
 }

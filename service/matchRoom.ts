@@ -7,7 +7,7 @@ import {
   winnersPayout,
 } from '../src/games/engine';
 import { HOSTED_GAME_DEFINITIONS, type HostedGameDefinition, roundStartEvents } from '../src/games/hosts';
-import { Attendance, type PhoneConnection } from './attendance';
+import { MatchAttendance, type PhoneConnection } from './attendance';
 import { saveMissedMatchEnd, sendMatchEnd } from './missedMatchEnds';
 import { noteEnteredMatch } from './seatUse';
 import { logSaveError, type Service } from './service';
@@ -44,7 +44,7 @@ type Ack = { ok: boolean; reason?: string };
 /** Runs one table's match: the clock, the bots, the pauses and the end. It contains no game's rules. */
 export class MatchRoom {
   private readonly game: HostedGameDefinition;
-  private readonly attendance: Attendance;
+  private readonly attendance: MatchAttendance;
   private readonly askedNext = new Set<string>();
   private timer: ReturnType<typeof setTimeout> | undefined;
   private updateTimer: ReturnType<typeof setTimeout> | undefined;
@@ -65,7 +65,7 @@ export class MatchRoom {
   ) {
     this.game = HOSTED_GAME_DEFINITIONS[table.gameType];
     this.isSuspended = this.match !== null && !this.match.settled;
-    this.attendance = new Attendance(service.settings, tables.realPeople(table), this.timeIsUp);
+    this.attendance = new MatchAttendance(service.settings, tables.realPeople(table), this.timeIsUp);
     if (this.match) this.schedule();
     else this.awaitOthers();
   }

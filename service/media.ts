@@ -3,7 +3,7 @@ import { mkdirSync } from 'node:fs';
 import { readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { isResidentVideo, residentVideoFile } from './clips/residentVideos';
+import { isResidentVideo, residentVideoFile } from './clips/residentProfileVideos';
 import { mapReplacer } from './fileStore';
 import { readPictureFileHeader } from './pictureHeader';
 import { refuse } from './refusal';

@@ -3,7 +3,7 @@ import { requireSignIn } from './accounts';
 import { bodyFields } from './input';
 import { type MediaStore, mediaPath } from './media';
 import { notify } from './notices';
-import { ownRecord } from './players';
+import { ownUserRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account } from './state';
@@ -102,7 +102,7 @@ export function playerPhotoRoutes(
   media: MediaStore,
   pictures: PlayerPhotoStore,
 ) {
-  const ownUser = (player: Account) => ({ user: ownRecord(service, player) });
+  const ownUser = (player: Account) => ({ user: ownUserRecord(service, player) });
 
   app.post(
     '/v1/me/avatar',

@@ -4,7 +4,7 @@ import { xpForLevel } from '../src/core/progression';
 import { type NotifyPref, PRIVACY_PREFS, type PrivacyPref } from '../src/core/store/prefsRecord';
 import type { Gender } from '../src/core/store/records';
 import { ageToday } from './calendar';
-import { residentVideos } from './clips/residentVideos';
+import { residentProfileVideos } from './clips/residentProfileVideos';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, ServiceState } from './state';
@@ -159,7 +159,7 @@ export const userRecord = (service: Service, player: Account) => ({
   earned: player.earned,
   bio: player.bio,
   photos: player.photos,
-  videos: player.resident ? residentVideos(player.id) : [],
+  videos: player.resident ? residentProfileVideos(player.id) : [],
   gamesPlayed: player.gamesPlayed,
   wins: player.wins,
   xp: player.xp,
@@ -177,7 +177,7 @@ export const prefsOf = (player: Account, prefs: readonly (NotifyPref | PrivacyPr
 export const isProfileIncomplete = ({ gender, city }: Account) => gender === '' || city === '';
 
 /** Returns the player's own record. It's always complete, because the app treats most missing fields as empty. */
-export const ownRecord = (service: Service, player: Account) => ({
+export const ownUserRecord = (service: Service, player: Account) => ({
   ...userRecord(service, player),
   chips: player.chips,
   age: ageOf(player),

@@ -16,7 +16,7 @@ import {
   isProfileIncomplete,
   leagueAt,
   nameOnlyRecord,
-  ownRecord,
+  ownUserRecord,
   prefsOf,
   seemsOnline,
   userRecord,
@@ -67,7 +67,7 @@ export function profileRoutes(
   calls: Calls,
   tables: Tables,
 ) {
-  const ownUser = (player: Account) => ({ user: ownRecord(service, player) });
+  const ownUser = (player: Account) => ({ user: ownUserRecord(service, player) });
   const targetOf = (request: { params: unknown }) => findPlayer(service, (request.params as { id: string }).id);
 
   app.patch(

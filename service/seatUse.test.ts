@@ -1,4 +1,4 @@
-import { isStaleLeave, LOBBY_PLAY_ID } from './seatUse';
+import { isStaleLeave, PLAY_ID_WITHOUT_MATCH } from './seatUse';
 import type { Seat, StakedMatch } from './state';
 
 const MATCH = 2000;
@@ -21,19 +21,26 @@ test.each<[boolean, string, from: 'phone' | 'tablet', at: number, playId: number
     LAST_MATCH,
     'lobby',
   ],
-  [false, 'the phone leaves the lobby', 'phone', 60, LOBBY_PLAY_ID, 'lobby'],
-  [false, 'the tablet leaves the lobby', 'tablet', 60, LOBBY_PLAY_ID, 'lobby'],
-  [true, 'the tablet left the lobby before the player sat down on the phone', 'tablet', 40, LOBBY_PLAY_ID, 'lobby'],
-  [false, 'the phone leaves the lobby as the countdown ends', 'phone', 60, LOBBY_PLAY_ID, 'match'],
+  [false, 'the phone leaves the lobby', 'phone', 60, PLAY_ID_WITHOUT_MATCH, 'lobby'],
+  [false, 'the tablet leaves the lobby', 'tablet', 60, PLAY_ID_WITHOUT_MATCH, 'lobby'],
+  [
+    true,
+    'the tablet left the lobby before the player sat down on the phone',
+    'tablet',
+    40,
+    PLAY_ID_WITHOUT_MATCH,
+    'lobby',
+  ],
+  [false, 'the phone leaves the lobby as the countdown ends', 'phone', 60, PLAY_ID_WITHOUT_MATCH, 'match'],
   [
     true,
     'the phone left the lobby before the player sat down again and began the match',
     'phone',
     60,
-    LOBBY_PLAY_ID,
+    PLAY_ID_WITHOUT_MATCH,
     'dealt',
   ],
-  [true, 'the tablet left the lobby, and the match began on the phone', 'tablet', 60, LOBBY_PLAY_ID, 'match'],
+  [true, 'the tablet left the lobby, and the match began on the phone', 'tablet', 60, PLAY_ID_WITHOUT_MATCH, 'match'],
 ])('`isStaleLeave` is %s if %s', (expected, _situation, phone, usedAt, playId, stage) => {
   const seat: Seat = { seat: 0, playerId: 'elif', ready: true, phone: 'phone', usedAt: 50 };
   const play = { startedAt: MATCH, begun: stage === 'dealt' ? ['elif'] : undefined } as StakedMatch;

@@ -1,5 +1,5 @@
 import { bodyFields, parseInteger } from './input';
-import type { DeviceStamp, Seat, StakedMatch } from './state';
+import type { PhoneAndTime, Seat, StakedMatch } from './state';
 
 // A player may leave a table while their phone is offline, and then continue at the table on another phone. The first
 // phone sends its request to leave as soon as it's online again, and adds which match the player left and how long ago.
@@ -8,12 +8,12 @@ import type { DeviceStamp, Seat, StakedMatch } from './state';
 // stays at the table and pays nothing.
 
 /** The `playId` of a player who leaves from the lobby, not from a match. */
-export const LOBBY_PLAY_ID = 0;
+export const PLAY_ID_WITHOUT_MATCH = 0;
 
-export interface LeaveRequest extends DeviceStamp {
+export interface LeaveRequest extends PhoneAndTime {
   /**
-   * Id of the match that the player has left, even if only its results were still showing; `LOBBY_PLAY_ID` if they have
-   * left the lobby.
+   * Id of the match that the player has left, even if only its results were still showing; `PLAY_ID_WITHOUT_MATCH` if
+   * they have left the lobby.
    */
   playId: number;
 }
@@ -21,7 +21,7 @@ export interface LeaveRequest extends DeviceStamp {
 /**
  * Returns which phone did something, and when. The phone sends how long ago that was, because its clock may be wrong.
  */
-export const deviceStamp = (phone: string, sent?: unknown): DeviceStamp => ({
+export const phoneAndTimeOf = (phone: string, sent?: unknown): PhoneAndTime => ({
   phone,
   usedAt: Date.now() - (parseInteger(bodyFields(sent).agoMs, 0, Number.MAX_SAFE_INTEGER) ?? 0),
 });
@@ -48,14 +48,14 @@ export function noteEnteredMatch(play: StakedMatch, id: string) {
 }
 
 /** Whether the player has used the seat on another phone since `use`. */
-export const isUsedElsewhereSince = (use: DeviceStamp, { phone, usedAt = 0 }: Seat) =>
+export const isUsedElsewhereSince = (use: PhoneAndTime, { phone, usedAt = 0 }: Seat) =>
   isDifferentPhone(use.phone, phone) && use.usedAt < usedAt;
 
 /** Whether a request to leave is out of date, because the player has continued at the table since. */
 export function isStaleLeave(leave: LeaveRequest, seat: Seat, play: StakedMatch | null): boolean {
-  const isFromCurrentMatch = leave.playId === (play?.startedAt ?? LOBBY_PLAY_ID);
+  const isFromCurrentMatch = leave.playId === (play?.startedAt ?? PLAY_ID_WITHOUT_MATCH);
   if (isDifferentPhone(leave.phone, seat.phone)) return !isFromCurrentMatch || isUsedElsewhereSince(leave, seat);
   if (!play) return false;
   // A request to leave the lobby counts until the player has seen the match.
-  return leave.playId === LOBBY_PLAY_ID ? hasEnteredMatch(play, seat.playerId) : !isFromCurrentMatch;
+  return leave.playId === PLAY_ID_WITHOUT_MATCH ? hasEnteredMatch(play, seat.playerId) : !isFromCurrentMatch;
 }

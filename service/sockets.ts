@@ -1,7 +1,7 @@
 import type { WebSocket } from '@fastify/websocket';
 import type { FastifyRequest } from 'fastify';
 import { isRecord, type UncheckedRecord } from '../src/core/lookup';
-import { messagePlaceInExtras, withoutServiceExtras } from './extras';
+import { extrasKeyOfMessage, withoutServiceExtras } from './extras';
 import { withMediaAddress } from './media';
 
 /**
@@ -24,7 +24,7 @@ const MAX_UNREAD_BYTES = 4 * 1024 * 1024;
  * Returns the address at which the client reaches the service. Behind a proxy, only the proxy's header tells whether
  * the client uses https.
  */
-export function baseUrlOf({ headers, protocol, host }: FastifyRequest) {
+export function serviceUrlOf({ headers, protocol, host }: FastifyRequest) {
   return `${headers['x-forwarded-proto'] === 'https' ? 'https' : protocol}://${host}`;
 }
 
@@ -38,7 +38,7 @@ export function handleSocketMessages(
 ) {
   const { plain } = request.server.service.settings;
   const stripExtras = <Message extends object>(message: Message) =>
-    plain ? withoutServiceExtras(messagePlaceInExtras(message), message) : message;
+    plain ? withoutServiceExtras(extrasKeyOfMessage(message), message) : message;
   let isAlive = true;
   let secondStartedAt = 0;
   let handledCount = 0;
@@ -100,7 +100,7 @@ export function handleSocketMessages(
     send: (message: object) => {
       if (socket.readyState !== socket.OPEN) return;
       if (socket.bufferedAmount > MAX_UNREAD_BYTES) return socket.terminate();
-      socket.send(withMediaAddress(JSON.stringify(stripExtras(message)), baseUrlOf(request)));
+      socket.send(withMediaAddress(JSON.stringify(stripExtras(message)), serviceUrlOf(request)));
     },
     close: () => socket.close(),
   };

@@ -5,7 +5,7 @@ import { HOSTED_GAME_DEFINITIONS, splitPot } from '../src/games/hosts';
 import { charge, credit } from './chips';
 import { FEES } from './config';
 import { addXpAndPoints } from './progress';
-import { hasEnteredMatch, hasEnteredMatchSinceRestart, LOBBY_PLAY_ID } from './seatUse';
+import { hasEnteredMatch, hasEnteredMatchSinceRestart, PLAY_ID_WITHOUT_MATCH } from './seatUse';
 import type { Service } from './service';
 import type { Account, ReportedMatchResult, SettledResult, StakedMatch, Table } from './state';
 
@@ -44,7 +44,7 @@ const chargePenalty = (service: Service, player: Account, { stake }: StakedMatch
 export function payForLeaving(service: Service, player: Account, table: Table, playId: number, abandon?: boolean) {
   const play = table.play!;
   // The countdown may have ended while the player's request to leave the lobby was on its way.
-  if (playId === LOBBY_PLAY_ID || isExcusedFromStake(play, player)) {
+  if (playId === PLAY_ID_WITHOUT_MATCH || isExcusedFromStake(play, player)) {
     credit(service, player, play.stake);
     // In most games, a bot takes over the seat and brings its own stake. Voice games have no bots, so the others share
     // only what they have paid.
@@ -60,7 +60,7 @@ export function payForLeaving(service: Service, player: Account, table: Table, p
  * Settles a match that the player left without saying whether they abandon it. Now `abandon` says so. Returns false if
  * there is no such match.
  */
-export function acceptAbandonDecision(
+export function settleUndecidedLeaving(
   service: Service,
   player: Account,
   tableId: string,

@@ -176,7 +176,7 @@ export interface Bot {
 }
 
 /** The phone on which a player did something, and when. */
-export interface DeviceStamp {
+export interface PhoneAndTime {
   phone: string;
   usedAt: number;
 }
@@ -185,7 +185,7 @@ export interface DeviceStamp {
  * `phone` and `usedAt` say where and when the player last used the seat. If the service doesn't run the match, the
  * match exists only on that phone.
  */
-export interface Seat extends Partial<DeviceStamp> {
+export interface Seat extends Partial<PhoneAndTime> {
   /** Number of the seat, counted from 0 around the table. */
   seat: number;
   playerId: string;

@@ -4,7 +4,7 @@ import { phoneIdOf, requireSignIn } from './accounts';
 import { bodyFields, isOneOf, limitedText, parseInteger, singleLine } from './input';
 import { findPlayer, followersOf, shortRecord } from './players';
 import { refuse } from './refusal';
-import { deviceStamp, isDifferentPhone } from './seatUse';
+import { isDifferentPhone, phoneAndTimeOf } from './seatUse';
 import type { Service } from './service';
 import type { Account, Table } from './state';
 import {
@@ -66,7 +66,7 @@ function readWishes(body: unknown): RequestedTableSettings {
 export function tableRoutes(app: FastifyInstance, service: Service, tables: Tables) {
   type Asked = { params: { id: string } };
   const idOf = (request: unknown) => (request as Asked).params.id;
-  const deviceStampOf = (request: FastifyRequest) => deviceStamp(phoneIdOf(service, request), request.body);
+  const phoneAndTimeOfRequest = (request: FastifyRequest) => phoneAndTimeOf(phoneIdOf(service, request), request.body);
   const playIdIn = (request: FastifyRequest) =>
     parseInteger(bodyFields(request.body).playId, 0, Number.MAX_SAFE_INTEGER) ?? undefined;
   const tableResponse = (table: Table, player: Account) => ({ table: tableRecord(tables, table, player) });
@@ -88,7 +88,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables/:id',
     requireSignIn(service, (player, request) => {
       const table = tables.look(player, idOf(request));
-      const use = deviceStampOf(request);
+      const use = phoneAndTimeOfRequest(request);
       const begunElsewhere = isBegunElsewhere(table, player, use);
       const leftElsewhere = !seatOf(table, player.id) && isDifferentPhone(use.phone, table.leftOn?.[player.id]);
       return {
@@ -104,7 +104,10 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables',
     requireSignIn(service, (player, request) => {
       const bots = bodyFields(request.body).bots === true;
-      return tableResponse(tables.create(player, readWishes(request.body), bots, deviceStampOf(request)), player);
+      return tableResponse(
+        tables.create(player, readWishes(request.body), bots, phoneAndTimeOfRequest(request)),
+        player,
+      );
     }),
   );
   app.post(
@@ -112,7 +115,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     requireSignIn(service, (player, request) => {
       const { password, games } = bodyFields(request.body);
       const knownGames = Array.isArray(games) ? games : ['okey101'];
-      tables.join(player, idOf(request), limitedText(password, 64), knownGames, deviceStampOf(request));
+      tables.join(player, idOf(request), limitedText(password, 64), knownGames, phoneAndTimeOfRequest(request));
       return {};
     }),
   );
@@ -120,7 +123,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables/:id/ready',
     requireSignIn(service, (player, request) => {
       const { ready, stake } = bodyFields(request.body);
-      tables.setReady(player, idOf(request), ready !== false, deviceStampOf(request), stake);
+      tables.setReady(player, idOf(request), ready !== false, phoneAndTimeOfRequest(request), stake);
       return {};
     }),
   );
@@ -135,7 +138,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/bots',
     requireSignIn(service, (player, request) =>
-      tableResponse(tables.fillWithBots(player, idOf(request), deviceStampOf(request)), player),
+      tableResponse(tables.fillWithBots(player, idOf(request), phoneAndTimeOfRequest(request)), player),
     ),
   );
   app.post(
@@ -156,7 +159,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables/:id/leave',
     requireSignIn(service, (player, request) => {
       const abandon = bodyFields(request.body).abandon === true;
-      tables.leave(player, idOf(request), abandon, playIdIn(request), deviceStampOf(request));
+      tables.leave(player, idOf(request), abandon, playIdIn(request), phoneAndTimeOfRequest(request));
       return { chips: player.chips };
     }),
   );
@@ -169,7 +172,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
       // Ignore the result of a match without a table. It had no stake, and the service can't verify it.
       if (!tableId) return { ok: true, chips: player.chips };
       const phoneResult = { outcome: result, matchId: limitedText(matchId), playId: playIdIn(request) };
-      return tables.report(player, limitedText(tableId), phoneResult, deviceStampOf(request));
+      return tables.report(player, limitedText(tableId), phoneResult, phoneAndTimeOfRequest(request));
     }),
   );
 

@@ -8,11 +8,11 @@ import { charge } from './chips';
 import { notifyOfInvite } from './notices';
 import { findPlayer, hasBlockBetween, leagueAt, nameOnlyRecord, type PublicUser, shortRecord } from './players';
 import { refuse } from './refusal';
-import { deviceStamp, isDifferentPhone, isStaleLeave, LOBBY_PLAY_ID, noteEnteredMatch } from './seatUse';
+import { isDifferentPhone, isStaleLeave, noteEnteredMatch, PLAY_ID_WITHOUT_MATCH, phoneAndTimeOf } from './seatUse';
 import { equalSecrets, hashOf, newId } from './secrets';
 import type { Service } from './service';
-import { acceptAbandonDecision, hasStakeInPlay, payForLeaving, returnStakes, settleReported } from './stakes';
-import type { Account, DeviceStamp, ReportedMatchResult, Seat, SettledResult, Table } from './state';
+import { hasStakeInPlay, payForLeaving, returnStakes, settleReported, settleUndecidedLeaving } from './stakes';
+import type { Account, PhoneAndTime, ReportedMatchResult, Seat, SettledResult, Table } from './state';
 
 /**
  * How early a phone may report the end of the countdown. Its estimate of the service's clock can be ahead by this much.
@@ -40,7 +40,7 @@ export interface RequestedTableSettings {
 }
 
 /** Callbacks that run after the tables themselves are up to date. */
-export interface TableWatcher {
+export interface TableEventCallbacks {
   started?(table: Table): void;
   /** The match has changed, other than by a new deal. */
   played?(table: Table): void;
@@ -78,7 +78,7 @@ export function isHeard({ match, gameType }: Table, playerId: string): boolean {
  * Whether the match runs, or is about to begin, on another phone of the player. Only that phone has the tiles. Once the
  * service runs a match, in contrast, it can continue on any phone.
  */
-export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: DeviceStamp) =>
+export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: PhoneAndTime) =>
   isStartingOrPlaying(table) && !table.play?.hosted && isDifferentPhone(phone, seatOf(table, id)?.phone);
 
 /** Manages who sits where and when a match begins, and refuses what a player may not do. */
@@ -87,7 +87,7 @@ export class Tables {
   private readonly countdowns = new Map<string, ReturnType<typeof setTimeout>>();
   /** Number of wrong passwords per player. */
   private readonly guesses = new WeakMap<Table, Map<string, number>>();
-  readonly watchers: TableWatcher[] = [];
+  readonly watchers: TableEventCallbacks[] = [];
 
   constructor(private readonly service: Service) {
     this.all = service.state.tables;
@@ -184,7 +184,7 @@ export class Tables {
    * Opens a table. With `bots`, it's filled and its countdown starts immediately, so no stranger can sit down in
    * between.
    */
-  create(player: Account, wishes: RequestedTableSettings, bots = false, use = deviceStamp('')): Table {
+  create(player: Account, wishes: RequestedTableSettings, bots = false, use = phoneAndTimeOf('')): Table {
     this.mustBeFree(player);
     if (bots && GAMES[wishes.gameType].voice) refuse(422, 'no_bots');
     if (player.chips < wishes.stake) refuse(409, 'insufficient_chips', 'chips');
@@ -222,7 +222,7 @@ export class Tables {
     return table;
   }
 
-  join(player: Account, id: string, password: string, games: readonly string[], use = deviceStamp('')) {
+  join(player: Account, id: string, password: string, games: readonly string[], use = phoneAndTimeOf('')) {
     const table = this.get(id);
     if (seatOf(table, player.id)) return this.noteUse(table, player, use);
     this.mustBeFree(player);
@@ -251,7 +251,7 @@ export class Tables {
    * Notes that the player now uses the seat on this phone. Has no effect during a match on a phone or its countdown,
    * because such a match can't move to another phone.
    */
-  noteUse(table: Table, player: Account, use: DeviceStamp) {
+  noteUse(table: Table, player: Account, use: PhoneAndTime) {
     if (isStartingOrPlaying(table) && !(table.play?.hosted ?? this.runsHere(table))) return;
     const seat = this.mySeat(table, player);
     if (use.usedAt >= (seat.usedAt ?? 0)) Object.assign(seat, use);
@@ -259,7 +259,7 @@ export class Tables {
   }
 
   /** `seenStake` is the stake that the player has agreed to. The owner may have changed it since. */
-  setReady(player: Account, id: string, ready: boolean, use = deviceStamp(''), seenStake?: unknown) {
+  setReady(player: Account, id: string, ready: boolean, use = phoneAndTimeOf(''), seenStake?: unknown) {
     const table = this.get(id);
     const seat = this.mySeat(table, player);
     if (table.play) refuse(409, 'table_locked');
@@ -288,7 +288,7 @@ export class Tables {
    * Starts the match at the owner's request. Bots take the free seats; a voice game begins with the players who are
    * there.
    */
-  fillWithBots(player: Account, id: string, use = deviceStamp('')): Table {
+  fillWithBots(player: Account, id: string, use = phoneAndTimeOf('')): Table {
     const table = this.get(id);
     this.mustOwn(table, player);
     if (isStartingOrPlaying(table)) refuse(409, 'table_locked');
@@ -372,16 +372,16 @@ export class Tables {
     player: Account,
     id: string,
     abandon: boolean | undefined,
-    playId = this.all.get(id)?.play?.startedAt ?? LOBBY_PLAY_ID,
-    use = deviceStamp(''),
+    playId = this.all.get(id)?.play?.startedAt ?? PLAY_ID_WITHOUT_MATCH,
+    use = phoneAndTimeOf(''),
   ) {
-    if (acceptAbandonDecision(this.service, player, id, playId, abandon)) return;
+    if (settleUndecidedLeaving(this.service, player, id, playId, abandon)) return;
     const table = this.all.get(id);
     const seat = table && seatOf(table, player.id);
     if (!seat) return;
     // An offline phone deals as soon as its own countdown has ended. If the player then leaves that match, the service
     // may not know yet that it has begun. So begin it here first.
-    if (playId !== LOBBY_PLAY_ID && playId === this.playIdOf(table)) this.start(player, id);
+    if (playId !== PLAY_ID_WITHOUT_MATCH && playId === this.playIdOf(table)) this.start(player, id);
     if (isStaleLeave({ ...use, playId }, seat, table.play)) return;
 
     table.leftOn = { ...table.leftOn, [player.id]: use.phone };
@@ -394,7 +394,7 @@ export class Tables {
    * Handles the result of a match that was played on a phone. It counts once per match, and pays no more than the pot
    * holds.
    */
-  report(player: Account, id: string, result: ReportedMatchResult, use: DeviceStamp): SettledResult {
+  report(player: Account, id: string, result: ReportedMatchResult, use: PhoneAndTime): SettledResult {
     const { matchId, playId } = result;
     // If the response was lost, the phone sends the result again. Check that first, because the next match may already
     // be running at this table.

@@ -1,5 +1,5 @@
 import { drawCoinFace } from './coins';
-import { wordPath } from './letters';
+import { wordSvgPath } from './letters';
 import { blurFilter, type GeneratedPicture, linearGradient, svg } from './paint';
 import { shopAtlas } from './shop';
 import { embeddedTile } from './tiles';
@@ -13,8 +13,8 @@ const tileFan = () => `<defs>${blurFilter('dim', 9)}</defs>
 
 /** Draws the logo, three tiles behind the name, in a box of 512 by 505. It must work on dark and light backgrounds. */
 function logo(): string {
-  const name = wordPath('PAVRA', 104, 34);
-  const game = wordPath('OKEY', 42, 27);
+  const name = wordSvgPath('PAVRA', 104, 34);
+  const game = wordSvgPath('OKEY', 42, 27);
   const line = (d: string, x: number, y: number, attributes: string) =>
     `<path d="${d}" transform="translate(${x} ${y})" fill="none" stroke-linecap="round" stroke-linejoin="round" ${attributes}/>`;
   const nameAt = [256 - name.width / 2, 276] as const;

@@ -1,10 +1,10 @@
 import { seededRng } from '../../src/games/random';
-import { wordPath } from './letters';
+import { wordSvgPath } from './letters';
 import { linearGradient, radialGradient } from './paint';
 
 /** Draws the front of the coin in a square of 100. */
 export function drawCoinFace(): string {
-  const { d, width } = wordPath('P', 33, 0);
+  const { d, width } = wordSvgPath('P', 33, 0);
   const letter = `d="${d}" fill="none" stroke-linecap="round" stroke-linejoin="round"`;
   const at = (dx: number, dy: number) => `transform="translate(${50.8 - width / 2 + dx} ${33.5 + dy})"`;
   const beads = Array.from({ length: 28 }, (_, i) => {

@@ -85,7 +85,7 @@ function stageIndex(): string {
     ).join('')}};\n`;
   return `${HEADER}type Game = ${GAME_KEYS.map((game) => `'${game}'`).join(' | ')};
 
-${list('slideArt', '')}
+${list('slidePictures', '')}
 ${list('podiumPictures', 'podium_')}
 /** White images, coloured by \`TintedImage\`. */
 export const lightPictures = {

@@ -88,7 +88,7 @@ const GLYPHS: Record<string, Glyph> = {
  */
 const KERNING: Record<string, number> = { PA: -16, AV: -29, VR: -4, RA: -3, OK: -2, KE: -4, EY: -10 };
 
-export interface WordPath {
+export interface WordSvgPath {
   /** The `d` attribute of a path. */
   d: string;
   width: number;
@@ -98,7 +98,7 @@ export interface WordPath {
  * Returns the path of a whole word, `height` high, and its width. `gap` is the distance between two letters, not
  * counting the thickness of the pen.
  */
-export function wordPath(text: string, height: number, gap: number, narrow = 1): WordPath {
+export function wordSvgPath(text: string, height: number, gap: number, narrow = 1): WordSvgPath {
   const scale = height / 100;
   let x = 0;
   const parts = [...text].map((letter, i) => {

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { wordPath } from './letters';
+import { wordSvgPath } from './letters';
 import { linearGradient, radialGradient } from './paint';
 import { embeddedTile } from './tiles';
 
@@ -8,17 +8,17 @@ import { embeddedTile } from './tiles';
 
 type Stops = Parameters<typeof linearGradient>[1];
 /** A colour, or the colours of a gradient, evenly spaced unless they have positions. */
-export type Fill = string | readonly (string | Readonly<Stops[number]>)[];
+export type ColorOrGradient = string | readonly (string | Readonly<Stops[number]>)[];
 
 let idCount = 0;
 /** Returns a new id. Every gradient needs its own. */
 const newId = () => `slide${idCount++}`;
 
-const stopsOf = (fill: Exclude<Fill, string>): Stops =>
+const stopsOf = (fill: Exclude<ColorOrGradient, string>): Stops =>
   fill.map((stop, i) => (typeof stop === 'string' ? [i / (fill.length - 1), stop] : (stop as Stops[number])));
 
 /** Fills a shape. `deg` is the direction of the gradient as in CSS: 180 is from top to bottom, 90 to the right. */
-export function fillShape(fill: Fill, deg: number, shape: (paint: string) => string): string {
+export function fillShape(fill: ColorOrGradient, deg: number, shape: (paint: string) => string): string {
   if (typeof fill === 'string') return shape(`fill="${fill}"`);
   const id = newId();
   const turn = (deg * Math.PI) / 180;
@@ -28,7 +28,7 @@ export function fillShape(fill: Fill, deg: number, shape: (paint: string) => str
 
 /** Fills a shape with a radial gradient. `light` is its centre and radius. */
 export function fillRadially(
-  fill: Exclude<Fill, string>,
+  fill: Exclude<ColorOrGradient, string>,
   light: [number, number, number],
   shape: (paint: string) => string,
 ) {
@@ -38,7 +38,7 @@ export function fillRadially(
 
 export type Box = readonly [left: number, top: number, width: number, height: number];
 
-export const drawBox = ([x, y, w, h]: Box, r: number, fill: Fill, deg = 180, more = '') =>
+export const drawBox = ([x, y, w, h]: Box, r: number, fill: ColorOrGradient, deg = 180, more = '') =>
   fillShape(fill, deg, (paint) => `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}" ${paint} ${more}/>`);
 
 export const strokeAttributes = (color: string, width = 1, opacity = 1) =>
@@ -113,14 +113,14 @@ const CAPITAL_HEIGHT = 0.72;
 export function textWidth(text: string, { size, spacing = 0, weight = 0.2 }: Omit<TextLook, 'color'>) {
   const height = size * CAPITAL_HEIGHT * (1 - weight);
   const pen = size * CAPITAL_HEIGHT * weight;
-  return wordPath(text, height, pen * 1.35 + spacing).width + pen;
+  return wordSvgPath(text, height, pen * 1.35 + spacing).width + pen;
 }
 
 /** Draws a text with its centre at x, y. */
 export function drawText(content: string, x: number, y: number, { size, color, spacing = 0, weight = 0.2 }: TextLook) {
   const capitals = size * CAPITAL_HEIGHT;
   const pen = capitals * weight;
-  const { d, width } = wordPath(content, capitals - pen, pen * 1.35 + spacing);
+  const { d, width } = wordSvgPath(content, capitals - pen, pen * 1.35 + spacing);
   return `<g transform="translate(${x - width / 2} ${y - (capitals - pen) / 2})">${drawLine(d, color, pen)}</g>`;
 }
 
@@ -153,7 +153,7 @@ interface CardLook {
   middle?: (at: Box) => string;
 }
 
-export function drawPlayingCard(at: Box, deg: number, look: CardLook) {
+export function drawPlayingCardPicture(at: Box, deg: number, look: CardLook) {
   const [x, y, w, h] = at;
   const { rank, suit: kind, ink, big = 28, radius = 10 } = look;
   const size = w >= 80 ? 15 : 14;
@@ -176,7 +176,7 @@ function courtPanel([x, y, w, h]: Box, tint: string, ink: string, rank: string, 
   const [crownW, crownH, suitSize] = large ? [18, 11, 15] : [16, 10, 13];
   const middle = x + w / 2;
   const top = y + (h - crownH - big - suitSize) / 2;
-  const wash: Fill = [
+  const wash: ColorOrGradient = [
     [0, tint, 0.1],
     [1, tint, 0.02],
   ];
@@ -207,7 +207,7 @@ export function embedPicture([x, y, w, h]: Box, file: string, fit: 'meet' | 'sli
   return `<image x="${x}" y="${y}" width="${w}" height="${h}" preserveAspectRatio="xMidYMid ${fit}" href="data:image/webp;base64,${data}"/>`;
 }
 
-const CREAM: Fill = ['#FFFDF6', [0.6, '#F4EBD8'], '#E6D8B8'];
+const CREAM: ColorOrGradient = ['#FFFDF6', [0.6, '#F4EBD8'], '#E6D8B8'];
 /** Draws the frame of a printed card. */
 export const drawCardFrame = (at: Box, r: number) => drawBox(at, r, CREAM, 160);
 
@@ -220,7 +220,7 @@ interface ColourCardLook {
   front?: boolean;
 }
 
-export function drawColourCard(
+export function drawColourCardPicture(
   at: Box,
   deg: number,
   { face, value, ink = '', medal = 0, front = false }: ColourCardLook,
@@ -266,7 +266,7 @@ function choiceFace([x, y, w, h]: Box) {
 }
 
 /** Draws a card of the deck, face down. */
-export function drawFaceDownCard(x: number, y: number, withLogo: boolean) {
+export function drawFaceDownCardPicture(x: number, y: number, withLogo: boolean) {
   const at: Box = [x, y, 58, 82];
   return rotateDrawing(
     at,
@@ -278,7 +278,13 @@ export function drawFaceDownCard(x: number, y: number, withLogo: boolean) {
 }
 
 /** Draws the card of a secret role. `figure` is drawn around 0, 0. */
-export function drawRoleCard(x: number, deg: number, inner: [string, string, string], name: string, figure: string) {
+export function drawRoleCardPicture(
+  x: number,
+  deg: number,
+  inner: [string, string, string],
+  name: string,
+  figure: string,
+) {
   const at: Box = [x, 72, 56, 80];
   const face: Box = [x + 3, 75, 50, 74];
   return tiltDrawing(

@@ -4,15 +4,16 @@ import { STAGE_LOOK } from '../../src/home/stageLook';
 import { type GeneratedPicture, linearGradient, radialGradient, svg } from './paint';
 import {
   type Box,
+  type ColorOrGradient,
   clipDrawing,
   drawBox,
   drawCardFrame,
-  drawColourCard,
+  drawColourCardPicture,
   drawDie,
-  drawFaceDownCard,
+  drawFaceDownCardPicture,
   drawLine,
-  drawPlayingCard,
-  drawRoleCard,
+  drawPlayingCardPicture,
+  drawRoleCardPicture,
   drawSmallMic,
   drawSoftShadow,
   drawSparkle,
@@ -20,7 +21,6 @@ import {
   drawText,
   drawTilePicture,
   embedPicture,
-  type Fill,
   fillRadially,
   fillShape,
   glow,
@@ -67,9 +67,9 @@ function artOkey() {
 
 const artRenk = () => `
   ${glow([50, 20, 140, 120], '#F0ABFC', 0.45)}
-  ${drawColourCard([38, 40, 74, 106], -17, { face: ['#5B8DF8', '#2563EB', '#1742B8'], value: '4', ink: '#2563EB', medal: 42 })}
-  ${drawColourCard([128, 40, 74, 106], 17, { face: ['#3B4658', '#1F2937', '#0F172A'] })}
-  ${drawColourCard([78, 26, 84, 120], 0, { face: ['#F06A5E', '#E2463A', '#B42A20'], value: '7', ink: '#E2463A', medal: 50, front: true })}
+  ${drawColourCardPicture([38, 40, 74, 106], -17, { face: ['#5B8DF8', '#2563EB', '#1742B8'], value: '4', ink: '#2563EB', medal: 42 })}
+  ${drawColourCardPicture([128, 40, 74, 106], 17, { face: ['#3B4658', '#1F2937', '#0F172A'] })}
+  ${drawColourCardPicture([78, 26, 84, 120], 0, { face: ['#F06A5E', '#E2463A', '#B42A20'], value: '7', ink: '#E2463A', medal: 50, front: true })}
   ${drawSparkle(30, 40, 11, 0.9)}${drawSparkle(196, 30, 13)}`;
 
 function artPisti() {
@@ -87,9 +87,9 @@ function artPisti() {
     );
   return `
   ${glow([70, 24, 130, 120], '#6EE7B7', 0.4)}
-  ${drawFaceDownCard(20, 72, false)}${drawFaceDownCard(24, 68, false)}${drawFaceDownCard(28, 64, true)}
-  ${drawPlayingCard([86, 46, 72, 102], -8, { rank: 'J', suit: 'club', ink: '#1B2A4A', tint: '#1B2A4A' })}
-  ${drawPlayingCard([120, 30, 76, 106], 13, { rank: 'J', suit: 'heart', ink: '#D7263D', tint: '#D7263D', big: 30, glow: '#6EE7B7' })}
+  ${drawFaceDownCardPicture(20, 72, false)}${drawFaceDownCardPicture(24, 68, false)}${drawFaceDownCardPicture(28, 64, true)}
+  ${drawPlayingCardPicture([86, 46, 72, 102], -8, { rank: 'J', suit: 'club', ink: '#1B2A4A', tint: '#1B2A4A' })}
+  ${drawPlayingCardPicture([120, 30, 76, 106], 13, { rank: 'J', suit: 'heart', ink: '#D7263D', tint: '#D7263D', big: 30, glow: '#6EE7B7' })}
   ${speed(200, 64, 26, 0.9)}${speed(204, 76, 32, 0.75)}${speed(200, 88, 20, 0.6)}
   ${rotateDrawing(
     [148, 8, tagWidth, 22],
@@ -108,9 +108,9 @@ function artBatak() {
     <circle cx="${x + w / 2}" cy="${y + h / 2 + 0.8}" r="3.300" fill="#F5C542"/>`;
   return `
   ${glow([50, 20, 140, 120], '#C4B5FD', 0.45)}
-  ${drawPlayingCard([42, 40, 72, 104], -16, { ...look, rank: 'Q', big: 27 })}
-  ${drawPlayingCard([126, 40, 72, 104], 16, { ...look, rank: 'K', big: 27 })}
-  ${drawPlayingCard([80, 28, 80, 116], 0, { ...look, rank: 'A', radius: 11, glow: '#C4B5FD', middle: ace })}
+  ${drawPlayingCardPicture([42, 40, 72, 104], -16, { ...look, rank: 'Q', big: 27 })}
+  ${drawPlayingCardPicture([126, 40, 72, 104], 16, { ...look, rank: 'K', big: 27 })}
+  ${drawPlayingCardPicture([80, 28, 80, 116], 0, { ...look, rank: 'A', radius: 11, glow: '#C4B5FD', middle: ace })}
   ${rotateDrawing(
     [170, 6, 50, 50],
     8,
@@ -183,7 +183,7 @@ const BLACK = [
 ];
 
 function artTavla() {
-  const solid = (d: string, fill: Fill, deg = 180, more = '') =>
+  const solid = (d: string, fill: ColorOrGradient, deg = 180, more = '') =>
     fillShape(fill, deg, (paint) => `<path d="${d}" ${paint} ${more}/>`);
   const points = FIELD_EDGES.flatMap((edges, field) =>
     edges.slice(1).flatMap((right, i) => {
@@ -220,7 +220,7 @@ function artTavla() {
       <ellipse cx="${cx}" cy="${cy - 0.8}" rx="${rx * 0.58}" ry="${ry * 0.58}" fill="none" ${strokeAttributes(rim, 0.7, 0.6)}/>`;
   };
   const frame = plate(1, 1, 208, 122, 10);
-  const field: Fill = ['#F3DDAE', '#DDB777'];
+  const field: ColorOrGradient = ['#F3DDAE', '#DDB777'];
   return `
   <ellipse cx="120" cy="150" rx="106" ry="9" fill="#000000" opacity="0.42" filter="url(#soft)"/>
   <g transform="translate(0 5)">${solid(frame, '#3B1A07')}</g><g transform="translate(0 3)">${solid(frame, '#6B3413')}</g>
@@ -298,8 +298,8 @@ const artGece = () => `
       <path d="M183 56 V40 L180 40 L195 30 L210 40 L207 40 V56 Z"/></g>
     ${WINDOWS.map(([x, y]) => `${glow([x - 4, y - 3.5, 12, 12], '#FCD34D', 0.5)}${drawBox([x, y, 4, 5], 0.6, '#FCD34D')}`).join('')}
   </g>
-  ${drawRoleCard(64, -10, ['#7A0F2E', '#3A0717', '#1C040C'], 'VAMPİR', bat)}
-  ${drawRoleCard(120, 10, ['#4A2A3A', '#24121C', '#12080E'], 'KÖYLÜ', house)}`;
+  ${drawRoleCardPicture(64, -10, ['#7A0F2E', '#3A0717', '#1C040C'], 'VAMPİR', bat)}
+  ${drawRoleCardPicture(120, 10, ['#4A2A3A', '#24121C', '#12080E'], 'KÖYLÜ', house)}`;
 
 function artCiz() {
   const pad: Box = [52, 28, 128, 118];

@@ -1,17 +1,17 @@
 import { LAMP_BOX, LAMP_PICTURE_COUNT, LAMPS, lampOpacity } from '../../src/home/lamps';
 import { blurFilter, type GeneratedPicture, svg } from './paint';
-import { type Fill, fillRadially, fillShape, glow } from './slidePieces';
+import { type ColorOrGradient, fillRadially, fillShape, glow } from './slidePieces';
 
 // The lights are drawn in white and tinted by the app, most of them in the colour of the game on the stage.
 
 const WHITE = '#FFFFFF';
-const horizontalFade = (strengths: [at: number, opacity: number][]): Fill =>
+const horizontalFade = (strengths: [at: number, opacity: number][]): ColorOrGradient =>
   strengths.map(([at, opacity]) => [at, WHITE, opacity] as const);
 
 const CONE_LENGTH = 760;
 
 /** Draws a cone of light that falls from x, y. */
-function cone(x: number, y: number, halfAngle: number, turn: number, strengths: Fill) {
+function cone(x: number, y: number, halfAngle: number, turn: number, strengths: ColorOrGradient) {
   const reach = CONE_LENGTH * Math.tan((halfAngle * Math.PI) / 180);
   const triangle = `<path d="M${x} ${y}L${x - reach} ${y + CONE_LENGTH}H${x + reach}Z"`;
   return `<g transform="rotate(${turn} ${x} ${y})">${fillShape(strengths, 90, (paint) => `${triangle} ${paint}/>`)}</g>`;

@@ -1,5 +1,5 @@
 import { COLOR_SHAPES, starPath } from '../../src/games/colorShapes';
-import { wordPath } from './letters';
+import { wordSvgPath } from './letters';
 import { blurFilter, type GeneratedPicture, linearGradient, svg } from './paint';
 
 const INKS = {
@@ -40,7 +40,7 @@ function numberFace(color: Color, value: number, small: boolean): string {
   const [light, dark] = INKS[color];
   const height = small ? 79 : 72;
   const pen = small ? 21 : 17.5;
-  const { d, width } = wordPath(String(value), height, pen * 1.32, value > 9 ? 0.8 : 1);
+  const { d, width } = wordSvgPath(String(value), height, pen * 1.32, value > 9 ? 0.8 : 1);
   // The flag of a 1 is lighter than its stem, so the digit would look off-centre without this shift.
   const x = 60 - width / 2 - (value === 1 ? 3 : 0);
   const y = small ? 18 : 20;

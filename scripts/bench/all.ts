@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { ensureBrowser } from '../browser';
 import { exportApp } from '../exportApp';
 import { benchAgainstEmptyApp } from './againstEmptyApp';
-import { benchCizLine } from './cizLine';
+import { benchCizDrawing } from './cizLine';
 import { benchEndCard } from './endCard';
 import { benchGameEngines } from './engines';
 import { benchLongChat } from './longChat';
@@ -34,7 +34,7 @@ async function main() {
   await benchScreenSwitches();
   await benchStage();
   await benchTableDrag();
-  await benchCizLine();
+  await benchCizDrawing();
   await benchEndCard();
   await benchTableList();
   await benchLongChat();

@@ -4,7 +4,7 @@
  * further arguments are the number of matches and a seed.
  */
 import { mindOf as casusMindOf, doubtsOf } from '../../service/residents/casus/doubts';
-import { casusMove } from '../../service/residents/casus/moves';
+import { chooseCasusMove } from '../../service/residents/casus/moves';
 import type { ParsedLine as CasusMeans } from '../../service/residents/casus/parseLine';
 import { blameOfSuspect, mindOf as geceMindOf } from '../../service/residents/gece/beliefs';
 import type { ParsedLine as GeceMeans } from '../../service/residents/gece/parseLine';
@@ -39,7 +39,7 @@ const casusAnswering =
     if (talk.lasted < THINKING_SECONDS) return null;
     return (view as CasusView).phase === 'vote'
       ? vote(view, talk, rng)
-      : casusMove(view as CasusView, talk as Talk<CasusMeans>, rng);
+      : chooseCasusMove(view as CasusView, talk as Talk<CasusMeans>, rng);
   };
 /**
  * Votes for a player whose answer doesn't fit the place. If there is none, votes for a player who objected to a fitting

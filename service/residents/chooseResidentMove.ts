@@ -6,10 +6,10 @@ import type { MatchState, SeatView } from '../../src/games/engine';
 import type { GeceView } from '../../src/games/gece/rules/view';
 import { HOSTED_GAME_DEFINITIONS } from '../../src/games/hosts';
 import type { Rng } from '../../src/games/random';
-import { casusMove } from './casus/moves';
+import { chooseCasusMove } from './casus/moves';
 import type { ParsedLine as CasusMeans } from './casus/parseLine';
-import { cizMove } from './ciz/moves';
-import { geceMove } from './gece/moves';
+import { chooseCizMove } from './ciz/moves';
+import { chooseGeceMove } from './gece/moves';
 import type { ParsedLine as GeceMeans } from './gece/parseLine';
 import type { ResidentMove, Talk } from './talk';
 
@@ -27,11 +27,11 @@ const READING_S = 3;
 const MOVES: Partial<
   Record<GameKey, (view: SeatView, talk: Talk, rng: Rng, state: MatchState) => ResidentMove | null>
 > = {
-  gece: (view, talk, rng) => geceMove(view as GeceView, talk as Talk<GeceMeans>, rng),
-  // Residents can't see a drawing. Instead, `cizMove` gets the state with the word, and decides by the lines and by
-  // chance when they guess it.
-  ciz: (view, talk, rng, state) => cizMove(view as CizView, state as CizMatch, talk, rng),
-  casus: (view, talk, rng) => casusMove(view as CasusView, talk as Talk<CasusMeans>, rng),
+  gece: (view, talk, rng) => chooseGeceMove(view as GeceView, talk as Talk<GeceMeans>, rng),
+  // Residents can't see a drawing. Instead, `chooseCizMove` gets the state with the word, and decides by the lines and
+  // by chance when they guess it.
+  ciz: (view, talk, rng, state) => chooseCizMove(view as CizView, state as CizMatch, talk, rng),
+  casus: (view, talk, rng) => chooseCasusMove(view as CasusView, talk as Talk<CasusMeans>, rng),
 };
 
 /** Returns what a resident at this seat does in one second of a match, if anything. */

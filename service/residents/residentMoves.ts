@@ -7,7 +7,7 @@ import type { HostedMatch, HostedState, Table } from '../state';
 import { linesSince, type TableChatWriter } from '../tableChat';
 import { isHeard } from '../tables';
 import { chooseResidentMove } from './chooseResidentMove';
-import { drawingMove, STROKE_PIECE_MS, withDrawableWord } from './ciz/moves';
+import { chooseDrawingMove, STROKE_PIECE_MS, withDrawableWord } from './ciz/moves';
 import type { RecentLines } from './recentLines';
 import { inTypingStyle } from './smallTalk';
 import { Talk } from './talk';
@@ -83,7 +83,7 @@ export function startResidentMoves(
     const playerId = match.playerIds[drawableMatch.drawer];
     if (!state.accounts.get(playerId)?.resident) return;
     match.state = drawableMatch as unknown as HostedState;
-    const action = drawingMove(drawableMatch, rng);
+    const action = chooseDrawingMove(drawableMatch, rng);
     if (action) host.actFor(table, playerId, action);
   };
   const atEachTable = (act: typeof playTable) => () => {

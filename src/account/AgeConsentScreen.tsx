@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useAppStore } from '../core/store';
-import { profileReceiver } from '../core/store/ownProfile';
-import { sessionGuard } from '../core/store/staleResponses';
+import { profileResponseReceiver } from '../core/store/ownProfile';
+import { stillSignedInGuard } from '../core/store/staleResponses';
 import { toLatinDigits } from '../core/turkish';
 import { useScreenSize } from '../platform/screenSize';
 import { AppLogo } from '../ui/Buttons';
@@ -93,9 +93,9 @@ function useAgeConsent(ageRequired: boolean) {
     if (datePending) return setError('Doğum tarihini gün, ay ve yıl olarak gir.');
     if (!adult || !terms) return setError('Devam etmek için iki kutuyu da işaretlemelisin.');
 
-    const isStillSignedIn = sessionGuard();
+    const isStillSignedIn = stillSignedInGuard();
     const { user, logout } = useAppStore.getState();
-    const { applyResponse } = profileReceiver();
+    const { applyResponse } = profileResponseReceiver();
     setSaving(true);
     setError('');
     const result = await submitCompliance(user.id, { ...(birthDate && { birthDate }), adult, terms });

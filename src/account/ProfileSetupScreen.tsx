@@ -4,7 +4,7 @@ import { keepDraft } from '../core/drafts';
 import { api } from '../core/service/api';
 import { ApiFailure } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { profileReceiver } from '../core/store/ownProfile';
+import { profileResponseReceiver } from '../core/store/ownProfile';
 import { AppLogo, ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
 import { colors, radii, spacing } from '../ui/theme';
@@ -79,7 +79,7 @@ function useProfileSetup() {
     if (!gender) return setError('Cinsiyet seçmelisin.');
     if (!city.trim()) return setError('İl seçmelisin.');
 
-    const { applyResponse } = profileReceiver();
+    const { applyResponse } = profileResponseReceiver();
     setSaving(true);
     setError('');
     try {

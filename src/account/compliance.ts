@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { ResponseGuard } from '../core/responseGuard';
+import { OutdatedResponseGuard } from '../core/responseGuard';
 import { apiRequest } from '../core/service/http';
 import { ApiFailure, refusalOf } from '../core/service/refusal';
 import { serviceTime } from '../core/service/serviceTime';
@@ -86,7 +86,7 @@ async function setLock(until: number): Promise<void> {
  * Id of the player whom the latest request is about. A late response about anyone else must not open or close the gate.
  */
 let latestUserId = '';
-const responseGuard = new ResponseGuard();
+const responseGuard = new OutdatedResponseGuard();
 
 /**
  * Checks whether the player still owes a birth date or the consent to new terms. Resolves to false if the request

@@ -9,7 +9,7 @@ import { sameSignInGuard } from '../core/store/storeGuards';
 import type { AppStore } from '../core/store/storeTypes';
 import { leaveWarning } from '../core/store/tables/leaveWarning';
 import { isTablePlayedInOtherWindow } from '../core/store/tables/openInOtherWindow';
-import { readResumeRecord } from '../core/store/tables/resumeRecord';
+import { readTableResumeRecord } from '../core/store/tables/resumeRecord';
 import { t } from '../core/texts';
 import { type AccountLinkNavigation, openAccountLink } from './guestGate';
 
@@ -46,7 +46,7 @@ function costWarning({ gameType, stake }: Pick<CurrentGame, 'gameType' | 'stake'
 
 /** Returns the warning for the player's match in another window, or null. Signing out affects that window, too. */
 async function warningFromElsewhere(): Promise<string | null> {
-  const { tableId, plays } = (await readResumeRecord().catch(() => null)) ?? {};
+  const { tableId, plays } = (await readTableResumeRecord().catch(() => null)) ?? {};
   if (!tableId || !plays || !(await isTablePlayedInOtherWindow(tableId))) return null;
   const answer = await api.table(tableId, TIMEOUT_MS).catch(() => null);
   return `Maçın başka bir pencerede sürüyor.\n${answer?.table ? costWarning(mapTable(answer.table)) : LOST_STAKE_WARNING}`;

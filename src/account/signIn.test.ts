@@ -8,7 +8,7 @@ import { saveSession } from '../core/service/session';
 import { installResume } from '../core/start/resume';
 import { useAppStore } from '../core/store';
 import type { AppStore } from '../core/store/storeTypes';
-import { readResumeRecord } from '../core/store/tables/resumeRecord';
+import { readTableResumeRecord } from '../core/store/tables/resumeRecord';
 import { secretStore } from '../platform/secretStore';
 import { unencryptedStore } from '../platform/unencryptedStore';
 import { GUEST_KEY_STORAGE } from './guestKey';
@@ -145,7 +145,7 @@ test('a match saved on the phone waits for the guest who signs in to another acc
   useAppStore.setState({ game, endPlaySession: () => undefined });
   fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: answer('ayse') });
   await loginWithSocial('google');
-  await expect(readResumeRecord()).resolves.toMatchObject({ userId: 'misafir', tableId: 't5' });
+  await expect(readTableResumeRecord()).resolves.toMatchObject({ userId: 'misafir', tableId: 't5' });
 });
 
 describe('a late response to a Google sign-in', () => {

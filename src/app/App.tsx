@@ -23,7 +23,7 @@ import '../table/match/serviceClock';
 import { AppAlertHost } from '../ui/AppAlertHost';
 import { DoubleTapBlocker } from '../ui/doubleTap';
 import { appTouchHandlers } from '../ui/fingers';
-import { lazyHost } from '../ui/lazyScreen';
+import { lazyComponentWhenIdle } from '../ui/lazyScreen';
 import { MultiTouchContext } from '../ui/MultiTouchButton';
 import { useSystemReducedMotion } from '../ui/reducedMotion';
 import { BelowCallBar } from '../voice/BelowCallBar';
@@ -32,11 +32,13 @@ import { RootNavigator } from './RootNavigator';
 import { ServerUnavailableScreen } from './ServerUnavailableScreen';
 
 // The code of these overlays loads once the app is idle, so it doesn't delay the first screen.
-const Calls = lazyHost(() => import('../voice/CallHost').then((file) => file.CallHost));
-const Coins = lazyHost(() => import('../economy/CoinFxLayer').then((file) => file.CoinFxLayer));
-const Updates = lazyHost(() => import('../settings/update/SelfUpdateGate').then((file) => file.SelfUpdateGate));
-const Toasts = lazyHost(() => import('../social/toast/ToastHost').then((file) => file.ToastHost));
-const Reports = lazyHost(() => import('../social/ReportSheet').then((file) => file.ReportSheetHost));
+const Calls = lazyComponentWhenIdle(() => import('../voice/CallHost').then((file) => file.CallHost));
+const Coins = lazyComponentWhenIdle(() => import('../economy/CoinFxLayer').then((file) => file.CoinFxLayer));
+const Updates = lazyComponentWhenIdle(() =>
+  import('../settings/update/SelfUpdateGate').then((file) => file.SelfUpdateGate),
+);
+const Toasts = lazyComponentWhenIdle(() => import('../social/toast/ToastHost').then((file) => file.ToastHost));
+const Reports = lazyComponentWhenIdle(() => import('../social/ReportSheet').then((file) => file.ReportSheetHost));
 
 /**
  * Components that exist once for the whole app, the lowest first. If a new component shows something above every

@@ -5,12 +5,12 @@ import { navigationRef } from '../core/navigation';
 import type { RootStackParamList, RouteName } from '../core/routes';
 import { whenIdle } from '../core/whenIdle';
 import { resetBrowserHistory } from '../platform/backButton';
-import { fetchScreensWhenIdle, lazyHost, lazyOverlay, lazyScreen } from '../ui/lazyScreen';
+import { fetchScreensWhenIdle, lazyComponentWhenIdle, lazyOverlay, lazyScreen } from '../ui/lazyScreen';
 import { useHasGamePill } from '../ui/pillInset';
 import { notifyScreenSwitchListeners } from '../ui/screenFocus';
 import { colors } from '../ui/theme';
 import { isGalleryRequested } from './gallery/galleryAddress';
-import { gateScreens, useComplianceUpkeep, useGateScreen } from './gates';
+import { gateScreensToPreload, useComplianceUpkeep, useGateScreen } from './gates';
 import { linking } from './linking';
 import { MenuMusic } from './MenuMusic';
 import { createScreenStack } from './screenStack';
@@ -41,7 +41,7 @@ function useScreenPrefetch(atGate: boolean) {
     // In development, load only the screens that are opened. A screen that doesn't build then can't break the others.
     if (__DEV__) return;
     const appScreens = [...screensToFetch, LobbyKeeper, ActiveGamePill];
-    const inOrder = atGate ? [...gateScreens, ...appScreens] : [...appScreens, ...gateScreens];
+    const inOrder = atGate ? [...gateScreensToPreload, ...appScreens] : [...appScreens, ...gateScreensToPreload];
     return whenIdle(() => fetchScreensWhenIdle(inOrder), atGate ? GATE_FETCH_DELAY_MS : FETCH_DELAY_MS);
   }, [atGate]);
 }
@@ -98,7 +98,9 @@ const AppScreens = memo(function AppScreens() {
 
 const ActiveGamePill = lazyOverlay(() => import('../table/lobby/ActiveGamePill').then((file) => file.ActiveGamePill));
 const LobbyKeeper = lazyOverlay(() => import('../table/lobby/LobbyKeeper').then((file) => file.LobbyKeeper));
-const IncomingCallWatcher = lazyHost(() => import('../voice/CallWatcher').then((file) => file.IncomingCallWatcher));
+const IncomingCallWatcher = lazyComponentWhenIdle(() =>
+  import('../voice/CallWatcher').then((file) => file.IncomingCallWatcher),
+);
 
 /** Components that accompany all screens, as long as no gate replaces them. */
 function Companions() {

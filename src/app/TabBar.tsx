@@ -14,7 +14,7 @@ import { useAppStore } from '../core/store';
 import { countUnread } from '../social/messages/chatFilter';
 import { MAX_FONT_SCALE, Text } from '../ui/boxedText';
 import { column, useColumnWidth } from '../ui/column';
-import { labelWithCount } from '../ui/format';
+import { labelWithNewCount } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
@@ -227,7 +227,7 @@ export const TabItem = memo(function TabItem({
   return (
     <Pressable
       accessibilityRole="tab"
-      accessibilityLabel={labelWithCount(label, badge)}
+      accessibilityLabel={labelWithNewCount(label, badge)}
       aria-selected={focused}
       hitSlop={6}
       style={styles.item}

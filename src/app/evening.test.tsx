@@ -2,7 +2,14 @@ import type { GameKey } from '../core/catalog';
 import { isMatchRunning } from '../core/store/currentGame';
 import type { TableRequest } from '../core/store/storeTypes';
 import { seededRng } from '../games/random';
-import { EVENING_TEST_TIMEOUT_MS, runEvening, simulateNetwork, sleep, TestPhone, testServiceState } from './testPhone';
+import {
+  EVENING_TEST_TIMEOUT_MS,
+  runEveningTest,
+  simulateNetwork,
+  sleep,
+  TestPhone,
+  testServiceState,
+} from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -106,7 +113,7 @@ class Evening {
     if (opened.reason !== 'seated' || !opened.tableId || app().lobbyTable) return opened;
     const { table } = await code.api.table(opened.tableId);
     if (table?.status !== 'waiting') return opened;
-    await code.api.leaveTable(opened.tableId, { playId: code.LOBBY_PLAY_ID });
+    await code.api.leaveTable(opened.tableId, { playId: code.PLAY_ID_WITHOUT_MATCH });
     return app().createTable(wish);
   }
 
@@ -237,6 +244,6 @@ afterAll(() => endAll());
 
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
   'after any trouble in evening %i, balance, seat, saved match and screen agree, and a new table opens',
-  (seed) => runEvening(new Evening(seed)),
+  (seed) => runEveningTest(new Evening(seed)),
   EVENING_TEST_TIMEOUT_MS,
 );

@@ -24,7 +24,7 @@ const ProfileSetupScreen = lazyScreen(() =>
 const isAtTable = ({ game, lobbyTable }: StoreState) => Boolean(game || lobbyTable) || isScreenFocused('Game');
 
 /** The gates to load in advance, in the order in which a new player sees them. */
-export const gateScreens = [LoginSheet, AgeConsentScreen, ProfileSetupScreen];
+export const gateScreensToPreload = [LoginSheet, AgeConsentScreen, ProfileSetupScreen];
 
 const FIRST_VERSION = '1';
 /** The player's id if the service's record had none. Nothing can be requested about such a player. */

@@ -2,7 +2,14 @@ import { GAME_KEYS, GAMES, type GameKey } from '../core/catalog';
 import type { GameEngine, MatchSetup, MatchState, StepResult, TurnMatchState } from '../games/engine';
 import { HOSTED_GAME_DEFINITIONS, type HostedGameDefinition } from '../games/hosts';
 import { seededRng } from '../games/random';
-import { EVENING_TEST_TIMEOUT_MS, runEvening, simulateNetwork, sleep, TestPhone, testServiceState } from './testPhone';
+import {
+  EVENING_TEST_TIMEOUT_MS,
+  runEveningTest,
+  simulateNetwork,
+  sleep,
+  TestPhone,
+  testServiceState,
+} from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -230,6 +237,6 @@ afterAll(() => endAll());
 
 test.each(GAME_KEYS)(
   '%s shows the same end as the service and pays the winner, whatever happens to the connection at the last move',
-  (gameType) => runEvening(new LastMoves(gameType)),
+  (gameType) => runEveningTest(new LastMoves(gameType)),
   EVENING_TEST_TIMEOUT_MS,
 );

@@ -1,6 +1,13 @@
 import type { ChatThread } from '../core/store/records';
 import { seededRng } from '../games/random';
-import { EVENING_TEST_TIMEOUT_MS, runEvening, simulateNetwork, sleep, TestPhone, testServiceState } from './testPhone';
+import {
+  EVENING_TEST_TIMEOUT_MS,
+  runEveningTest,
+  simulateNetwork,
+  sleep,
+  TestPhone,
+  testServiceState,
+} from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -179,6 +186,6 @@ afterAll(() => endAll());
 
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
   'shows the same lists on each phone as the service has, after evening %i of writing, giving, reading, deleting and blocking',
-  (seed) => runEvening(new Evening(seed)),
+  (seed) => runEveningTest(new Evening(seed)),
   EVENING_TEST_TIMEOUT_MS,
 );

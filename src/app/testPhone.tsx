@@ -30,7 +30,7 @@ interface Evening {
 export const EVENING_TEST_TIMEOUT_MS = 240_000;
 
 /** Runs an evening. An error includes the end of the evening's story, even if the clean-up fails as well. */
-export async function runEvening(evening: Evening) {
+export async function runEveningTest(evening: Evening) {
   const returnError = (error: Error) => error;
   let timer: Timer | undefined;
   const timeout = new Promise<Error>((done) => {

@@ -1,6 +1,13 @@
 import type { CurrentGame } from '../core/store/currentGame';
 import { seededRng } from '../games/random';
-import { EVENING_TEST_TIMEOUT_MS, runEvening, simulateNetwork, sleep, TestPhone, testServiceState } from './testPhone';
+import {
+  EVENING_TEST_TIMEOUT_MS,
+  runEveningTest,
+  simulateNetwork,
+  sleep,
+  TestPhone,
+  testServiceState,
+} from './testPhone';
 
 // One player starts on a tablet, which loses its connection, and continues on a phone.
 
@@ -222,6 +229,6 @@ afterAll(() => endAll());
 
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
   'a tablet that reconnects undoes nothing that the player has done on the phone, in order %i of starts, leaves and results',
-  (seed) => runEvening(new TwoPhones(seed)),
+  (seed) => runEveningTest(new TwoPhones(seed)),
   EVENING_TEST_TIMEOUT_MS,
 );

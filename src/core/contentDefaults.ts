@@ -15,10 +15,10 @@ export interface AppContent {
   wheel: { slices: WheelSliceContent[] };
   lastClick: { roundSecs: number; prize: number; cooldownSecs: number };
   gifts: { items: GiftContent[] };
-  stakes: StakesContent;
+  stakes: StakesContentByGame;
   vipPerks: { tagline: string; perks: VipPerk[] };
   marketing: MarketingContent;
-  progress: LevelAndLeagueContent;
+  progress: LevelAndLeagueRules;
 }
 
 export interface DailyContent {
@@ -51,7 +51,7 @@ export interface GameStakesContent {
   strict: boolean;
 }
 
-export type StakesContent = Record<Exclude<GameKey, 'okey101' | 'okey'>, GameStakesContent> & {
+export type StakesContentByGame = Record<Exclude<GameKey, 'okey101' | 'okey'>, GameStakesContent> & {
   okey101: GameStakesContent & { rounds: number[]; defaultRounds: number; modes: TableMode[] };
   okey: GameStakesContent & { formats: OkeyFormat[]; startScores: number[]; defaultScore: number };
 };
@@ -89,7 +89,7 @@ interface ResultGains {
   lose: number;
 }
 
-export interface LevelAndLeagueContent {
+export interface LevelAndLeagueRules {
   leagueFloors: Record<League, number>;
   xpGain: ResultGains;
   lpGain: ResultGains;
@@ -370,7 +370,7 @@ const CONTENT_CHECKS: Checks = {
     const floors = asRecord(raw.leagueFloors);
     return {
       leagueFloors: LEAGUES.every((code) => isNumber(floors[code]))
-        ? (Object.fromEntries(LEAGUES.map((code) => [code, floors[code]])) as LevelAndLeagueContent['leagueFloors'])
+        ? (Object.fromEntries(LEAGUES.map((code) => [code, floors[code]])) as LevelAndLeagueRules['leagueFloors'])
         : standard.leagueFloors,
       xpGain: gains(raw.xpGain, standard.xpGain),
       lpGain: gains(raw.lpGain, standard.lpGain),

@@ -31,11 +31,11 @@ export const isRecord = (value: unknown): value is UncheckedRecord =>
 /**
  * Reads a list from a response. A service may send null for an empty list; undefined means that the field is missing.
  */
-export const listOf = <One>(field: One[] | undefined): One[] | undefined =>
+export const parseList = <One>(field: One[] | undefined): One[] | undefined =>
   field === undefined || Array.isArray(field) ? field : [];
 
-export const recordsOf = <One extends object = UncheckedRecord>(field: One[] | undefined): One[] | undefined =>
-  listOf(field)?.filter(isRecord);
+export const parseRecords = <One extends object = UncheckedRecord>(field: One[] | undefined): One[] | undefined =>
+  parseList(field)?.filter(isRecord);
 
 /**
  * Returns the seats of a table or match, which the service sends as `players` or as `seats`. A free seat may be null.

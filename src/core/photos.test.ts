@@ -6,7 +6,7 @@ import { api } from './service/api';
 import { fakeSignIn } from './service/fakePlayer';
 import { fakeService } from './service/fakeService';
 import { useAppStore } from './store';
-import { profileReceiver } from './store/ownProfile';
+import { profileResponseReceiver } from './store/ownProfile';
 import { mapUser } from './store/records';
 import { explainLostUploads } from './store/uploads';
 
@@ -148,7 +148,7 @@ test('adds an uploaded photo to the profile, and explains a refused one', async 
 test('removing the last photo leaves the gallery empty, even if the service sends null for it', () => {
   fakeSignIn({ id: '7', photos: ['/a.jpg'] });
   // biome-ignore lint/suspicious/noExplicitAny: a service may send null here
-  profileReceiver().applyResponse({ photos: null } as any);
+  profileResponseReceiver().applyResponse({ photos: null } as any);
   expect(useAppStore.getState().user.photos).toEqual([]);
 });
 
@@ -176,7 +176,7 @@ test('tells the player at the next start that a photo was lost when they closed 
     const store = AsyncStorage;
     jest.isolateModules(() => {
       jest.doMock('@react-native-async-storage/async-storage', () => store);
-      require('./store/uploads').trackPhotoArrival(useAppStore);
+      require('./store/uploads').trackPhotoUpload(useAppStore);
     });
     await new Promise((resolve) => setTimeout(resolve, 5));
   };

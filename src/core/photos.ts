@@ -6,10 +6,10 @@ import { explainDeniedPermission } from './permissionHint';
 import { addFileScheme, type PhotoAnswer, type PickedPhoto } from './service/http';
 import { refusalOf } from './service/refusal';
 import { useAppStore } from './store';
-import { checkFailedChange, profileReceiver } from './store/ownProfile';
-import { trackPhotoArrival } from './store/uploads';
+import { checkFailedChange, profileResponseReceiver } from './store/ownProfile';
+import { trackPhotoUpload } from './store/uploads';
 
-export interface PickOptions {
+export interface PhotoPickerOptions {
   /** Asks for a round portrait. Not every picker lets the player crop one. */
   circle?: boolean;
   title?: string;
@@ -23,12 +23,16 @@ const SOURCES: { source: PhotoSource; text: string; closed: string }[] = [
 ];
 
 /** Lets the player choose a photo. Resolves to null if they cancel or no picker opens, and never rejects. */
-export function pickProfilePhoto({ circle, title, maxSize = 1600 }: PickOptions = {}): Promise<PickedPhoto | null> {
+export function pickProfilePhoto({
+  circle,
+  title,
+  maxSize = 1600,
+}: PhotoPickerOptions = {}): Promise<PickedPhoto | null> {
   return new Promise((resolve) => {
     const cancel = () => resolve(null);
     const pick = async ({ source, closed }: (typeof SOURCES)[number]) => {
       // Phones may end the app while their camera is open, and the photo is lost. The next start then tells the player.
-      const upload = trackPhotoArrival(useAppStore);
+      const upload = trackPhotoUpload(useAppStore);
       try {
         resolve(await pickFrom(source, circle === true, maxSize));
       } catch {
@@ -112,8 +116,8 @@ export async function uploadPhoto(
   send: (photo: PickedPhoto) => Promise<PhotoAnswer>,
   photo: PickedPhoto,
 ): Promise<PhotoAnswer | null> {
-  const { applyResponse, isStillSignedIn } = profileReceiver();
-  const upload = trackPhotoArrival(useAppStore);
+  const { applyResponse, isStillSignedIn } = profileResponseReceiver();
+  const upload = trackPhotoUpload(useAppStore);
   try {
     // If there was no response, check whether the photo has arrived all the same. Otherwise the player would send it
     // again, and have it twice.

@@ -1,4 +1,4 @@
-import { CONTENT_DEFAULTS, LEAGUES, type League, type LevelAndLeagueContent } from './contentDefaults';
+import { CONTENT_DEFAULTS, LEAGUES, type League, type LevelAndLeagueRules } from './contentDefaults';
 import { ownValue } from './lookup';
 import type { User } from './store/records';
 
@@ -33,10 +33,10 @@ export interface EarnedProgress {
   };
 }
 
-let numbers: LevelAndLeagueContent = CONTENT_DEFAULTS.progress;
+let numbers: LevelAndLeagueRules = CONTENT_DEFAULTS.progress;
 
 /** Applies the numbers of newly published content. */
-export const applyProgressContent = (content: LevelAndLeagueContent): void => {
+export const applyProgressContent = (content: LevelAndLeagueRules): void => {
   numbers = content;
 };
 

@@ -3,7 +3,7 @@
  * outdated if the response to a later request has already been applied, or if the player has changed something on this
  * phone since the request was sent.
  */
-export class ResponseGuard {
+export class OutdatedResponseGuard {
   /** Number of the last request. */
   private lastRequest = 0;
   /** Responses to requests with a lower number are outdated. */

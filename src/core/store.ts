@@ -1,9 +1,9 @@
 import { create } from 'zustand';
-import { okeyPhoneGame } from '../games/okey/play/okeyPhoneGame';
+import { createOkeyMatchControls } from '../games/okey/play/createOkeyMatchControls';
+import { createOkey101MatchControls } from '../games/okey101/play/createOkey101MatchControls';
 import { createOkey101Actions, type Okey101PlayActions } from '../games/okey101/play/okey101Actions';
-import { okey101PhoneGame } from '../games/okey101/play/okey101PhoneGame';
 import { autosaveOkey101, autoYieldMatchToOtherWindow } from '../games/okey101/play/savedGame';
-import { autoSettleOkey101 } from '../games/okey101/play/settle';
+import { autoSettleEndedOkey101 } from '../games/okey101/play/settle';
 import { currentUserSeed } from './store/builtIns';
 import { createThreadActions } from './store/chats/threadActions';
 import { createGeneralActions } from './store/generalActions';
@@ -56,7 +56,7 @@ export const useAppStore = create<AppStore & Okey101PlayActions>()((_set, _get, 
   ...initialState(),
   ...createGeneralActions(store),
   ...createThreadActions(store),
-  ...createTableActions(store, { okey101: okey101PhoneGame(store), okey: okeyPhoneGame(store) }),
+  ...createTableActions(store, { okey101: createOkey101MatchControls(store), okey: createOkeyMatchControls(store) }),
   ...createOkey101Actions(store),
 }));
 
@@ -65,5 +65,5 @@ installMatchResultReceiver(useAppStore);
 syncSignInAcrossWindows(useAppStore);
 autoYieldMatchToOtherWindow(useAppStore);
 installMatchReportSender(useAppStore);
-autoSettleOkey101(useAppStore);
+autoSettleEndedOkey101(useAppStore);
 installOpenTableBroadcast(useAppStore);

@@ -15,15 +15,15 @@ import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
 import { buzz } from '../core/store/prefs';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
-import { bakedAnimation, delayedBy, outCubic, outQuad } from '../ui/bakedAnimation';
+import { animationDelayStyle, bakedAnimation, outCubic, outQuad } from '../ui/bakedAnimation';
 import { COIN_IMAGE } from '../ui/Coin';
 import {
   animateWinnings,
   type CoinAmountLabelData,
   type CoinFlightData,
   handleCoinLanding,
+  removeCoinAmountLabel,
   removeCoinFlight,
-  removeCoinLabel,
   useCoinFx,
   useDisplayChips,
   watchChipChanges,
@@ -152,7 +152,7 @@ const BALANCE_COMES = bakedAnimation(240, (t) => ({
 }));
 const BALANCE_GOES = {
   ...bakedAnimation(180, (t) => ({ opacity: 1 - t, transform: [{ translateY: -40 * t * t }] })),
-  ...delayedBy(AFTERGLOW_MS - 200),
+  ...animationDelayStyle(AFTERGLOW_MS - 200),
 };
 
 const COIN_SIZE = 28;
@@ -261,7 +261,7 @@ const DOWNWARDS = floating(1);
 function FloatingAmount({ label: { id, at, amount } }: { label: CoinAmountLabelData }) {
   const { width } = useWindowDimensions();
   useEffect(() => {
-    const timer = setTimeout(removeCoinLabel, LABEL_MS, id);
+    const timer = setTimeout(removeCoinAmountLabel, LABEL_MS, id);
     return () => clearTimeout(timer);
   }, [id]);
   const position = { left: Math.max(12, Math.min(width - 150, at.x - LABEL_WIDTH / 2)), top: at.y - 18 };

@@ -3,7 +3,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { dateKey } from '../core/dailyStreak';
 import { setPerfMode } from '../core/device';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/fakeService';
+import { type FakeAnswer, fakeService, type SentServiceRequest } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { useCoinFx, watchChipChanges } from '../ui/coinFx';
 import { DailyRewardScreen } from './DailyRewardScreen';
@@ -14,7 +14,7 @@ const CLAIM = 'POST /v1/daily/claim';
 const paid: FakeAnswer = { json: { chips: 35_000, streak: 3 } };
 const navigation = { goBack: jest.fn(), replace: jest.fn() };
 let screen: ReactTestRenderer;
-let sent: SentRequest[];
+let sent: SentServiceRequest[];
 let stopWatching: () => void;
 
 beforeEach(() => {

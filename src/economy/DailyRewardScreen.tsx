@@ -16,7 +16,13 @@ import { groupDigits } from '../core/turkish';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
 import { AppGradient } from '../ui/AppGradient';
 import { ScalePress } from '../ui/Buttons';
-import { bakedAnimation, delayedBy, FILL_BACKWARDS, outCubic, spinAnimation } from '../ui/bakedAnimation';
+import {
+  animationDelayStyle,
+  bakedAnimation,
+  endlessSpinAnimation,
+  FILL_BACKWARDS_STYLE,
+  outCubic,
+} from '../ui/bakedAnimation';
 import { COIN_IMAGE, ShopArt } from '../ui/Coin';
 import { ConfettiBurst } from '../ui/ConfettiBurst';
 import { column, useColumnWidth } from '../ui/column';
@@ -47,7 +53,7 @@ export function DailyRewardScreen({ navigation }: { navigation: DailyRewardNavig
   const rewards = dailyRewards();
   const shown = (won && rewards[won.day - 1]) ?? status.reward;
   const chestSize = useChestSize();
-  const animation = !reduced && (leaving ? LEAVING : [ENTERING, FILL_BACKWARDS]);
+  const animation = !reduced && (leaving ? LEAVING : [ENTERING, FILL_BACKWARDS_STYLE]);
   return (
     <Animated.View accessibilityViewIsModal style={[styles.screen, { paddingBottom: bottom + 12 }, animation]}>
       <StatusBar barStyle="light-content" />
@@ -330,8 +336,8 @@ function Confetti({ mega, chestSize }: { mega?: true; chestSize: number }) {
 
 const GOLD = ['#FFE08A', '#F5B92E', '#DF9417'];
 const DULL = ['#5C4A2A', '#4A3B21'];
-const CLAIM_LIGHT = { ...sheenAnimation(850, 1800), ...delayedBy(400) };
-const COLLECT_LIGHT = { ...sheenAnimation(850, 1600), ...delayedBy(400) };
+const CLAIM_LIGHT = { ...sheenAnimation(850, 1800), ...animationDelayStyle(400) };
+const COLLECT_LIGHT = { ...sheenAnimation(850, 1600), ...animationDelayStyle(400) };
 
 const ENTERING = bakedAnimation(320, (t) => ({
   opacity: outCubic(t),
@@ -351,7 +357,7 @@ const SHAKING = bakedAnimation(
   SHAKES.length - 1,
 );
 
-const TURNING = spinAnimation(30_000);
+const TURNING = endlessSpinAnimation(30_000);
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: '#0B142BF4' },

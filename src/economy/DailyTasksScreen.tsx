@@ -6,7 +6,7 @@ import { buzz } from '../core/store/prefs';
 import { refreshOwnUser } from '../core/store/staleResponses';
 import { AppGradient } from '../ui/AppGradient';
 import { notTabbable } from '../ui/aria';
-import { bakedAnimation, FILL_BACKWARDS } from '../ui/bakedAnimation';
+import { bakedAnimation, FILL_BACKWARDS_STYLE } from '../ui/bakedAnimation';
 import { coinFx } from '../ui/coinFx';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
@@ -37,12 +37,12 @@ export function DailyTasksScreen({ navigation }: DailyTasksScreenProps) {
   return (
     <View style={styles.screen}>
       <StatusBar barStyle="light-content" />
-      <Animated.View style={[styles.backdrop, !reduced && (leaving ? FADE_OUT : [FADE_IN, FILL_BACKWARDS])]}>
+      <Animated.View style={[styles.backdrop, !reduced && (leaving ? FADE_OUT : [FADE_IN, FILL_BACKWARDS_STYLE])]}>
         <Pressable accessibilityLabel="Kapat" {...notTabbable} onPress={leave} style={StyleSheet.absoluteFill} />
       </Animated.View>
       <Animated.View
         accessibilityViewIsModal
-        style={[styles.sheet, !reduced && (leaving ? SINK : [RISE, FILL_BACKWARDS])]}
+        style={[styles.sheet, !reduced && (leaving ? SINK : [RISE, FILL_BACKWARDS_STYLE])]}
       >
         <View style={styles.below} />
         <Head progress={progress} onClose={leave} />

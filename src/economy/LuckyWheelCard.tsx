@@ -4,7 +4,7 @@ import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reani
 import Svg, { Circle, G, Path, Text as SvgText } from 'react-native-svg';
 import type { WheelSliceContent } from '../core/contentDefaults';
 import { AppGradient } from '../ui/AppGradient';
-import { delayedBy } from '../ui/bakedAnimation';
+import { animationDelayStyle } from '../ui/bakedAnimation';
 import { FitText } from '../ui/FitText';
 import { MotionPressable } from '../ui/motion';
 import { Sheen, sheenAnimation } from '../ui/Sheen';
@@ -184,7 +184,7 @@ const GROUND = ['#FFF8E6', '#FDEBC0', '#F9D88E'];
 const CORNER = { x: 0, y: 0 };
 const FAR_CORNER = { x: 1, y: 1 };
 
-const SHEEN = { ...sheenAnimation(1100, 2800), ...delayedBy(2800) };
+const SHEEN = { ...sheenAnimation(1100, 2800), ...animationDelayStyle(2800) };
 
 const styles = StyleSheet.create({
   shadow: { borderRadius: 22, ...shadows.soft },

@@ -5,7 +5,12 @@ import { lightPictures } from '../assets/stage';
 import { playUiSfx } from '../core/sounds';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
 import { AppModal } from '../ui/AppModal';
-import { backAndForthAnimation, bakedAnimation, FILL_BACKWARDS, spinAnimation } from '../ui/bakedAnimation';
+import {
+  backAndForthAnimation,
+  bakedAnimation,
+  endlessSpinAnimation,
+  FILL_BACKWARDS_STYLE,
+} from '../ui/bakedAnimation';
 import { AnimatedCoin, ShopArt } from '../ui/Coin';
 import { ConfettiBurst } from '../ui/ConfettiBurst';
 import { coinFx } from '../ui/coinFx';
@@ -70,7 +75,7 @@ export function RewardCelebration({ reward, balance, onClose }: RewardCelebratio
           contentContainerStyle={[styles.middle, { paddingTop: top + 16 + BALANCE_HEIGHT, paddingBottom: bottom + 16 }]}
           showsVerticalScrollIndicator={false}
         >
-          <Animated.View style={[styles.card, !reduced && [ENTERING, FILL_BACKWARDS]]}>
+          <Animated.View style={[styles.card, !reduced && [ENTERING, FILL_BACKWARDS_STYLE]]}>
             <View ref={chest} collapsable={false} style={styles.chest}>
               <Chest reduced={reduced} ambient={ambient} />
             </View>
@@ -263,7 +268,7 @@ const TWINKLE = backAndForthAnimation(LOW, HIGH, BREATH_MS);
 const TWINKLE_BACK = backAndForthAnimation(HIGH, LOW, BREATH_MS);
 const STARS = [16, 128].flatMap((top) => [-14, 103, 220].map((left) => ({ left, top: left === 103 ? top - 24 : top })));
 
-const TURNING = spinAnimation(9000);
+const TURNING = endlessSpinAnimation(9000);
 
 const styles = StyleSheet.create({
   gone: { opacity: 0 },

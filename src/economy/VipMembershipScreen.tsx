@@ -11,13 +11,13 @@ import { FitText } from '../ui/FitText';
 import { HeaderRoundButton } from '../ui/HeaderActions';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
-import { leavePage, type PageNavigation } from '../ui/PageHeader';
+import { leavePage, type PageHeaderNavigation } from '../ui/PageHeader';
 import { useBottomInset } from '../ui/pillInset';
 import { ScreenStatusBar } from '../ui/ScreenStatusBar';
 import { colors, shadows } from '../ui/theme';
 import { VIP_INK, VIP_PLUM, VipBadge, VipCrown, VipFrame } from '../ui/Vip';
 
-interface VipNavigation extends PageNavigation {
+interface VipNavigation extends PageHeaderNavigation {
   navigate(route: 'Main' | 'Support'): void;
   navigate(route: 'Shop', params: { section: 'subs' }): void;
 }

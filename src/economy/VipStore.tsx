@@ -9,7 +9,7 @@ import { formatChips } from '../ui/format';
 import { LineIcon } from '../ui/LineIcon';
 import { colors, shadows } from '../ui/theme';
 import { VIP_INK } from '../ui/Vip';
-import { type Deal, parseTry, periodSuffix, planDeals, planPriceLabel, priceLike } from './deals';
+import { type Deal, formatPriceLikePlan, parseTry, periodSuffix, planDeals, planPriceLabel } from './deals';
 import type { PurchaseItem } from './purchaseFlow';
 
 /** Lengths that always have a tab, even if no such membership is sold: a week, a month and a year. */
@@ -93,7 +93,8 @@ export function VipStore({ subscriptions, isVip, onPick }: VipStoreProps) {
 function weekLine({ months, plan, deal }: PlanTab): string | null {
   const price = parseTry(plan?.priceLabel);
   if (!plan || price === null) return null;
-  const week = months > 0.25 ? `Haftası ${priceLike(plan, price / (months * WEEKS_PER_MONTH))}` : 'Bir hafta geçerli';
+  const week =
+    months > 0.25 ? `Haftası ${formatPriceLikePlan(plan, price / (months * WEEKS_PER_MONTH))}` : 'Bir hafta geçerli';
   return deal ? `${week} · %${deal.pct} tasarruf` : week;
 }
 

@@ -3,12 +3,12 @@ import {
   chipDeals,
   countdownParts,
   daysToMonths,
+  formatPriceLikePlan,
   formatTry,
   parseTry,
   periodSuffix,
   planDeals,
   planMonths,
-  priceLike,
 } from './deals';
 
 test.each([
@@ -117,7 +117,7 @@ test.each([
   ['CHF 1’299.00 / yıl', 'CHF 1’234.50'],
   ['٢٩٩٫٠٠ د.إ. / yıl', '1,234.50 د.إ.'],
 ])('next to the price %s, writes 1234.5 as %s', (label, shown) => {
-  expect(priceLike(plan(label), 1234.5)).toBe(shown);
+  expect(formatPriceLikePlan(plan(label), 1234.5)).toBe(shown);
 });
 
 test('compares longer memberships with the shortest one', () => {

@@ -70,7 +70,7 @@ export const planPriceLabel = ({ priceLabel }: VipPlan): string => priceLabel.sp
  * Formats another price like the plan's own, in the same currency: "$2.30" next to "$9.99", "¥73" next to "¥3,800".
  * Prices in lira always look like "₺1.299,99".
  */
-export function priceLike(plan: VipPlan, price: number): string {
+export function formatPriceLikePlan(plan: VipPlan, price: number): string {
   const lira = formatTry(price);
   if (/₺|TL|TRY/.test(plan.priceLabel)) return lira;
   return inLatinDigits(planPriceLabel(plan)).replace(AMOUNT_PATTERN, (amountText) => {
@@ -116,7 +116,7 @@ export function planMonths({ days, priceLabel, subtitle }: VipPlan): number {
   return 1;
 }
 
-export interface ChipDeals {
+export interface ChipPackageDeals {
   /** One per package, in the same order; null if a package has no saving to show. */
   deals: (Deal | null)[];
   /** Index of the package with the most chips for its price; -1 if none stands out. */
@@ -127,7 +127,7 @@ export interface ChipDeals {
  * Returns what each package saves: its discount or, without one, its advantage over the package with the fewest chips
  * per lira.
  */
-export function chipDeals(packages: readonly ChipPackage[]): ChipDeals {
+export function chipDeals(packages: readonly ChipPackage[]): ChipPackageDeals {
   const prices = packages.map(({ priceLabel }) => parseTry(priceLabel));
   const rates = packages.map(({ amount, bonus }, index) => {
     const price = prices[index];
@@ -169,7 +169,7 @@ export function planDeals(subscriptions: readonly VipPlan[]): VipPlanDeals {
     if (price === null || monthlyPrice === 0 || months <= minMonths) return null;
     const fullPrice = monthlyPrice * months;
     const pct = savingOf(price, fullPrice);
-    return pct === null ? null : { pct, tag: 'TASARRUF', oldPrice: priceLike(plan, fullPrice) };
+    return pct === null ? null : { pct, tag: 'TASARRUF', oldPrice: formatPriceLikePlan(plan, fullPrice) };
   };
   const popular = subscriptions.findIndex(({ badge }) => isPopularBadge(badge));
   return {

@@ -3,7 +3,7 @@ import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { startStopwatch, unstartedStopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
-import { refreshOwnUser, sessionGuard } from '../core/store/staleResponses';
+import { refreshOwnUser, stillSignedInGuard } from '../core/store/staleResponses';
 import { storeGuards } from '../core/store/storeGuards';
 import type { PurchaseResult } from '../core/store/storeTypes';
 import { onAppActive } from '../platform/appState';
@@ -71,7 +71,7 @@ async function sendPurchase({ productIds: [productId = ''], token, state }: Play
   const billing = getPlayBilling();
   if (!billing || state !== 'purchased') return 'rejected';
 
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const { balanceVersion } = storeGuards;
   const answer = await requestCredit(productId, token);
   if (answer === 'retry') unansweredTokens.add(token);
@@ -163,7 +163,7 @@ async function buy(productId: string): Promise<PurchaseResult> {
   const billingId = useStoreCatalog.getState().products.find(({ id }) => id === productId)?.playProductId;
   if (!billingId) return 'unavailable';
 
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const earlierTokens = new Set(reportedTokens);
   const { code, purchases } = await billing.purchase(billingId, getAppState().user.id || null).catch((error) => ({
     code: String(error?.code || 'error'),
@@ -307,7 +307,7 @@ function watchPurchases() {
   onDelayedPurchases((purchases) => {
     if (!canBuy()) return;
     for (const purchase of purchases) {
-      if (purchase.state === 'purchased') void deliverWithRetries(purchase, sessionGuard());
+      if (purchase.state === 'purchased') void deliverWithRetries(purchase, stillSignedInGuard());
     }
   });
   onAppActive(() => void recoverStorePurchases());

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { isRecord, recordsOf, textOrDefault, type UncheckedRecord } from '../core/lookup';
+import { isRecord, parseRecords, textOrDefault, type UncheckedRecord } from '../core/lookup';
 import { api } from '../core/service/api';
 import { startStopwatch, unstartedStopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
@@ -142,7 +142,7 @@ export function applyServerCatalog(answer: { products?: UncheckedRecord[]; packa
     void unencryptedStore.set(STORAGE_KEY, JSON.stringify(products));
     return true;
   }
-  const packages = recordsOf(answer.packages);
+  const packages = parseRecords(answer.packages);
   if (packages?.length) {
     useStoreCatalog.setState({ source: 'server' });
     useAppStore.setState({ packages: packages.map(toLegacyPackage) });

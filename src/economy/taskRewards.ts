@@ -4,7 +4,7 @@ import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
 import { isFromToday } from '../core/store/dailyStatus';
 import type { Notice } from '../core/store/records';
-import { sessionGuard } from '../core/store/staleResponses';
+import { stillSignedInGuard } from '../core/store/staleResponses';
 import { unencryptedStore } from '../platform/unencryptedStore';
 import { useTimeDependentValue } from '../ui/useTimeDependentValue';
 import { DAILY_TASKS, type DailyTask } from './dailyTasks';
@@ -74,7 +74,7 @@ export function useTaskRewards() {
         void unencryptedStore.set(STORAGE_KEY, JSON.stringify(currentKeys()));
         return true;
       }
-      const isStillSignedIn = sessionGuard();
+      const isStillSignedIn = stillSignedInGuard();
       try {
         // The service pays when this request marks the notice as read, so the reward counts only if the request
         // succeeds.

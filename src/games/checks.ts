@@ -19,7 +19,7 @@ interface PieceCheck {
 }
 
 /** Checks that every card or tile is in exactly one place. Reports unknown and duplicate ones, and a wrong total. */
-export function checkPieces({ piece, size, places, isKnown = () => true, unknown }: PieceCheck): string[] {
+export function piecePlacementProblems({ piece, size, places, isKnown = () => true, unknown }: PieceCheck): string[] {
   const problems: string[] = [];
   const placeOf = new Map<string, string>();
   for (const [place, pieces] of places) {

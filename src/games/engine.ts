@@ -72,7 +72,7 @@ export type StepResult<State, Event extends GameEvent = GameEvent> =
     }
   | { ok: false; reason: string };
 
-export interface SeatOutcome {
+export interface SeatMatchOutcome {
   outcome: 'win' | 'lose' | 'draw';
   /** The fraction of the pot that this seat wins. If no seat wins a share, those with a draw get their stakes back. */
   share: number;
@@ -81,7 +81,7 @@ export interface SeatOutcome {
 }
 
 /** One entry per seat. Available once the match is over. */
-export type MatchOutcome = SeatOutcome[];
+export type MatchOutcome = SeatMatchOutcome[];
 
 /** Both times are in milliseconds on the clock of the match's host. */
 export interface HostClockTimes {
@@ -199,7 +199,7 @@ export const replaceAt = <T>(list: readonly T[], at: number, element: T): T[] =>
 
 /** Splits the pot equally among the winning seats. If there are none, the match is a draw for every seat. */
 export function winnersPayout(seatCount: number, winners: readonly number[]): MatchOutcome {
-  return Array.from({ length: seatCount }, (_, seat): SeatOutcome => {
+  return Array.from({ length: seatCount }, (_, seat): SeatMatchOutcome => {
     if (winners.length === 0) return { outcome: 'draw', share: 0, extra: 0 };
     if (winners.includes(seat)) return { outcome: 'win', share: 1 / winners.length, extra: 0 };
     return { outcome: 'lose', share: 0, extra: 0 };

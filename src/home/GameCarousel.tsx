@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { lightPictures, podiumPictures, slideArt } from '../assets/stage';
+import { lightPictures, podiumPictures, slidePictures } from '../assets/stage';
 import { GAMES, type GameKey, type GameState } from '../core/catalog';
 import { whenIdle } from '../core/whenIdle';
 import { AnimatedStagePiece } from '../ui/AnimatedStagePiece';
@@ -32,7 +32,7 @@ import type { CarouselState } from './carousel';
 import { useAfterFirstFrame, usePreviousFrameValue } from './deferredRender';
 import { glideStyle, glideTo, slideArrivalStyle } from './glide';
 import { LAMP_BOX, lampPose, lampTiming } from './lamps';
-import { floorRingPose, lampStrength, slidePose, sparkPose, swipeStep, torchPose } from './poses';
+import { carouselSlidePose, floorRingPose, lampStrength, sparkPose, swipeStep, torchPose } from './poses';
 import { Podium, SlideArt } from './SlideArt';
 import { StageButton } from './StageButton';
 import { CAROUSEL_H, SLIDE_H, SLIDE_W } from './slideBox';
@@ -114,7 +114,7 @@ export const GameCarousel = memo(function GameCarousel({
   const previousLook = usePreviousFrameValue(look);
   const isAfterFirstFrame = useAfterFirstFrame();
   useEffect(
-    () => whenIdle(() => fetchPictures(games.flatMap((key) => [slideArt[key], podiumPictures[key]])), 2000),
+    () => whenIdle(() => fetchPictures(games.flatMap((key) => [slidePictures[key], podiumPictures[key]])), 2000),
     [games],
   );
   return (
@@ -257,7 +257,7 @@ interface SlideProps extends Pick<CarouselState, 'pos' | 'drag' | 'glides'> {
 const SlideBase = memo(function SlideBase({ game, place, n, pos, drag, glides, locked, still }: SlideProps) {
   const [period, delay] = SLIDE_BOB[game];
   const slideStyle = useAnimatedStyle(() => ({
-    ...slidePose(place, n, pos.value, drag.value),
+    ...carouselSlidePose(place, n, pos.value, drag.value),
     ...glideStyle(glides.value),
   }));
   return (

@@ -34,10 +34,10 @@ import { colors, spacing } from '../ui/theme';
 import { isCallFullScreen, useCallStore } from '../voice/callStore';
 import { FeedCardRow } from './FeedCardRow';
 import { LastClickCard } from './LastClickCard';
-import { OpenTables, type OpenTablesNavigation } from './OpenTables';
+import { OpenTableList, type OpenTableListNavigation } from './OpenTableList';
 import { type RefreshHandle, Wheel } from './Wheel';
 
-export interface FeedNavigation extends OpenTablesNavigation {
+export interface FeedNavigation extends OpenTableListNavigation {
   navigate(route: 'Keşfet' | 'Profil' | 'League' | 'DailyReward' | 'Masalar' | 'CreateTable' | 'LoginSheet'): void;
   navigate(route: 'UserProfile', params: { userId: string }): void;
   navigate(route: 'Shop', params: { section: 'subs' }): void;
@@ -87,7 +87,7 @@ export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
         </FadeIn>
         <PopularPlayers navigation={navigation} />
         <FadeIn delay={220}>
-          <OpenTables navigation={navigation} />
+          <OpenTableList navigation={navigation} />
         </FadeIn>
         <FadeIn delay={260}>
           <LeagueCard navigation={navigation} />

@@ -7,14 +7,14 @@ import { useAppStore } from '../core/store';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
-import { backAndForthAnimation, bakedAnimation, outCubic, spinAnimation } from '../ui/bakedAnimation';
+import { backAndForthAnimation, bakedAnimation, endlessSpinAnimation, outCubic } from '../ui/bakedAnimation';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
 import { useAmbientMotion } from '../ui/reducedMotion';
 import { useWhileFocused } from '../ui/screenFocus';
 import { abs } from '../ui/stageKit';
 import { colors, shadows } from '../ui/theme';
-import { type LastClickGameProps, type LastClickRound, useLastClickGame } from './lastClick';
+import { type LastClickGameProps, type LastClickRound, useLastClickRound } from './lastClick';
 
 interface LastClickCardProps extends LastClickGameProps {
   /** Whether the screen reaches down to the animated part of the feed. */
@@ -23,7 +23,7 @@ interface LastClickCardProps extends LastClickGameProps {
 
 /** A game for all players at once: whoever taps last before the time is up wins. */
 export function LastClickCard({ near, ...props }: LastClickCardProps) {
-  const { round, isLive, touch } = useLastClickGame(props);
+  const { round, isLive, touch } = useLastClickRound(props);
   // The time is read in this component, so the update each second re-renders only this card.
   const now = useNow(near);
   const me = useAppStore((state) => state.user.id);
@@ -219,7 +219,7 @@ const SPARKS = [
   ['🔥', -3, 80],
 ] as const;
 
-const ORBIT = spinAnimation(4000);
+const ORBIT = endlessSpinAnimation(4000);
 const BREATH = backAndForthAnimation({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.06 }] }, 520);
 const GLOW = backAndForthAnimation(
   { opacity: 0.35, transform: [{ scale: 1 }] },

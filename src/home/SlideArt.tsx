@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { podiumPictures, slideArt } from '../assets/stage';
+import { podiumPictures, slidePictures } from '../assets/stage';
 import type { GameKey } from '../core/catalog';
 import { ownValue } from '../core/lookup';
 import { Picture } from '../ui/Picture';
@@ -15,7 +15,7 @@ interface SlideArtProps {
 
 /** A game's artwork, positioned within a slide. `GameCarousel` moves the slide as a whole. */
 export const SlideArt = memo(function SlideArt({ game, locked = false }: SlideArtProps) {
-  const source = ownValue(slideArt, game);
+  const source = ownValue(slidePictures, game);
   if (!source) return null;
   return (
     <>

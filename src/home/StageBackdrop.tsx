@@ -11,7 +11,7 @@ import { WILL_CHANGE } from '../ui/willChange';
 import type { CarouselState } from './carousel';
 import { useAfterFirstFrame } from './deferredRender';
 import { glideStyle } from './glide';
-import { lightStrength } from './poses';
+import { gameLightStrength } from './poses';
 import { ringDelta, STAGE_LOOK, tint } from './stageLook';
 
 /** Dust motes in the beam, each as left, top and size. The motes of a group glimmer together. */
@@ -96,7 +96,7 @@ interface SpotSlotProps extends Pick<CarouselState, 'pos' | 'glides'> {
 
 const SpotSlotBase = memo(function SpotSlotBase({ game, place, n, pos, glides }: SpotSlotProps) {
   const lightStyle = useAnimatedStyle(() => ({
-    opacity: lightStrength(place, n, pos.value),
+    opacity: gameLightStrength(place, n, pos.value),
     ...glideStyle(glides.value),
   }));
   return (

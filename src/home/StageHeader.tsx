@@ -11,7 +11,7 @@ import { Text } from '../ui/boxedText';
 import { COIN_IMAGE } from '../ui/Coin';
 import { useCoinTargetRef, useDisplayChips } from '../ui/coinFx';
 import { FitText } from '../ui/FitText';
-import { formatBalance, labelWithCount } from '../ui/format';
+import { formatBalance, labelWithNewCount } from '../ui/format';
 import { Picture } from '../ui/Picture';
 import { RankEmblem } from '../ui/Rank';
 import { useRankMeta } from '../ui/rankList';
@@ -70,7 +70,7 @@ export const StageHeader = memo(function StageHeader({ navigation }: HeaderProps
         <IconGift />
       </GlassButton>
       <GlassButton
-        label={labelWithCount('Bildirimler', unread)}
+        label={labelWithNewCount('Bildirimler', unread)}
         onPress={() => navigation.navigate('Notifications')}
         badge={
           unread > 0 ? (

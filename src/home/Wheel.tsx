@@ -4,7 +4,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { AppAlert } from '../core/alert';
 import { useAppContent } from '../core/content';
 import type { WheelSliceContent } from '../core/contentDefaults';
-import { ResponseGuard } from '../core/responseGuard';
+import { OutdatedResponseGuard } from '../core/responseGuard';
 import { api } from '../core/service/api';
 import { poll } from '../core/service/polling';
 import { sendLowPriority } from '../core/service/sendLowPriority';
@@ -67,7 +67,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   // If the service changes the slices during a spin, keep the old ones until the wheel stops.
   if (drawn.slices !== slices && !spinning) setDrawn({ slices, prizes: slices });
   const requireAuth = useRequireAuth(navigation);
-  const [statusGuard] = useState(() => new ResponseGuard());
+  const [statusGuard] = useState(() => new OutdatedResponseGuard());
   const isBusy = useRef(false);
   const isFocused = useRef(false);
   const today = useToday();

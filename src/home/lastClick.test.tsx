@@ -1,11 +1,11 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/fakeService';
+import { type FakeAnswer, fakeService, type SentServiceRequest } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { coinFx } from '../ui/coinFx';
 import { fakeScreen } from '../ui/fakeScreen';
-import { useLastClickGame } from './lastClick';
+import { useLastClickRound } from './lastClick';
 
 jest.mock('../platform/secretStore');
 
@@ -19,17 +19,17 @@ const round = (endsAt: string, more: object = {}): FakeAnswer => ({
 
 const navigation = { navigate: jest.fn() };
 const onWin = jest.fn();
-let card: ReturnType<typeof useLastClickGame>;
+let card: ReturnType<typeof useLastClickRound>;
 let screen: ReactTestRenderer;
 
 const feed = fakeScreen();
 function Card() {
-  card = useLastClickGame({ navigation, onWin });
+  card = useLastClickRound({ navigation, onWin });
   return null;
 }
 
 const wait = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
-const countRequests = (sent: SentRequest[], wantedCall: string) =>
+const countRequests = (sent: SentServiceRequest[], wantedCall: string) =>
   sent.filter(({ call }) => call === wantedCall).length;
 
 async function showCard(answers: Record<string, FakeAnswer | FakeAnswer[]>) {

@@ -2,14 +2,14 @@ import { type Ref, useCallback, useImperativeHandle, useRef, useState } from 're
 import { AppAlert } from '../core/alert';
 import { getContent } from '../core/content';
 import { isRecord, textOrDefault } from '../core/lookup';
-import { ResponseGuard } from '../core/responseGuard';
+import { OutdatedResponseGuard } from '../core/responseGuard';
 import { api, type LastClickGameStatus } from '../core/service/api';
 import { type Polling, poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { sendLowPriority } from '../core/service/sendLowPriority';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
-import { refreshOwnUser, sessionGuard } from '../core/store/staleResponses';
+import { refreshOwnUser, stillSignedInGuard } from '../core/store/staleResponses';
 import type { Reward } from '../economy/RewardCelebration';
 import { coinFx } from '../ui/coinFx';
 import { useRequireAuth } from '../ui/requireAuth';
@@ -97,11 +97,11 @@ export interface LastClickGameProps {
 }
 
 /** Polls the round that all players share, and sends the player's touches. */
-export function useLastClickGame({ navigation, onWin, ref }: LastClickGameProps) {
+export function useLastClickRound({ navigation, onWin, ref }: LastClickGameProps) {
   const [round, setRound] = useState(() => readRound({}, performance.now()));
   /** Whether the service is responding. If it isn't, the app doesn't know who touched last. */
   const [isLive, setLive] = useState(false);
-  const [statusGuard] = useState(() => new ResponseGuard());
+  const [statusGuard] = useState(() => new OutdatedResponseGuard());
   const polling = useRef<Polling | null>(null);
   /** Id of the latest round since the screen was focused; empty before the first response. */
   const latestRoundId = useRef('');
@@ -145,7 +145,7 @@ export function useLastClickGame({ navigation, onWin, ref }: LastClickGameProps)
   useImperativeHandle(ref, () => ({ refresh: async () => polling.current?.now() }), []);
 
   const sendTouch = async () => {
-    const isStillSignedIn = sessionGuard();
+    const isStillSignedIn = stillSignedInGuard();
     try {
       const answer = await api.lastClickClaim();
       statusGuard.changedHere();

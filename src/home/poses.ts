@@ -4,7 +4,7 @@ import { ringDelta } from './stageLook';
 // Poses of the stage's moving pieces, computed only from the clock, the ring's position and the drag.
 
 /** Pose of a slide. The middle one follows the finger, tilts and shrinks; its neighbours move about half as far. */
-export function slidePose(index: number, n: number, pos: number, drag: number) {
+export function carouselSlidePose(index: number, n: number, pos: number, drag: number) {
   'worklet';
   // Distance from the middle in slides; negative to the left.
   const distance = ringDelta(pos, index, n);
@@ -23,7 +23,7 @@ export function slidePose(index: number, n: number, pos: number, drag: number) {
 }
 
 /** Strength of a game's light: 1 while the ring rests on the game. */
-export function lightStrength(index: number, n: number, pos: number): number {
+export function gameLightStrength(index: number, n: number, pos: number): number {
   'worklet';
   return Math.max(0, 1 - Math.abs(ringDelta(pos, index, n)));
 }

@@ -2,7 +2,7 @@ import type { GameKey } from '../core/catalog';
 import type { Table } from '../core/store/records';
 import { cycle } from '../ui/cycle';
 import { LAMP_PICTURE_COUNT, LAMPS, lampOpacity, lampPose, lampTiming } from './lamps';
-import { lightStrength, slidePose, swipeStep } from './poses';
+import { carouselSlidePose, gameLightStrength, swipeStep } from './poses';
 import { gameStats, mod, ringDelta, roomRange, rozetOf, stakeMeta } from './stageLook';
 
 const table = (change: Partial<Table>): Table =>
@@ -52,7 +52,7 @@ test.each([
 });
 
 const poseOf = (place: number, pos: number, drag = 0) => {
-  const { opacity, transform } = slidePose(place, 9, pos, drag);
+  const { opacity, transform } = carouselSlidePose(place, 9, pos, drag);
   const [{ translateX }, { rotate }, { scale }] = transform as [
     { translateX: number },
     { rotate: string },
@@ -66,7 +66,7 @@ test('places the slides around the selected one, even if the counter is below 0'
   expect(poseOf(8, 0)).toEqual({ x: -152, turn: 0, scale: 0.56, opacity: 0.5 });
   expect(poseOf(8, -1)).toEqual({ x: 0, turn: 0, scale: 1, opacity: 1 });
   expect(poseOf(3, 0).opacity).toBe(0);
-  expect([lightStrength(8, 9, -1), lightStrength(0, 9, 0.5), lightStrength(1, 9, 0)]).toEqual([1, 0.5, 0]);
+  expect([gameLightStrength(8, 9, -1), gameLightStrength(0, 9, 0.5), gameLightStrength(1, 9, 0)]).toEqual([1, 0.5, 0]);
 });
 
 test('the middle slide follows the finger, and its neighbours move about half as far', () => {

@@ -4,7 +4,7 @@ import { parseNumber } from '../core/lookup';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { balanceReceiver, refreshOwnUser, sessionGuard } from '../core/store/staleResponses';
+import { balanceReceiver, refreshOwnUser, stillSignedInGuard } from '../core/store/staleResponses';
 import { coinFx } from '../ui/coinFx';
 import { formatChips } from '../ui/format';
 
@@ -31,7 +31,7 @@ const daysWithLostResponse = new Set<string>();
  */
 export async function requestSpin(): Promise<WheelPrize | 'used' | 'failed' | 'left'> {
   const day = wheelDayKey();
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const applyBalance = balanceReceiver(useAppStore);
   try {
     const answer = await api.wheelSpin();

@@ -1,4 +1,4 @@
-import { singleWindowChannel, type WindowChannel } from './singleWindowChannel';
+import { channelWithoutOtherWindows, type WindowChannel } from './channelWithoutOtherWindows';
 
 const player = new URLSearchParams(window.location.search).get('player');
 
@@ -119,5 +119,5 @@ function canStore() {
 
 export const { tellWindows, onWindowMessage, setWindowFlag, isFlagSetElsewhere, inOneWindow } = canStore()
   ? connectWindows()
-  : singleWindowChannel;
+  : channelWithoutOtherWindows;
 setWindowFlag(windowId);

@@ -1,8 +1,8 @@
 const library = () =>
   require('@react-native-google-signin/google-signin') as typeof import('@react-native-google-signin/google-signin');
 
-export type GoogleAnswer = { success: true; idToken: string | null } | { success: false };
-export type GoogleTrouble = 'cancelled' | 'in progress' | 'other';
+export type GoogleSignInAnswer = { success: true; idToken: string | null } | { success: false };
+export type GoogleSignInTrouble = 'cancelled' | 'in progress' | 'other';
 
 export const googleAuth = {
   configure: (webClientId: string): void => library().GoogleSignin.configure({ webClientId }),
@@ -15,14 +15,14 @@ export const googleAuth = {
         throw Object.assign(new Error(error.code ?? 'PLAY_SERVICES_NOT_AVAILABLE'), { code: error.code });
       });
   },
-  async signIn(): Promise<GoogleAnswer> {
+  async signIn(): Promise<GoogleSignInAnswer> {
     const answer = await library().GoogleSignin.signIn();
     return answer.type === 'success' ? { success: true, idToken: answer.data.idToken } : { success: false };
   },
   async signOut(): Promise<void> {
     await library().GoogleSignin.signOut();
   },
-  troubleOf(error: unknown): GoogleTrouble {
+  troubleOf(error: unknown): GoogleSignInTrouble {
     const { statusCodes } = library();
     const code = (error as { code?: unknown } | null)?.code;
     if (code === statusCodes.SIGN_IN_CANCELLED) return 'cancelled';

@@ -2,7 +2,7 @@ import { requireOptionalNativeModule } from 'expo';
 import { type ComponentType, useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 
-export interface VideoProps {
+export interface VideoPlayerProps {
   uri: string;
   paused: boolean;
   muted: boolean;
@@ -20,7 +20,7 @@ const library = () => require('expo-video') as typeof import('expo-video');
 const REPORT_SECONDS = 0.2;
 
 /** A video that fills its parent, without controls. It pauses while the app is in the background. */
-function PhoneVideo({ uri, paused, muted, repeat, ...events }: VideoProps) {
+function PhoneVideo({ uri, paused, muted, repeat, ...events }: VideoPlayerProps) {
   const { useVideoPlayer, VideoView } = library();
   const player = useVideoPlayer(uri, (newPlayer) => {
     newPlayer.timeUpdateEventInterval = REPORT_SECONDS;
@@ -69,5 +69,5 @@ function PhoneVideo({ uri, paused, muted, repeat, ...events }: VideoProps) {
  * Returns the video component, or null if the app's build lacks the native module, without which expo-video would crash
  * the app.
  */
-export const findVideoComponent = (): ComponentType<VideoProps> | null =>
+export const findVideoComponent = (): ComponentType<VideoPlayerProps> | null =>
   requireOptionalNativeModule('ExpoVideo') ? PhoneVideo : null;

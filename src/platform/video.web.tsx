@@ -1,9 +1,9 @@
 import { type ComponentType, type CSSProperties, useEffect, useRef } from 'react';
-import type { VideoProps } from './video';
+import type { VideoPlayerProps } from './video';
 
 const FILL: CSSProperties = { position: 'absolute', width: '100%', height: '100%', objectFit: 'cover' };
 
-function PageVideo({ uri, paused, muted, repeat, onReady, onProgress, onEnd, onError }: VideoProps) {
+function PageVideo({ uri, paused, muted, repeat, onReady, onProgress, onEnd, onError }: VideoPlayerProps) {
   const video = useRef<HTMLVideoElement>(null);
   useEffect(() => {
     if (paused) video.current?.pause();
@@ -28,4 +28,4 @@ function PageVideo({ uri, paused, muted, repeat, onReady, onProgress, onEnd, onE
   );
 }
 
-export const findVideoComponent = (): ComponentType<VideoProps> | null => PageVideo;
+export const findVideoComponent = (): ComponentType<VideoPlayerProps> | null => PageVideo;

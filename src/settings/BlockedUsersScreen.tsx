@@ -6,7 +6,7 @@ import { useAppStore } from '../core/store';
 import { isBot, mapUser, type User } from '../core/store/records';
 import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
-import { PageHeader, type PageNavigation } from '../ui/PageHeader';
+import { PageHeader, type PageHeaderNavigation } from '../ui/PageHeader';
 import { RankEmblem } from '../ui/Rank';
 import { colors, radii, rankLabel, spacing } from '../ui/theme';
 import { usePageColumnStyle } from './pageColumn';
@@ -22,7 +22,7 @@ const placeholderUser = (id: string): BlockedUser => ({
 });
 
 /** Lists the players that the player has blocked, with a button to unblock each. */
-export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation }) {
+export function BlockedUsersScreen({ navigation }: { navigation: PageHeaderNavigation }) {
   const unblock = useAppStore((state) => state.unblockUser);
   const blockedIds = useAppStore((state) => state.blockedUserIds);
   // The loaded players are kept here, because a row unmounts when it is scrolled away. Otherwise it would request its

@@ -4,7 +4,7 @@ import { AppAlert } from '../core/alert';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { checkFailedChange, profileReceiver } from '../core/store/ownProfile';
+import { checkFailedChange, profileResponseReceiver } from '../core/store/ownProfile';
 import type { User } from '../core/store/records';
 import { AppModal } from '../ui/AppModal';
 import { ApprovalNotice } from '../ui/ApprovalNotice';
@@ -12,7 +12,7 @@ import { ScalePress } from '../ui/Buttons';
 import { column, useColumnWidth } from '../ui/column';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
-import { HeaderAction, PageHeader, type PageNavigation } from '../ui/PageHeader';
+import { HeaderAction, PageHeader, type PageHeaderNavigation } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { useBottomInset } from '../ui/pillInset';
 import { colors, radii, spacing } from '../ui/theme';
@@ -38,7 +38,7 @@ export function galleryOf({ photos, pendingPhotos = [], avatarUrl }: User): Phot
 }
 
 /** Lets players add and delete photos, and make one their profile photo. */
-export function GalleryScreen({ navigation }: { navigation: PageNavigation }) {
+export function GalleryScreen({ navigation }: { navigation: PageHeaderNavigation }) {
   const user = useAppStore((state) => state.user);
   const width = useColumnWidth();
   const { left, right } = useAppSafeArea();
@@ -180,7 +180,7 @@ function askToDelete(url: string, done: (url: string) => void) {
 }
 
 async function deletePhoto(url: string, done: (url: string) => void) {
-  const { applyResponse, isStillSignedIn } = profileReceiver();
+  const { applyResponse, isStillSignedIn } = profileResponseReceiver();
   try {
     const isGone = (user: User) => galleryOf(user).every((photo) => photo.url !== url);
     if (applyResponse(await api.deleteGalleryPhoto(url).catch((error) => checkFailedChange(error, isGone)))) done(url);
@@ -200,7 +200,7 @@ function askToMakeAvatar(url: string, done: (url: string) => void) {
 }
 
 async function makeAvatar(url: string, done: (url: string) => void) {
-  const { applyResponse, isStillSignedIn } = profileReceiver();
+  const { applyResponse, isStillSignedIn } = profileResponseReceiver();
   try {
     const isChosen = ({ avatarUrl, pendingAvatar }: User) => url === avatarUrl || url === pendingAvatar;
     if (!applyResponse(await api.updateMe({ avatarUrl: url }).catch((error) => checkFailedChange(error, isChosen))))

@@ -1,12 +1,12 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { LEGAL_URLS } from '../core/buildConfig';
-import { PageHeader, type PageNavigation } from '../ui/PageHeader';
+import { PageHeader, type PageHeaderNavigation } from '../ui/PageHeader';
 import { colors, radii, spacing } from '../ui/theme';
 import { legalDocument } from './legalDocuments';
 import { usePageColumnStyle } from './pageColumn';
 
 interface LegalScreenProps {
-  navigation: PageNavigation;
+  navigation: PageHeaderNavigation;
   route: { params?: { doc?: string } };
 }
 

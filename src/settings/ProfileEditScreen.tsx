@@ -7,7 +7,7 @@ import { isGuestName, isSupportName } from '../core/guestTexts';
 import { api } from '../core/service/api';
 import { ApiFailure, refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { checkFailedChange, profileReceiver } from '../core/store/ownProfile';
+import { checkFailedChange, profileResponseReceiver } from '../core/store/ownProfile';
 import type { User } from '../core/store/records';
 import { sameData } from '../core/store/sameData';
 import { ApprovalNotice } from '../ui/ApprovalNotice';
@@ -15,7 +15,7 @@ import { Avatar } from '../ui/Avatar';
 import { AvatarPreviewModal } from '../ui/AvatarPreviewModal';
 import { ScalePress } from '../ui/Buttons';
 import { FormScroll } from '../ui/keyboard';
-import { HeaderAction, leavePage, PageHeader, type PageNavigation } from '../ui/PageHeader';
+import { HeaderAction, leavePage, PageHeader, type PageHeaderNavigation } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
 import { useDraftUntilLeft } from '../ui/useDraft';
@@ -26,7 +26,7 @@ import { usePageColumnStyle } from './pageColumn';
 
 const get = useAppStore.getState;
 
-interface EditNavigation extends PageNavigation {
+interface EditNavigation extends PageHeaderNavigation {
   isFocused(): boolean;
 }
 
@@ -119,7 +119,7 @@ function useProfileForm(navigation: EditNavigation) {
     const mistake = mistakeIn(changes, user.name, user.isGuest === true);
     if (mistake) return AppAlert.alert('Hata', mistake);
 
-    const { applyResponse, isStillSignedIn } = profileReceiver();
+    const { applyResponse, isStillSignedIn } = profileResponseReceiver();
     try {
       const isSaved = (one: User) => sameData({ ...one, ...changes }, one);
       const answer = await api.updateMe(changes).catch((error) => checkFailedChange(error, isSaved));
@@ -161,7 +161,7 @@ function usePhoto() {
   };
 
   const [resetting, reset] = usePending(async () => {
-    const { applyResponse, isStillSignedIn } = profileReceiver();
+    const { applyResponse, isStillSignedIn } = profileResponseReceiver();
     try {
       const isReset = (one: User) => !one.pendingAvatar && isPlaceholderAvatar(one.avatarUrl);
       applyResponse(await api.resetAvatar().catch((error) => checkFailedChange(error, isReset)));

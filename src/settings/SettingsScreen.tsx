@@ -18,7 +18,7 @@ import { upperTr } from '../core/turkish';
 import { openAppSettings } from '../platform/links';
 import { Avatar } from '../ui/Avatar';
 import { AppLogo, PrimaryButton, ScalePress } from '../ui/Buttons';
-import { leavePage, PageHeader, type PageNavigation } from '../ui/PageHeader';
+import { leavePage, PageHeader, type PageHeaderNavigation } from '../ui/PageHeader';
 import { usePerfMode } from '../ui/reducedMotion';
 import { colors, radii, rankLabel, spacing } from '../ui/theme';
 import { useCallPrefs } from '../voice/callPrefs';
@@ -30,7 +30,7 @@ type RouteWithoutParams = {
   [Name in RouteName]: undefined extends RootStackParamList[Name] ? Name : never;
 }[RouteName];
 
-interface SettingsNavigation extends PageNavigation, AccountLinkNavigation {
+interface SettingsNavigation extends PageHeaderNavigation, AccountLinkNavigation {
   navigate(route: RouteWithoutParams | 'Profil'): void;
   navigate(route: 'LoginSheet', params: RootStackParamList['LoginSheet']): void;
 }

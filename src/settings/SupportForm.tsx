@@ -9,7 +9,7 @@ import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { SUPPORT_CATEGORIES, SUPPORT_THREAD_ID, SUPPORT_URGENCIES, SUPPORT_USER_ID } from '../core/store/builtIns';
 import { buzz } from '../core/store/prefs';
-import { sessionGuard } from '../core/store/staleResponses';
+import { stillSignedInGuard } from '../core/store/staleResponses';
 import { ScalePress } from '../ui/Buttons';
 import { FormScroll, KEEP_KEYBOARD_ON_SUBMIT } from '../ui/keyboard';
 import { Pressable } from '../ui/Pressable';
@@ -82,7 +82,7 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
   const send = async () => {
     if (useTicketInFlight.getState().sender === me) return;
     useTicketInFlight.setState({ sender: me });
-    const isStillSignedIn = sessionGuard();
+    const isStillSignedIn = stillSignedInGuard();
     const newTicket = { title: title.trim(), category, urgency, body: body.trim() };
     try {
       const { ticket } = await api.createSupportTicket(newTicket).catch((error) => findSentTicket(newTicket, error));

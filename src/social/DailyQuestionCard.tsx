@@ -2,7 +2,7 @@ import { memo, type ReactNode, useCallback, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { resolveAvatarUrl } from '../core/avatarAddress';
 import { isNonNullish } from '../core/lookup';
-import { ResponseGuard } from '../core/responseGuard';
+import { OutdatedResponseGuard } from '../core/responseGuard';
 import { poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { sendLowPriority } from '../core/service/sendLowPriority';
@@ -158,7 +158,7 @@ function useSameAnswer(navigation: DailyQuestionNavigation) {
   const [picking, setPicking] = useState(false);
   const [match, setMatch] = useState<SameAnswerMatch | null>(null);
   const [note, setNote] = useState({ about: '', text: '' });
-  const [eventGuard] = useState(() => new ResponseGuard());
+  const [eventGuard] = useState(() => new OutdatedResponseGuard());
   const load = useCallback(async () => {
     const isNewest = eventGuard.ask();
     const { sameAnswer } = await socialApi.eventsToday().catch((): TodaysEvents => ({}));

@@ -1,7 +1,7 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { GAME_KEYS } from '../core/catalog';
 import { fakeTable } from '../core/service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/fakeService';
+import { type FakeAnswer, fakeService, type SentServiceRequest } from '../core/service/fakeService';
 import { LIVE_POLL_MS } from './liveUpdates';
 
 jest.mock('../platform/secretStore');
@@ -65,7 +65,7 @@ const chat = (lastMessage: string, more = {}) =>
   json({ threads: [{ id: 'c:1', user: { id: 'u2' }, lastMessage, updatedAt: '1', ...more }] });
 const state = () => useAppStore.getState();
 const wait = (ms: number) => jest.advanceTimersByTimeAsync(ms);
-const count = (sent: SentRequest[], wanted: string) => sent.filter(({ call }) => call === wanted).length;
+const count = (sent: SentServiceRequest[], wanted: string) => sent.filter(({ call }) => call === wanted).length;
 
 let stop = () => {};
 beforeEach(async () => {

@@ -1,4 +1,4 @@
-import { parseNumber, recordsOf } from '../core/lookup';
+import { parseNumber, parseRecords } from '../core/lookup';
 import { messagePreview, parseGiftLabel } from '../core/messageText';
 import { noticeSubjectOf } from '../core/noticeKinds';
 import { api } from '../core/service/api';
@@ -76,7 +76,7 @@ function followPlayer(): () => void {
     const threads = receiveChats(chats?.threads);
     const news = tracker.findNew(
       receiveNotices(notices?.notifications),
-      threads && { listed: recordsOf(chats?.threads) ?? [], threads },
+      threads && { listed: parseRecords(chats?.threads) ?? [], threads },
     );
     if (news.changesPlayer) refreshOwnUser(useAppStore);
     if (!isAppActive()) return;

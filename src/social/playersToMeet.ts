@@ -1,13 +1,13 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { isListedPlayer } from '../core/guestTexts';
-import { recordsOf } from '../core/lookup';
+import { parseRecords } from '../core/lookup';
 import { api } from '../core/service/api';
 import { poll } from '../core/service/polling';
 import { startStopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
 import { mapUser, type User } from '../core/store/records';
 import { reuseUnchanged } from '../core/store/sameData';
-import { sessionGuard } from '../core/store/staleResponses';
+import { stillSignedInGuard } from '../core/store/staleResponses';
 import { onAppActive } from '../platform/appState';
 import { useWhileFocused } from '../ui/screenFocus';
 
@@ -18,7 +18,7 @@ const FAILED_TEXT = 'Yenilenemedi. Mevcut profiller gösteriliyor. Tekrar dene.'
  * Converts the service's list to the one that the app stores: each player once, without guests and the player on this
  * phone.
  */
-export function mapPlayerList(records: readonly unknown[], me: string): User[] {
+export function mapPlayerRecords(records: readonly unknown[], me: string): User[] {
   // If an id appears twice, a `Map` keeps the position of the first record.
   const players = new Map(records.map(mapUser).map((user) => [user.id, user]));
   for (const nobody of ['', 'me', 'guest', me]) players.delete(nobody);
@@ -41,12 +41,12 @@ type IsWanted = () => boolean;
 /** Loads the current list of players. Rejects if the request fails. */
 async function refreshPlayers(isWanted: IsWanted): Promise<void> {
   sinceRequest = startStopwatch();
-  const isStillSignedIn = sessionGuard();
-  const users = recordsOf((await api.discover()).users);
+  const isStillSignedIn = stillSignedInGuard();
+  const users = parseRecords((await api.discover()).users);
   if (!users) throw new Error('no list in the response');
   if (!isWanted() || !isStillSignedIn()) return;
   const current = useAppStore.getState();
-  const players = reuseUnchanged(mapPlayerList(users, current.user.id), current.users);
+  const players = reuseUnchanged(mapPlayerRecords(users, current.user.id), current.users);
   if (players !== current.users) useAppStore.setState({ users: players });
 }
 

@@ -120,7 +120,8 @@ export function alertInLobby(title: string, message: string, buttons?: AlertButt
 
 /**
  * Waits for the response to a change that the player has requested, and counts the request as in flight until then.
- * `pollGuard` needs this count, because a poll sent before the response may still show the table without the change.
+ * `noLobbyChangeGuard` needs this count, because a poll sent before the response may still show the table without the
+ * change.
  */
 export async function trackRequest<Answer>(request: Promise<Answer>): Promise<Answer> {
   const { requests } = lobbyLive;
@@ -155,7 +156,7 @@ export async function refetchTable(error: unknown, tableId: string): Promise<Unc
  * were requested with `trackRequest`. That is so if no such request was in flight at this call and none has been sent
  * since.
  */
-export function pollGuard(): () => boolean {
+export function noLobbyChangeGuard(): () => boolean {
   const { open, asked } = lobbyLive.requests;
   return () => open === 0 && lobbyLive.requests.asked === asked;
 }

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import Animated from 'react-native-reanimated';
-import { bakedAnimation, delayedBy, FILL_BACKWARDS } from './bakedAnimation';
+import { animationDelayStyle, bakedAnimation, FILL_BACKWARDS_STYLE } from './bakedAnimation';
 import { useDecorReduced } from './reducedMotion';
 import { SKIP_OFFSCREEN } from './skipOffscreen';
 
@@ -17,7 +17,9 @@ const RISING = bakedAnimation(640, (t) => {
 export function FadeIn({ delay, children }: { delay: number; children: ReactNode }) {
   const reduced = useDecorReduced();
   return (
-    <Animated.View style={[SKIP_OFFSCREEN, !reduced && [RISING, FILL_BACKWARDS, delayedBy(delay * 1.4)]]}>
+    <Animated.View
+      style={[SKIP_OFFSCREEN, !reduced && [RISING, FILL_BACKWARDS_STYLE, animationDelayStyle(delay * 1.4)]]}
+    >
       {children}
     </Animated.View>
   );

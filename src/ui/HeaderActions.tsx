@@ -7,7 +7,7 @@ import { AppGradient } from './AppGradient';
 import { Text } from './boxedText';
 import { AnimatedCoin } from './Coin';
 import { useCoinTargetRef, useDisplayChips } from './coinFx';
-import { formatBalance, labelWithCount } from './format';
+import { formatBalance, labelWithNewCount } from './format';
 import { Pressable } from './Pressable';
 import { useOwnUser } from './useOwnUser';
 
@@ -41,7 +41,7 @@ export function HeaderIconActions({ navigation, tone = 'light' }: HeaderIconActi
   const unread = useAppStore((state) => state.notifications.filter((notice) => !notice.read).length);
   return (
     <HeaderRoundButton
-      accessibilityLabel={labelWithCount('Bildirimler', unread)}
+      accessibilityLabel={labelWithNewCount('Bildirimler', unread)}
       tone={tone}
       badge={Math.min(99, unread)}
       onPress={() => navigation.navigate('Notifications')}

@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-na
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { AppGradient } from './AppGradient';
-import { bakedAnimation, LOOP_FOREVER } from './bakedAnimation';
+import { bakedAnimation, LOOP_FOREVER_STYLE } from './bakedAnimation';
 import { clamp01 } from './easing';
 import { useScreenActive } from './reducedMotion';
 import { withSpring } from './spring';
@@ -155,7 +155,7 @@ const BREATH_MS = 5200;
 /** Returns the strength of the glow, from 1 down to 0.3 and back to 1 while `t` goes from 0 to 1. */
 const glowAt = (t: number) => 0.3 + 0.35 * (1 + Math.cos(2 * Math.PI * t));
 const haloAt = (glow: number) => ({ opacity: 0.25 + 0.75 * glow });
-const HALO = [bakedAnimation(BREATH_MS, (t) => haloAt(glowAt(t))), LOOP_FOREVER];
+const HALO = [bakedAnimation(BREATH_MS, (t) => haloAt(glowAt(t))), LOOP_FOREVER_STYLE];
 const TWINKLE = [
   bakedAnimation(
     BREATH_MS,
@@ -165,7 +165,7 @@ const TWINKLE = [
     },
     48,
   ),
-  LOOP_FOREVER,
+  LOOP_FOREVER_STYLE,
 ];
 
 const SPARK =

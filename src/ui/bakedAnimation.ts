@@ -6,7 +6,7 @@ type Look = Pick<ViewStyle, 'opacity' | 'transform'>;
 /**
  * Precomputes an animation as keyframes that run without JavaScript. `look(t)` returns the style, with `t` running from
  * 0 to 1. Sparks, confetti and tiles dropping onto a table come by the dozen, and computing each of their frames in JS
- * would make dragging stutter. Create each one once, outside of components; `delayedBy` adds a delay.
+ * would make dragging stutter. Create each one once, outside of components; `animationDelayStyle` adds a delay.
  */
 export function bakedAnimation(duration: number, look: (t: number) => Look, steps = 24) {
   const frames = Array.from({ length: steps + 1 }, (_, step) => [`${(100 * step) / steps}%`, look(step / steps)]);
@@ -19,16 +19,16 @@ export function bakedAnimation(duration: number, look: (t: number) => Look, step
   } as const;
 }
 
-export const delayedBy = (delay: number) => ({ animationDelay: delay });
+export const animationDelayStyle = (delay: number) => ({ animationDelay: delay });
 
 /**
  * Makes an animation stop affecting the view once it is over. Use it for an entrance that ends in the view's normal
  * style.
  */
-export const FILL_BACKWARDS = { animationFillMode: 'backwards' } as const;
+export const FILL_BACKWARDS_STYLE = { animationFillMode: 'backwards' } as const;
 
 /** For an animation that repeats for as long as its view is mounted. */
-export const LOOP_FOREVER = { animationIterationCount: 'infinite' } as const;
+export const LOOP_FOREVER_STYLE = { animationIterationCount: 'infinite' } as const;
 
 /**
  * Animates back and forth between two styles forever, each way in `duration`. Create it once, outside of components.
@@ -52,7 +52,7 @@ const FULL_TURN = css.keyframes<Look>({
 });
 
 /** Rotates forever, with one turn in `duration`. */
-export const spinAnimation = (duration: number) =>
+export const endlessSpinAnimation = (duration: number) =>
   ({
     animationName: FULL_TURN,
     animationDuration: duration,

@@ -137,7 +137,7 @@ async function launch(amount: number, from?: WindowPoint): Promise<void> {
   }));
   setTimeout(() => {
     removeCoinFlight(id);
-    removeCoinLabel(id);
+    removeCoinAmountLabel(id);
   }, MAX_FLIGHT_MS);
 }
 
@@ -187,7 +187,7 @@ export function removeCoinFlight(id: number): void {
   if (rest.length === 0) thaw();
 }
 
-export function removeCoinLabel(id: number): void {
+export function removeCoinAmountLabel(id: number): void {
   const { labels } = useCoinFx.getState();
   if (labels.some((label) => label.id === id)) {
     useCoinFx.setState({ labels: labels.filter((label) => label.id !== id) });

@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { reloadOutdatedPage } from '../platform/outdatedPage';
 import { PrimaryButton } from './Buttons';
-import { lazyHost, lazyScreen } from './lazyScreen';
+import { lazyComponentWhenIdle, lazyScreen } from './lazyScreen';
 import { HeaderAction } from './PageHeader';
 
 jest.mock('../platform/outdatedPage', () => ({ reloadOutdatedPage: jest.fn() }));
@@ -77,7 +77,7 @@ test('reloads an outdated page only for a screen that the player is waiting for'
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   jest.mocked(reloadOutdatedPage).mockClear();
   const load = () => Promise.reject(new Error('gone'));
-  const [Screen, Watcher] = [lazyScreen(load), lazyHost(load)];
+  const [Screen, Watcher] = [lazyScreen(load), lazyComponentWhenIdle(load)];
   void Screen.fetch();
   let watcher!: ReactTestRenderer;
   await act(async () => {

@@ -14,7 +14,7 @@ import { loadWithRetry } from '../core/loadWithRetry';
 import { LAZY_LOAD_DELAY_MS, whenIdle } from '../core/whenIdle';
 import { reloadOutdatedPage } from '../platform/outdatedPage';
 import { LoadingList } from './EmptyList';
-import { PageHeader, type PageNavigation } from './PageHeader';
+import { PageHeader, type PageHeaderNavigation } from './PageHeader';
 import { colors, radii } from './theme';
 
 export type LazyScreen<Props> = FunctionComponent<Props> & {
@@ -48,7 +48,7 @@ export const lazyOverlay = <Props = any>(
 
 /** Like `lazyScreen`, for a component that is mounted before it has anything to show. It loads when the app is idle. */
 // biome-ignore lint/suspicious/noExplicitAny: an overlay may take any props
-export const lazyHost = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
+export const lazyComponentWhenIdle = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
   lazily(load, Nothing, LAZY_LOAD_DELAY_MS);
 
 export interface StandInProps {
@@ -187,7 +187,7 @@ function WayBack({ onBack }: Pick<LoadingProps, 'onBack'>) {
   const screen = useContext(NavigationContext);
   if (onBack) return <PageHeader title="" navigation={{ canGoBack: () => true, goBack: onBack, navigate: onBack }} />;
   if (screen?.getState().type !== 'stack') return null;
-  return <PageHeader title="" navigation={screen as PageNavigation} />;
+  return <PageHeader title="" navigation={screen as PageHeaderNavigation} />;
 }
 
 const Nothing = () => null;

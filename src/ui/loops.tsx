@@ -10,7 +10,7 @@ import Animated, {
   withSequence,
   withTiming,
 } from 'react-native-reanimated';
-import { backAndForthAnimation, spinAnimation } from './bakedAnimation';
+import { backAndForthAnimation, endlessSpinAnimation } from './bakedAnimation';
 import { useDecorReduced } from './reducedMotion';
 import { useWhileFocused } from './screenFocus';
 
@@ -103,7 +103,11 @@ interface SpinProps {
 
 export function Spin({ duration = 14_000, style, children }: SpinProps) {
   const reduced = useDecorReduced();
-  return <Animated.View style={[styles.through, style, !reduced && spinAnimation(duration)]}>{children}</Animated.View>;
+  return (
+    <Animated.View style={[styles.through, style, !reduced && endlessSpinAnimation(duration)]}>
+      {children}
+    </Animated.View>
+  );
 }
 
 const styles = StyleSheet.create({

@@ -1,5 +1,5 @@
 import type { ViewStyle } from 'react-native';
 
 /** Makes a strip of cards snap into place. Android uses the strip's `snapToInterval` and needs no styles for it. */
-export const snapStripStyle: ViewStyle = {};
-export const snapCardStyle: ViewStyle = {};
+export const scrollSnapStripStyle: ViewStyle = {};
+export const scrollSnapCardStyle: ViewStyle = {};

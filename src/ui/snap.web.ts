@@ -1,5 +1,5 @@
 import type { ViewStyle } from 'react-native';
 
 /** Browsers need CSS to make a strip of cards snap into place. */
-export const snapStripStyle = { scrollSnapType: 'x mandatory' } as ViewStyle;
-export const snapCardStyle = { scrollSnapAlign: 'center', scrollSnapStop: 'always' } as ViewStyle;
+export const scrollSnapStripStyle = { scrollSnapType: 'x mandatory' } as ViewStyle;
+export const scrollSnapCardStyle = { scrollSnapAlign: 'center', scrollSnapStop: 'always' } as ViewStyle;

@@ -55,7 +55,7 @@ export const shadows = {
  * Keeps a view visible where it overlaps a neighbour with a shadow. Android draws all views with a shadow above those
  * without one.
  */
-export const aboveShadows = { elevation: shadows.card.elevation } as const;
+export const aboveShadowsStyle = { elevation: shadows.card.elevation } as const;
 
 /** The names of the leagues in capitals. */
 export const rankLabel = {

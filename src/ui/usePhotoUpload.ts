@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { create } from 'zustand';
-import { type PickOptions, pickProfilePhoto, uploadPhoto } from '../core/photos';
+import { type PhotoPickerOptions, pickProfilePhoto, uploadPhoto } from '../core/photos';
 import type { PhotoAnswer, PickedPhoto } from '../core/service/http';
 import { useAppStore } from '../core/store';
 
@@ -18,7 +18,7 @@ interface Upload {
 const useUploads = create<{ uploads: readonly Upload[] }>()(() => ({ uploads: [] }));
 
 /** Lets the player choose a photo and uploads it, one at a time. `busy` is true during the upload. */
-export function usePhotoUpload(send: Send, options: PickOptions) {
+export function usePhotoUpload(send: Send, options: PhotoPickerOptions) {
   const playerId = useAppStore(({ user }) => user.id);
   const isUploading = ({ uploads }: { uploads: readonly Upload[] }) =>
     uploads.some((upload) => upload.playerId === playerId && upload.send === send);

@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { AppAlert } from '../core/alert';
-import { changeGuard } from '../core/service/http';
+import { noOwnChangeGuard } from '../core/service/http';
 import { poll } from '../core/service/polling';
 import { isRetryable, refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { PersistedList } from '../core/store/persistedList';
-import { sessionGuard } from '../core/store/staleResponses';
+import { stillSignedInGuard } from '../core/store/staleResponses';
 import { callsApi } from './voiceApi';
 
 const POLL_MS = 30_000;
@@ -35,7 +35,7 @@ let lastSave: Promise<unknown> = Promise.resolve();
  * would keep the wrong one.
  */
 function save(accept: AllowedCallers): Promise<unknown> {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const userId = myId();
   void unconfirmedChoices.change((all) => [...all.filter((one) => one.userId !== userId), { userId, accept }]);
   const thisSave = lastSave.then(async () => {
@@ -52,7 +52,7 @@ function save(accept: AllowedCallers): Promise<unknown> {
  * may succeed later.
  */
 export async function sendPendingCallPrefs(): Promise<void> {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   for (const { userId, accept } of await unconfirmedChoices.of(myId())) {
     if (!isStillSignedIn()) return;
     await save(accept).catch((error) => {
@@ -74,7 +74,7 @@ export function useCallPrefs(enabled: boolean) {
     let isLoaded = false;
     // Polls, because the player may change the setting on another phone.
     return poll(async (isWanted) => {
-      const isUntouched = changeGuard();
+      const isUntouched = noOwnChangeGuard();
       const answer = await callsApi.prefs();
       if (!isWanted() || (isLoaded && !isUntouched())) return;
       isLoaded = true;
@@ -85,7 +85,7 @@ export function useCallPrefs(enabled: boolean) {
   }, [enabled]);
 
   async function setAccept(value: AllowedCallers) {
-    const isStillSignedIn = sessionGuard();
+    const isStillSignedIn = stillSignedInGuard();
     show(value);
     try {
       await save(value);

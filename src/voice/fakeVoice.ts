@@ -197,7 +197,7 @@ export function holdRequests(onAbort?: () => void): HeldRequest[] {
 }
 
 /** Returns the oldest pending request for this operation. */
-export function findPendingRequest(requests: readonly HeldRequest[], call: string): HeldRequest {
+export function findHeldRequest(requests: readonly HeldRequest[], call: string): HeldRequest {
   const found = requests.find((request) => request.call === call);
   if (!found) throw new Error(`${call} was not sent, only ${requests.map((one) => one.call).join(', ') || 'nothing'}`);
   return found;

@@ -2,7 +2,7 @@ import type { CallKind } from '../core/callConfig';
 import { getAccessToken } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
 import { whenSessionReady } from '../core/service/session';
-import { sessionGuard } from '../core/store/staleResponses';
+import { stillSignedInGuard } from '../core/store/staleResponses';
 import { nativeCall } from '../platform/nativeCall';
 import {
   applyServer,
@@ -50,7 +50,7 @@ function dismissStale(callId: string): void {
 
 /** Checks once whether someone is calling this player. */
 export async function checkIncoming(): Promise<void> {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   if (isChecking || pendingAnswer || getCallState().phase !== 'idle' || !isStillSignedIn()) return;
   isChecking = true;
   const answer = await callsApi.incoming().catch(ignoreError);

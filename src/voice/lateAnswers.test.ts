@@ -9,7 +9,7 @@ import { useCallStore } from './callStore';
 import {
   fakePhoneState,
   fakeVoiceEngines,
-  findPendingRequest,
+  findHeldRequest,
   flushMicrotasks,
   type HeldRequest,
   holdRequests,
@@ -58,7 +58,7 @@ async function pass(ms: number) {
   await flushMicrotasks();
 }
 
-const sent = (call: string) => findPendingRequest(requests, call);
+const sent = (call: string) => findHeldRequest(requests, call);
 const phase = () => useCallStore.getState().phase;
 const newId = () => `arama-${++lastId}`;
 const ticket = (channel: string) => ({ appId: APP_ID, token: 't', channel, uid: 1, peerUid: 2 });

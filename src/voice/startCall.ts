@@ -6,7 +6,7 @@ import { GUEST_CALL_TEXT } from '../core/guestTexts';
 import { ownValue } from '../core/lookup';
 import { refreshServerConfig } from '../core/start/bootstrap';
 import { useAppStore } from '../core/store';
-import { sessionGuard } from '../core/store/staleResponses';
+import { stillSignedInGuard } from '../core/store/staleResponses';
 import { formatChips } from '../ui/format';
 import { usePending } from '../ui/usePending';
 import { callActions } from './callActions';
@@ -66,7 +66,7 @@ export function useStartCall(navigation: CallNavigation) {
     async (peer: CallPeer, kind: CallKind) => {
       const label = LABEL[kind];
       if (!isCallablePeer(peer.id)) return AppAlert.alert('Arama', `${peer.name} şu an arama kabul etmiyor.`);
-      const isStillSignedIn = sessionGuard();
+      const isStillSignedIn = stillSignedInGuard();
       // The player may be in a match by now, which no dialog may cover.
       const isStillHere = () => isStillSignedIn() && navigation.isFocused();
       const freshGate = await refreshCallGate(kind);

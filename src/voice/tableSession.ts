@@ -16,7 +16,7 @@ import {
   isMicWanted,
   loadVoiceSettings,
   saveVoiceSettings,
-  voiceSettingsAt,
+  voiceSettingsAtTable,
 } from './voiceSettings';
 
 export interface TableVoiceState {
@@ -133,7 +133,7 @@ export const isListeningAt = (tableId: string): boolean => {
  * Returns why the player's last voice session ended if it was at this table, and null otherwise. `allowAutoListening`
  * makes the app forget the reason.
  */
-export const whyVoiceEnded = (tableId: string): VoiceLeaveReason | null =>
+export const voiceLeaveReasonOf = (tableId: string): VoiceLeaveReason | null =>
   lastStay?.tableId === tableId ? lastStay.reason : null;
 
 /**
@@ -158,7 +158,7 @@ function applySettings(byHand: boolean): void {
   const { tableId } = now();
   if (byHand) saveVoiceSettings(tableId, { micOn: true, listenOn: true });
   if (!isMicWanted(tableId)) switchTableMic(false);
-  if (!voiceSettingsAt(tableId).listenOn) setTableListen(false);
+  if (!voiceSettingsAtTable(tableId).listenOn) setTableListen(false);
 }
 
 // ---- Joining

@@ -11,7 +11,7 @@ import {
   fakePermissionsModule,
   fakePhoneState,
   fakeVoiceEngines,
-  findPendingRequest,
+  findHeldRequest,
   flushMicrotasks,
   type HeldRequest,
   holdRequests,
@@ -38,7 +38,7 @@ const STATUS = 'GET /v1/tables/masa/voice/status';
 
 let requests: HeldRequest[];
 let player = 0;
-const sent = (call: string) => findPendingRequest(requests, call);
+const sent = (call: string) => findHeldRequest(requests, call);
 const calls = () => requests.map(({ call }) => call);
 const voice = useTableVoice.getState;
 const cleanups: (() => void)[] = [];

@@ -13,7 +13,7 @@ import {
   myId,
   openTableVoiceSession,
   useTableVoice,
-  whyVoiceEnded,
+  voiceLeaveReasonOf,
 } from './tableSession';
 import { callsApi } from './voiceApi';
 
@@ -51,7 +51,7 @@ export function holdTableVoice(tableId: string): () => void {
   const { status, tableId: currentTableId } = now();
   if (status !== 'off' && currentTableId && currentTableId !== tableId && !holders.has(currentTableId))
     void leaveTableVoice('unmount');
-  if (!whyVoiceEnded(tableId)) allowAutoListening();
+  if (!voiceLeaveReasonOf(tableId)) allowAutoListening();
   void loadAutoOff().then(() => {
     if (holders.has(tableId) && polledTableId !== tableId) schedulePoll(tableId, FIRST_POLL_MS);
   });
@@ -76,7 +76,7 @@ function release(tableId: string): void {
   }
   const leave = () => {
     graceTimers.delete(tableId);
-    if (whyVoiceEnded(tableId)) allowAutoListening();
+    if (voiceLeaveReasonOf(tableId)) allowAutoListening();
     if (now().tableId === tableId) void leaveTableVoice('unmount');
   };
   graceTimers.set(tableId, setTimeout(leave, HOLD_GRACE_MS));
@@ -110,7 +110,7 @@ async function poll(tableId: string): Promise<void> {
 /** Whether listening may start without the player's action. */
 function mayAutoListen(tableId: string): boolean {
   const { ready, autoListen } = useCallConfig.getState().table;
-  const leaveReason = whyVoiceEnded(tableId);
+  const leaveReason = voiceLeaveReasonOf(tableId);
   // If the voice chat has moved to another window or phone of this player, it stays there. Otherwise, the two would
   // keep taking it from each other.
   return ready && autoListen && !now().autoOff && leaveReason !== 'user' && leaveReason !== 'elsewhere';

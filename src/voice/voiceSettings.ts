@@ -20,13 +20,13 @@ const DEFAULT_SETTINGS: VoiceSettings = { tableId: null, micOn: true, listenOn: 
 /** Screens only read this store; the functions below write it. */
 export const useVoiceSettings = create<VoiceSettings>()(() => DEFAULT_SETTINGS);
 
-export function voiceSettingsAt(tableId: string | null): VoiceSettings {
+export function voiceSettingsAtTable(tableId: string | null): VoiceSettings {
   const settings = useVoiceSettings.getState();
   return settings.tableId === tableId ? settings : DEFAULT_SETTINGS;
 }
 
 export function saveVoiceSettings(tableId: string | null, change: Partial<VoiceSettings>): void {
-  const settings = { ...voiceSettingsAt(tableId), tableId, ...change };
+  const settings = { ...voiceSettingsAtTable(tableId), tableId, ...change };
   useVoiceSettings.setState(settings);
   void unencryptedStore.set(SETTINGS_KEY, JSON.stringify(settings));
 }
@@ -51,6 +51,6 @@ export function clearVoiceSettings(): void {
  * because the button exists only in a match.
  */
 export function isMicWanted(tableId: string | null): boolean {
-  const { micOn, ptt } = voiceSettingsAt(tableId);
+  const { micOn, ptt } = voiceSettingsAtTable(tableId);
   return micOn && (!ptt || useAppStore.getState().lobbyTable?.id === tableId);
 }

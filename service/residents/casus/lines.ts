@@ -871,4 +871,4 @@ const PLACES_BY_ANSWER = new Map(
   ),
 );
 /** Returns the ids of the places that an answer fits. */
-export const placesFitting = (answer: PlaceAnswer): ReadonlySet<string> => PLACES_BY_ANSWER.get(answer)!;
+export const placesFittingAnswer = (answer: PlaceAnswer): ReadonlySet<string> => PLACES_BY_ANSWER.get(answer)!;

@@ -5,8 +5,15 @@ import { seededRng } from '../../../src/games/random';
 import { simulateMatch } from '../simulateMatch';
 import { Talk, type TalkLine } from '../talk';
 import { doubtsOf, mindOf } from './doubts';
-import { AGREEMENT_LINES, ANSWER_ONLY_TOPICS, EVASIVE_ANSWERS, placesFitting, QUESTION_TOPICS, REPLIES } from './lines';
-import { casusMove } from './moves';
+import {
+  AGREEMENT_LINES,
+  ANSWER_ONLY_TOPICS,
+  EVASIVE_ANSWERS,
+  placesFittingAnswer,
+  QUESTION_TOPICS,
+  REPLIES,
+} from './lines';
+import { chooseCasusMove } from './moves';
 import type { Line, ParsedLine } from './parseLine';
 
 const PLACES = [...ISTANBUL_PLACES, ...WORLD_PLACES].map(({ id }) => id);
@@ -39,7 +46,8 @@ function talkAfter(answers: [seat: number, text: string][], question = '', laste
     talk.hear(0, SMELL);
     // Lines by residents come with their meaning.
     const residentAnswer = ANSWERS.find(({ lines }) => lines.includes(text));
-    if (text) talk.hear(seat, text, residentAnswer && { line: text, means: { places: placesFitting(residentAnswer) } });
+    if (text)
+      talk.hear(seat, text, residentAnswer && { line: text, means: { places: placesFittingAnswer(residentAnswer) } });
   }
   talk.see({ deadline: -1 } as never);
   if (question) talk.hear(0, question);
@@ -49,15 +57,15 @@ function talkAfter(answers: [seat: number, text: string][], question = '', laste
 /** Returns a hundred samples of what this player may do in one second. */
 function movesAt(seat: number, match: CasusMatch, talk: Talk<ParsedLine>) {
   const rng = seededRng(3);
-  return Array.from({ length: 100 }, () => casusMove(casusViewFor(match, seat), talk, rng));
+  return Array.from({ length: 100 }, () => chooseCasusMove(casusViewFor(match, seat), talk, rng));
 }
 
 test('every question has an answer for every place, and none gives the place away', () => {
   const topics = [...QUESTION_TOPICS, ...ANSWER_ONLY_TOPICS];
-  const unknown = topics.flatMap(({ answers }) => answers.flatMap((answer) => [...placesFitting(answer)]));
+  const unknown = topics.flatMap(({ answers }) => answers.flatMap((answer) => [...placesFittingAnswer(answer)]));
   expect(unknown.filter((place) => !PLACES.includes(place))).toEqual([]);
   for (const { pattern, answers } of topics) {
-    const fitting = answers.map(placesFitting);
+    const fitting = answers.map(placesFittingAnswer);
     expect([pattern, PLACES.filter((place) => !fitting.some((places) => places.has(place)))]).toEqual([pattern, []]);
     for (const list of [ISTANBUL_PLACES, WORLD_PLACES]) {
       const few = fitting.map((places) => list.filter(({ id }) => places.has(id)).map(({ id }) => id));

@@ -8,7 +8,7 @@ import {
   ACCUSATION_LINES,
   AGREEMENT_LINES,
   EVASIVE_ANSWERS,
-  placesFitting,
+  placesFittingAnswer,
   QUESTION_TOPICS,
   type QuestionTopic,
   REPLIES,
@@ -33,7 +33,7 @@ const RECALL_CHANCE = 0.12;
 const MAX_FEELING = 2;
 
 /** Returns what a resident with this view does in one second, if anything. */
-export function casusMove(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): ResidentMove<ParsedLine> | null {
+export function chooseCasusMove(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): ResidentMove<ParsedLine> | null {
   const me = mindOf(view, talk, rng);
   const legal = legalFromView(view);
   const can = (type: string) => legal.some((action) => action.type === type);
@@ -100,10 +100,10 @@ function describePlace(me: Mind, { answers, vague }: QuestionTopic): ResidentMov
   const { view, rng } = me;
   const places = possiblePlaces(me);
   const place = places.length < view.places.length && rng() > VAGUE_CHANCE ? pick(places, rng) : undefined;
-  const fitting = answers.filter((one) => place && placesFitting(one).has(place));
+  const fitting = answers.filter((one) => place && placesFittingAnswer(one).has(place));
   const answer = pick(fitting, rng);
   return (
-    (answer && sayLine(me, answer.lines, { places: placesFitting(answer) })) ??
+    (answer && sayLine(me, answer.lines, { places: placesFittingAnswer(answer) })) ??
     sayLine(me, vague, { places: new Set() })
   );
 }

@@ -3,7 +3,7 @@ import type { CasusView } from '../../../src/games/casus/rules/view';
 import { shortNames, splitClauses } from '../clauses';
 import { isDistress } from '../smallTalk';
 import type { TalkLine } from '../talk';
-import { ANSWER_ONLY_TOPICS, placesFitting, QUESTION_TOPICS, type QuestionTopic, type ReplyKind } from './lines';
+import { ANSWER_ONLY_TOPICS, placesFittingAnswer, QUESTION_TOPICS, type QuestionTopic, type ReplyKind } from './lines';
 
 /** What a line means to the game. */
 export interface ParsedLine {
@@ -80,7 +80,9 @@ export function parseLine(
   const clauses = splitClauses(text.replace(/["“”]/g, ''), names);
   const line = clauses.map(({ words }) => words).join(' ');
   const topic = [...QUESTION_TOPICS, ...ANSWER_ONLY_TOPICS].find(({ pattern }) => pattern.test(line));
-  const places = askedTopic?.answers.flatMap((answer) => (answer.pattern.test(line) ? [...placesFitting(answer)] : []));
+  const places = askedTopic?.answers.flatMap((answer) =>
+    answer.pattern.test(line) ? [...placesFittingAnswer(answer)] : [],
+  );
   const means: ParsedLine = { topic, places: places && new Set(places) };
   if (phase !== 'vote' && !SPEAKS_OF_SPIES.test(line)) return means;
 

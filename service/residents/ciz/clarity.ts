@@ -12,7 +12,7 @@ const KNOWN_FRACTION = 0.65;
 const MIN_LIKENESS = 0.8;
 
 /** Returns how clearly these strokes show the word, from 0 to 1. */
-export function clarityOf(strokes: readonly CizStroke[], word: string): number {
+export function drawingClarityOf(strokes: readonly CizStroke[], word: string): number {
   const [drawn, expected] = [linesIn(strokes), linesIn(strokesFor(word))];
   // Some things, such as a bone, take only a few lines. So if the strokes look like the residents' own drawing, less
   // detail is enough.

@@ -124,7 +124,7 @@ export const drawingLookalikesOf = (word: string): string[] =>
   [...new Set(groups.filter((group) => group.includes(word)).flat())].filter((other) => other !== word);
 
 /** Whether this is the part of a longer word that people see first, such as "balık" in "köpek balığı". */
-export const isWordPart = (part: string, word: string): boolean =>
+export const isHalfRightGuess = (part: string, word: string): boolean =>
   drawingLookalikesOf(word).includes(part) &&
   // The last letter of the part may have softened before a suffix, as in "can simidi" for "simit".
   word.split(' ').some((one) => one !== word && one.startsWith(part.replace(/[çkpt]$/, '')));

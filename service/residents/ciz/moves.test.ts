@@ -7,11 +7,11 @@ import type { SetupSeat } from '../../../src/games/engine';
 import { seededRng } from '../../../src/games/random';
 import { isKindness } from '../smallTalk';
 import { Talk } from '../talk';
-import { clarityOf } from './clarity';
+import { drawingClarityOf } from './clarity';
 import { DRAWABLE_WORDS, residentStrokes } from './drawings';
 import { GUESSER_REPLIES, guesserRepliesTo } from './lines';
-import { drawingLookalikesOf, isWordPart } from './lookalikes';
-import { cizMove, withDrawableWord } from './moves';
+import { drawingLookalikesOf, isHalfRightGuess } from './lookalikes';
+import { chooseCizMove, withDrawableWord } from './moves';
 
 let rng = seededRng(3);
 beforeEach(() => {
@@ -66,9 +66,9 @@ function writes(
   const view = viewFor(match, 1);
   const talk = Object.assign(new Talk([0, 2]), { lasted: lasted - quiet });
   // Shows the resident everything now, so that nothing is new to them after the pause.
-  cizMove(view, match, talk, rng);
+  chooseCizMove(view, match, talk, rng);
   talk.lasted += quiet;
-  const moves = Array.from({ length: chances }, () => cizMove(view, match, talk, rng));
+  const moves = Array.from({ length: chances }, () => chooseCizMove(view, match, talk, rng));
   return moves.flatMap((move) => (move ? [String(move.action?.text)] : []));
 }
 
@@ -156,7 +156,7 @@ test.each<[string, SaidLines, Change]>([
 
 test('every drawing by residents is clear enough, however shaky the lines are', () => {
   const isUnclear = (word: string) =>
-    [1, 2, 3, 4, 5, 6].some((drawNo) => clarityOf(residentStrokes(word, drawNo), word) < 0.7);
+    [1, 2, 3, 4, 5, 6].some((drawNo) => drawingClarityOf(residentStrokes(word, drawNo), word) < 0.7);
   expect(DRAWABLE_WORDS.filter(isUnclear)).toEqual([]);
 });
 
@@ -182,7 +182,7 @@ test.each([
   ['kaz', 'kuş kafesi', false],
   ['kurt', 'kedi', false],
 ])('whether people first see "%s" in "%s": %s', (part, word, isSeen) => {
-  expect(isWordPart(part, word)).toBe(isSeen);
+  expect(isHalfRightGuess(part, word)).toBe(isSeen);
 });
 
 test('understands the examples of what people say during a drawing', () => {
@@ -233,7 +233,7 @@ test("a drawing that starts late isn't recognized sooner", () => {
   const talk = Object.assign(new Talk([0]), { lasted: 30 });
   const lookAt = (strokes: CizStroke[]) => {
     const match = matchOf('köprü', strokes);
-    return Array.from({ length: 50 }, () => cizMove(viewFor(match, 1), match, talk, rng)).filter((move) => move);
+    return Array.from({ length: 50 }, () => chooseCizMove(viewFor(match, 1), match, talk, rng)).filter((move) => move);
   };
   lookAt([]);
   talk.lasted += 3;
@@ -277,8 +277,8 @@ test('a bone looks like a bone, whatever its size and position', () => {
     ...piece,
     p: piece.p.map((at) => Math.round(at / 3) + 500),
   }));
-  expect(clarityOf(small, 'kemik')).toBe(1);
-  expect(clarityOf(small, 'kalp')).toBeLessThan(0.5);
+  expect(drawingClarityOf(small, 'kemik')).toBe(1);
+  expect(drawingClarityOf(small, 'kalp')).toBeLessThan(0.5);
 });
 
 test('a greeting among the guesses is returned once', () => {

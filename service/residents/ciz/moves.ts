@@ -6,7 +6,7 @@ import { HARD_WORDS } from '../../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../../src/games/random';
 import { answersTo, isDistress, isKindness, mentionsFirstName, type ResidentLines } from '../smallTalk';
 import { pick, type ResidentMove, type Talk } from '../talk';
-import { clarityOf } from './clarity';
+import { drawingClarityOf } from './clarity';
 import { DRAWABLE_WORDS, residentStrokes } from './drawings';
 import {
   ALMOST_RIGHT_REPLIES,
@@ -20,7 +20,7 @@ import {
   SCRIBBLE_REMARKS,
   WRONG_GUESS_REPLIES,
 } from './lines';
-import { drawingLookalikesOf, isWordPart } from './lookalikes';
+import { drawingLookalikesOf, isHalfRightGuess } from './lookalikes';
 
 /** Milliseconds between two pieces of a line. */
 export const STROKE_PIECE_MS = 160;
@@ -32,7 +32,7 @@ const NEXT_LINE_CHANCE = 0.16;
 /**
  * Returns the next move of a resident whose turn it is to draw; null while they pause or if the drawing is finished.
  */
-export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng): CizAction | null {
+export function chooseDrawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng): CizAction | null {
   if (phase === 'choose') return rng() < CHOOSE_CHANCE ? { type: 'pick', index: 0 } : null;
   const pieces = phase === 'draw' && word ? residentStrokes(word, drawNo) : [];
   const next = pieces[strokes.length];
@@ -91,7 +91,7 @@ const WELL_DRAWN_CLARITY = 0.9;
  * Returns what a resident writes, if anything. Residents can't see the drawing. Instead, the service measures how much
  * the lines show, and chance decides who understands them and when.
  */
-export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): ResidentMove | null {
+export function chooseCizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): ResidentMove | null {
   const scene = lookAround(match, talk);
   const { write, guess } = legalFromView(view);
   if (!write || scene.quiet < LOOKING_S) return null;
@@ -177,7 +177,7 @@ function lookAround({ phase, strokes, chat, guessed }: CizMatch, talk: Talk): Sc
  * only two thirds of a drawing by another resident.
  */
 function currentClarity({ strokes, word, drawer, drawNo }: CizMatch, { guests }: Talk): number {
-  if (guests.includes(drawer)) return clarityOf(strokes, word!);
+  if (guests.includes(drawer)) return drawingClarityOf(strokes, word!);
   return Math.min(1, (1.5 * strokes.length) / residentStrokes(word!, drawNo).length);
 }
 
@@ -203,7 +203,7 @@ function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, 
   const usedWords = [...used, ...chat.map(({ text }) => text)];
   const others = drawingLookalikesOf(word!).filter((other) => !usedWords.includes(other));
   // Once somebody has found the word, nobody wastes time on guessing half of it.
-  const half = guessed.length === 0 ? others.find((other) => isWordPart(other, word!)) : undefined;
+  const half = guessed.length === 0 ? others.find((other) => isHalfRightGuess(other, word!)) : undefined;
   const fitting = others.filter(
     (other) =>
       other.length === mask.length &&
@@ -226,7 +226,7 @@ function answersToGuess(word: string, last?: CizChatEntry): ResidentLines {
   const { text, near } = last;
   const guess = normalizeGuess(text);
   if (near) return ALMOST_RIGHT_REPLIES;
-  if (isWordPart(guess, word)) return HALF_RIGHT_REPLIES;
+  if (isHalfRightGuess(guess, word)) return HALF_RIGHT_REPLIES;
   if (drawingLookalikesOf(guess).length > 0) return WRONG_GUESS_REPLIES;
   // A guess that isn't one of the things residents know is just talk, and can't be wrong. Insults get no answer.
   const answers = answersTo(text, 'here');

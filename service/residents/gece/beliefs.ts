@@ -98,7 +98,7 @@ export const hasRescued = ({ view: { lastProtect, lastNight } }: Mind, seat: num
  * whose claim they believe. If nothing exposes a player, it is enough that this resident or a seer has vouched for
  * them.
  */
-export function isTrusted(me: Mind, seat: number): boolean {
+export function isTrustedPlayer(me: Mind, seat: number): boolean {
   if (hasRescued(me, seat) || isBelieved(me, seat)) return true;
   const isExposed = proofOfLie(me, seat) || me.said.some((line) => accuses(line, seat) && isSeer(me, line.seat));
   const vouches = (line: Line) =>
@@ -180,7 +180,7 @@ function canBeVotedOut({ vote }: GeceView, seat: number): boolean {
  */
 export function suspectsOf(me: Mind): readonly number[] {
   const likely = likelySuspects(me);
-  const untrusted = likely.filter((seat) => !isTrusted(me, seat));
+  const untrusted = likely.filter((seat) => !isTrustedPlayer(me, seat));
   const inReach = untrusted.filter((seat) => canBeVotedOut(me.view, seat));
   return [inReach, untrusted].find(({ length }) => length > 0) ?? likely;
 }

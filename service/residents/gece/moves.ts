@@ -37,7 +37,7 @@ const LAST_VOTER_S = 22;
 const READING_S = 4;
 
 /** Returns what a resident with this view does in one second, if anything. */
-export function geceMove(view: GeceView, talk: Talk<ParsedLine>, rng: Rng): ResidentMove<ParsedLine> | null {
+export function chooseGeceMove(view: GeceView, talk: Talk<ParsedLine>, rng: Rng): ResidentMove<ParsedLine> | null {
   const legal = legalFromView(view);
   if (!legal) return null;
   const me = mindOf(view, talk, rng);

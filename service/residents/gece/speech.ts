@@ -13,7 +13,7 @@ import {
   hasRivalClaim,
   isAccusation,
   isBelieved,
-  isTrusted,
+  isTrustedPlayer,
   type Line,
   linesBy,
   type Mind,
@@ -317,7 +317,9 @@ function judge(me: Mind, among: readonly number[]): Speech {
   if (suspect !== undefined && isSure)
     return accuse(me, suspect, namedSuspect === undefined ? 'suspected' : 'steadfast');
   const other = among.find((seat) => seat !== mySeat);
-  return other === undefined ? say(me, 'unsure') : say(me, isTrusted(me, other) ? 'sheltered' : 'hesitated', other);
+  return other === undefined
+    ? say(me, 'unsure')
+    : say(me, isTrustedPlayer(me, other) ? 'sheltered' : 'hesitated', other);
 }
 
 /** Says why this resident suspects the player in question, or else another one they have named today. */
@@ -467,7 +469,7 @@ function replyToSuspicion(me: Mind): Speech {
   const suspect = at < 0 ? undefined : otherLivingSeats(me).find((seat) => accuses(today[at], seat));
   if (suspect === undefined || today[at].means.claims || suspectedBy(me, mySeat).includes(suspect)) return;
   if (today.slice(at + 1).some(({ seat }) => seat !== suspect && seat !== today[at].seat)) return;
-  if (isTrusted(me, suspect)) return say(me, 'sheltered', suspect);
+  if (isTrustedPlayer(me, suspect)) return say(me, 'sheltered', suspect);
   if (suspectsOf(me).includes(suspect) && !proofOfLie(me, today[at].seat) && chance(me, AGREE_CHANCE))
     return say(me, isShortLine(today[at].text) ? 'agreed' : 'convinced', suspect);
   // A resident who knows a vampire doesn't discuss others.

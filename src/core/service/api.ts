@@ -98,7 +98,7 @@ export interface PhoneMatchResult {
 }
 
 /** The `playId` of a player who leaves from the lobby, before a match has begun for them. */
-export const LOBBY_PLAY_ID = 0;
+export const PLAY_ID_WITHOUT_MATCH = 0;
 
 /** Options for leaving a table. */
 export interface LeaveOptions {
@@ -106,8 +106,8 @@ export interface LeaveOptions {
   abandon?: boolean;
   /**
    * Id of the match that the player leaves, even if it has ended and they are looking at its results. If no match has
-   * begun, this is `LOBBY_PLAY_ID`. Without an id, the player leaves whatever is going on at the table when the request
-   * arrives.
+   * begun, this is `PLAY_ID_WITHOUT_MATCH`. Without an id, the player leaves whatever is going on at the table when the
+   * request arrives.
    */
   playId?: number;
   /**

@@ -8,7 +8,7 @@ export type FakeAnswer =
   /** Responds with 200, but the connection breaks off during the body. */
   | 'cut off';
 
-export interface SentRequest {
+export interface SentServiceRequest {
   /** Method and path, such as "GET /v1/me". */
   call: string;
   headers: Record<string, string>;
@@ -20,8 +20,8 @@ export interface SentRequest {
  * one is repeated. All other calls fail as they do without a network. Returns a list to which each request is added as
  * it arrives.
  */
-export function fakeService(answers: Record<string, FakeAnswer | FakeAnswer[]>): SentRequest[] {
-  const sent: SentRequest[] = [];
+export function fakeService(answers: Record<string, FakeAnswer | FakeAnswer[]>): SentServiceRequest[] {
+  const sent: SentServiceRequest[] = [];
   const remainingAnswers = new Map(Object.entries(answers).map(([call, answer]) => [call, [answer].flat()]));
 
   globalThis.fetch = (async (address: string, { method = 'GET', headers, body, signal }: RequestInit) => {

@@ -81,7 +81,7 @@ export const useGameSession = create<GameSessionState>()(initialGameSession);
  * Whether the player still has the seat in this window. False once they have lost it, or continue the match in another
  * window or on another phone.
  */
-export const isSeatHere = ({ removed }: GameSessionState): boolean => removed === null;
+export const hasSeatInThisWindow = ({ removed }: GameSessionState): boolean => removed === null;
 
 let connection: OnlineConnection | null = null;
 let refusalCount = 0;

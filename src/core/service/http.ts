@@ -56,7 +56,7 @@ let changesInFlight = 0;
  * here, the returned function tells whether it is up to date: no change was in flight when the data was requested, and
  * none has been sent since.
  */
-export function changeGuard(): () => boolean {
+export function noOwnChangeGuard(): () => boolean {
   const sentBefore = changesSent;
   const wasIdle = changesInFlight === 0;
   return () => wasIdle && changesSent === sentBefore;

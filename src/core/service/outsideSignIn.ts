@@ -1,5 +1,5 @@
 import { facebookAuth } from '../../platform/facebookAuth';
-import { type GoogleAnswer, googleAuth } from '../../platform/googleAuth';
+import { type GoogleSignInAnswer, googleAuth } from '../../platform/googleAuth';
 import { FACEBOOK_APP_ID, GOOGLE_WEB_CLIENT_ID } from '../buildConfig';
 
 /** Thrown if the sign-in is cancelled, usually by the player. */
@@ -61,7 +61,7 @@ export async function googleIdToken(): Promise<string> {
   }
 }
 
-async function chooseGoogleAccount(): Promise<GoogleAnswer> {
+async function chooseGoogleAccount(): Promise<GoogleSignInAnswer> {
   const startedAt = Date.now();
   const isUnseen = () => Date.now() - startedAt < MIN_SEEN_MS;
   const answer = await googleAuth.signIn().catch(async (error) => {

@@ -1,5 +1,5 @@
 import { type AvatarOwner, resolveAvatarUrl } from '../avatarAddress';
-import { recordsOf } from '../lookup';
+import { parseRecords } from '../lookup';
 import type { Gender } from '../store/records';
 import { apiRequest } from './http';
 
@@ -119,7 +119,7 @@ const post = <Answer>(path: string, body?: object) =>
 
 /** Gives players without a photo the same drawn face as on their profile. */
 const withFace = <One extends AvatarOwner>(player: One): One => ({ ...player, avatarUrl: resolveAvatarUrl(player) });
-const withFaces = <One extends AvatarOwner>(list?: One[]) => recordsOf(list)?.map(withFace);
+const withFaces = <One extends AvatarOwner>(list?: One[]) => parseRecords(list)?.map(withFace);
 
 /** Operations for the league, profile viewers, invitations and the question of the day. */
 export const socialApi = {

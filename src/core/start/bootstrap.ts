@@ -3,7 +3,7 @@ import { gameStateSettings } from '../catalog';
 import { applyServerContent, hydrateAppContent } from '../content';
 import { isNonBlank } from '../contentDefaults';
 import { isListedPlayer } from '../guestTexts';
-import { isRecord, listOf, recordsOf, textOrDefault, type UncheckedRecord } from '../lookup';
+import { isRecord, parseList, parseRecords, textOrDefault, type UncheckedRecord } from '../lookup';
 import { api, type ServerConfig } from '../service/api';
 import { balanceStaleCount, getAccessToken } from '../service/http';
 import { refusalOf } from '../service/refusal';
@@ -19,7 +19,7 @@ import { type AppPrefs, NOTIFY_PREFS, PRIVACY_PREFS } from '../store/prefsRecord
 import { mapUser, type User } from '../store/records';
 import { sendPendingPrefs } from '../store/servedPrefs';
 import { shop } from '../store/shop';
-import { ownUserReceiver, refreshOwnUser, sessionGuard } from '../store/staleResponses';
+import { ownUserReceiver, refreshOwnUser, stillSignedInGuard } from '../store/staleResponses';
 import { sameSignInGuard, storeGuards } from '../store/storeGuards';
 import type { FeatureUnlockRule, ServedLeague, Store } from '../store/storeTypes';
 import { openTablesFromResponse } from '../store/tables/openTables';
@@ -73,7 +73,7 @@ export function applyServerConfig(store: Store, config: ServerConfig | null): vo
 
   const flags = new Map<string, boolean>();
   const rules = new Map<string, FeatureUnlockRule>();
-  for (const { code, enabled, minLevel, minRank } of recordsOf(config?.features) ?? []) {
+  for (const { code, enabled, minLevel, minRank } of parseRecords(config?.features) ?? []) {
     flags.set(String(code), Boolean(enabled));
     rules.set(String(code), { minLevel: Number(minLevel) || 0, minRank: String(minRank ?? '') });
   }
@@ -214,7 +214,7 @@ async function countOnline(store: Store): Promise<void> {
 async function loadPlayer(store: Store, isRenewed = false): Promise<boolean> {
   const { getState } = store;
   const token = getAccessToken();
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const isSameSignIn = sameSignInGuard();
   const receiveRecord = ownUserReceiver(store);
   const me = await api.me().catch((error: unknown) => ({ error }));
@@ -267,7 +267,7 @@ async function loadLists(store: Store): Promise<void> {
 /** Loads the players that this player has blocked, and those that Keşfet shows. */
 async function loadPeople(store: Store): Promise<void> {
   const { getState, setState } = store;
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const applyBlocks = blockedPlayersReceiver(store);
   const blocks = await sendLowPriority(api.blocks).catch(noAnswer);
   // Apply the blocked players at once. The app may be open by now, and would show what they write.
@@ -279,8 +279,8 @@ async function loadPeople(store: Store): Promise<void> {
     hasPlayers() ? { users: [] as UncheckedRecord[] } : api.discover(),
   ).catch(noAnswer);
   if (!isStillSignedIn()) return;
-  const players = recordsOf(discover?.users);
-  missing.people = !players || !listOf(blocks?.ids);
+  const players = parseRecords(discover?.users);
+  missing.people = !players || !parseList(blocks?.ids);
   void sendPendingBlocks(store);
   if (!players?.length || hasPlayers()) return;
   const ownId = getState().user.id;
@@ -292,10 +292,10 @@ async function loadPeople(store: Store): Promise<void> {
  * Shows the open tables. After the first screen has been rendered, adds the details found only in each table's record.
  */
 async function loadTables({ getState, setState }: Store): Promise<void> {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const isNewest = storeGuards.tables.ask();
   const answer = await sendLowPriority(api.tables).catch(noAnswer);
-  const listed = recordsOf(answer?.tables)?.slice(0, MAX_TABLES);
+  const listed = parseRecords(answer?.tables)?.slice(0, MAX_TABLES);
   if (!listed || !isStillSignedIn() || !isNewest()) return;
   const shown = openTablesFromResponse(listed, getState());
   setState({ tables: shown, hasTables: true });

@@ -1,9 +1,9 @@
 import { api } from '../service/api';
-import { changeGuard } from '../service/http';
+import { noOwnChangeGuard } from '../service/http';
 import { sendLowPriority } from '../service/sendLowPriority';
 import { blockedPlayersReceiver } from '../store/blocking';
 import { hasOpenMatch } from '../store/currentGame';
-import { ownUserReceiver, sessionGuard } from '../store/staleResponses';
+import { ownUserReceiver, stillSignedInGuard } from '../store/staleResponses';
 import type { Store } from '../store/storeTypes';
 import { applyServedPrefs } from './bootstrap';
 
@@ -16,10 +16,10 @@ export async function syncFromOtherPhones(store: Store): Promise<void> {
   // Fetch nothing while a match or its results are open. The result must not show in the player's record before they
   // have seen the end.
   if (hasOpenMatch(store.getState().game)) return;
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const applyBlocks = blockedPlayersReceiver(store);
   const receiveRecord = ownUserReceiver(store);
-  const isUntouched = changeGuard();
+  const isUntouched = noOwnChangeGuard();
   const noAnswer = () => null;
   const [blocks, me] = await Promise.all([
     sendLowPriority(api.blocks).catch(noAnswer),

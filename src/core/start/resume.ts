@@ -10,7 +10,7 @@ import { mapTable } from '../store/records';
 import type { StoreState } from '../store/storeTypes';
 import { isOpenInOtherWindow } from '../store/tables/openInOtherWindow';
 import { isLeaving, settleLeave } from '../store/tables/pendingReports';
-import { type ResumeRecord, readResumeRecord, saveResumeRecord } from '../store/tables/resumeRecord';
+import { readTableResumeRecord, saveTableResumeRecord, type TableResumeRecord } from '../store/tables/resumeRecord';
 
 /** After this long, the player isn't returned to a lobby, because the other players have probably gone. */
 const MAX_RECORD_AGE_MS = 20 * 60_000;
@@ -46,7 +46,7 @@ let isInstalled = false;
 export function installResume(): void {
   if (isInstalled) return;
   isInstalled = true;
-  void readResumeRecord().then(
+  void readTableResumeRecord().then(
     (record) => {
       lastRecord = record;
       track();
@@ -70,7 +70,7 @@ function track(): void {
 }
 
 /** The latest record that this window has read or created. `writeRecord` may not have stored it. */
-let lastRecord: ResumeRecord | null = null;
+let lastRecord: TableResumeRecord | null = null;
 /**
  * Whether the app is still trying to return the player to their table. Meanwhile, `saveTable` doesn't clear the record,
  * so that the next start can try again if the app is closed. If the player comes to another table, the record changes
@@ -97,28 +97,28 @@ function saveTable(): void {
  * Writes the record, which all windows of a browser share. A window without a table doesn't clear it while the player
  * is still at the table in another window.
  */
-async function writeRecord(record: ResumeRecord): Promise<void> {
+async function writeRecord(record: TableResumeRecord): Promise<void> {
   const previousRecord = lastRecord;
   lastRecord = record;
   if (record.tableId === null) {
     if (!previousRecord?.tableId || (await isOpenInOtherWindow(previousRecord.tableId)) || lastRecord.tableId) return;
     record.leftId = previousRecord.tableId;
   }
-  await saveResumeRecord(record);
+  await saveTableResumeRecord(record);
 }
 
-const isTooOld = ({ at }: ResumeRecord): boolean => Date.now() - at > MAX_RECORD_AGE_MS;
+const isTooOld = ({ at }: TableResumeRecord): boolean => Date.now() - at > MAX_RECORD_AGE_MS;
 /**
  * Whether a record is too old to act on. A record with `plays` is never too old: after an outage, the match may still
  * be running, and if it has ended, the player has to be told.
  */
-const isExpired = (record: ResumeRecord): boolean => isTooOld(record) && !record.plays;
+const isExpired = (record: TableResumeRecord): boolean => isTooOld(record) && !record.plays;
 
 /**
  * Returns the player to the table on record, and retries for as long as that may still work. A start without a network,
  * or signing out and in again, must not cost the seat.
  */
-async function resumeWithRetries(record: ResumeRecord | null): Promise<void> {
+async function resumeWithRetries(record: TableResumeRecord | null): Promise<void> {
   if (!record?.tableId || isReturnPending) return;
   isReturnPending = true;
   for (;;) {
@@ -137,7 +137,7 @@ async function resumeWithRetries(record: ResumeRecord | null): Promise<void> {
  * running, and `LobbyKeeper` opens it. With "none", the app opens as usual. If the match has ended in the meantime, the
  * player is told how.
  */
-export async function resumeFrom(record: ResumeRecord | null): Promise<'table' | 'game' | 'none'> {
+export async function resumeFrom(record: TableResumeRecord | null): Promise<'table' | 'game' | 'none'> {
   const outcome = await resumeOnce(record);
   return outcome === 'table' || outcome === 'game' ? outcome : 'none';
 }
@@ -148,7 +148,7 @@ export async function resumeFrom(record: ResumeRecord | null): Promise<'table' |
  */
 type Outcome = 'table' | 'game' | 'elsewhere' | 'none' | 'later';
 
-async function resumeOnce(record: ResumeRecord | null): Promise<Outcome> {
+async function resumeOnce(record: TableResumeRecord | null): Promise<Outcome> {
   if (!record?.at || !record.tableId || isExpired(record)) return 'none';
   if (!(await waitForPlayer())) return 'later';
   const userId = String(useAppStore.getState().user.id);

@@ -1,11 +1,11 @@
-import { listOf } from '../lookup';
+import { parseList } from '../lookup';
 import { api } from '../service/api';
 import { isRetryable } from '../service/refusal';
 import { PendingChanges } from './pendingChanges';
 import { PersistedList } from './persistedList';
 import { isBot } from './records';
 import { sameData } from './sameData';
-import { sessionGuard } from './staleResponses';
+import { stillSignedInGuard } from './staleResponses';
 import { storeGuards } from './storeGuards';
 import type { Store } from './storeTypes';
 
@@ -36,7 +36,7 @@ const withoutPeer = (playerId: string, peer: string) => (all: UnconfirmedBlock[]
  * the blocked players have been loaded.
  */
 export async function sendPendingBlocks({ getState }: Store): Promise<void> {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const left = await unconfirmedBlocks.of(getState().user.id);
   if (!isStillSignedIn()) return;
   const { blockUser, unblockUser } = getState();
@@ -51,10 +51,10 @@ const withBlock = (ids: string[], userId: string, isBlocked: boolean) => {
 
 /** Call this when requesting the blocked players. The returned function applies the response. */
 export function blockedPlayersReceiver({ getState, setState }: Store): (ids?: string[]) => void {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const isNewest = storeGuards.blocks.ask();
   return (answer) => {
-    const ids = listOf(answer);
+    const ids = parseList(answer);
     if (!ids || !isStillSignedIn() || !isNewest()) return;
     const blockedUserIds = pendingBlocks.applyTo(ids.map(String));
     if (!sameData(blockedUserIds, getState().blockedUserIds)) setState({ blockedUserIds });
@@ -89,7 +89,7 @@ export function setBlocked(
  * so the last choice also arrives last.
  */
 async function sendChoice(me: string, userId: string, onConfirmed: () => void): Promise<void> {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const key = keyOf(userId);
   for (let confirmed: boolean | undefined; isStillSignedIn() && confirmed !== choices.get(key); ) {
     const choice = choices.get(key)!;

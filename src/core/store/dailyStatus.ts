@@ -3,7 +3,7 @@ import { isTrueOrOne } from '../lookup';
 import { api } from '../service/api';
 import { serviceTime } from '../service/serviceTime';
 import { startStopwatch } from '../stopwatch';
-import { sessionGuard } from './staleResponses';
+import { stillSignedInGuard } from './staleResponses';
 import { storeGuards } from './storeGuards';
 import type { Store, StoreState } from './storeTypes';
 
@@ -69,7 +69,7 @@ export function serviceToday(): Date {
  * claimed, it ignores the response's streak, because the claim is newer.
  */
 export function dailyStatusReceiver({ setState }: Store) {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const isNewest = storeGuards.daily.ask();
   storeGuards.sinceDailyAsked = startStopwatch();
   return (answer: Awaited<ReturnType<typeof api.dailyStatus>> | null) => {

@@ -10,7 +10,7 @@ import type { Gender, SignInMethod, User } from './records';
 import { sameData } from './sameData';
 import { shop } from './shop';
 import { broadcastSignedInPlayer, signOutThisWindow } from './signInSync';
-import { balanceReceiver, ownUserReceiver, refreshOwnUser, sessionGuard } from './staleResponses';
+import { balanceReceiver, ownUserReceiver, refreshOwnUser, stillSignedInGuard } from './staleResponses';
 import { storeGuards } from './storeGuards';
 import type { GeneralActions, Store } from './storeTypes';
 
@@ -22,7 +22,7 @@ const ignore = () => undefined;
  */
 async function creditDailyReward(store: Store): Promise<number | null> {
   const applyBalance = balanceReceiver(store);
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const answer = await api.dailyClaim().catch(() => null);
   if (answer && !Number.isNaN(parseNumber(answer.chips))) {
     await applyBalance(answer.chips);
@@ -77,7 +77,7 @@ export function createGeneralActions(store: Store): GeneralActions {
 
       const signIn = storeGuards.signIns;
       storeGuards.claimingIn = signIn;
-      const isStillSignedIn = sessionGuard();
+      const isStillSignedIn = stillSignedInGuard();
       void creditDailyReward(store).then((streak) => {
         if (storeGuards.claimingIn === signIn) storeGuards.claimingIn = null;
         storeGuards.daily.changedHere();

@@ -1,9 +1,9 @@
-import { recordsOf, type UncheckedRecord } from '../lookup';
+import { parseRecords, type UncheckedRecord } from '../lookup';
 import { api } from '../service/api';
 import { PendingChanges } from './pendingChanges';
 import { mapNotice, type Notice } from './records';
 import { reuseUnchanged } from './sameData';
-import { refreshOwnUser, sessionGuard } from './staleResponses';
+import { refreshOwnUser, stillSignedInGuard } from './staleResponses';
 import { storeGuards } from './storeGuards';
 import type { Store } from './storeTypes';
 
@@ -16,10 +16,10 @@ const pendingChanges = new PendingChanges<Notice>(storeGuards.notices);
  * returns null if the response has no list or is outdated, or if the player has signed out.
  */
 export function noticesReceiver({ getState, setState }: Store): (notices?: UncheckedRecord[]) => Notice[] | null {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const isNewest = storeGuards.notices.ask();
   return (answer) => {
-    const listed = recordsOf(answer);
+    const listed = parseRecords(answer);
     if (!listed || !isStillSignedIn() || !isNewest()) return null;
     const { notifications, hasNotices } = getState();
     const next = reuseUnchanged(pendingChanges.applyTo(listed.map(mapNotice)), notifications);
@@ -56,7 +56,7 @@ export async function markNoticeRead(store: Store, noticeId: string): Promise<vo
 }
 
 async function changeAll(store: Store, update: (notices: Notice[]) => Notice[], request: Promise<unknown>) {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const isPaid = store.getState().notifications.some(paysReward);
   await change(store, update, request);
   if (isPaid && isStillSignedIn()) await refreshOwnUser(store);

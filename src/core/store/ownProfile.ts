@@ -1,9 +1,9 @@
-import { isRecord, listOf, type UncheckedRecord } from '../lookup';
+import { isRecord, parseList, type UncheckedRecord } from '../lookup';
 import { api } from '../service/api';
 import { refusalOf } from '../service/refusal';
 import { useAppStore } from '../store';
 import { mapUser, type User } from './records';
-import { ownUserReceiver, refreshOwnUser, sessionGuard } from './staleResponses';
+import { ownUserReceiver, refreshOwnUser, stillSignedInGuard } from './staleResponses';
 
 interface ProfileAnswer {
   user?: UncheckedRecord;
@@ -16,8 +16,8 @@ interface ProfileAnswer {
  * returns false if the player has signed out since, for example during a photo upload, which can take two minutes. If
  * the request fails, check `isStillSignedIn` before showing an error.
  */
-export function profileReceiver() {
-  const isStillSignedIn = sessionGuard();
+export function profileResponseReceiver() {
+  const isStillSignedIn = stillSignedInGuard();
   const receiveRecord = ownUserReceiver(useAppStore);
   return {
     isStillSignedIn,
@@ -27,7 +27,7 @@ export function profileReceiver() {
         // The record is ignored if the response to a later poll has arrived first. That one may lack the change, so
         // load the record again.
         if (!receiveRecord(user)) void refreshOwnUser(useAppStore);
-      } else if (listOf(photos)) {
+      } else if (parseList(photos)) {
         const { user: currentUser, applyRemoteUser } = useAppStore.getState();
         applyRemoteUser({ ...currentUser, photos });
       }

@@ -1,5 +1,5 @@
-import type { ResponseGuard } from '../responseGuard';
-import { sessionGuard } from './staleResponses';
+import type { OutdatedResponseGuard } from '../responseGuard';
+import { stillSignedInGuard } from './staleResponses';
 
 interface Change<Item> {
   make: (items: Item[]) => Item[];
@@ -14,14 +14,14 @@ interface Change<Item> {
 export class PendingChanges<Item> {
   private readonly changes = new Set<Change<Item>>();
 
-  constructor(private readonly guard: ResponseGuard) {}
+  constructor(private readonly guard: OutdatedResponseGuard) {}
 
   /**
    * Applies a change to every response until `request` settles, that is, until the service has responded or can't be
    * reached. From then on, the service's list counts.
    */
   async add(make: Change<Item>['make'], request: Promise<unknown>): Promise<void> {
-    const change = { make, isStillSignedIn: sessionGuard() };
+    const change = { make, isStillSignedIn: stillSignedInGuard() };
     this.changes.add(change);
     this.guard.changedHere();
     await request.catch(() => undefined);

@@ -8,7 +8,7 @@ import { useAppStore } from '../store';
 import { PersistedList } from './persistedList';
 import { saveAppPrefs } from './prefs';
 import { type NotifyPref, PRIVACY_PREFS, type PrivacyPref } from './prefsRecord';
-import { sessionGuard } from './staleResponses';
+import { stillSignedInGuard } from './staleResponses';
 import type { StoreState } from './storeTypes';
 
 interface Choice {
@@ -51,7 +51,7 @@ export async function savePrivacyPref(pref: PrivacyPref, on: boolean): Promise<v
   void show(on);
   if (isBeingSaved) return;
 
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   let servedValue = !on;
   try {
     // The player may change the switch again while the request is in flight.
@@ -106,7 +106,7 @@ async function queueFormerPrivacy({ user, prefs }: StoreState): Promise<void> {
 }
 
 async function sendAll(): Promise<Choices> {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const state = useAppStore.getState();
   await queueFormerPrivacy(state).catch(() => undefined);
   const left = await unconfirmedChoices.of(state.user.id);

@@ -12,7 +12,7 @@ const ignore = () => undefined;
  * Returns a function that checks whether the current player is still signed in. Call it after each `await`: a response
  * for a player who has signed out must not sign them in again.
  */
-export function sessionGuard(): () => boolean {
+export function stillSignedInGuard(): () => boolean {
   const isSameSignIn = sameSignInGuard();
   return () => isSameSignIn() && getAccessToken() !== null;
 }
@@ -23,7 +23,7 @@ export function sessionGuard(): () => boolean {
  * since the request is kept.
  */
 export function ownUserReceiver({ getState }: Store): (record: unknown) => boolean {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const isNewest = storeGuards.me.ask();
   const { chips } = getState().user;
   return (record) => {
@@ -61,7 +61,7 @@ export async function refreshOwnUser(store: Store): Promise<boolean> {
  * request, the function reloads the player's record instead and returns a promise for that.
  */
 export function balanceReceiver(store: Store): (chips: unknown) => Promise<unknown> | undefined {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const { balanceVersion } = storeGuards;
   return (answer) => {
     if (!isStillSignedIn()) return;

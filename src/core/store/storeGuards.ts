@@ -1,4 +1,4 @@
-import { ResponseGuard } from '../responseGuard';
+import { OutdatedResponseGuard } from '../responseGuard';
 import type { LeaveOptions, PhoneMatchResult } from '../service/api';
 import { unstartedStopwatch } from '../stopwatch';
 import type { MatchSettlement } from './tables/matchResults';
@@ -52,12 +52,12 @@ export const storeGuards = {
    * These guards detect outdated responses. Several places request the same data, and the player can change it in
    * between.
    */
-  me: new ResponseGuard(),
-  blocks: new ResponseGuard(),
-  tables: new ResponseGuard(),
-  threads: new ResponseGuard(),
-  notices: new ResponseGuard(),
-  daily: new ResponseGuard(),
+  me: new OutdatedResponseGuard(),
+  blocks: new OutdatedResponseGuard(),
+  tables: new OutdatedResponseGuard(),
+  threads: new OutdatedResponseGuard(),
+  notices: new OutdatedResponseGuard(),
+  daily: new OutdatedResponseGuard(),
   /** The value of `signIns` for which a daily reward is being claimed; null if none is. */
   claimingIn: null as number | null,
   /** Stopwatch since the last request for the daily status. */

@@ -6,7 +6,7 @@ import type { ChatThread, ChipPackage, MessageType, Notice, Table, TableMode, Us
 
 /**
  * The result that an action returns to the screen. Game moves put the text to show into `reason`, table actions one of
- * the codes of `TableFailure`.
+ * the codes of `TableEntryFailure`.
  */
 export interface ActionResult {
   ok: boolean;
@@ -17,7 +17,7 @@ export interface ActionResult {
   id?: string;
 }
 
-export type TableFailure =
+export type TableEntryFailure =
   | 'chips'
   | 'password'
   | 'closed'

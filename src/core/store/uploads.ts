@@ -1,7 +1,7 @@
 import { AppAlert } from '../alert';
 import { PersistedList } from './persistedList';
 import type { User } from './records';
-import { sessionGuard } from './staleResponses';
+import { stillSignedInGuard } from './staleResponses';
 import type { Store } from './storeTypes';
 
 /** A photo that the player is choosing or uploading. */
@@ -25,7 +25,7 @@ const photosOf = ({ avatarUrl, pendingAvatar = '', photos, pendingPhotos = [] }:
  * Call this when the player picks a photo, and again when the app sends it. Call `end` once the player knows the
  * result.
  */
-export function trackPhotoArrival({ getState }: Store) {
+export function trackPhotoUpload({ getState }: Store) {
   const { user } = getState();
   const upload: Upload = { userId: user.id, id: `${Date.now()}-${Math.random()}`, before: photosOf(user) };
   idsOfThisRun.add(upload.id);
@@ -45,7 +45,7 @@ const hasNewPhoto = (user: User, { before }: Upload) => photosOf(user).some((add
  * loaded.
  */
 export async function explainLostUploads({ getState }: Store): Promise<void> {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const left = (await uploads.of(getState().user.id)).filter(({ id }) => !idsOfThisRun.has(id));
   if (left.length === 0 || !isStillSignedIn()) return;
   void uploads.change((all) => all.filter(({ id }) => !left.some((one) => one.id === id)));

@@ -149,14 +149,14 @@ function useGeometry({ pairs }: BatakView, { top, bottom, left, right }: ReturnT
   return { area, onLayout };
 }
 
-export interface PartProps extends BatakTableProps {
+export interface BatakTablePartProps extends BatakTableProps {
   geo: BatakGeometry;
   shown: TableDisplay;
   legal: BatakLegal;
   decor: boolean;
 }
 
-function Badges({ view, roster, geo, shown, decor }: PartProps) {
+function Badges({ view, roster, geo, shown, decor }: BatakTablePartProps) {
   const rows = useMemo(() => scoreLines(view, roster), [view, roster]);
   const pop = useOnce(shown.trumpKey, POP_MS, decor);
   const { bidder, bid } = view;
@@ -189,7 +189,7 @@ function SideShift({ geo, legal, rel, children }: SideShiftProps) {
 
 const SLIDES = { transitionProperty: 'transform', transitionDuration: 220 } as const;
 
-function Opponents({ view, roster, geo, shown, legal }: PartProps) {
+function Opponents({ view, roster, geo, shown, legal }: BatakTablePartProps) {
   const turnMs = batakTurnMs(useGameSession((session) => session.options));
   const { mySeat, phase, stage, turn, bidder, bid, pairs } = view;
   const tricks = shownTrickCounts(shown);
@@ -223,7 +223,7 @@ function Opponents({ view, roster, geo, shown, legal }: PartProps) {
   });
 }
 
-function Trick({ view, roster, geo, shown, mustPlay, decor }: PartProps & { mustPlay: boolean }) {
+function Trick({ view, roster, geo, shown, mustPlay, decor }: BatakTablePartProps & { mustPlay: boolean }) {
   const { mySeat, trump, phase, turn } = view;
   const trick = shownTrick(shown);
   const leader = leadingSeat({ trick, trump });
@@ -272,12 +272,12 @@ function Trick({ view, roster, geo, shown, mustPlay, decor }: PartProps & { must
 }
 
 /** The chip in the middle of the table while another player bids or chooses the trump. */
-function Chip({ view, roster, geo, legal }: PartProps) {
+function Chip({ view, roster, geo, legal }: BatakTablePartProps) {
   if (view.phase !== 'playing' || legal.myTurn) return null;
   return <BidChip geo={geo} value={view.bid} sub={bidChipSubtitle(view, roster)} />;
 }
 
-function Bubbles({ view, geo, legal }: PartProps) {
+function Bubbles({ view, geo, legal }: BatakTablePartProps) {
   const bids = [...lastBids(view.bids).values()];
   return bids.map(({ seat, value }) => {
     const rel = relSeat(seat, view.mySeat);
@@ -289,7 +289,7 @@ function Bubbles({ view, geo, legal }: PartProps) {
   });
 }
 
-function StatusLine({ roster, geo, shown, legal, decor }: PartProps) {
+function StatusLine({ roster, geo, shown, legal, decor }: BatakTablePartProps) {
   const status = useMemo(() => statusLineContent(shown, roster, legal), [shown, roster, legal]);
   return <StatusPill geo={geo} status={status} decor={decor} />;
 }
@@ -327,7 +327,7 @@ function Flights({ geo, scene, mySeat, dragId, still }: FlightsProps) {
 }
 
 /** Shows the panel for bidding or for choosing the trump while it is the player's turn to do so. */
-function Choices({ view, roster, geo, legal, hand }: PartProps & { hand: HandInteraction }) {
+function Choices({ view, roster, geo, legal, hand }: BatakTablePartProps & { hand: HandInteraction }) {
   const { send, sending } = hand;
   const bid = useCallback((value: number) => void send({ type: 'bid', value }), [send]);
   const pass = useCallback(() => void send({ type: 'pass' }), [send]);
@@ -350,7 +350,7 @@ function Choices({ view, roster, geo, legal, hand }: PartProps & { hand: HandInt
   return legal.chooseTrump ? <TrumpPanel geo={geo} bid={view.bid} disabled={sending} onPick={chooseTrump} /> : null;
 }
 
-function DealEnd({ view, roster, geo }: PartProps) {
+function DealEnd({ view, roster, geo }: BatakTablePartProps) {
   const { round, dealResult: result, phase } = view;
   const [readyRound, setReadyRound] = useState<number | null>(null);
   const markReady = useCallback(() => {

@@ -3,7 +3,7 @@ import { useSharedValue } from 'react-native-reanimated';
 import { useItemTimeout } from '../../table/match/tableEvents';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
 import { useLatest } from '../../ui/useLatest';
-import { useCardPlayControls } from '../cards/cardPlays';
+import { useCardPlayHandlers } from '../cards/cardPlays';
 import { shake } from '../cards/layers';
 import type { BatakCard } from './rules/cards';
 import { type BatakView, legalFromView, whyNotFromView } from './rules/view';
@@ -21,7 +21,7 @@ const hasToPlay = (view: BatakView) => isPlaying(view) && view.turn === view.myS
  */
 export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: number) {
   const latest = useLatest(view);
-  const plays = useCardPlayControls(view, playableIds);
+  const plays = useCardPlayHandlers(view, playableIds);
   const reduced = useSystemReducedMotion();
   const [chosenId, setChosenId] = useState<string | null>(null);
   const [wrong, setWrong] = useState<{ id: string } | null>(null);

@@ -9,7 +9,7 @@ interface HandView {
 
 type HeldCard = HandView['myHand'][number];
 
-export interface CardPlayControls {
+export interface CardPlayHandlers {
   /** Whether a move is being sent. This includes the wait for the new view. */
   sending: boolean;
   /**
@@ -36,10 +36,10 @@ export interface CardPlayControls {
  * Sends one move at a time, and ignores taps and drops meanwhile. `playable` returns the ids of the cards that may be
  * played now.
  */
-export function useCardPlayControls<View extends HandView>(
+export function useCardPlayHandlers<View extends HandView>(
   view: View,
   playable: (view: View) => readonly string[],
-): CardPlayControls {
+): CardPlayHandlers {
   const latest = useLatest(view);
   const isSending = useRef(false);
   const [sending, setSending] = useState(false);

@@ -10,7 +10,7 @@ import { EyeIcon, PinIcon, QuestionIcon, SearchIcon, VoteIcon } from '../social/
 import { usePlayersWithDistinctNames } from '../social/namesakes';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
-import { contentCentreY, maxContentWidth, type RingGeometry } from '../social/ringLayout';
+import { contentCentreY, maxRingContentWidth, type RingGeometry } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
 import { sendStepAction } from '../social/sendStepAction';
@@ -353,7 +353,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
   );
   const centre = (ring: RingGeometry) => {
     const middleH = (ring.middle.to - ring.middle.from) / scale;
-    const widthFor = (height: number) => maxContentWidth(ring, scale, height * scale) / scale - 2 * SIDE_GAP;
+    const widthFor = (height: number) => maxRingContentWidth(ring, scale, height * scale) / scale - 2 * SIDE_GAP;
     // Choose the low card if there is too little height, or if only a low card fits between the players at the sides.
     const low =
       middleH < CENTER_H || (widthFor(CENTER_H) < QUESTION_W.high && widthFor(LOW_CENTER_H) >= QUESTION_W.low);

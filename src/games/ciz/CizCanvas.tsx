@@ -5,7 +5,7 @@ import Animated, { useSharedValue } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, Pattern, Rect } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { backAndForthAnimation } from '../../ui/bakedAnimation';
-import { CAN_OVERFLOW } from '../../ui/canOverflow';
+import { OVERFLOW_STYLES } from '../../ui/canOverflow';
 import { ignoreBackAfterCancelledTouch, isCarrying } from '../../ui/fingers';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { WILL_CHANGE } from '../../ui/willChange';
@@ -299,8 +299,8 @@ const styles = StyleSheet.create({
     color: '#FFFFFF',
     backgroundColor: TEAL,
   },
-  leftOfPen: { right: 20, ...CAN_OVERFLOW.toTheLeft },
-  rightOfPen: { left: 20, ...CAN_OVERFLOW.toTheRight },
+  leftOfPen: { right: 20, ...OVERFLOW_STYLES.toTheLeft },
+  rightOfPen: { left: 20, ...OVERFLOW_STYLES.toTheRight },
   abovePen: { bottom: 20 },
   belowPen: { top: 20 },
 });

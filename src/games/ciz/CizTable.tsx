@@ -12,7 +12,7 @@ import { type CizCanvasStore, useCanvasValue, useCizCanvasStore } from './canvas
 import { useCizVoice } from './cizVoice';
 import { CizFeed } from './Feed';
 import { CizGuessBar, GUESS_BAR_H } from './GuessBar';
-import { CANVAS_FRAME_WIDTH, cizLandscapeLayout, MIN_CANVAS_SIDE, type ToolsKind, tableLayout } from './layout';
+import { CANVAS_FRAME_WIDTH, cizLandscapeLayout, MIN_CANVAS_SIDE, type ToolsAreaKind, tableLayout } from './layout';
 import { CIZ_TABLE_COLORS } from './look';
 import { shortName, usePlayerNameAndPicture, useSeatNameLookup } from './names';
 import {
@@ -115,7 +115,7 @@ interface Arrangement {
   /** Side length of the canvas */
   side: number;
   wordW: number;
-  toolsKind: ToolsKind;
+  toolsKind: ToolsAreaKind;
 }
 
 function landscapePlaces({ area, insets, infoH, hasTools, typing }: TableSpace): Arrangement {

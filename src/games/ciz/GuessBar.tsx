@@ -10,7 +10,7 @@ import { LineText } from '../social/LineText';
 import { VOICE_GREEN } from '../social/tones';
 import { CizIcon } from './CizIcon';
 import type { CizVoiceState } from './cizVoice';
-import { CIZ_TABLE_COLORS, cizTableStyles, TEAL_FILL } from './look';
+import { CIZ_TABLE_COLORS, cizTableStyles, TEAL_GRADIENT } from './look';
 import { CIZ_GUESS_MAX } from './rules/match';
 
 /** Height that the table reserves for the bar */
@@ -95,7 +95,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           onPress={() => void submit()}
           style={({ pressed }) => (canSend ? pressed && cizTableStyles.pressed : styles.dim)}
         >
-          <AppGradient colors={TEAL_FILL} style={[cizTableStyles.centred, styles.send]}>
+          <AppGradient colors={TEAL_GRADIENT} style={[cizTableStyles.centred, styles.send]}>
             {sending ? (
               <ActivityIndicator size="small" color={CIZ_TABLE_COLORS.white} />
             ) : (

@@ -15,7 +15,7 @@ import { useDecorReduced } from '../../ui/reducedMotion';
 import { useReadOut } from '../../ui/useReadOut';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
-import { CIZ_TABLE_COLORS, cizTableStyles, GOLD_FILL, TEAL_FILL } from './look';
+import { CIZ_TABLE_COLORS, cizTableStyles, GOLD_GRADIENT, TEAL_GRADIENT } from './look';
 import { shortName } from './names';
 import { letterCount } from './rules/guess';
 import type { CizView } from './rules/view';
@@ -78,7 +78,7 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
                 pressed && cizTableStyles.pressed,
               ]}
             >
-              <AppGradient colors={TEAL_FILL} style={[cizTableStyles.centred, { paddingVertical: small ? 1 : 4 }]}>
+              <AppGradient colors={TEAL_GRADIENT} style={[cizTableStyles.centred, { paddingVertical: small ? 1 : 4 }]}>
                 <TableText size={small ? 8 : 10} style={styles.spaced}>
                   KELİME
                 </TableText>
@@ -249,7 +249,7 @@ export function GuessedBanner({ points, high }: { points: number; high: boolean 
           Bildin!
         </TableText>
         {points > 0 ? (
-          <AppGradient colors={GOLD_FILL} style={styles.points}>
+          <AppGradient colors={GOLD_GRADIENT} style={styles.points}>
             <TableText size={13} style={[cizTableStyles.heavy, cizTableStyles.digits, styles.navy]}>
               +{points}
             </TableText>

@@ -5,14 +5,14 @@ import { useSeatAnchor } from '../../table/gifts/seatAnchors';
 import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
-import { bakedAnimation, LOOP_FOREVER } from '../../ui/bakedAnimation';
+import { bakedAnimation, LOOP_FOREVER_STYLE } from '../../ui/bakedAnimation';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useSeatVoiceState } from '../../voice/tableVoice';
 import { LineText } from '../social/LineText';
 import { GOLD_FRAME, VOICE_GREEN } from '../social/tones';
 import { CizIcon, type CizIconName } from './CizIcon';
-import { CIZ_TABLE_COLORS, cizTableStyles, TEAL_FILL } from './look';
-import { narrowName, usePlayerNameAndPicture } from './names';
+import { CIZ_TABLE_COLORS, cizTableStyles, TEAL_GRADIENT } from './look';
+import { usePlayerNameAndPicture, wrapFirstName } from './names';
 import type { CizViewPlayer } from './rules/view';
 
 /** Height that the table reserves for the strip */
@@ -62,7 +62,7 @@ export const CizScoreStrip = memo(function CizScoreStrip({ players, me, voiceOn,
   );
 });
 
-const FRAMES = { drawer: TEAL_FILL, me: GOLD_FRAME, other: ['#F1F5F9', '#CBD5E1'] } as const;
+const FRAMES = { drawer: TEAL_GRADIENT, me: GOLD_FRAME, other: ['#F1F5F9', '#CBD5E1'] } as const;
 const INKS = { drawer: CIZ_TABLE_COLORS.deep, me: CIZ_TABLE_COLORS.gold, other: CIZ_TABLE_COLORS.navy };
 
 type StripCellProps = CizViewPlayer & { me: boolean; voiceOn: boolean; micOn: boolean; crowded: boolean; room: number };
@@ -80,7 +80,7 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
   // The viewer's own `voice` is 'off' whenever they are silent, so their icon also depends on `micOn`.
   const isMuted = voice === 'off' && !micOn;
   const name = me ? 'Sen' : face.name;
-  const shownName = crowded ? narrowName(name, room) : name;
+  const shownName = crowded ? wrapFirstName(name, room) : name;
   const hasTwoLines = shownName.includes('\n');
   const role = drawing ? 'drawer' : me ? 'me' : 'other';
   // In a crowded strip, there is no space beside the score for the points from this drawing. Show them instead of the
@@ -164,7 +164,7 @@ const Badge = ({ name, place, background, ink = CIZ_TABLE_COLORS.white }: BadgeP
 
 const WAVE = [
   bakedAnimation(1300, (p) => ({ opacity: 0.6 * (1 - p), transform: [{ scale: 1 + 0.35 * p }] }), 1),
-  LOOP_FOREVER,
+  LOOP_FOREVER_STYLE,
 ];
 
 function Speaking() {

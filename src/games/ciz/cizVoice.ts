@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { AppAlert } from '../../core/alert';
 import { useCallConfig } from '../../core/callConfig';
-import { isSeatHere, useGameSession } from '../../core/service/gameSession';
+import { hasSeatInThisWindow, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
 import { hasTableChat } from '../../core/store/currentGame';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
@@ -25,7 +25,7 @@ export function useCizVoice(tableId: string) {
   const isGuest = useAppStore((state) => Boolean(state.user.isGuest));
   const channel = useTableVoice((voice) => stateAt(tableId, voice));
   const status = useTableVoice((voice) => voice.status);
-  const isOffered = useGameSession(isSeatHere) && hasTableChat(tableId) && ready && !isGuest;
+  const isOffered = useGameSession(hasSeatInThisWindow) && hasTableChat(tableId) && ready && !isGuest;
   const state: CizVoiceState = isOffered ? channel : 'none';
   /**
    * The table whose voice chat was last joined. As long as that chat is available, this hook doesn't join it a second

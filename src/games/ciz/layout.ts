@@ -29,7 +29,7 @@ interface PortraitSpace {
 }
 
 /** The drawer's tools, the placeholder for players who can't draw now, or none */
-export type ToolsKind = 'draw' | 'locked' | null;
+export type ToolsAreaKind = 'draw' | 'locked' | null;
 
 /** Returns the portrait layout: the size of the canvas, and what else fits. */
 export function tableLayout(space: PortraitSpace) {
@@ -37,7 +37,7 @@ export function tableLayout(space: PortraitSpace) {
   const maxSide = Math.max(MIN_CANVAS_SIDE, Math.min(width - SIDE_MARGIN, MAX_CANVAS_SIDE));
   const free = avail - infoH - inputH - feedMin - (drawer ? toolsH : 0);
   const tools = drawer ? 'draw' : null;
-  const layouts: { showStrip: boolean; toolsKind: ToolsKind; side: number }[] = [
+  const layouts: { showStrip: boolean; toolsKind: ToolsAreaKind; side: number }[] = [
     { showStrip: true, toolsKind: tools ?? 'locked', side: free - stripH - (drawer ? 0 : lockedH) },
     { showStrip: true, toolsKind: tools, side: free - stripH },
     { showStrip: false, toolsKind: tools, side: free },
@@ -101,7 +101,7 @@ export function cizLandscapeLayout(space: LandscapeSpace) {
   let spare = end - y - feedMin;
   const fits = (h: number) => !typing && h > 0 && spare >= h + GAP;
 
-  let toolsKind: ToolsKind = null;
+  let toolsKind: ToolsAreaKind = null;
   if (!typing && drawH > 0) {
     toolsKind = 'draw';
     spare -= drawH + GAP;

@@ -18,8 +18,8 @@ export const CIZ_TABLE_COLORS = {
   white: '#FFFFFF',
 } as const;
 
-export const TEAL_FILL = ['#2DD4BF', CIZ_TABLE_COLORS.teal] as const;
-export const GOLD_FILL = ['#FFE08A', '#F5C542'] as const;
+export const TEAL_GRADIENT = ['#2DD4BF', CIZ_TABLE_COLORS.teal] as const;
+export const GOLD_GRADIENT = ['#FFE08A', '#F5C542'] as const;
 
 export const cizTableStyles = StyleSheet.create({
   card: {

@@ -14,7 +14,7 @@ export const shortName = (name: string) => briefName(name, MAX_NAME_LENGTH);
  * Returns a first name for a strip of many players. A name wider than `maxWidth` is split into two lines if possible,
  * such as "Misafir" and "1234", or "Abdur-" and "rahman".
  */
-export function narrowName(name: string, maxWidth: number): string {
+export function wrapFirstName(name: string, maxWidth: number): string {
   const shownName = firstName(name);
   if (MIN_FONT_SIZE * nameWidthInEms(shownName) <= maxWidth) return shownName;
   if (shownName.includes(' ')) return shownName.replace(' ', '\n');

@@ -8,7 +8,7 @@ import { endCardContent } from './CizBilScreen';
 import { type CizVoiceState, useCizVoice } from './cizVoice';
 import { CizFeed } from './Feed';
 import { CizGuessBar, type GuessBarMode } from './GuessBar';
-import { narrowName } from './names';
+import { wrapFirstName } from './names';
 import { ChooseCards, RevealCard } from './Overlays';
 import type { CizMatch } from './rules/match';
 import { applyAction, leave, newMatch } from './rules/steps';
@@ -281,8 +281,8 @@ test.each([
   ['ABDÜLKADİR', 'ABDÜL-\nKADİR'],
   ['Canan🌸Umut', 'Canan-\n🌸Umut'],
 ])('a strip of eight players shows %s as %j', (name, expected) => {
-  expect(narrowName(name, 37.8)).toBe(expected);
+  expect(wrapFirstName(name, 37.8)).toBe(expected);
 });
 
 test('a wider strip fits longer first names on one line', () =>
-  expect(['Fatmanur', 'Hüsamettin'].map((name) => narrowName(name, 43.6))).toEqual(['Fatmanur', 'Hüsa-\nmettin']));
+  expect(['Fatmanur', 'Hüsamettin'].map((name) => wrapFirstName(name, 43.6))).toEqual(['Fatmanur', 'Hüsa-\nmettin']));

@@ -17,7 +17,7 @@ import { MoonIcon, PeopleIcon, SunIcon, VoteIcon } from '../social/icons';
 import { usePlayersWithDistinctNames } from '../social/namesakes';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
-import { contentCentreY, maxContentWidth, type RingGeometry } from '../social/ringLayout';
+import { contentCentreY, maxRingContentWidth, type RingGeometry } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
 import { sendStepAction } from '../social/sendStepAction';
@@ -350,7 +350,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
   );
   const messages = (ring: RingGeometry) => {
     const height = TABLE_CHAT_PREVIEW_DIMENSIONS.height * scale;
-    const width = Math.min(TABLE_CHAT_PREVIEW_DIMENSIONS.width * scale, maxContentWidth(ring, scale, height));
+    const width = Math.min(TABLE_CHAT_PREVIEW_DIMENSIONS.width * scale, maxRingContentWidth(ring, scale, height));
     const top = contentCentreY(ring, scale, height) - height / 2;
     return (
       <View style={[styles.words, { left: ring.cx - width / 2, top, width, height }]}>

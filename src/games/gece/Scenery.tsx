@@ -9,7 +9,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Ellipse, G, LinearGradient, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { AppGradient } from '../../ui/AppGradient';
-import { backAndForthAnimation, bakedAnimation, LOOP_FOREVER, outQuad } from '../../ui/bakedAnimation';
+import { backAndForthAnimation, bakedAnimation, LOOP_FOREVER_STYLE, outQuad } from '../../ui/bakedAnimation';
 import { useDecorReduced } from '../../ui/reducedMotion';
 
 const DUSK_MS = 900;
@@ -269,7 +269,7 @@ const rising = (rise: number, duration: number) => [
     opacity: 1 - outQuad(t),
     transform: [{ translateY: `${((-100 * rise) / SPARK_SIZE) * outQuad(t)}%` }],
   })),
-  LOOP_FOREVER,
+  LOOP_FOREVER_STYLE,
 ];
 const SPARKS = [
   { x: 84, color: '#FB923C', flight: rising(24, 1600) },

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { type StyleProp, StyleSheet, type ViewProps, type ViewStyle } from 'react-native';
 import Animated, { ZoomOut } from 'react-native-reanimated';
-import { bakedAnimation, delayedBy } from '../../ui/bakedAnimation';
+import { animationDelayStyle, bakedAnimation } from '../../ui/bakedAnimation';
 import { clamp01 } from '../../ui/easing';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
 
@@ -87,7 +87,7 @@ export function MeldTilePop({ fresh, delay, pending, style, pointerEvents, child
   }, [playing]);
 
   const animation = playing && ANIMATIONS[playing.name];
-  const delayStyle = playing && delayedBy(playing.delay);
+  const delayStyle = playing && animationDelayStyle(playing.delay);
   return (
     <Animated.View exiting={reduced ? undefined : EXIT} pointerEvents={pointerEvents} style={[styles.place, style]}>
       <Animated.View style={[styles.tile, animation?.tile, delayStyle]}>

@@ -14,7 +14,7 @@ import { HOLD_GRACE_MS, isTableVoiceNeeded } from '../../voice/tableVoiceHolds';
 import { MessageModal } from '../tilekit/MessageModal';
 import { Okey101Screen } from './Okey101Screen';
 import { get101Game } from './play/record';
-import { parseNamedTiles, testGameOnMyTurn, testMeld } from './play/testTable';
+import { newTestMeld, parseNamedTiles, testGameOnMyTurn } from './play/testTable';
 import { RoundResults } from './Results';
 import { okey101StatusLabel, okey101TableFacts } from './tableFacts';
 
@@ -123,7 +123,7 @@ test.each([
   const { discardTile } = useAppStore.getState();
   // Accept the throw without ending the hand, as if the service hadn't reported the result yet.
   useAppStore.setState({ discardTile: () => ({ ok: true }) });
-  await show(testGameOnMyTurn(rack, { tableMelds: [testMeld('m1', 'r6 r7 r8')] }, { opened: true }));
+  await show(testGameOnMyTurn(rack, { tableMelds: [newTestMeld('m1', 'r6 r7 r8')] }, { opened: true }));
   await act(async () => findProps('onDoubleSelect').onDoubleSelect('r5'));
   expect(page.root.findByType(MessageModal).props.notice?.title).toBe(title);
   useAppStore.setState({ discardTile });

@@ -10,7 +10,7 @@ import {
 } from '../tilekit/ResultsPage';
 import type { GameRecord } from './play/record';
 import { FINISH_LABEL } from './rules/penalties';
-import { finisherSeat, handWinnerSeat, isMatchOver, outcomeForChips } from './rules/results';
+import { finisherSeat, handWinnerSeat, isMatchOver, outcomeForPayout } from './rules/results';
 
 interface RoundResultsProps {
   game: GameRecord;
@@ -66,7 +66,7 @@ function resultFacts(game: GameRecord) {
     rounds,
     over: isOver,
     matchResult,
-    outcome: outcomeForChips(game),
+    outcome: outcomeForPayout(game),
     ranking,
     featured: matchResult ? ranking[0] : players[handWinnerSeat(game)],
     place: 1 + ranking.findIndex(({ seat }) => seat === 0),

@@ -12,7 +12,7 @@ import { computeTableLayout, type LayoutFrame, SERIES_COLS, seriesBlockRows } fr
 import { MessageModal, type ModalNotice } from '../tilekit/MessageModal';
 import { measureWindowBox } from '../tilekit/measureWindowBox';
 import { Rack, type RackHandle } from '../tilekit/Rack';
-import { GhostLayer, ghostBox, type RackGhostHandle, useDragPosition } from '../tilekit/RackGhost';
+import { DraggedTileLayer, ghostBox, type RackGhostHandle, useDragPosition } from '../tilekit/RackGhost';
 import { moveSlot } from '../tilekit/rules/moveSlot';
 import type { Tile } from '../tilekit/rules/tiles';
 import { SeatPlayer } from '../tilekit/SeatPlayer';
@@ -298,7 +298,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
           onGhost={(held) => ghost.current?.show(held)}
         />
       </View>
-      <GhostLayer ref={ghost} drag={drag} offsetX={layout.rack.x} offsetY={layout.rack.y} />
+      <DraggedTileLayer ref={ghost} drag={drag} offsetX={layout.rack.x} offsetY={layout.rack.y} />
       <TileFlightLayer ref={flights} />
       <TableFxLayer ref={fx} />
       <MessageModal notice={notice} onClose={() => setNotice(null)} />
@@ -340,7 +340,7 @@ export function OkeyRackGallery() {
         onReorder={(from, to) => setTiles((before) => moveSlot(before, from, to, OKEY_RACK.cols, OKEY_RACK.rows))}
         onGhost={(held) => ghost.current?.show(held)}
       />
-      <GhostLayer ref={ghost} drag={drag} offsetX={0} offsetY={0} />
+      <DraggedTileLayer ref={ghost} drag={drag} offsetX={0} offsetY={0} />
       <Text style={styles.text}>{tiles.map((held) => (held ? `${held.color[0]}${held.value}` : '–')).join(' ')}</Text>
     </View>
   );

@@ -5,7 +5,7 @@ import type { TableFlightsAndNotices } from '../tilekit/tableFeedback';
 import { handEndText } from './HandEndCard';
 import { type GameRecord, get101Game } from './play/record';
 import { matchKey, useLastMatch } from './play/settle';
-import { handWinnerSeat, isMatchOver, outcomeForChips } from './rules/results';
+import { handWinnerSeat, isMatchOver, outcomeForPayout } from './rules/results';
 
 const CARD_MS = 3800;
 
@@ -19,7 +19,7 @@ export const useHandEndCard = (game: GameRecord | null, stage: TableFlightsAndNo
     if (!ended) return { winner: -1, outcome: 'lose', spokenText: '', hand: '' };
     const hand = `${matchKey(ended)}|${ended.round}`;
     const winner = handWinnerSeat(ended);
-    return { winner, outcome: outcomeForChips(ended), spokenText: handEndText(ended, winner), hand };
+    return { winner, outcome: outcomeForPayout(ended), spokenText: handEndText(ended, winner), hand };
   });
 
 /** Returns the player's gains once the match on the table is over, or null if there are none to show. */

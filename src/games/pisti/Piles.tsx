@@ -5,7 +5,7 @@ import Animated from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, RadialGradient, Stop } from 'react-native-svg';
 import { TableText } from '../../table/match/tableText';
 import { backAndForthAnimation } from '../../ui/bakedAnimation';
-import { CAN_OVERFLOW } from '../../ui/canOverflow';
+import { OVERFLOW_STYLES } from '../../ui/canOverflow';
 import { CardBack, cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
 import { FlatLayer, poseAroundOrigin, type StageScale } from '../cards/layers';
@@ -245,7 +245,7 @@ export const Deck = memo(function Deck({ st, count }: { st: StageScale; count: n
       <View
         style={[
           styles.capsule,
-          CAN_OVERFLOW.toTheRight,
+          OVERFLOW_STYLES.toTheRight,
           { left: px(4), top: px(98), height: px(18), paddingHorizontal: px(7) },
         ]}
       >

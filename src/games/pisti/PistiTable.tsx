@@ -14,7 +14,7 @@ import { Pressable } from '../../ui/Pressable';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { PlayingCard } from '../cards/CardFace';
 import { type CardPlace, useCardDrag } from '../cards/cardDrag';
-import { type CardPlayControls, useCardPlayControls } from '../cards/cardPlays';
+import { type CardPlayHandlers, useCardPlayHandlers } from '../cards/cardPlays';
 import { edgesFromCenters } from '../cards/handStrip';
 import { DealIn, type StageScale, TableLayer } from '../cards/layers';
 import { PistiOval } from './Felt';
@@ -60,7 +60,7 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
   const reduced = useSystemReducedMotion();
   const decor = !useDecorReduced();
 
-  const plays = useCardPlayControls(view, legalFromView);
+  const plays = useCardPlayHandlers(view, legalFromView);
   const { droppedId, dragId } = plays;
   const makeScene = (events: EventBatch, before: PistiView, now: PistiView) =>
     reduced ? null : buildPlayAnimation(events, before, now, g, droppedId.current);
@@ -131,7 +131,7 @@ interface PartProps extends PistiTableProps {
   g: PistiGeometry;
 }
 
-function useHandDrag(view: PistiView, g: PistiGeometry, hand: PistiCard[], raised: boolean[], plays: CardPlayControls) {
+function useHandDrag(view: PistiView, g: PistiGeometry, hand: PistiCard[], raised: boolean[], plays: CardPlayHandlers) {
   const places = useMemo(
     () => ({
       area: handArea(g),
@@ -300,7 +300,7 @@ interface HandProps {
   /** Whether each card would take the pile now. */
   raised: boolean[];
   myTurn: boolean;
-  plays: CardPlayControls;
+  plays: CardPlayHandlers;
   /** If this is 0, the cards appear without being dealt. */
   dealKey: number;
   dealId: number;
@@ -372,7 +372,7 @@ interface CaptureTagsProps {
   view: PistiView;
   g: PistiGeometry;
   hand: PistiCard[];
-  plays: CardPlayControls;
+  plays: CardPlayHandlers;
   decor: boolean;
 }
 

@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import type { ActionResult } from '../../core/store/storeTypes';
-import { type CardPlayControls, useCardPlayControls } from '../cards/cardPlays';
+import { type CardPlayHandlers, useCardPlayHandlers } from '../cards/cardPlays';
 import type { PistiState } from './rules/match';
 import { legalFromView, type PistiView, pistiViewFor } from './rules/view';
 import { matchWithHands, parseCards } from './testTable';
@@ -13,9 +13,9 @@ jest.mock('../../core/service/gameSession', () => ({
   sendGameAction: ({ cardId }: { cardId: string }) => new Promise((answer) => sent.push({ cardId, answer })),
 }));
 
-let plays!: CardPlayControls;
+let plays!: CardPlayHandlers;
 function Table() {
-  plays = useCardPlayControls(useGameSession((session) => session.view) as PistiView, legalFromView);
+  plays = useCardPlayHandlers(useGameSession((session) => session.view) as PistiView, legalFromView);
   return null;
 }
 

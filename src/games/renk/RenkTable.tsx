@@ -26,7 +26,7 @@ import { cardLabel } from './rules/cards';
 import { renkTurnMs } from './rules/match';
 import type { RenkView } from './rules/view';
 import { OtherSeat } from './Seats';
-import { type MoveControls, useRenkMoves } from './useRenkMoves';
+import { type RenkMovesState, useRenkMoves } from './useRenkMoves';
 import { useTableEventDisplay } from './useTableEventDisplay';
 
 const UNKNOWN_NAME = 'Oyuncu';
@@ -197,7 +197,7 @@ function flightStart(
   { last, top, mySeat }: RenkView,
   L: RenkLayout,
   placeOf: ReturnType<typeof useSeatPlaces>,
-  ownPlay: MoveControls['ownPlay']['current'],
+  ownPlay: RenkMovesState['ownPlay']['current'],
 ): Point | null {
   if (last?.kind !== 'play' || last.card.id !== top.id) return null;
   if (last.seat !== mySeat) return L.anchors[placeOf(last.seat)];
@@ -233,7 +233,7 @@ interface PickLayerProps {
   L: RenkLayout;
   view: RenkView;
   pickId: string;
-  play: MoveControls;
+  play: RenkMovesState;
 }
 
 function PickLayer({ L, view, pickId, play }: PickLayerProps) {

@@ -16,7 +16,7 @@ import Svg, {
 import { ownValue } from '../../core/lookup';
 import { CREAM, NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
 import type { RenkCardData } from './rules/cards';
-import { LargePotSign, PlacedCardSign, ReverseSign, SignRim, SkipSign, SmallPotSign } from './signs';
+import { LargePotSign, PositionedCardSign, ReverseSign, SignRim, SkipSign, SmallPotSign } from './signs';
 
 /** Cards are drawn 100 wide and 144 high. Their visible thickness extends a little further down. */
 const DRAWING_H = 149;
@@ -297,21 +297,21 @@ function CentreSign({ kind, value, ink, id }: SignProps): SignElement {
       );
     case 'skip':
       return (
-        <PlacedCardSign x={34} y={56} size={32}>
+        <PositionedCardSign x={34} y={56} size={32}>
           <SkipSign color={ink} thin />
-        </PlacedCardSign>
+        </PositionedCardSign>
       );
     case 'rev':
       return (
-        <PlacedCardSign x={35} y={57} size={30}>
+        <PositionedCardSign x={35} y={57} size={30}>
           <ReverseSign color={ink} />
-        </PlacedCardSign>
+        </PositionedCardSign>
       );
     case 'canak':
       return (
-        <PlacedCardSign x={33} y={55} size={34}>
+        <PositionedCardSign x={33} y={55} size={34}>
           <LargePotSign />
-        </PlacedCardSign>
+        </PositionedCardSign>
       );
     case 'wild':
       return <ColorTiles id={id} />;
@@ -354,16 +354,16 @@ function CornerMark({ kind, value, shade }: SignProps): SignElement {
     case 'skip':
     case 'rev':
       return (
-        <PlacedCardSign {...CORNER_SIGN}>
+        <PositionedCardSign {...CORNER_SIGN}>
           <SignRim of={kind} color={shade} width={(24 / CORNER_SIGN.size) * RIM_WIDTH} />
           {kind === 'skip' ? <SkipSign color={CREAM} /> : <ReverseSign color={CREAM} />}
-        </PlacedCardSign>
+        </PositionedCardSign>
       );
     case 'canak':
       return (
-        <PlacedCardSign {...CORNER_SIGN}>
+        <PositionedCardSign {...CORNER_SIGN}>
           <SmallPotSign />
-        </PlacedCardSign>
+        </PositionedCardSign>
       );
     case 'wild':
       return RENK_ORDER.map((color, i) => (

@@ -1,7 +1,7 @@
 import { COLOR_SHAPES } from '../colorShapes';
 import type { RenkColor } from './rules/cards';
 
-export interface RenkInks {
+export interface RenkCardColors {
   /** Gradient of a card's panel: light, middle, dark. `mid` is the position of the middle colour. */
   body: readonly [string, string, string];
   mid: number;
@@ -18,7 +18,7 @@ export interface RenkInks {
   shape: string;
 }
 
-export const RENK_PALETTE: Record<RenkColor, RenkInks> = {
+export const RENK_PALETTE: Record<RenkColor, RenkCardColors> = {
   R: {
     body: ['#FF7B6C', '#E2463A', '#B12A20'],
     mid: 0.48,

@@ -3,7 +3,7 @@ import { CREAM } from './palette';
 
 /** The signs on the cards. Each is drawn in a 24 × 24 box. */
 
-interface PlacedCardSignProps {
+interface PositionedCardSignProps {
   x: number;
   y: number;
   size: number;
@@ -11,7 +11,7 @@ interface PlacedCardSignProps {
 }
 
 /** Places a sign within a larger drawing. */
-export const PlacedCardSign = ({ x, y, size, children }: PlacedCardSignProps) => (
+export const PositionedCardSign = ({ x, y, size, children }: PositionedCardSignProps) => (
   <G transform={`translate(${x} ${y}) scale(${size / 24})`}>{children}</G>
 );
 

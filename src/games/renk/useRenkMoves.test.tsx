@@ -7,7 +7,7 @@ import { buildDeck, type RenkCardData } from './rules/cards';
 import { newRenkMatch, type RenkState } from './rules/match';
 import type { RenkAction } from './rules/steps';
 import { type RenkView, renkViewFor } from './rules/view';
-import { type MoveControls, useRenkMoves } from './useRenkMoves';
+import { type RenkMovesState, useRenkMoves } from './useRenkMoves';
 
 /** Moves sent to the service. It responds when a test calls `answer`. */
 const sent: { action: RenkAction; answer: (result: ActionResult) => void }[] = [];
@@ -26,7 +26,7 @@ jest.mock('./drag', () => ({
 const drag = { on: { value: 0 }, id: { value: '' } } as RenkDrag;
 const noGhost = { current: null };
 const refuseDrop = jest.fn();
-let moves!: MoveControls;
+let moves!: RenkMovesState;
 function Table() {
   const view = useGameSession((session) => session.view) as RenkView;
   moves = useRenkMoves(view, drag, noGhost, refuseDrop);

@@ -9,7 +9,7 @@ import type { RenkAction } from './rules/steps';
 import { legalFromView, type RenkView, type RenkViewLegal } from './rules/view';
 import type { SonKartState } from './SonKartButton';
 
-export interface MoveControls {
+export interface RenkMovesState {
   legal: RenkViewLegal;
   /** The wild card for which the player is choosing a colour. */
   pickId: string | null;
@@ -43,7 +43,7 @@ export function useRenkMoves(
   drag: RenkDrag,
   ghost: RefObject<ShowGhost | null>,
   refuseDrop: (view: RenkView) => void,
-): MoveControls {
+): RenkMovesState {
   const legal = useMemo(() => legalFromView(view), [view]);
   const isSending = useRef(false);
   const droppedId = useRef<string | null>(null);

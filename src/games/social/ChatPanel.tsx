@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, TextInput, View, type ViewStyle } from 'react-n
 import { briefName, SEAT_NAME_MAX } from '../../table/match/seatNames';
 import type { ChatLineData } from '../../table/match/tableChat';
 import { TableText } from '../../table/match/tableText';
-import { labelWithCount } from '../../ui/format';
+import { labelWithNewCount } from '../../ui/format';
 import { KEEP_FIELD_FOCUS, KEEP_KEYBOARD_ON_SUBMIT } from '../../ui/keyboard';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { NO_SCROLL_ANCHOR } from '../../ui/noScrollAnchor';
@@ -258,7 +258,7 @@ export const ChatButton = ({ tone, scale = 1, open, unread = 0, onPress }: ChatB
   <RoundButton
     size={40 * scale}
     tone={tone}
-    label={open ? 'Masa sohbetini kapat' : labelWithCount('Masa sohbeti', unread)}
+    label={open ? 'Masa sohbetini kapat' : labelWithNewCount('Masa sohbeti', unread)}
     active={open}
     badge={open ? 0 : unread}
     onPress={onPress}

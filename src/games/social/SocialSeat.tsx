@@ -10,7 +10,7 @@ import { MIN_FONT_SIZE, TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { toggleButtonProps } from '../../ui/aria';
-import { bakedAnimation, delayedBy, LOOP_FOREVER } from '../../ui/bakedAnimation';
+import { animationDelayStyle, bakedAnimation, LOOP_FOREVER_STYLE } from '../../ui/bakedAnimation';
 import { Spin, WaveBars } from '../../ui/loops';
 import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useDecorReduced } from '../../ui/reducedMotion';
@@ -374,7 +374,7 @@ interface RingProps {
 const RIPPLE_MS = 1400;
 const RIPPLE = [
   bakedAnimation(RIPPLE_MS, (p) => ({ opacity: 0.6 * (1 - p), transform: [{ scale: 1 + 0.36 * p }] }), 1),
-  LOOP_FOREVER,
+  LOOP_FOREVER_STYLE,
 ];
 
 /** A ring around the picture of a player who is speaking, with ripples unless decoration is off */
@@ -387,7 +387,7 @@ function SpeakingRings({ size, avatar }: RingProps) {
       {reduced ? null : (
         <>
           <Animated.View style={[ringStyle, styles.ripple, RIPPLE]} />
-          <Animated.View style={[ringStyle, styles.ripple, RIPPLE, delayedBy(-RIPPLE_MS / 2)]} />
+          <Animated.View style={[ringStyle, styles.ripple, RIPPLE, animationDelayStyle(-RIPPLE_MS / 2)]} />
         </>
       )}
     </>

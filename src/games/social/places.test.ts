@@ -1,7 +1,7 @@
 import { spokenTime } from '../../ui/format';
 import { TABLE_CHAT_PREVIEW_DIMENSIONS } from './ChatPanel';
 import { clockText } from './PhaseHeader';
-import { contentCentreY, maxContentWidth, ringLayout } from './ringLayout';
+import { contentCentreY, maxRingContentWidth, ringLayout } from './ringLayout';
 import { portraitTableScale, socialLandscapeLayout } from './socialLayout';
 
 const insets = (left = 0, right = 0, bottom = 0) => ({ left, right, bottom });
@@ -95,7 +95,7 @@ test('on a narrow ring, the middle is as wide as the pictures at the sides allow
   const widthsFor = (count: number, height: number) => {
     const ring = ringLayout(count, 0, 212, 300, { avatar: 38, scale: 0.8 });
     return [
-      maxContentWidth(ring, 0.8, height),
+      maxRingContentWidth(ring, 0.8, height),
       2 * (Math.max(...ring.points.map(({ x }) => x)) - ring.cx) - ring.avatar,
     ];
   };
@@ -140,7 +140,7 @@ test.each([
       middleW: TABLE_CHAT_PREVIEW_DIMENSIONS.width * scale,
     });
     expect(ring.avatar).toBe(ringLayout(count, 0, w, h, options).avatar);
-    expect(maxContentWidth(ring, scale, height)).toBeGreaterThan(155 * scale);
+    expect(maxRingContentWidth(ring, scale, height)).toBeGreaterThan(155 * scale);
     const top = contentCentreY(ring, scale, height) - height / 2;
     expect(top).toBeGreaterThanOrEqual(ring.middle.from - 1);
   }

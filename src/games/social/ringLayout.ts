@@ -131,7 +131,7 @@ export const contentCentreY = ({ cy, middle: { from, to } }: Ring & SeatTexts, s
  * Returns how wide content of this height can be in the middle before it covers a picture at the sides. Infinite if no
  * picture is beside the content.
  */
-export function maxContentWidth(ring: Ring & SeatTexts, scale: number, height: number) {
+export function maxRingContentWidth(ring: Ring & SeatTexts, scale: number, height: number) {
   const y = contentCentreY(ring, scale, height);
   const besideContent = ring.points
     .map((point) => ({ aside: Math.abs(point.x - ring.cx), down: Math.abs(point.y - y) }))
@@ -196,7 +196,7 @@ function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middle
   const { points, w, cx, avatar, seatW, tight, middle } = ring;
   const { nameTop, nameH } = tight ? TIGHT_SEAT_LABEL_LAYOUT : SEAT_LABEL_LAYOUT;
   // The content in the middle is `middleW` wide, or narrower if the pictures at the sides leave less space.
-  const contentW = middleW > 0 ? Math.min(middleW, maxContentWidth(ring, scale, middleH)) : 0;
+  const contentW = middleW > 0 ? Math.min(middleW, maxRingContentWidth(ring, scale, middleH)) : 0;
   const contentY = contentCentreY(ring, scale, middleH);
   return points.map(({ x, y }, seat) => {
     const top = y + avatar / 2 + nameTop * scale;

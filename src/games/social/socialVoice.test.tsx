@@ -9,7 +9,7 @@ import { simulateTap } from '../../ui/simulateTap';
 import '../../voice/CallHost';
 import {
   fakeVoiceEngines,
-  findPendingRequest,
+  findHeldRequest,
   flushMicrotasks,
   type HeldRequest,
   holdRequests,
@@ -65,7 +65,7 @@ describe('the microphone', () => {
       await flushMicrotasks();
     });
     expect(micText()).toBe('Bağlanıyor…');
-    await act(async () => findPendingRequest(heldRequests, JOIN).answer(JOINED));
+    await act(async () => findHeldRequest(heldRequests, JOIN).answer(JOINED));
     expect([micText(), isFakeMicOpen()]).toEqual(['Mikrofonun açık', true]);
   });
 
@@ -143,7 +143,7 @@ describe('the microphone', () => {
       page = create(<Table />);
       await flushMicrotasks();
     });
-    await act(async () => findPendingRequest(heldRequests, JOIN).answer(JOINED));
+    await act(async () => findHeldRequest(heldRequests, JOIN).answer(JOINED));
     expect([micText(), isFakeMicOpen()]).toEqual([after, after === 'Mikrofonun açık']);
   });
 
@@ -160,7 +160,7 @@ describe('the microphone', () => {
     });
     await act(async () => service.onRemoved?.('elsewhere'));
     expect(fakeVoiceEngines.size).toBe(0);
-    await findPendingRequest(heldRequests, `${JOIN}/leave`).answer({});
+    await findHeldRequest(heldRequests, `${JOIN}/leave`).answer({});
     // The phone doesn't even listen. A player has only one voice session, and listening here would take it from the
     // other window.
     await act(async () => jest.advanceTimersByTimeAsync(30_000));
@@ -170,7 +170,7 @@ describe('the microphone', () => {
       useGameSession.setState({ removed: null });
       await flushMicrotasks();
     });
-    await act(async () => findPendingRequest(heldRequests, JOIN).answer(JOINED));
+    await act(async () => findHeldRequest(heldRequests, JOIN).answer(JOINED));
     expect(isFakeMicOpen()).toBe(true);
   });
 });

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { useCallConfig } from '../../core/callConfig';
-import { isSeatHere, useGameSession } from '../../core/service/gameSession';
+import { hasSeatInThisWindow, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
 import { hasTableChat } from '../../core/store/currentGame';
 import { onAppState } from '../../platform/appState';
@@ -30,7 +30,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   const isHeld = useRef(false);
   const joinedTableId = useRef('');
 
-  const valid = useGameSession(isSeatHere) && hasTableChat(tableId);
+  const valid = useGameSession(hasSeatInThisWindow) && hasTableChat(tableId);
   const on = valid && status === 'on';
   const talking = on && mode === 'talk';
   const micOn = talking && isMicOn;

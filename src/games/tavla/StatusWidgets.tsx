@@ -7,7 +7,7 @@ import { briefRivalName, nameWidthInEms } from '../../table/match/seatNames';
 import { TableText } from '../../table/match/tableText';
 import { WaitDots } from '../../table/match/WaitDots';
 import { Avatar } from '../../ui/Avatar';
-import { bakedAnimation, LOOP_FOREVER, outQuad } from '../../ui/bakedAnimation';
+import { bakedAnimation, LOOP_FOREVER_STYLE, outQuad } from '../../ui/bakedAnimation';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 import { CheckerChip, DiceIcon, TV } from './pieces';
@@ -146,7 +146,7 @@ function Halo({ width, height }: { width: number; height: number }) {
       }),
     [width, height],
   );
-  return <Animated.View style={[styles.halo, { borderRadius: height / 2 + 4 }, swelling, LOOP_FOREVER]} />;
+  return <Animated.View style={[styles.halo, { borderRadius: height / 2 + 4 }, swelling, LOOP_FOREVER_STYLE]} />;
 }
 
 interface ScoreRow {

@@ -14,7 +14,7 @@ import { turnSecOf } from './rules/match';
 import { homeCount, pipCount, type TavlaView } from './rules/view';
 import { PipChip, ScoreTable, StateChip, TurnPill } from './StatusWidgets';
 
-export interface PartProps {
+export interface TavlaTablePartProps {
   view: TavlaView;
   roster: Roster;
   /** Scale of everything around the board. */
@@ -24,7 +24,7 @@ export interface PartProps {
   mySeat: 0 | 1;
 }
 
-interface EdgeProps extends PartProps {
+interface EdgeProps extends TavlaTablePartProps {
   status: ReactNode;
   rollButton(width: number, height: number): ReactNode;
 }
@@ -32,7 +32,7 @@ interface EdgeProps extends PartProps {
 const avatarSize = (k: number) => Math.round(42 * k);
 
 /** In portrait, the other player is above the board. */
-export function TopPlayerBand(parts: PartProps) {
+export function TopPlayerBand(parts: TavlaTablePartProps) {
   const { k, mySeat } = parts;
   return (
     <View style={{ height: BAND_HEIGHTS.top * k }}>
@@ -76,7 +76,7 @@ export const absoluteStyle = ({ x, y, w, h }: Box) =>
   ({ position: 'absolute', left: x, top: y, width: w, height: h }) as const;
 
 /** In landscape, the other player is to the left of the board. */
-export function LeftPlayerColumn({ layout, ...parts }: PartProps & { layout: LandscapeLayout }) {
+export function LeftPlayerColumn({ layout, ...parts }: TavlaTablePartProps & { layout: LandscapeLayout }) {
   const { k, mySeat } = parts;
   const { left, avatar } = layout;
   return (
@@ -112,7 +112,7 @@ export function RightPlayerColumn({ layout, status, rollButton, ...parts }: Edge
   );
 }
 
-const Seat = memo(function Seat({ view, seat, size }: PartProps & { seat: number; size: number }) {
+const Seat = memo(function Seat({ view, seat, size }: TavlaTablePartProps & { seat: number; size: number }) {
   const turnMs = turnSecOf(useGameSession((session) => session.options)) * 1000;
   const player = view.players[seat];
   const onTurn = view.phase === 'playing' && view.turn === seat;
@@ -134,7 +134,7 @@ const Seat = memo(function Seat({ view, seat, size }: PartProps & { seat: number
   );
 });
 
-const Chips = memo(function Chips({ k, counted, mySeat, seat }: PartProps & { seat: number }) {
+const Chips = memo(function Chips({ k, counted, mySeat, seat }: TavlaTablePartProps & { seat: number }) {
   return (
     <>
       <PipChip k={k} pips={pipCount(counted, seat)} ivory={seat === mySeat} />
@@ -143,7 +143,7 @@ const Chips = memo(function Chips({ k, counted, mySeat, seat }: PartProps & { se
   );
 });
 
-const Scores = memo(function Scores({ view, roster, k, mySeat, width }: PartProps & { width?: number }) {
+const Scores = memo(function Scores({ view, roster, k, mySeat, width }: TavlaTablePartProps & { width?: number }) {
   const opp = seatName(view, roster, 1 - mySeat);
   const [theirs, mine] = [1 - mySeat, mySeat].map((seat) => view.players[seat]?.score ?? 0);
   const rows = useMemo(
@@ -156,7 +156,7 @@ const Scores = memo(function Scores({ view, roster, k, mySeat, width }: PartProp
   return <ScoreTable k={k} round={view.round} target={view.target} rows={rows} width={width} />;
 });
 
-const Turn = memo(function Turn({ view, roster, k, mySeat, maxWidth }: PartProps & { maxWidth?: number }) {
+const Turn = memo(function Turn({ view, roster, k, mySeat, maxWidth }: TavlaTablePartProps & { maxWidth?: number }) {
   const playing = view.phase === 'playing';
   const mine = playing && view.turn === mySeat;
   // A column may be too narrow for a name on the same line.

@@ -21,8 +21,8 @@ import {
   absoluteStyle,
   BottomPlayerBand,
   LeftPlayerColumn,
-  type PartProps,
   RightPlayerColumn,
+  type TavlaTablePartProps,
   TopPlayerBand,
 } from './TableSides';
 import { HitFlash, type ShownDice, TavlaBoard } from './TavlaBoard';
@@ -81,7 +81,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
 
   const dice = useShownDice(view, notices.lostThrow, notices.falls && events.seq > openedAt);
   const ownDice = useOwnDice(view);
-  const partProps: PartProps = { view, roster, k, counted, mySeat };
+  const partProps: TavlaTablePartProps = { view, roster, k, counted, mySeat };
 
   const opening = playing ? notices.opening : null;
   // In landscape, the status is on the board, where the opening card would overlap it.
@@ -182,7 +182,7 @@ function useOwnDice({ rolled, turn, mySeat, dice }: TavlaView) {
 }
 
 function statusLineContent(
-  { view, roster }: PartProps,
+  { view, roster }: TavlaTablePartProps,
   { toast, falls }: ReturnType<typeof useTavlaEventNotices>,
   { myTurn, busy, dragged, active }: ReturnType<typeof useTavlaMoves>,
   opp: string,
@@ -204,7 +204,7 @@ function statusLineContent(
   return { kind: 'hint', left, right, spokenText: right };
 }
 
-function RoundEnd({ view, roster, k, mySeat, width }: PartProps & { width: number }) {
+function RoundEnd({ view, roster, k, mySeat, width }: TavlaTablePartProps & { width: number }) {
   const { round, result, matchOver } = view;
   const [readyRound, setReadyRound] = useState<number | null>(null);
   const requestNextRound = useCallback(() => {

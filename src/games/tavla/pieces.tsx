@@ -12,7 +12,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, G, Path, RadialGradient, Rect, Stop, Text as SvgText } from 'react-native-svg';
-import { bakedAnimation, delayedBy, LOOP_FOREVER } from '../../ui/bakedAnimation';
+import { animationDelayStyle, bakedAnimation, LOOP_FOREVER_STYLE } from '../../ui/bakedAnimation';
 import type { Point } from './geometry';
 
 /** The player's own checkers are always ivory, the opponent's navy. */
@@ -209,7 +209,7 @@ const SWINGS = [0, 1].map((index) =>
 /** A die that invites the player to throw it. */
 export function IdleDie({ value, size, index, decor }: IdleDieProps) {
   const restStyle = { transform: [{ translateY: -size / 10 }, { rotate: `${restTilt(index)}deg` }] };
-  const swinging = [SWINGS[index % 2], delayedBy(index * 140), LOOP_FOREVER];
+  const swinging = [SWINGS[index % 2], animationDelayStyle(index * 140), LOOP_FOREVER_STYLE];
   return (
     <Animated.View style={[{ width: size, height: size }, decor ? swinging : restStyle]}>
       <View style={[styles.glow, { borderRadius: (size * 9) / 30 }]} />

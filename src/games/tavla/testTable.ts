@@ -1,5 +1,5 @@
 import { seededRng } from '../random';
-import { BAR, CHECKERS, diceFromThrow, OFF, type SeatCheckers } from './rules/board';
+import { BAR, CHECKERS, diceFromThrow, OFF, type SeatCheckerCounts } from './rules/board';
 import { newTavlaMatch, type TavlaState } from './rules/match';
 import { type TavlaView, tavlaViewFor } from './rules/view';
 
@@ -7,8 +7,8 @@ import { type TavlaView, tavlaViewFor } from './rules/view';
  * Builds a side from a text such as '6:5 bar:1': five checkers on its own point 6 and one on the bar. All others have
  * been borne off.
  */
-export function parseCheckers(places: string): SeatCheckers {
-  const counts: SeatCheckers = new Array<number>(BAR + 1).fill(0);
+export function parseCheckers(places: string): SeatCheckerCounts {
+  const counts: SeatCheckerCounts = new Array<number>(BAR + 1).fill(0);
   for (const place of places.split(' ').filter(Boolean)) {
     const [at, count] = place.split(':');
     counts[at === 'bar' ? BAR : Number(at)] = Number(count);

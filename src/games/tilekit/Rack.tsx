@@ -20,7 +20,7 @@ import { type DragPosition, type GhostContent, isStillDragged } from './RackGhos
 import { type RackGrid, type RackSharedValues, RackTile } from './RackTile';
 import { computeLayout, indexToPosition, positionToIndex, RACK_H, RACK_PAD, TILE_ASPECT } from './rackGeometry';
 import { type RackCallbacks, useRackGesture } from './rackGesture';
-import { slotMap, slotOccupancy } from './rackPreview';
+import { rackSlotOccupancy, slotMap } from './rackPreview';
 import { moveSlot } from './rules/moveSlot';
 import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
 import type { Tile } from './rules/tiles';
@@ -219,7 +219,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     const take = (next: Slots) => {
       order.current = next;
       values.slots.value = slotMap(next);
-      values.occupied.value = slotOccupancy(next);
+      values.occupied.value = rackSlotOccupancy(next);
       setSlots(next);
     };
     /**
@@ -335,7 +335,7 @@ function useRackValues(grid: RackGrid, slots: Slots, drag: DragPosition): RackSh
     ...drag,
     grid: useSharedValue(grid),
     slots: useSharedValue(slotMap(slots)),
-    occupied: useSharedValue(slotOccupancy(slots)),
+    occupied: useSharedValue(rackSlotOccupancy(slots)),
     touched: useSharedValue(-1),
     touch: useSharedValue(0),
     tapped: useSharedValue(''),

@@ -74,7 +74,7 @@ export interface RackGhostHandle {
   show(ghost: GhostContent | null): void;
 }
 
-interface GhostLayerProps {
+interface DraggedTileLayerProps {
   ref: Ref<RackGhostHandle>;
   drag: DragPosition;
   /** Position of the rack in this layer. */
@@ -85,7 +85,7 @@ interface GhostLayerProps {
 /**
  * Draws the dragged tile enlarged above the finger. It has its own state, so that a drag doesn't re-render the table.
  */
-export const GhostLayer = memo(function GhostLayer({ ref, drag, offsetX, offsetY }: GhostLayerProps) {
+export const DraggedTileLayer = memo(function DraggedTileLayer({ ref, drag, offsetX, offsetY }: DraggedTileLayerProps) {
   const [ghost, setGhost] = useState<GhostContent | null>(null);
   useImperativeHandle(ref, () => ({ show: setGhost }), []);
   const { x, y, held } = drag;

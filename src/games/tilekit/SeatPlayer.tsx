@@ -9,7 +9,7 @@ import { TurnRing } from '../../table/match/TurnRing';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { backAndForthAnimation } from '../../ui/bakedAnimation';
-import { CAN_OVERFLOW } from '../../ui/canOverflow';
+import { OVERFLOW_STYLES } from '../../ui/canOverflow';
 import { FitText } from '../../ui/FitText';
 import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useDecorReduced } from '../../ui/reducedMotion';
@@ -129,7 +129,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
             styles.plate,
             isVip && styles.vipPlate,
             active && styles.activePlate,
-            !inRow && [CAN_OVERFLOW.toBothSides, { maxWidth: plateW }],
+            !inRow && [OVERFLOW_STYLES.toBothSides, { maxWidth: plateW }],
           ]}
         >
           <FitText

@@ -17,7 +17,7 @@ import type { TableLayout } from './layout';
 import { MessageModal } from './MessageModal';
 import { DragGhost, type DragGhostHandle } from './PileDrag';
 import { Rack, type RackProps } from './Rack';
-import { GhostLayer } from './RackGhost';
+import { DraggedTileLayer } from './RackGhost';
 import { MySeatVip, SeatPlayer } from './SeatPlayer';
 import { TableBackdrop } from './TableBackdrop';
 import { abs, CoinPill } from './TableControls';
@@ -86,7 +86,7 @@ export function TileTable(props: TileTableProps) {
         onClose={() => setTyping(false)}
       />
       <TileFlightLayer ref={table.stage.places.flights} />
-      <GhostLayer ref={table.rackGhost} drag={table.rackDrag} offsetX={layout.rack.x} offsetY={layout.rack.y} />
+      <DraggedTileLayer ref={table.rackGhost} drag={table.rackDrag} offsetX={layout.rack.x} offsetY={layout.rack.y} />
       <TableFxLayer ref={table.stage.places.fx} />
       <DragGhost ref={pileGhost} />
       <BarNotice place={noticePosition(layout)}>

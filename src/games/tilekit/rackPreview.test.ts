@@ -1,7 +1,7 @@
 import { OKEY_RACK } from '../okey/rules/rack';
 import { moveRackTile } from '../okey101/rules/rack';
 import { seededRng } from '../random';
-import { getVisualIndex, slotMap, slotOccupancy } from './rackPreview';
+import { getVisualIndex, rackSlotOccupancy, slotMap } from './rackPreview';
 import { moveSlot } from './rules/moveSlot';
 import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
 import type { Tile } from './rules/tiles';
@@ -15,7 +15,7 @@ const lettersOf = (slots: Slots) => slots.map((tile) => tile?.id ?? '-').join(''
 /** Returns the slots as the player sees them while holding a tile over `to`, with that tile where it would land. */
 function preview(slots: Slots, from: number, to: number, cols: number): Slots {
   const shown: Slots = slots.map(() => null);
-  const occupied = slotOccupancy(slots);
+  const occupied = rackSlotOccupancy(slots);
   for (const [id, slot] of Object.entries(slotMap(slots))) {
     const index = getVisualIndex(slot, from, to, occupied, cols);
     const tile = slots[slot]!;

@@ -12,7 +12,7 @@ export function slotMap(slots: readonly (Tile | null)[]): SlotsByTileId {
 }
 
 /** Returns 1 for each slot with a tile, 0 for each empty one. */
-export const slotOccupancy = (slots: readonly (Tile | null)[]): number[] => slots.map((tile) => (tile ? 1 : 0));
+export const rackSlotOccupancy = (slots: readonly (Tile | null)[]): number[] => slots.map((tile) => (tile ? 1 : 0));
 
 /**
  * Returns the slot where a tile is shown while the player drags another one. This is exactly the slot that the tile

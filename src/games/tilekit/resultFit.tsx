@@ -14,7 +14,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, RadialGradient, Stop } from 'react-native-svg';
-import { delayedBy } from '../../ui/bakedAnimation';
+import { animationDelayStyle } from '../../ui/bakedAnimation';
 import { useAmbientMotion } from '../../ui/reducedMotion';
 
 export interface Size {
@@ -81,7 +81,7 @@ interface StampInProps {
 
 /** Stamps a title onto the screen once. */
 export function StampIn({ children, delay = 260, style }: StampInProps) {
-  return <Animated.View style={[STAMP, delayedBy(delay), style]}>{children}</Animated.View>;
+  return <Animated.View style={[STAMP, animationDelayStyle(delay), style]}>{children}</Animated.View>;
 }
 
 const SHOT_MS = 2200;

@@ -12,7 +12,7 @@ import { measureWindowBox } from './measureWindowBox';
 import type { RackHandle } from './Rack';
 import type { Tile } from './rules/tiles';
 import type { TileFlight, TileFlightHandle } from './TileFlights';
-import { bannerAnnouncement } from './tileName';
+import { spokenBannerText } from './tileName';
 
 type ViewRef = RefObject<View | null>;
 
@@ -93,7 +93,7 @@ export function useTableFlightsAndNotices(bannerPosition: 'middle' | 'rack', isD
 
     /** Shows a banner at a seat. For another player, the banner is between the seat and the middle of the table. */
     async function announce(seat: number, text: string, tone: FxTone): Promise<void> {
-      readOut(bannerAnnouncement(seat, text));
+      readOut(spokenBannerText(seat, text));
       const at = seat === 0 ? await ownBannerPoint() : await seatPoint(seat);
       const point = at && seat > 0 ? towards(at, await middlePoint(), 46) : at;
       if (point && isOpen()) places.fx.current?.banner(point, text, tone);

@@ -17,5 +17,5 @@ export const discardLabel = (seat: number, tile: Tile | null): string =>
  * Returns the screen reader text of a banner at a seat. For another player's banner, the text names the seat, because
  * the next turn may have begun by the time it is read out.
  */
-export const bannerAnnouncement = (seat: number, text: string): string =>
+export const spokenBannerText = (seat: number, text: string): string =>
   seat > 0 ? `${OTHER_SEATS[seat]}: ${text}` : text;

@@ -54,7 +54,7 @@ const FILLS = {
   navy: ['stone', '#546E9E', '#22365E', '#0E1830'],
 } as const;
 export type GradientFillName = keyof typeof FILLS;
-export type GetFill = (name: GradientFillName) => string;
+export type GetGradientFill = (name: GradientFillName) => string;
 
 const AXES = { v: { x1: '0', y1: '0', x2: '0', y2: '1' }, h: { x1: '0', y1: '0', x2: '1', y2: '0' } };
 const MIDDLES = { h: 0.5, r: 0.6, stone: 0.55, v: 1 };
@@ -88,7 +88,7 @@ export function useWoodFills(used: readonly GradientFillName[]) {
       })}
     </Defs>
   );
-  const paint: GetFill = (name) => `url(#${id}${name})`;
+  const paint: GetGradientFill = (name) => `url(#${id}${name})`;
   return { defs, paint };
 }
 
@@ -108,7 +108,7 @@ interface StonesProps {
   list: readonly (readonly [cx: number, cy: number])[];
   r: number;
   navy?: boolean;
-  paint: GetFill;
+  paint: GetGradientFill;
 }
 
 export const Stones = ({ list, r, navy = false, paint }: StonesProps) => {
@@ -178,7 +178,7 @@ interface PointsProps {
   tip: number;
   /** Whether the first point is amber. The colours alternate. */
   amber: boolean;
-  paint: GetFill;
+  paint: GetGradientFill;
   opacity?: number;
 }
 
@@ -202,7 +202,7 @@ interface FrameProps {
   y: number;
   w: number;
   h: number;
-  paint: GetFill;
+  paint: GetGradientFill;
 }
 
 export const Frame = ({ x, y, w, h, paint }: FrameProps) => (
@@ -224,7 +224,7 @@ export const Frame = ({ x, y, w, h, paint }: FrameProps) => (
 const FULL_LEFTS = [10, 34, 58, 82, 106, 130, 172, 196, 220, 244, 268, 292];
 
 /** The whole board, 324 by 224. */
-export const FullBoard = ({ paint }: { paint: GetFill }) => (
+export const FullBoard = ({ paint }: { paint: GetGradientFill }) => (
   <>
     <Frame x={0} y={0} w={324} h={224} paint={paint} />
     <Rect x={9} y={9} width={144} height={206} rx={2} fill={paint('field')} />
@@ -252,7 +252,7 @@ export function checkerCentre(point: number, k: number): [number, number] {
 const HALF_LEFTS = [26.5, 60.5, 94.5, 128.5, 162.5, 196.5, 264.5, 298.5];
 
 /** A close-up of the player's side of the board: points 12 to 5. */
-const HalfBoard = ({ paint }: { paint: GetFill }) => (
+const HalfBoard = ({ paint }: { paint: GetGradientFill }) => (
   <>
     <Frame x={16} y={110} w={326} h={194} paint={paint} />
     <Rect x={26} y={120} width={204} height={174} rx={2} fill={paint('field')} />

@@ -2,6 +2,7 @@ import { isRecord } from '../../core/lookup';
 import type { AppUpdaterModule } from '../../platform/appUpdater';
 import { isNewerVersion, type Release } from './release';
 import {
+  type AppUpdateAction,
   canSnooze,
   downloadErrorText,
   initialUpdateState,
@@ -9,7 +10,6 @@ import {
   reduceUpdate,
   retryKind,
   type UpdateState,
-  type UpdateStateAction,
 } from './updateState';
 
 /** Minimum milliseconds between two automatic checks. */
@@ -60,7 +60,7 @@ export function createUpdateController({
    */
   let autoDownloadedVersion: number | null = null;
 
-  function apply(action: UpdateStateAction) {
+  function apply(action: AppUpdateAction) {
     const next = reduceUpdate(state, action);
     if (next === state) return;
     state = next;

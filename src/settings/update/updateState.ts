@@ -34,7 +34,7 @@ export const initialUpdateState: UpdateState = {
   snoozedUntil: 0,
 };
 
-export type UpdateStateAction =
+export type AppUpdateAction =
   | { type: 'FOUND'; release: Release; metered: boolean; now: number }
   | { type: 'NONE' }
   | { type: 'DOWNLOAD' }
@@ -57,7 +57,7 @@ export function retryKind({ phase, release, path }: UpdateState): 'install' | 'd
 }
 
 /** Returns the next state of the update, or the same object if the action doesn't fit the current phase. */
-export function reduceUpdate(state: UpdateState, action: UpdateStateAction): UpdateState {
+export function reduceUpdate(state: UpdateState, action: AppUpdateAction): UpdateState {
   const { phase, release, path } = state;
   switch (action.type) {
     case 'FOUND':
@@ -102,7 +102,7 @@ export function reduceUpdate(state: UpdateState, action: UpdateStateAction): Upd
 
 function reduceFound(
   state: UpdateState,
-  { release, metered, now }: Extract<UpdateStateAction, { type: 'FOUND' }>,
+  { release, metered, now }: Extract<AppUpdateAction, { type: 'FOUND' }>,
 ): UpdateState {
   if (state.phase !== 'idle' && !isUpdateWaitingForPlayer(state)) return state;
   const { versionCode } = release;

@@ -2,7 +2,7 @@ import { TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { fakeService, type SentRequest } from '../../core/service/fakeService';
+import { fakeService, type SentServiceRequest } from '../../core/service/fakeService';
 import { useReportSheet } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import { mergeThreads } from '../../core/store/chats/chatList';
@@ -48,7 +48,7 @@ const SEND = (chat: string) => `POST /v1/chats/c%3A${chat}/messages`;
 const READ = (chat: string) => `GET /v1/chats/c%3A${chat}/messages`;
 
 let chat: ReactTestRenderer;
-let sent: SentRequest[];
+let sent: SentServiceRequest[];
 const answers = { [READ('2')]: { json: { messages: [served('1', 'Selam')] } } };
 
 const screen = fakeScreen();

@@ -1,4 +1,4 @@
-import { reconcileMessages } from '../../core/store/chats/servedMessages';
+import { reconcileMessages } from '../../core/store/chats/toChatMessages';
 import type { ChatMessage } from '../../core/store/records';
 import { findNewMessages, messageKey } from './newMessages';
 

@@ -7,7 +7,7 @@ const MAX_ENTERING = 4;
 /** Returns the key of a message, which stays the same whichever id the service assigns later. */
 export const messageKey = ({ id, shownAs }: ChatMessage): string => shownAs ?? id;
 
-export interface NewMessagesResult {
+export interface FoundNewMessages {
   /** Keys of all messages in the list, for the next call. */
   known: ReadonlySet<string>;
   /** The messages that slide in, in order. */
@@ -19,10 +19,7 @@ export interface NewMessagesResult {
  * If `known` is null, this is the first list, and nothing slides in. Old messages that arrive late don't slide in
  * either, nor do the service's copies of messages written on this phone.
  */
-export function findNewMessages(
-  known: ReadonlySet<string> | null,
-  messages: readonly ChatMessage[],
-): NewMessagesResult {
+export function findNewMessages(known: ReadonlySet<string> | null, messages: readonly ChatMessage[]): FoundNewMessages {
   const keys = new Set(messages.map(messageKey));
   if (!known) return { known: keys, entering: [] };
   const isKnown = (message: ChatMessage) => known.has(messageKey(message));

@@ -5,7 +5,7 @@ import { GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../../core/g
 import { ownValue } from '../../core/lookup';
 import { pickProfilePhoto } from '../../core/photos';
 import { useAppStore } from '../../core/store';
-import { sessionGuard } from '../../core/store/staleResponses';
+import { stillSignedInGuard } from '../../core/store/staleResponses';
 import type { AppStore } from '../../core/store/storeTypes';
 import { groupDigits } from '../../core/turkish';
 import { type GiftDef, giftText } from '../../table/gifts/gifts';
@@ -96,7 +96,7 @@ export function useChatSending({ peerId, navigation, onSent, launchGift, closeGi
         offerChips('Çip yetmiyor', `Resim göndermek ${formatChips(fee)} çip.`);
         return;
       }
-      const isStillSignedIn = sessionGuard();
+      const isStillSignedIn = stillSignedInGuard();
       isPicking.current = true;
       const photo = await pickProfilePhoto({ title: 'Resim gönder', maxSize: 1280 }).finally(() => {
         isPicking.current = false;

@@ -13,7 +13,7 @@ import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rankList';
 import { rankTones } from '../../ui/rankTones';
 import { useDecorReduced } from '../../ui/reducedMotion';
-import { aboveShadows, colors, radii, shadows, spacing } from '../../ui/theme';
+import { aboveShadowsStyle, colors, radii, shadows, spacing } from '../../ui/theme';
 import { VipBadge, VipCrown } from '../../ui/Vip';
 import { cacheProfilePreview } from '../kit/cachedProfilePreview';
 import type { LeagueState } from './useLeague';
@@ -324,7 +324,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.surface,
     ...shadows.soft,
   },
-  tab: { flex: 1, alignItems: 'center', justifyContent: 'center', ...aboveShadows },
+  tab: { flex: 1, alignItems: 'center', justifyContent: 'center', ...aboveShadowsStyle },
   tabText: { color: colors.textMuted, fontSize: 13, fontWeight: '700' },
   tabOn: { color: colors.text },
   state: { alignItems: 'center', gap: 6, paddingVertical: spacing.xl, paddingHorizontal: spacing.md },

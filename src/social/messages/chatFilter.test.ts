@@ -1,5 +1,5 @@
 import { mergeThreads } from '../../core/store/chats/chatList';
-import { countUnread, shownChats, timeOfDay } from './chatFilter';
+import { countUnread, hoursAndMinutesText, shownChats } from './chatFilter';
 
 jest.mock('../../platform/secretStore');
 
@@ -33,5 +33,5 @@ test.each([
   ['', ''],
   ['dün', ''],
 ])('shows the time "%s" as "%s"', (time, text) => {
-  expect(timeOfDay(time)).toBe(text);
+  expect(hoursAndMinutesText(time)).toBe(text);
 });

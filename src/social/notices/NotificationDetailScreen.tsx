@@ -8,15 +8,15 @@ import type { Notice } from '../../core/store/records';
 import { ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
-import type { PageNavigation } from '../../ui/PageHeader';
+import type { PageHeaderNavigation } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { colors, radii, spacing } from '../../ui/theme';
-import { NoticeAge } from './NoticeAge';
+import { NoticeAgeText } from './NoticeAgeText';
 import { NoticeHeader } from './NoticeHeader';
 import { NoticePicture, noticeName } from './NoticePicture';
 
 interface NotificationDetailScreenProps {
-  navigation: PageNavigation;
+  navigation: PageHeaderNavigation;
   route: { params?: { item?: Notice } };
 }
 
@@ -51,7 +51,7 @@ function NoticeCard({ notice }: { notice: Notice }) {
       <View style={styles.hero}>
         <NoticePicture notice={notice} size={96} logo={72} />
         <Text style={styles.name}>{name}</Text>
-        <NoticeAge time={createdAt} style={styles.when} />
+        <NoticeAgeText time={createdAt} style={styles.when} />
       </View>
       <View style={styles.card}>
         {title && title !== name ? <Text style={styles.title}>{title}</Text> : null}

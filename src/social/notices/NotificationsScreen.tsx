@@ -11,18 +11,18 @@ import { column } from '../../ui/column';
 import { LoadingList } from '../../ui/EmptyList';
 import { useAppSafeArea } from '../../ui/insets';
 import { LineIcon } from '../../ui/LineIcon';
-import type { PageNavigation } from '../../ui/PageHeader';
+import type { PageHeaderNavigation } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { applySpring } from '../../ui/spring';
 import { colors, spacing } from '../../ui/theme';
 import { TRASH_PATH } from '../kit/SwipeChatRow';
-import { NoticeAge } from './NoticeAge';
+import { NoticeAgeText } from './NoticeAgeText';
 import { NoticeHeader } from './NoticeHeader';
 import { NoticePicture, noticeName } from './NoticePicture';
 
 interface NotificationsScreenProps {
-  navigation: PageNavigation & { navigate(route: 'NotificationDetail', params: { item: Notice }): void };
+  navigation: PageHeaderNavigation & { navigate(route: 'NotificationDetail', params: { item: Notice }): void };
 }
 
 const STAGGER_MS = 45;
@@ -113,7 +113,7 @@ const NoticeRow = memo(function NoticeRow({ notice, index, still, onOpen }: Noti
             <Text numberOfLines={1} style={[styles.name, !read && styles.newName]}>
               {noticeName(notice)}
             </Text>
-            <NoticeAge time={createdAt} style={styles.when} />
+            <NoticeAgeText time={createdAt} style={styles.when} />
           </View>
           <Text numberOfLines={2} style={[styles.body, !read && styles.newBody]}>
             {body || title}

@@ -9,7 +9,7 @@ import { formatChips, formatNumber } from '../../ui/format';
 import { MotionEnter } from '../../ui/motion';
 import { RankBadge } from '../../ui/Rank';
 import { useIsScreenFocused } from '../../ui/screenFocus';
-import { aboveShadows, colors, shadows } from '../../ui/theme';
+import { aboveShadowsStyle, colors, shadows } from '../../ui/theme';
 import { VipBadge, VipFrame } from '../../ui/Vip';
 import { shortPlayerId } from '../kit/shortPlayerId';
 import { PlayerPageIcon } from './PlayerPageIcon';
@@ -147,7 +147,7 @@ const styles = StyleSheet.create({
     borderWidth: 2.5,
     borderColor: '#FFFFFF',
     backgroundColor: '#E8B54B',
-    ...aboveShadows,
+    ...aboveShadowsStyle,
   },
   about: { flex: 1, gap: 5, paddingTop: 2 },
   // Wraps, because a name that is one long word leaves no space for the badge.

@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { Image, Text } from 'react-native';
 import { getAnimatedStyle } from 'react-native-reanimated';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import type { VideoProps } from '../../platform/video';
+import type { VideoPlayerProps } from '../../platform/video';
 import { simulateTap } from '../../ui/simulateTap';
 import { type MediaItem, ProfileMediaViewer } from './ProfileMediaViewer';
 
-const mockVideo = (_props: VideoProps) => null;
+const mockVideo = (_props: VideoPlayerProps) => null;
 jest.mock('../../platform/video', () => ({ findVideoComponent: () => mockVideo }));
 
 const photo = (uri: string): MediaItem => ({ type: 'photo', uri });
@@ -27,7 +27,7 @@ const show = (...items: MediaItem[]) =>
   });
 const wait = (ms: number) => act(() => void jest.advanceTimersByTime(ms));
 const load = () => act(() => viewer.root.findByType(Image).props.onLoad());
-const playing = () => viewer.root.findByType(mockVideo).props as VideoProps;
+const playing = () => viewer.root.findByType(mockVideo).props as VideoPlayerProps;
 const button = (label: string) =>
   viewer.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress).at(-1)!.props;
 const press = (label: string) => act(() => button(label).onPress());

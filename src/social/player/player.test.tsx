@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { currentAlert } from '../../core/alert';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentRequest } from '../../core/service/fakeService';
+import { type FakeAnswer, fakeService, type SentServiceRequest } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { mapUser } from '../../core/store/records';
 import { cacheProfilePreview } from '../kit/cachedProfilePreview';
@@ -35,7 +35,7 @@ const navigation = {
 };
 const screen = { isFocused: true };
 let page: ReactTestRenderer;
-let sent: SentRequest[];
+let sent: SentServiceRequest[];
 
 const settle = (ms = 0) => act(async () => void (await jest.advanceTimersByTimeAsync(ms)));
 const show = async (userId: string) => {

@@ -4,13 +4,13 @@ import { useGuestGate } from '../../account/guestGate';
 import { AppAlert } from '../../core/alert';
 import { GUEST_FOLLOW_TEXT } from '../../core/guestTexts';
 import { ownValue } from '../../core/lookup';
-import { ResponseGuard } from '../../core/responseGuard';
+import { OutdatedResponseGuard } from '../../core/responseGuard';
 import { api, type FollowAnswer } from '../../core/service/api';
 import { poll } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
-import { refreshOwnUser, sessionGuard } from '../../core/store/staleResponses';
+import { refreshOwnUser, stillSignedInGuard } from '../../core/store/staleResponses';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { useWhileFocused } from '../../ui/screenFocus';
 import type { PlayerNavigation } from './playerNavigation';
@@ -19,7 +19,7 @@ import type { PlayerNavigation } from './playerNavigation';
 const useKnownFollows = create<Record<string, boolean>>()(() => ({}));
 
 /** Detects follower counts that were requested before the player last followed or unfollowed somebody. */
-export const followCountGuard = new ResponseGuard();
+export const followCountGuard = new OutdatedResponseGuard();
 
 /** A block also ends the follow, no matter in which part of the app the player was blocked. */
 useAppStore.subscribe(({ user, blockedUserIds }, before) => {
@@ -70,7 +70,7 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
   const knownFollow = useKnownFollows((follows) => ownValue(follows, key));
   const [failedKey, setFailedKey] = useState('');
   const [changing, setChanging] = useState(false);
-  const [statusGuard] = useState(() => new ResponseGuard());
+  const [statusGuard] = useState(() => new OutdatedResponseGuard());
   const requireAuth = useRequireAuth(navigation);
   const guestGate = useGuestGate(navigation);
 
@@ -93,7 +93,7 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
 
   const change = async () => {
     const next = !isFollowing;
-    const isStillSignedIn = sessionGuard();
+    const isStillSignedIn = stillSignedInGuard();
     const show = (value: boolean) => {
       statusGuard.changedHere();
       useKnownFollows.setState({ [key]: value });

@@ -6,7 +6,7 @@ import { isRetryable, refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { isBot, mapUser, type User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
-import { sessionGuard } from '../../core/store/staleResponses';
+import { stillSignedInGuard } from '../../core/store/staleResponses';
 import { useWhileFocused } from '../../ui/screenFocus';
 import { cachedProfilePreview } from '../kit/cachedProfilePreview';
 import { followCountGuard, PROFILE_POLL_MS } from './useFollow';
@@ -41,7 +41,7 @@ export function usePlayer(userId: string): PlayerLookupResult {
   const isPolled = !me && userId !== '' && !isBot({ id: userId });
   useWhileFocused(() => {
     if (!isPolled) return;
-    const isStillSignedIn = sessionGuard();
+    const isStillSignedIn = stillSignedInGuard();
     const applyPlayer = (player: User, isCountNewest: () => boolean) =>
       useAppStore.setState((state) => {
         const { users } = state;

@@ -7,7 +7,7 @@ import { isRecord } from '../../core/lookup';
 import { openReport } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
-import { sessionGuard } from '../../core/store/staleResponses';
+import { stillSignedInGuard } from '../../core/store/staleResponses';
 import { shareText } from '../../platform/share';
 import { leavePage } from '../../ui/PageHeader';
 import { useRequireAuth } from '../../ui/requireAuth';
@@ -91,7 +91,7 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
 
   const block = () =>
     requireAuth(() => {
-      const isStillSignedIn = sessionGuard();
+      const isStillSignedIn = stillSignedInGuard();
       void runAlone(async () => {
         await pause(BLOCK_MS);
         if (!isStillSignedIn()) return;
@@ -107,7 +107,7 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
 
   const unblock = () =>
     requireAuth(() => {
-      const isStillSignedIn = sessionGuard();
+      const isStillSignedIn = stillSignedInGuard();
       void runAlone(async () => {
         await pause(UNBLOCK_MS);
         if (!isStillSignedIn()) return;

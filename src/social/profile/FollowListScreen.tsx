@@ -1,7 +1,7 @@
 import { memo, useCallback, useReducer, useState } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { resolveAvatarUrl } from '../../core/avatarAddress';
-import { recordsOf, textOrDefault, type UncheckedRecord } from '../../core/lookup';
+import { parseRecords, textOrDefault, type UncheckedRecord } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { poll } from '../../core/service/polling';
 import { sameData } from '../../core/store/sameData';
@@ -9,7 +9,7 @@ import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
 import { EmptyList, FailedList } from '../../ui/EmptyList';
-import { PageHeader, type PageNavigation } from '../../ui/PageHeader';
+import { PageHeader, type PageHeaderNavigation } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { useWhileFocused } from '../../ui/screenFocus';
 import { colors, spacing } from '../../ui/theme';
@@ -37,7 +37,7 @@ const TEXTS: Record<Kind, { title: string; none: string; hint: string }> = {
 };
 
 interface FollowListScreenProps {
-  navigation: PageNavigation & { navigate(route: 'UserProfile', params: { userId: string }): void };
+  navigation: PageHeaderNavigation & { navigate(route: 'UserProfile', params: { userId: string }): void };
   route: { params?: { kind?: string } };
 }
 
@@ -87,7 +87,7 @@ function useFollows(kind: Kind) {
     return poll(async (isWanted) => {
       const answer = await api.follows(kind).catch(() => null);
       if (!isWanted()) return;
-      const users = recordsOf(answer?.users) ?? [];
+      const users = parseRecords(answer?.users) ?? [];
       if (answer) setLoaded((before) => (sameData({ kind, users }, before) ? before : { kind, users }));
       setLoading(false);
     }, POLL_MS).stop;

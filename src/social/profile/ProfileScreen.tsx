@@ -19,7 +19,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { RankEmblem } from '../../ui/Rank';
 import { ScreenStatusBar } from '../../ui/ScreenStatusBar';
 import { TabBottomSpacer } from '../../ui/TabBottomSpacer';
-import { aboveShadows, colors, shadows, spacing } from '../../ui/theme';
+import { aboveShadowsStyle, colors, shadows, spacing } from '../../ui/theme';
 import { useOwnUser } from '../../ui/useOwnUser';
 import { usePhotoUpload } from '../../ui/usePhotoUpload';
 import { VipBadge } from '../../ui/Vip';
@@ -351,7 +351,7 @@ const styles = StyleSheet.create({
     borderWidth: 2,
     borderColor: '#FFFFFF',
     backgroundColor: colors.primary,
-    ...aboveShadows,
+    ...aboveShadowsStyle,
   },
   nameLine: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 8 },
   name: { flexShrink: 1, color: colors.text, fontSize: 21, lineHeight: 27, fontWeight: '800' },

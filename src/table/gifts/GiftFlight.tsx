@@ -15,7 +15,7 @@ import Svg, { Circle, Path, Rect } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { playUiSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
-import { bakedAnimation, delayedBy, outCubic, outQuad } from '../../ui/bakedAnimation';
+import { animationDelayStyle, bakedAnimation, outCubic, outQuad } from '../../ui/bakedAnimation';
 import { clamp01, quad, smooth } from '../../ui/easing';
 import { FitText } from '../../ui/FitText';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
@@ -267,7 +267,7 @@ const RING = bakedAnimation(HIT_MS, (t) => ({
 }));
 
 const ImpactRing = ({ at, tone, wait }: LandingProps) => (
-  <Animated.View style={[styles.ring, around(at, 56), { borderColor: tone }, RING, delayedBy(wait)]} />
+  <Animated.View style={[styles.ring, around(at, 56), { borderColor: tone }, RING, animationDelayStyle(wait)]} />
 );
 
 const TRAIL = [1, 2, 3, 4, 5, 6, 7];
@@ -319,7 +319,11 @@ const PARTICLES = Array.from({ length: 10 }, (_, i) => {
 
 function GiftParticle({ i, at, tone, wait }: LandingProps & { i: number }) {
   const backgroundColor = ['#FFFFFF', '#FFE08A', tone][i % 3];
-  return <Animated.View style={[styles.particle, around(at, 6), { backgroundColor }, PARTICLES[i], delayedBy(wait)]} />;
+  return (
+    <Animated.View
+      style={[styles.particle, around(at, 6), { backgroundColor }, PARTICLES[i], animationDelayStyle(wait)]}
+    />
+  );
 }
 
 interface HeartLook {
@@ -357,7 +361,7 @@ const RISES = HEARTS.map(({ offset, start, sway }) =>
 function RisingHeart({ i, at, wait }: Omit<LandingProps, 'tone'> & { i: number }) {
   const { size, color } = HEARTS[i];
   return (
-    <Animated.View style={[styles.placed, around(at, size), RISES[i], delayedBy(wait)]}>
+    <Animated.View style={[styles.placed, around(at, size), RISES[i], animationDelayStyle(wait)]}>
       <Svg width={size} height={size} viewBox="0 0 20 20">
         <Path d={HEART} fill={color} />
       </Svg>

@@ -23,7 +23,7 @@ import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { Pressable } from '../../ui/Pressable';
 import { useDecorReduced } from '../../ui/reducedMotion';
-import { snapCardStyle, snapStripStyle } from '../../ui/snap';
+import { scrollSnapCardStyle, scrollSnapStripStyle } from '../../ui/snap';
 import {
   countText,
   DESIGN_W,
@@ -41,7 +41,7 @@ import {
   stageScale,
 } from '../../ui/stageKit';
 import { colors } from '../../ui/theme';
-import { HEADER_TILES, MODE_ART_H, MODE_ART_W, ModeArt, PulseOval } from './modeArt';
+import { GAME_TILE_IMAGES, MODE_ART_H, MODE_ART_W, ModeArt, PulseOval } from './modeArt';
 import {
   feeRange,
   joinOrCreateTileTable,
@@ -208,7 +208,7 @@ const Head = ({ game, onHelp, onClose }: { game: TileGame; onHelp: () => void; o
         Mod seç
       </Text>
       <View style={[styles.gameChip, { backgroundColor: tint, borderColor: border }]}>
-        <Image source={HEADER_TILES[game]} resizeMode="contain" style={styles.gameTile} />
+        <Image source={GAME_TILE_IMAGES[game]} resizeMode="contain" style={styles.gameTile} />
         <Text numberOfLines={1} style={[styles.gameName, { color: ink }]}>
           {GAMES[game].name}
         </Text>
@@ -309,7 +309,7 @@ function Strip({ game, modes, index, onChoose }: StripProps) {
           disableIntervalMomentum
           scrollEventThrottle={32}
           onScroll={updateIndex}
-          style={snapStripStyle}
+          style={scrollSnapStripStyle}
           contentContainerStyle={styles.strip}
         >
           {modes.map((mode, cardIndex) => (
@@ -353,7 +353,7 @@ function ModeCard({ mode, gameName, chosen, onPress }: ModeCardProps) {
   const seated = useAppStore((state) => modeSeated(state.tables, mode));
   const tinted = { backgroundColor: `rgba(${isik}, 0.12)` };
   return (
-    <View style={[styles.slot, snapCardStyle]}>
+    <View style={[styles.slot, scrollSnapCardStyle]}>
       {chosen ? <View style={styles.halo} /> : null}
       <View style={chosen ? styles.lifted : styles.resting}>
         <ScalePress

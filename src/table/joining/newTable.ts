@@ -8,7 +8,7 @@ import {
   type TableOptions,
   visibleGames,
 } from '../../core/catalog';
-import type { GameStakesContent, StakesContent } from '../../core/contentDefaults';
+import type { GameStakesContent, StakesContentByGame } from '../../core/contentDefaults';
 import type { StoreState } from '../../core/store/storeTypes';
 import { groupDigits } from '../../core/turkish';
 import { pickStake } from './okeyModes';
@@ -39,7 +39,7 @@ export function pickableGames(settings: Settings): PickableGame[] {
 }
 
 /** Returns the initial stake of a new table: the default, or a lower one if the player can't pay it. */
-export function initialStake(game: GameKey, chips: number, stakes: StakesContent): number {
+export function initialStake(game: GameKey, chips: number, stakes: StakesContentByGame): number {
   const { stakes: steps, default: preferred }: GameStakesContent = stakes[game];
   return isNewGame(game)
     ? defaultStake(game, chips, steps, preferred || undefined)

@@ -1,5 +1,5 @@
 import { normalizeGameKey, OKEY_TEK_ROUNDS, type OkeyFormat, okeyFormatOf, okeyStartOf } from '../../core/catalog';
-import type { StakesContent } from '../../core/contentDefaults';
+import type { StakesContentByGame } from '../../core/contentDefaults';
 import { useAppStore } from '../../core/store';
 import type { Table, TableMode } from '../../core/store/records';
 import type { TableRequest } from '../../core/store/storeTypes';
@@ -29,7 +29,7 @@ export interface TileGameMode {
 }
 
 /** Returns the modes of a game that the service currently offers. */
-export function tileGameModes(game: TileGame, { okey101, okey }: StakesContent): TileGameMode[] {
+export function tileGameModes(game: TileGame, { okey101, okey }: StakesContentByGame): TileGameMode[] {
   const hands = `${okey101.defaultRounds} el`;
   const score = okey.defaultScore;
   const modes: TileGameMode[] =
@@ -113,7 +113,7 @@ export const modeSeated = (tables: readonly Table[], mode: TileGameMode): number
 
 const ascending = (steps: readonly number[]) => [...steps].sort((a, b) => a - b);
 
-export function feeRange({ game }: TileGameMode, stakes: StakesContent): string {
+export function feeRange({ game }: TileGameMode, stakes: StakesContentByGame): string {
   const steps = ascending(stakes[game].stakes);
   return steps.length > 0 ? `${formatChips(steps[0])} – ${formatChips(steps[steps.length - 1])}` : '';
 }
@@ -136,7 +136,11 @@ export function pickStake(chips: number, offered: readonly number[], preferred =
 }
 
 /** Runs `joinOrCreateTable` for a table of this mode. */
-export const joinOrCreateTileTable = (mode: TileGameMode, toLobby: () => void, stakes: StakesContent): Promise<void> =>
+export const joinOrCreateTileTable = (
+  mode: TileGameMode,
+  toLobby: () => void,
+  stakes: StakesContentByGame,
+): Promise<void> =>
   joinOrCreateTable(
     {
       game: mode.game,
@@ -155,10 +159,10 @@ export const joinOrCreateTileTable = (mode: TileGameMode, toLobby: () => void, s
   );
 
 /** Returns the number of hands or points that the mode's card promises. */
-const roundsOf = ({ okeyFormat }: TileGameMode, { okey101, okey }: StakesContent): number =>
+const roundsOf = ({ okeyFormat }: TileGameMode, { okey101, okey }: StakesContentByGame): number =>
   ({ tek: OKEY_TEK_ROUNDS, puan: okey.defaultScore, none: okey101.defaultRounds })[okeyFormat ?? 'none'];
 
-function modeTable(classicMode: TileGameMode, chips: number, stakes: StakesContent): TableRequest {
+function modeTable(classicMode: TileGameMode, chips: number, stakes: StakesContentByGame): TableRequest {
   const { game, mode } = classicMode;
   const stake = pickStake(chips, stakes[game].stakes, stakes[game].default)!;
   return { stake, rounds: roundsOf(classicMode, stakes), mode, ...(game === 'okey' && { gameType: game }) };

@@ -1,19 +1,19 @@
-import { recordsOf } from '../../core/lookup';
+import { parseRecords } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { getAccessToken } from '../../core/service/http';
 import { startStopwatch, unstartedStopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
-import { sessionGuard } from '../../core/store/staleResponses';
+import { stillSignedInGuard } from '../../core/store/staleResponses';
 import { storeGuards } from '../../core/store/storeGuards';
 import { openTablesFromResponse } from '../../core/store/tables/openTables';
 
 /** Loads the open tables into the store. Returns null if the player isn't signed in or the request fails. */
 export async function refreshOpenTables(): Promise<Table[] | null> {
   if (!getAccessToken()) return null;
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const isNewest = storeGuards.tables.ask();
-  const listed = recordsOf((await api.tables().catch(() => null))?.tables);
+  const listed = parseRecords((await api.tables().catch(() => null))?.tables);
   if (!listed || !isStillSignedIn()) return null;
   // A newer response has overtaken this one and is already in the store.
   if (!isNewest()) return useAppStore.getState().tables;
@@ -36,7 +36,7 @@ let lastRequest = { since: unstartedStopwatch, isHere: () => false, answer: Prom
  */
 export function refreshOpenTablesIfStale(): Promise<Table[] | null> {
   if (lastRequest.since() > RECENT_MS || !lastRequest.isHere()) {
-    lastRequest = { since: startStopwatch(), isHere: sessionGuard(), answer: refreshOpenTables() };
+    lastRequest = { since: startStopwatch(), isHere: stillSignedInGuard(), answer: refreshOpenTables() };
   }
   return lastRequest.answer;
 }

@@ -1,12 +1,12 @@
 import { type AlertButton, AppAlert } from '../../core/alert';
 import { GAMES } from '../../core/catalog';
 import { showTable } from '../../core/navigation';
-import { api, type LeaveOptions, LOBBY_PLAY_ID } from '../../core/service/api';
+import { api, type LeaveOptions, PLAY_ID_WITHOUT_MATCH } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { isMatchRunning, isPhoneBotMatch } from '../../core/store/currentGame';
 import { mapTable, type Table, type User } from '../../core/store/records';
-import { refreshOwnUser, sessionGuard } from '../../core/store/staleResponses';
+import { refreshOwnUser, stillSignedInGuard } from '../../core/store/staleResponses';
 import type { ActionResult } from '../../core/store/storeTypes';
 import { leaveWarning } from '../../core/store/tables/leaveWarning';
 import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
@@ -30,7 +30,7 @@ export function runSeatAttempt(
   tableId?: string,
 ): Promise<void> {
   if (currentAttempt?.isHere()) return currentAttempt.end;
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const mine = {
     isHere: isStillSignedIn,
     tableId,
@@ -176,7 +176,7 @@ const showLeaveFailure = () => AppAlert.alert('Masadan kalkılamadı', 'Bağlant
  * player may be unable to finish it: it usually runs only on the phone where it began, and that phone may be broken.
  */
 export async function giveUpServerSeat(tableId: string): Promise<void> {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   let table: Table;
   try {
     table = mapTable((await api.table(tableId)).table);
@@ -196,15 +196,18 @@ export async function giveUpServerSeat(tableId: string): Promise<void> {
   });
 }
 
-async function releaseServerSeat(tableId: string, leave: LeaveOptions = { playId: LOBBY_PLAY_ID }): Promise<void> {
-  const isStillSignedIn = sessionGuard();
+async function releaseServerSeat(
+  tableId: string,
+  leave: LeaveOptions = { playId: PLAY_ID_WITHOUT_MATCH },
+): Promise<void> {
+  const isStillSignedIn = stillSignedInGuard();
   const { loadSavedGame, discardSavedGame } = useAppStore.getState();
   try {
     await api.leaveTable(tableId, leave);
     if (!isStillSignedIn()) return;
     // The match may also be open on this phone. Close it, because the player has given it up.
     if (useAppStore.getState().game?.tableId === tableId) useAppStore.getState().leaveGame();
-    if (leave.playId !== LOBBY_PLAY_ID) void refreshOwnUser(useAppStore);
+    if (leave.playId !== PLAY_ID_WITHOUT_MATCH) void refreshOwnUser(useAppStore);
     // If the match is saved on this phone, discard it. Playing the rest wouldn't pay anything.
     if ((await loadSavedGame())?.tableId === tableId) await discardSavedGame();
     AppAlert.alert('Masadan kalktın', 'Artık yeni bir masa açabilir ya da başka masaya katılabilirsin.');

@@ -3,7 +3,7 @@ import { showTable } from '../../core/navigation';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { isMatchRunning } from '../../core/store/currentGame';
-import type { TableFailure } from '../../core/store/storeTypes';
+import type { TableEntryFailure } from '../../core/store/storeTypes';
 import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
 import {
   explainTableFail,
@@ -15,7 +15,7 @@ import {
 } from './seatAttempt';
 
 const CLOSED_INVITE = 'Davet edildiğin masa artık açık değil.';
-const INVITE_FAIL_TEXTS: Partial<Record<TableFailure, string>> = {
+const INVITE_FAIL_TEXTS: Partial<Record<TableEntryFailure, string>> = {
   full: 'Masa doldu, başka bir masaya katılabilirsin.',
   closed: CLOSED_INVITE,
   missing: 'Masa bulunamadı.',
@@ -47,7 +47,7 @@ async function joinInvited(tableId: string, isWanted: IsStillSignedIn): Promise<
     } else if (joined.ok) {
       showTable('Lobby');
     } else if (!explainTableFail(joined)) {
-      const text = INVITE_FAIL_TEXTS[joined.reason as TableFailure] ?? 'Bir sorun oldu, tekrar dene.';
+      const text = INVITE_FAIL_TEXTS[joined.reason as TableEntryFailure] ?? 'Bir sorun oldu, tekrar dene.';
       await explainSeatRefusal(useAppStore, 'Masaya katılamadın', joined.reason, joined.stake, text);
     }
   } catch (error) {

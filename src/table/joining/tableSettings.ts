@@ -22,13 +22,17 @@ export type TableSettingsRequest = TableSettings & { gameType: GameKey };
 export type TableSettingsFailure =
   'not_host' | 'locked' | 'game_type_locked' | 'players_chips' | 'chips' | 'password' | 'error';
 
-export type TableSettingsResult = { ok: true } | { ok: false; reason: TableSettingsFailure; message: string };
+export type SaveTableSettingsResult = { ok: true } | { ok: false; reason: TableSettingsFailure; message: string };
 
-const refuse = (reason: TableSettingsFailure, message: string): TableSettingsResult => ({ ok: false, reason, message });
+const refuse = (reason: TableSettingsFailure, message: string): SaveTableSettingsResult => ({
+  ok: false,
+  reason,
+  message,
+});
 
 /** Tells the player in the lobby why the settings weren't saved. */
 export async function showTableSettingsError(
-  { reason, message }: Extract<TableSettingsResult, { ok: false }>,
+  { reason, message }: Extract<SaveTableSettingsResult, { ok: false }>,
   stake: number,
   lowest: number,
 ): Promise<void> {
@@ -37,7 +41,7 @@ export async function showTableSettingsError(
 }
 
 /** Saves the owner's changes to the table where they are waiting. */
-export async function saveTableSettings(request: TableSettingsRequest): Promise<TableSettingsResult> {
+export async function saveTableSettings(request: TableSettingsRequest): Promise<SaveTableSettingsResult> {
   const { lobbyTable: tableBefore } = useAppStore.getState();
   if (!tableBefore) return refuse('error', 'Masa bulunamadı.');
   const tableId = tableBefore.id;
@@ -76,7 +80,7 @@ export async function saveTableSettings(request: TableSettingsRequest): Promise<
   return { ok: true };
 }
 
-function refusedBy(error: unknown): TableSettingsResult {
+function refusedBy(error: unknown): SaveTableSettingsResult {
   const { text: message = '', code } = refusalOf(error) ?? {};
   if (code === 'forbidden' || message === 'not_host') {
     return refuse('not_host', 'Masayı yalnız masayı açan düzenleyebilir.');

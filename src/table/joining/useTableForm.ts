@@ -13,7 +13,7 @@ import {
   type TableOptions,
 } from '../../core/catalog';
 import { useAppContent } from '../../core/content';
-import type { StakesContent } from '../../core/contentDefaults';
+import type { StakesContentByGame } from '../../core/contentDefaults';
 import { useAppStore } from '../../core/store';
 import { isBot, type Table } from '../../core/store/records';
 import type { TableRequest } from '../../core/store/storeTypes';
@@ -204,7 +204,7 @@ function firstGame(
 /**
  * Returns the hands, mode, format and start score of 101 and Okey. Replaces choices that the service no longer offers.
  */
-function useClassicChoices(edited: Table | null, { okey101, okey }: StakesContent) {
+function useClassicChoices(edited: Table | null, { okey101, okey }: StakesContentByGame) {
   const okeyTable = edited && normalizeGameKey(edited.gameType) === 'okey' ? edited : null;
   const [hands, setHands] = useState(edited && !okeyTable ? (edited.rounds ?? 1) : okey101.defaultRounds);
   const [mode, setMode] = useState(edited?.mode === 'ESLI' ? 'ESLI' : 'TEK');

@@ -106,7 +106,7 @@ interface FeedRowProps {
 }
 
 const FeedRow = memo(function FeedRow({ item, look, voice, onTap }: FeedRowProps) {
-  const { sender, message, said } = splitFeedItem(item);
+  const { sender, message, said } = splitSenderAndMessage(item);
   const faceStyle = voice ? styles.roomFace : styles.tableFace;
   const line = (
     <View style={[styles.line, !said && styles.noticeLine]}>
@@ -141,7 +141,7 @@ const FeedRow = memo(function FeedRow({ item, look, voice, onTap }: FeedRowProps
 });
 
 /** Splits a chat message into sender and text. A notice stays whole, even if it contains a colon. */
-export function splitFeedItem(item: LobbyFeedItem) {
+export function splitSenderAndMessage(item: LobbyFeedItem) {
   const { id, serverId, text } = item;
   const said = Boolean(serverId) || isLocalMessage(item) || id.startsWith('tc-');
   const colon = said ? text.indexOf(': ') : -1;

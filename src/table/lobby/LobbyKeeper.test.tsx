@@ -2,7 +2,7 @@ import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { type AlertButton, AppAlert } from '../../core/alert';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentRequest } from '../../core/service/fakeService';
+import { type FakeAnswer, fakeService, type SentServiceRequest } from '../../core/service/fakeService';
 import { closeReport, openReport, useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
@@ -50,7 +50,7 @@ const answer = {
 };
 const chat: { messages: object[] } = { messages: [] };
 let service: Parameters<typeof fakeService>[0];
-let sent: SentRequest[];
+let sent: SentServiceRequest[];
 let alerts: { title?: string; message?: string; buttons?: AlertButton[]; signal?: AbortSignal }[];
 let keeper: ReactTestRenderer;
 

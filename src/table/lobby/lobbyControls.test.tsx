@@ -7,7 +7,7 @@ import type { GameKey } from '../../core/catalog';
 import { navigationRef } from '../../core/navigation';
 import type { RootStackParamList } from '../../core/routes';
 import { fakeSignIn, fakeTable } from '../../core/service/fakePlayer';
-import { fakeService, type SentRequest } from '../../core/service/fakeService';
+import { fakeService, type SentServiceRequest } from '../../core/service/fakeService';
 import { closeReport, useReportSheet } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import type { Table, User } from '../../core/store/records';
@@ -79,7 +79,7 @@ describe('the lobby screen', () => {
   const go = (name: 'Lobby' | 'Shop') => act(async () => navigationRef.navigate(name));
 
   let page: ReactTestRenderer;
-  let sent: SentRequest[];
+  let sent: SentServiceRequest[];
   let alertButtons: AlertButton[];
   const sit = (gameType: GameKey, ...players: User[]) => {
     app().restoreLobby(fakeTable({ id: 't1', gameType, players, maxPlayers: gameType === 'pisti' ? 2 : 4 }));

@@ -1,5 +1,5 @@
 import { StackActions } from '@react-navigation/native';
-import { AppAlert, cancelAlerts } from '../../core/alert';
+import { AppAlert, pressCancelInAlerts } from '../../core/alert';
 import { appCallbacks } from '../../core/appCallbacks';
 import { type GameKey, isNewGame } from '../../core/catalog';
 import { ownValue } from '../../core/lookup';
@@ -15,7 +15,7 @@ import { closeReport } from '../../core/service/report';
 import { type GameSound, playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
-import { sessionGuard } from '../../core/store/staleResponses';
+import { stillSignedInGuard } from '../../core/store/staleResponses';
 import { explainPlayedElsewhere } from '../../core/store/tables/lostSeat';
 import { isTablePlayedInOtherWindow, isTableSeenInOtherWindow } from '../../core/store/tables/openInOtherWindow';
 import { wantsOnlineTable } from '../../core/store/tables/startGame';
@@ -132,7 +132,7 @@ function startMatch(isUnderWay: boolean): void {
   if (isAppActive()) playGameSfx(startSoundOf(useAppStore.getState().game?.gameType));
   // The report sheet, dialogs and calls belong to no screen, so they would cover the match.
   closeReport();
-  cancelAlerts();
+  pressCancelInAlerts();
   callActions.minimize(true);
   showGameScreen();
 }
@@ -158,7 +158,7 @@ function hasBlockedPlayer(): boolean {
  * If they have got a seat there, shows nothing, because the message would seem to be about the new lobby.
  */
 async function explainEnd(end: keyof typeof END_TEXTS): Promise<void> {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   await waitForSeatAttempt();
   if (isStillSignedIn() && !useAppStore.getState().lobbyTable) AppAlert.alert(...END_TEXTS[end]);
 }

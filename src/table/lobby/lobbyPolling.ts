@@ -1,5 +1,5 @@
 import { resolveAvatarUrl } from '../../core/avatarAddress';
-import { isRecord, ownValue, recordsOf, type UncheckedRecord } from '../../core/lookup';
+import { isRecord, ownValue, parseRecords, type UncheckedRecord } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { pollAlways } from '../../core/service/polling';
 import { isRetryable, refusalOf } from '../../core/service/refusal';
@@ -21,7 +21,7 @@ import {
   type LobbyFeedItem,
   lobbyLive,
   mergeTableChat,
-  pollGuard,
+  noLobbyChangeGuard,
   useLobbySession,
 } from '../lobbySession';
 import { clockSkew, narrowClock, parseServiceTime } from './lobbyClock';
@@ -70,7 +70,7 @@ export function startLobbyPolling(tableId: string, myId: string): () => void {
 
 async function refreshTable(lobby: Lobby): Promise<void> {
   const { tableId, myId, isStillInLobby } = lobby;
-  const hasMyChanges = pollGuard();
+  const hasMyChanges = noLobbyChangeGuard();
   const settingsBefore = lobbyLive.settingsSig;
   const wasStarting = useLobbySession.getState().startAtMs !== null;
   // Read this before sending the request, because it may change before the response arrives. If the response still
@@ -273,7 +273,7 @@ function applySettings(table: Table, receivedOwnerId: string, myId: string): voi
 async function readChat({ tableId, isStillInLobby }: Lobby, tableRefresh: Promise<void>): Promise<void> {
   const receiveMessages = lobbyLive.speech.messagesReceiver();
   const [answer] = await Promise.all([api.tableChat(tableId).catch(() => null), tableRefresh]);
-  const messages = recordsOf(answer?.messages);
+  const messages = parseRecords(answer?.messages);
   if (!messages || !isStillInLobby()) return;
   const unheardMessages = receiveMessages(messages);
   if (lobbyOnScreen()) for (const { name, text } of unheardMessages) readOut(`${name}: ${text}`);

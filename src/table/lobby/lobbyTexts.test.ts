@@ -2,7 +2,7 @@ import { GAME_KEYS, GAMES, type GameKey, normalizeOptions } from '../../core/cat
 import { fakeSignIn } from '../../core/service/fakePlayer';
 import type { CurrentGame } from '../../core/store/currentGame';
 import { activeGameText } from './ActiveGamePill';
-import { splitFeedItem } from './LobbyChat';
+import { splitSenderAndMessage } from './LobbyChat';
 import { optionChips } from './optionChips';
 import { tableModeShort } from './tableMode';
 
@@ -44,7 +44,7 @@ test.each([
   [{ id: 'settings-1', text: 'Masa ayarları değişti: Pişti' }, ['', 'Masa ayarları değişti: Pişti', false]],
   [{ id: 'm9', serverId: 'm9', text: ': boş' }, ['', ': boş', true]],
 ])('splits %j into sender and text', (item, [sender, message, said]) =>
-  expect(splitFeedItem(item)).toEqual({ sender, message, said }),
+  expect(splitSenderAndMessage(item)).toEqual({ sender, message, said }),
 );
 
 test.each<[Partial<CurrentGame>, string]>([

@@ -5,7 +5,12 @@ import Svg, { Path } from 'react-native-svg';
 import { useGameSession } from '../../core/service/gameSession';
 import { RaysSvg } from '../../economy/RaysSvg';
 import { Avatar } from '../../ui/Avatar';
-import { bakedAnimation, delayedBy, FILL_BACKWARDS, spinAnimation } from '../../ui/bakedAnimation';
+import {
+  animationDelayStyle,
+  bakedAnimation,
+  endlessSpinAnimation,
+  FILL_BACKWARDS_STYLE,
+} from '../../ui/bakedAnimation';
 import { Text } from '../../ui/boxedText';
 import { useDecorReduced, useScreenActive } from '../../ui/reducedMotion';
 import { textColorOn } from '../../ui/textColorOn';
@@ -77,7 +82,7 @@ const RAYS_SIZE = 440;
 function Rays() {
   const isActive = useScreenActive();
   return (
-    <Animated.View style={[styles.rays, isActive && spinAnimation(24_000)]}>
+    <Animated.View style={[styles.rays, isActive && endlessSpinAnimation(24_000)]}>
       <RaysSvg id="end-rays" size={RAYS_SIZE} color="#FFFFFF" opacity={0.32} />
     </Animated.View>
   );
@@ -103,7 +108,7 @@ const POP_IN = [
     const p = 1 - overshoot(1 - t);
     return { opacity: Math.min(1, 4 * t), transform: [{ scale: 0.5 + 0.5 * p }] };
   }),
-  FILL_BACKWARDS,
+  FILL_BACKWARDS_STYLE,
 ];
 
 const FADE_IN = bakedAnimation(320, (t) => {
@@ -121,7 +126,9 @@ interface FadeInLaterProps {
 export function FadeInLater({ after, style, children }: FadeInLaterProps) {
   const reduced = useDecorReduced();
   return (
-    <Animated.View style={[style, !reduced && [FADE_IN, FILL_BACKWARDS, delayedBy(after)]]}>{children}</Animated.View>
+    <Animated.View style={[style, !reduced && [FADE_IN, FILL_BACKWARDS_STYLE, animationDelayStyle(after)]]}>
+      {children}
+    </Animated.View>
   );
 }
 

@@ -3,7 +3,7 @@ import { ActivityIndicator, StatusBar, StyleSheet, Text, useWindowDimensions, Vi
 import Svg, { Path } from 'react-native-svg';
 import { useCallConfig } from '../../core/callConfig';
 import { GAMES, type GameKey } from '../../core/catalog';
-import { type GameSessionState, isSeatHere, useGameSession } from '../../core/service/gameSession';
+import { type GameSessionState, hasSeatInThisWindow, useGameSession } from '../../core/service/gameSession';
 import type { TurnSeatView } from '../../games/engine';
 import { readOut } from '../../platform/readOut';
 import { CLIPPED } from '../../ui/clipped';
@@ -65,7 +65,7 @@ export function GameFrame(props: GameFrameProps) {
   const { width, height } = useWindowDimensions();
   const insets = useAppSafeArea();
   const [showsRules, setShowsRules] = useState(false);
-  const hasSeat = useGameSession(isSeatHere);
+  const hasSeat = useGameSession(hasSeatInThisWindow);
   useVoiceOfTheTable(game, hasSeat);
 
   const landscape = width > height;

@@ -4,7 +4,7 @@ import Svg, { Circle } from 'react-native-svg';
 import { ownValue } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { Avatar } from '../../ui/Avatar';
-import { CAN_OVERFLOW } from '../../ui/canOverflow';
+import { OVERFLOW_STYLES } from '../../ui/canOverflow';
 import { clamp01 } from '../../ui/easing';
 import { FitText } from '../../ui/FitText';
 import { colors } from '../../ui/theme';
@@ -146,7 +146,7 @@ const styles = StyleSheet.create({
     borderColor: '#FFFFFF',
   },
   badgeText: { color: '#FFFFFF', fontWeight: '800' },
-  plate: { ...CAN_OVERFLOW.toBothSides, marginTop: 1, justifyContent: 'center' },
+  plate: { ...OVERFLOW_STYLES.toBothSides, marginTop: 1, justifyContent: 'center' },
   name: { fontWeight: '700', textAlign: 'center' },
   label: { fontWeight: '600', opacity: 0.75 },
 });

@@ -2,7 +2,7 @@ import { Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { fakeService, type SentRequest } from '../../core/service/fakeService';
+import { fakeService, type SentServiceRequest } from '../../core/service/fakeService';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { useReportSheet } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
@@ -33,7 +33,7 @@ const CHAT_REQUEST = 'POST /v1/tables/t1/chat';
 const GIFT_REQUEST = 'POST /v1/chats/c%3A7/messages';
 
 let table: ReactTestRenderer;
-let sent: SentRequest[];
+let sent: SentServiceRequest[];
 const calls = (call: string) => sent.filter((request) => request.call === call).map(({ body }) => body);
 const chips = () => useAppStore.getState().user.chips;
 const settle = (ms = 20) => act(() => new Promise((resolve) => setTimeout(resolve, ms)));

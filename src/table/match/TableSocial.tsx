@@ -6,7 +6,7 @@ import { GAMES, type GameKey } from '../../core/catalog';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT } from '../../core/guestTexts';
 import { isRecord, ownValue, seatsOf } from '../../core/lookup';
 import { navigationRef } from '../../core/navigation';
-import { isSeatHere, useGameSession } from '../../core/service/gameSession';
+import { hasSeatInThisWindow, useGameSession } from '../../core/service/gameSession';
 import { openReport, openTableReport } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import { buzz } from '../../core/store/prefs';
@@ -81,7 +81,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   // In Çiz, players chat by guessing, so there is no separate chat.
   const hasChat = game !== 'ciz';
   // A player who has lost the seat no longer receives the table's chat.
-  const hasSeat = useGameSession(isSeatHere);
+  const hasSeat = useGameSession(hasSeatInThisWindow);
   const { lines, loaded, addLine, send } = useTableChat(hasChat && hasSeat ? tableId : '', players, fly);
   const sharedChat = useMemo(() => (hasChat ? { lines, loaded, send } : null), [hasChat, lines, loaded, send]);
   const showsChat = !GAMES[game].voice;

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedProps, useSharedValue } from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
-import { bakedAnimation, LOOP_FOREVER, outQuad } from '../../ui/bakedAnimation';
+import { bakedAnimation, LOOP_FOREVER_STYLE, outQuad } from '../../ui/bakedAnimation';
 import { clamp01, smooth } from '../../ui/easing';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
 
@@ -95,7 +95,7 @@ function GlidingRing({ size, duration, deadline }: RingProps) {
 }
 
 const haloAt = (p: number) => ({ opacity: 0.55 * (1 - p), transform: [{ scale: 0.9 + 0.4 * p }] });
-const PULSE = [bakedAnimation(1300, (t) => haloAt(outQuad(t))), LOOP_FOREVER];
+const PULSE = [bakedAnimation(1300, (t) => haloAt(outQuad(t))), LOOP_FOREVER_STYLE];
 
 function Halo({ size }: { size: number }) {
   const reduced = useSystemReducedMotion();

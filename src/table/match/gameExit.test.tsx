@@ -6,7 +6,7 @@ import { navigationRef } from '../../core/navigation';
 import type { RootStackParamList } from '../../core/routes';
 import { api } from '../../core/service/api';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { fakeService, type SentRequest } from '../../core/service/fakeService';
+import { fakeService, type SentServiceRequest } from '../../core/service/fakeService';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { setTokens } from '../../core/service/http';
 import { useAppStore } from '../../core/store';
@@ -57,7 +57,7 @@ afterEach(async () => {
 });
 
 describe('a table on the service', () => {
-  let sent: SentRequest[];
+  let sent: SentServiceRequest[];
   const leaveRequests = () => sent.filter(({ call }) => call.endsWith('/leave')).map(({ body }) => body);
   beforeEach(async () => {
     sent = fakeService({ 'POST /v1/tables/t1/leave': { json: { chips: 1000 } } });

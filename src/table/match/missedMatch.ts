@@ -4,7 +4,7 @@ import { GAME_KEYS } from '../../core/catalog';
 import { isRecord, seatsOf } from '../../core/lookup';
 import { type EndRecord, OnlineConnection, onlineAuth, type ResultRecord } from '../../core/service/onlineConnection';
 import { useAppStore } from '../../core/store';
-import { sessionGuard } from '../../core/store/staleResponses';
+import { stillSignedInGuard } from '../../core/store/staleResponses';
 import { handleLostSeat } from '../../core/store/tables/lostSeat';
 import type { SeatView } from '../../games/engine';
 import { afterFullScreenCall } from '../../voice/callStore';
@@ -17,7 +17,7 @@ const TIMEOUT_MS = 30_000;
  * still running or the service no longer knows it.
  */
 export function showMissedMatchEnd(tableId: string): void {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   let view: SeatView | null = null;
   let end: EndRecord | null = null;
   const connection = new OnlineConnection(

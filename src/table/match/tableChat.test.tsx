@@ -2,7 +2,7 @@ import { startTransition, useEffect } from 'react';
 import { AccessibilityInfo, AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { TableChatMessage } from '../../core/service/api';
-import { fakeService, type SentRequest } from '../../core/service/fakeService';
+import { fakeService, type SentServiceRequest } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { type CurrentGame, createLobbyGame } from '../../core/store/currentGame';
 import type { Table as TableRecord } from '../../core/store/records';
@@ -124,7 +124,7 @@ describe('at a table', () => {
       else page = create(<Table id={id} />);
     });
   const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
-  const posts = (sent: SentRequest[]) => sent.filter(({ call }) => call.startsWith('POST'));
+  const posts = (sent: SentServiceRequest[]) => sent.filter(({ call }) => call.startsWith('POST'));
 
   beforeEach(() => {
     jest.useFakeTimers();

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { isLocalMessage, localMessageId, serviceIdsOfLocalMessages, uniqueMessages } from '../../core/localMessages';
-import { recordsOf } from '../../core/lookup';
+import { parseRecords } from '../../core/lookup';
 import { api, type TableChatMessage } from '../../core/service/api';
 import { pollAlways } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
@@ -181,7 +181,7 @@ export function useTableChat(
         }
         throw error;
       });
-      const received = recordsOf(answer.messages);
+      const received = parseRecords(answer.messages);
       if (!isWanted() || !received) return;
       // The lobby shows all messages. Here, messages about the last match would seem to be about this one.
       const messages = uniqueMessages(received).filter(({ beforeMatch }) => !beforeMatch);

@@ -1,10 +1,10 @@
 import { isLocalMessage } from '../../localMessages';
-import { isRecord, isTrueOrOne, recordsOf, textOrDefault, type UncheckedRecord } from '../../lookup';
+import { isRecord, isTrueOrOne, parseRecords, textOrDefault, type UncheckedRecord } from '../../lookup';
 import { api } from '../../service/api';
 import { PendingChanges } from '../pendingChanges';
 import { type ChatThread, mapUser } from '../records';
 import { reuseUnchanged } from '../sameData';
-import { sessionGuard } from '../staleResponses';
+import { stillSignedInGuard } from '../staleResponses';
 import { storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
 import { dropUnsentTo } from './unsent';
@@ -19,11 +19,11 @@ const pendingDeletions = new PendingChanges<UncheckedRecord>(storeGuards.threads
  * out.
  */
 export function chatsReceiver({ getState, setState }: Store): (threads?: UncheckedRecord[]) => ChatThread[] | null {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const isNewest = storeGuards.threads.ask();
   const threadsAtRequest = getState().threads;
   return (answer) => {
-    const listed = recordsOf(answer);
+    const listed = parseRecords(answer);
     if (!listed || !isStillSignedIn() || !isNewest()) return null;
     const { threads, hasChats, blockedUserIds } = getState();
     const merged = reuseUnchanged(

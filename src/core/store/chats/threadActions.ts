@@ -2,20 +2,20 @@ import { AppAlert } from '../../alert';
 import { addToDraft } from '../../drafts';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../../guestTexts';
 import { isLocalMessage, localMessageId } from '../../localMessages';
-import { isRecord, listOf } from '../../lookup';
-import { ResponseGuard } from '../../responseGuard';
+import { isRecord, parseList } from '../../lookup';
+import { OutdatedResponseGuard } from '../../responseGuard';
 import { api } from '../../service/api';
 import { isRetryable } from '../../service/refusal';
 import { serviceTime } from '../../service/serviceTime';
 import { SUPPORT_THREAD_ID, SUPPORT_USER } from '../builtIns';
 import { type ChatMessage, type ChatThread, mapUser } from '../records';
-import { balanceReceiver, refreshOwnUser, sessionGuard } from '../staleResponses';
+import { balanceReceiver, refreshOwnUser, stillSignedInGuard } from '../staleResponses';
 import { storeGuards } from '../storeGuards';
 import type { Store, ThreadActions } from '../storeTypes';
 import { waitForChatDeletion } from './chatList';
 import { canMessagePeerLater, NO_THREAD_CODE, photoSender, textSender } from './messageSenders';
 import { Outbox, type QueuedMessage } from './outbox';
-import { reconcileMessages, servedMessages } from './servedMessages';
+import { reconcileMessages, toChatMessages } from './toChatMessages';
 import { dropUnsent, dropUnsentTo, type UnsentMessage, unsentMessages } from './unsent';
 
 const isServerThread = (threadId: string) => threadId.startsWith('a:') || threadId.startsWith('c:');
@@ -47,7 +47,7 @@ export function createThreadActions(store: Store): ThreadActions {
 
   /** Gets the chat's id from the service, which creates the chat if needed. */
   const requestThreadId = async (peerId: string, threadId: string): Promise<string | null> => {
-    const isStillSignedIn = sessionGuard();
+    const isStillSignedIn = stillSignedInGuard();
     await waitForChatDeletion(peerId);
     const { thread } = await api.ensureChat(peerId);
     if (!thread?.id || !isStillSignedIn()) return null;
@@ -98,7 +98,7 @@ export function createThreadActions(store: Store): ThreadActions {
       const thread = get().threads.find(chatWith(peerId, threadId));
       if (thread && !hasUnread(thread)) await get().loadThreadMessages(thread.id);
     };
-    const newOutbox = new Outbox(sessionGuard(), findThread, readChat);
+    const newOutbox = new Outbox(stillSignedInGuard(), findThread, readChat);
     outboxes.set(peerId, newOutbox);
     return newOutbox;
   };
@@ -122,9 +122,9 @@ export function createThreadActions(store: Store): ThreadActions {
    * Guards against outdated responses, by chat id. The chat's screen and the poll of all chats may request the same
    * messages at the same time.
    */
-  const responseGuards = new Map<string, ResponseGuard>();
+  const responseGuards = new Map<string, OutdatedResponseGuard>();
   const guardResponse = (threadId: string) => {
-    const guard = responseGuards.get(threadId) ?? new ResponseGuard();
+    const guard = responseGuards.get(threadId) ?? new OutdatedResponseGuard();
     responseGuards.set(threadId, guard);
     return guard.ask();
   };
@@ -160,7 +160,7 @@ export function createThreadActions(store: Store): ThreadActions {
       },
       isShown,
       async send(servedId) {
-        const isStillSignedIn = sessionGuard();
+        const isStillSignedIn = stillSignedInGuard();
         const applyBalance = balanceReceiver(store);
         const { chips, text } = await sender.send(servedId, id);
         if (chips !== undefined) applyBalance(Number(chips) - unsentCost());
@@ -221,7 +221,7 @@ export function createThreadActions(store: Store): ThreadActions {
 
   /** Puts the messages that an earlier run of the app left unsent back into their chats, and sends them. */
   const resumeUnsent = async () => {
-    const isStillSignedIn = sessionGuard();
+    const isStillSignedIn = stillSignedInGuard();
     // Use the phone's clock if it is behind the service's. Messages that were written before the service first
     // responded are dated by the phone's clock, and would otherwise seem too old.
     const now = Math.min(serviceTime(), Date.now());
@@ -250,7 +250,7 @@ export function createThreadActions(store: Store): ThreadActions {
 
   return {
     async loadThreadMessages(threadId) {
-      const isStillSignedIn = sessionGuard();
+      const isStillSignedIn = stillSignedInGuard();
       const peerId = get().threads.find(({ id }) => id === threadId)?.user.id;
       const outbox = peerId === undefined ? undefined : outboxes.get(peerId);
       const waitsFor = outbox?.currentStop;
@@ -277,12 +277,12 @@ export function createThreadActions(store: Store): ThreadActions {
       if (!isStillSignedIn() || !thread) return false;
       // An "unchanged" response has no messages, so it doesn't help if the chat's version has changed since the
       // request.
-      if (isUnchanged ? thread.version !== knownVersion : !listOf(answer?.messages)) return false;
+      if (isUnchanged ? thread.version !== knownVersion : !parseList(answer?.messages)) return false;
       // A newer response has already been applied.
       if (!isNewest()) return true;
 
       // Unchanged messages stay in the same array, which avoids a re-render.
-      const messages = isUnchanged ? thread.messages : reconcileMessages(servedMessages(answer), thread.messages);
+      const messages = isUnchanged ? thread.messages : reconcileMessages(toChatMessages(answer), thread.messages);
       const last = previewOf(messages);
       const changes = {
         messages,

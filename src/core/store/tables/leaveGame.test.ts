@@ -1,5 +1,5 @@
 import { fakeSignIn, fakeTable } from '../../service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentRequest } from '../../service/fakeService';
+import { type FakeAnswer, fakeService, type SentServiceRequest } from '../../service/fakeService';
 import { setTokens } from '../../service/http';
 import { useAppStore } from '../../store';
 
@@ -34,7 +34,7 @@ class MainSocket {
   }
 }
 
-const leaveWith = (answer: FakeAnswer): SentRequest[] => fakeService({ 'POST /v1/tables/12/leave': answer });
+const leaveWith = (answer: FakeAnswer): SentServiceRequest[] => fakeService({ 'POST /v1/tables/12/leave': answer });
 
 beforeEach(() => {
   jest.useFakeTimers();

@@ -1,8 +1,8 @@
 import { isNewGame, normalizeGameKey } from '../../catalog';
-import { LOBBY_PLAY_ID } from '../../service/api';
+import { PLAY_ID_WITHOUT_MATCH } from '../../service/api';
 import { leaveGameSession, stopGameSession, useGameSession } from '../../service/gameSession';
 import { isMatchRunning, isServerTable } from '../currentGame';
-import { refreshOwnUser, sessionGuard } from '../staleResponses';
+import { refreshOwnUser, stillSignedInGuard } from '../staleResponses';
 import type { Store } from '../storeTypes';
 import { leaveSeat, settleLeave } from './pendingReports';
 import type { PhoneGames } from './phoneGame';
@@ -24,7 +24,7 @@ export function stopPlaySession({ getState }: Store, games: PhoneGames): void {
  * gains.
  */
 async function refreshGains(store: Store): Promise<void> {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   await settleLeave(store);
   if (isStillSignedIn()) await refreshOwnUser(store);
 }
@@ -37,7 +37,7 @@ export function leaveGame(store: Store, games: PhoneGames, abandon: boolean): vo
   const tableId = lobbyTable?.id ?? game?.tableId ?? '';
   stopPlaySession(store, games);
   if (isServerTable(tableId))
-    leaveSeat(store, tableId, { abandon, playId: game?.playId ?? (lobbyTable ? LOBBY_PLAY_ID : undefined) });
+    leaveSeat(store, tableId, { abandon, playId: game?.playId ?? (lobbyTable ? PLAY_ID_WITHOUT_MATCH : undefined) });
   if (game?.online && game.matchOver) void refreshGains(store);
 
   store.setState(({ tables }) => ({

@@ -1,6 +1,6 @@
 import { type AlertButton, AppAlert } from '../../alert';
 import { appCallbacks } from '../../appCallbacks';
-import { refreshOwnUser, sessionGuard } from '../staleResponses';
+import { refreshOwnUser, stillSignedInGuard } from '../staleResponses';
 import type { Store } from '../storeTypes';
 
 const AWAY_TEXT =
@@ -20,7 +20,7 @@ export const explainPlayedElsewhere = (buttons?: AlertButton[]): void =>
 export function handleLostSeat(store: Store, why: string, playHere: () => void): string {
   appCallbacks.leaveTableVoice();
   if (why === 'elsewhere') {
-    const isStillSignedIn = sessionGuard();
+    const isStillSignedIn = stillSignedInGuard();
     const takeBack = () => {
       const { game, lobbyTable } = store.getState();
       if (isStillSignedIn() && !game && !lobbyTable) playHere();

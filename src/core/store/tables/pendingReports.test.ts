@@ -2,7 +2,7 @@ import * as playerWindow from '../../../platform/browserWindows';
 import { unencryptedStore } from '../../../platform/unencryptedStore';
 import type { PhoneMatchResult } from '../../service/api';
 import { fakeSignIn, fakeTable } from '../../service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentRequest } from '../../service/fakeService';
+import { type FakeAnswer, fakeService, type SentServiceRequest } from '../../service/fakeService';
 import { setTokens } from '../../service/http';
 import { useAppStore } from '../../store';
 import { storeGuards } from '../storeGuards';
@@ -30,8 +30,8 @@ const won: PhoneMatchResult = {
   rounds: 1,
   matchId: 'first',
 };
-const calls = (sent: SentRequest[]) => sent.map(({ call }) => call);
-const changes = (sent: SentRequest[]) => calls(sent).filter((call) => call !== ME);
+const calls = (sent: SentServiceRequest[]) => sent.map(({ call }) => call);
+const changes = (sent: SentServiceRequest[]) => calls(sent).filter((call) => call !== ME);
 const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 
 /** Restarts the app, which keeps what it has stored. */

@@ -1,6 +1,6 @@
 import { unencryptedStore } from '../../../platform/unencryptedStore';
 import { isRecord } from '../../lookup';
-import { api, type LeaveOptions, LOBBY_PLAY_ID, type PhoneMatchResult } from '../../service/api';
+import { api, type LeaveOptions, type PhoneMatchResult, PLAY_ID_WITHOUT_MATCH } from '../../service/api';
 import { getAccessToken } from '../../service/http';
 import { sendLeaveNotice } from '../../service/leaveNotice';
 import { isRetryable, refusalOf } from '../../service/refusal';
@@ -94,7 +94,7 @@ export function leaveSeat(store: Store, tableId: string, leave: LeaveOptions): v
 export function seatReleaser(store: Store): (tableId: string) => void {
   const player = { userId: store.getState().user.id, token: getAccessToken() };
   return (tableId) => {
-    storeGuards.pendingReports.push({ ...player, tableId, leave: withLeaveTime({ playId: LOBBY_PLAY_ID }) });
+    storeGuards.pendingReports.push({ ...player, tableId, leave: withLeaveTime({ playId: PLAY_ID_WITHOUT_MATCH }) });
     saveReports();
     void deliver(store);
   };

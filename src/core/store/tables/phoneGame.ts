@@ -20,7 +20,7 @@ export interface PhoneMatchSetup extends Pick<CurrentGame, 'stake' | 'maxRounds'
  * The functions that the app needs from a game that a phone can play itself. The game's code may load only when its
  * first match begins.
  */
-export interface PhoneGame {
+export interface PhoneMatchControls {
   /** Starts a match and writes it into the store's `game`. */
   start(match: PhoneMatchSetup): void;
   /**
@@ -36,4 +36,4 @@ export interface PhoneGame {
  * The games that this app can play on the phone. A missing game can't be started, so players don't pay a stake for a
  * match that never begins.
  */
-export type PhoneGames = Partial<Record<GameKey, PhoneGame>>;
+export type PhoneGames = Partial<Record<GameKey, PhoneMatchControls>>;

@@ -4,7 +4,7 @@ import { isRecord } from '../../lookup';
 const RESUME_KEY = '@pavra/resume_v1';
 
 /** The table where the player sat, and when. */
-export interface ResumeRecord {
+export interface TableResumeRecord {
   at: number;
   userId?: string;
   /** Null once the player has left the table or continued on another phone. */
@@ -16,15 +16,16 @@ export interface ResumeRecord {
 }
 
 /** Reads where the player sits or last sat, in any window of the browser. */
-export const readResumeRecord = (): Promise<ResumeRecord | null> => unencryptedStore.get(RESUME_KEY).then(parse);
+export const readTableResumeRecord = (): Promise<TableResumeRecord | null> =>
+  unencryptedStore.get(RESUME_KEY).then(parse);
 
-export const saveResumeRecord = (record: ResumeRecord): Promise<boolean> =>
+export const saveTableResumeRecord = (record: TableResumeRecord): Promise<boolean> =>
   unencryptedStore.set(RESUME_KEY, JSON.stringify(record));
 
-function parse(text: string | null): ResumeRecord | null {
+function parse(text: string | null): TableResumeRecord | null {
   try {
     const record: unknown = JSON.parse(text ?? 'null');
-    return isRecord(record) && typeof record.at === 'number' ? (record as unknown as ResumeRecord) : null;
+    return isRecord(record) && typeof record.at === 'number' ? (record as unknown as TableResumeRecord) : null;
   } catch {
     return null;
   }

@@ -1,13 +1,13 @@
-import { recordsOf } from '../../lookup';
-import { api, LOBBY_PLAY_ID } from '../../service/api';
+import { parseRecords } from '../../lookup';
+import { api, PLAY_ID_WITHOUT_MATCH } from '../../service/api';
 import { ApiFailure, refusalOf } from '../../service/refusal';
 import { isMatchRunning } from '../currentGame';
 import { mapTable, type Table } from '../records';
-import { sessionGuard } from '../staleResponses';
+import { stillSignedInGuard } from '../staleResponses';
 import { storeGuards } from '../storeGuards';
 import type { ActionResult, Store } from '../storeTypes';
 import { isLeaving, seatReleaser, settleLeave } from './pendingReports';
-import { readResumeRecord } from './resumeRecord';
+import { readTableResumeRecord } from './resumeRecord';
 import { tableRefusalOf, tableRefusalResult } from './tableFailures';
 
 const RETRY_MS = 3000;
@@ -27,7 +27,7 @@ export function createSeatRequests(store: Store) {
 
   let requestsInFlight = 0;
 
-  const openTables = async () => recordsOf((await api.tables().catch(() => null))?.tables)?.map(mapTable);
+  const openTables = async () => parseRecords((await api.tables().catch(() => null))?.tables)?.map(mapTable);
 
   /**
    * Finds the table where the player sits. The service's list leaves out tables with a match, so this also checks the
@@ -35,7 +35,7 @@ export function createSeatRequests(store: Store) {
    */
   const findOwnTable = async (): Promise<Table | undefined> => {
     const me = getState().user.id;
-    const record = await readResumeRecord().catch(() => null);
+    const record = await readTableResumeRecord().catch(() => null);
     const lastId = record?.tableId ?? record?.leftId;
     const [last, listed = []] = await Promise.all([lastId ? api.table(lastId).catch(() => null) : null, openTables()]);
     const isMine = ({ status, players }: Table) => status !== 'finished' && players.some(({ id }) => id === me);
@@ -80,7 +80,7 @@ export function createSeatRequests(store: Store) {
       const { table } = await api.table(tableId);
       // Don't give up a seat in a running match: its stake has been paid.
       if (table?.status !== 'waiting' && table?.status !== 'full') throw error;
-      await api.leaveTable(tableId, { playId: LOBBY_PLAY_ID });
+      await api.leaveTable(tableId, { playId: PLAY_ID_WITHOUT_MATCH });
       return await tryOnce();
     } finally {
       requestsInFlight -= 1;
@@ -112,7 +112,7 @@ export function createSeatRequests(store: Store) {
    * player who is signed in at that moment.
    */
   const prepareSeatRequest = () => {
-    const isStillSignedIn = sessionGuard();
+    const isStillSignedIn = stillSignedInGuard();
     const releaseSeat = seatReleaser(store);
     return async <Answer>(
       sendRequest: () => Promise<Answer>,

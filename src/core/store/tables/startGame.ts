@@ -16,7 +16,7 @@ import {
   isServerTable,
 } from '../currentGame';
 import { isBot, mapTable, readyFlagsOf, type Table, type User } from '../records';
-import { balanceReceiver, refreshOwnUser, sessionGuard } from '../staleResponses';
+import { balanceReceiver, refreshOwnUser, stillSignedInGuard } from '../staleResponses';
 import type { GameStartOptions, Store, StoreState } from '../storeTypes';
 import { stopPlaySession } from './leaveGame';
 import { matchListener } from './matchListener';
@@ -132,7 +132,7 @@ export function wantsOnlineTable(settings: StoreState['appSettings'], players: U
 /** Pays the stake. The match doesn't wait for the response, but ends if the service has called it off. */
 async function payStake(store: Store, games: PhoneGames, tableId: string): Promise<void> {
   if (!isServerTable(tableId)) return;
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const isOpen = () => {
     const { game, lobbyTable } = store.getState();
     // After a short match, the player may already be in the same table's lobby, waiting for the next one.

@@ -8,7 +8,7 @@ import { ApiFailure } from '../../service/refusal';
 import { useAppStore } from '../../store';
 import type { TableRequest } from '../storeTypes';
 import { reopenState } from './reopenWait';
-import { saveResumeRecord } from './resumeRecord';
+import { saveTableResumeRecord } from './resumeRecord';
 import { tableFailFromError } from './tableFailures';
 
 jest.mock('../../../platform/secretStore');
@@ -105,7 +105,7 @@ describe('joining', () => {
     const at = (status: string, player: string) => ({
       json: { table: { id: 't42', status, players: [{ user: { id: player } }] } },
     });
-    afterEach(() => saveResumeRecord({ at: 0, tableId: null }));
+    afterEach(() => saveTableResumeRecord({ at: 0, tableId: null }));
 
     test.each<[string, string | null, FakeAnswer, string | undefined]>([
       ['finds the table of a match in another window', 't42', at('playing', 'u1'), 't42'],
@@ -114,7 +114,7 @@ describe('joining', () => {
       ['ignores a table that is closed', null, at('closed', 'u1'), undefined],
       ['ignores a table that no longer exists', null, { status: 404, json: { error: 'not_found' } }, undefined],
     ])('%s', async (_what, tableId, table, found) => {
-      await saveResumeRecord({ at: 1, userId: 'u1', tableId, ...(!tableId && { leftId: 't42' }) });
+      await saveTableResumeRecord({ at: 1, userId: 'u1', tableId, ...(!tableId && { leftId: 't42' }) });
       fakeService({ [JOIN]: SEATED, 'GET /v1/tables/t42': table });
       await expect(state().joinTable('t1')).resolves.toEqual({
         ok: false,
@@ -124,7 +124,7 @@ describe('joining', () => {
     });
 
     test("doesn't seat a player who signs in during the search", async () => {
-      await saveResumeRecord({ at: 1, userId: 'u1', tableId: 't42' });
+      await saveTableResumeRecord({ at: 1, userId: 'u1', tableId: 't42' });
       const sent = fakeService({
         [JOIN]: ['offline', SEATED],
         'GET /v1/tables/t42': { ...at('waiting', 'u1'), afterMs: 20 },

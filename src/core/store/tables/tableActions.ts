@@ -2,13 +2,13 @@ import { AppAlert } from '../../alert';
 import { appCallbacks } from '../../appCallbacks';
 import { type GameKey, isNewGame, normalizeGameKey, normalizeOptions, seatCount } from '../../catalog';
 import { leaveLobbyScreen } from '../../navigation';
-import { api, LOBBY_PLAY_ID } from '../../service/api';
+import { api, PLAY_ID_WITHOUT_MATCH } from '../../service/api';
 import { type GameSessionState, stopGameSession, useGameSession } from '../../service/gameSession';
 import { serverRematch } from '../../service/onlineConnection';
 import { mockUsers } from '../builtIns';
 import { type CurrentGame, createLobbyGame, isMatchRunning, isServerTable } from '../currentGame';
 import { isBot, mapTable, type Table, type User } from '../records';
-import { refreshOwnUser, sessionGuard } from '../staleResponses';
+import { refreshOwnUser, stillSignedInGuard } from '../staleResponses';
 import type { Store, StoreState, TableActions, TableRequest } from '../storeTypes';
 import { leaveGame, stopPlaySession } from './leaveGame';
 import { cancelLeave, isLeaving, leaveSeat } from './pendingReports';
@@ -199,7 +199,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       if (lobbyTable) return tableRefusalResult('seated', lobbyTable.id);
 
       const { body, serverGame } = requestOf(request, get());
-      const isStillSignedIn = sessionGuard();
+      const isStillSignedIn = stillSignedInGuard();
       const open = async () => {
         const created = await api.createTable(body);
         // The service may have opened the table all the same. This error starts the search for it.
@@ -227,7 +227,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const opened = mapTable({ ...defaults, ...answer.table });
       const { id } = opened;
       if (serverGame && opened.gameType !== serverGame) {
-        leaveSeat(store, id, { playId: LOBBY_PLAY_ID });
+        leaveSeat(store, id, { playId: PLAY_ID_WITHOUT_MATCH });
         return tableRefusalResult('error');
       }
       const table: Table = { ...opened, status: 'waiting', ...(password && { password }) };
@@ -301,7 +301,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
     },
 
     async returnToWaitingTable(tableId, knowsWhy) {
-      const isStillSignedIn = sessionGuard();
+      const isStillSignedIn = stillSignedInGuard();
       const isOpen = () => {
         const { game, lobbyTable } = get();
         return isStillSignedIn() && !lobbyTable && game?.tableId === tableId;

@@ -1,7 +1,7 @@
 import { refusalOf } from '../../service/refusal';
-import type { ActionResult, TableFailure } from '../storeTypes';
+import type { ActionResult, TableEntryFailure } from '../storeTypes';
 
-const FAIL_TEXTS: Record<Exclude<TableFailure, 'left'>, string> = {
+const FAIL_TEXTS: Record<Exclude<TableEntryFailure, 'left'>, string> = {
   chips: 'Çipin bu masa ücreti için yetmiyor.',
   password: 'Şifre hatalı.',
   closed: 'Bu masa kapanmış.',
@@ -15,14 +15,14 @@ const FAIL_TEXTS: Record<Exclude<TableFailure, 'left'>, string> = {
 export const tableFailText = (reason: string | undefined): string =>
   FAIL_TEXTS[reason as keyof typeof FAIL_TEXTS] ?? FAIL_TEXTS.error;
 
-export const tableRefusalResult = (reason: TableFailure, tableId?: string): ActionResult => ({
+export const tableRefusalResult = (reason: TableEntryFailure, tableId?: string): ActionResult => ({
   ok: false,
   reason,
   ...(tableId && { tableId }),
 });
 
 /** Returns why the service refused a seat, based on the codes and the status of its response. */
-export function tableFailFromError(error: unknown): TableFailure {
+export function tableFailFromError(error: unknown): TableEntryFailure {
   const refusal = refusalOf(error);
   if (!refusal) return 'error';
   if (refusal.says('already_seated')) return 'seated';

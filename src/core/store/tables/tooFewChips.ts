@@ -7,7 +7,7 @@ import { groupDigits } from '../../turkish';
 import { waitAtMost } from '../../waitAtMost';
 import { isMatchRunning } from '../currentGame';
 import { refreshDailyStatus, serviceToday } from '../dailyStatus';
-import { refreshOwnUser, sessionGuard } from '../staleResponses';
+import { refreshOwnUser, stillSignedInGuard } from '../staleResponses';
 import type { Store } from '../storeTypes';
 import { tableFailText } from './tableFailures';
 
@@ -27,7 +27,7 @@ export async function explainTooFewChips(
   stake: number,
   { lowest = stake, signal }: ExplainOptions = {},
 ): Promise<void> {
-  const isStillSignedIn = sessionGuard();
+  const isStillSignedIn = stillSignedInGuard();
   const wasShort = store.getState().user.chips < stake;
   const requests = [api.wheelStatus().catch(() => null), refreshDailyStatus(store), refreshOwnUser(store)] as const;
   const [wheel] = (await waitAtMost(TIMEOUT_MS, Promise.all(requests))) ?? [];

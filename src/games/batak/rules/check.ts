@@ -1,4 +1,4 @@
-import { checkPieces, failedChecks } from '../../checks';
+import { failedChecks, piecePlacementProblems } from '../../checks';
 import { type BatakCard, cardOf, HAND_SIZE, MAX_BID, MIN_BID, nextSeat, SEATS, teamOf, trickWinner } from './cards';
 import type { BatakState } from './match';
 
@@ -29,7 +29,7 @@ const checkCards = ({ players, trick, tricks }: BatakState) => {
   const invalidIds = new Set(
     places.flatMap(([, cards]) => cards.filter((card) => !isRealCard(card)).map((card) => card.id)),
   );
-  return checkPieces({
+  return piecePlacementProblems({
     piece: 'kart',
     size: DECK_SIZE,
     places,

@@ -20,7 +20,7 @@ export const CIZ_GUESS_MAX = 40;
  * Limits how fast a seat may write: some ten words at once, and then one word per second. Players hardly ever type that
  * fast, but a script could try every word.
  */
-export const CIZ_GUESS_RATE_LIMIT_MS = 10_000;
+export const CIZ_MAX_GUESS_BACKLOG_MS = 10_000;
 /** Number of chat lines that the table keeps */
 export const CIZ_CHAT_MAX = 40;
 export const CIZ_CHOOSE_MS = 10_000;

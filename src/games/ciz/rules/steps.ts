@@ -7,7 +7,7 @@ import {
   CIZ_CHAT_MAX,
   CIZ_CHOOSE_MS,
   CIZ_GUESS_MAX,
-  CIZ_GUESS_RATE_LIMIT_MS,
+  CIZ_MAX_GUESS_BACKLOG_MS,
   CIZ_MAX_STROKES,
   CIZ_REVEAL_MS,
   type CizChatEntry,
@@ -290,7 +290,7 @@ function write(before: CizMatch, seat: number, typed: string, now: number): Step
   if ([...text].length > CIZ_GUESS_MAX) return refuse(`En çok ${CIZ_GUESS_MAX} harf yazabilirsin.`);
   if (guessed.includes(seat)) return refuse('Kelimeyi bildin; diğerlerini bekle.');
   const startsAt = Math.max(now, players[seat].writesUntil ?? 0);
-  if (startsAt - now >= CIZ_GUESS_RATE_LIMIT_MS) return refuse('Çok hızlı yazıyorsun. Biraz bekle.');
+  if (startsAt - now >= CIZ_MAX_GUESS_BACKLOG_MS) return refuse('Çok hızlı yazıyorsun. Biraz bekle.');
   const writesUntil = startsAt + 1000 * normalizeGuess(text).split(' ').length;
   const state = { ...before, players: replaceAt(players, seat, { ...players[seat], writesUntil }) };
 

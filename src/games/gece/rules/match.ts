@@ -144,7 +144,7 @@ export const geceReadyCount = (match: GeceState) => geceLivingSeats(match).filte
 /** Returns how many players have to ask for a vote: more than half of the living. */
 export const geceReadyNeeded = (match: GeceState) => Math.floor(geceLivingSeats(match).length / 2) + 1;
 
-export const geceVotedSeatCount = (match: GeceState) =>
+export const geceCastVoteCount = (match: GeceState) =>
   geceLivingSeats(match).filter((seat) => match.votes[seat] !== null).length;
 
 /** Whether everybody with a task at night has chosen, and the vampires agree. */

@@ -5,13 +5,13 @@ import {
   emptyChoices,
   type GeceLogEntry,
   type GeceState,
+  geceCastVoteCount,
   geceLivingSeats,
   geceNightDone,
   geceReadyCount,
   geceReadyNeeded,
   geceSeatOfRole,
   geceTally,
-  geceVotedSeatCount,
   geceWinnerOf,
   isAlive,
 } from './match';
@@ -118,8 +118,7 @@ function afterLeave(match: GeceState, role: GeceRole, context: StepContext): Gec
   if (winner) return endGame(match, winner, context);
   if (phase === 'night' && geceNightDone(match)) return resolveNight(match, context);
   if (phase === 'day' && geceReadyCount(match) >= geceReadyNeeded(match)) return startVote(match, context);
-  if (phase === 'vote' && geceVotedSeatCount(match) >= geceLivingSeats(match).length)
-    return resolveVote(match, context);
+  if (phase === 'vote' && geceCastVoteCount(match) >= geceLivingSeats(match).length) return resolveVote(match, context);
   return match;
 }
 
@@ -178,7 +177,7 @@ function act(match: GeceState, seat: number, action: GeceAction, context: StepCo
     }
     case 'vote': {
       const next = { ...match, votes: replaceAt(match.votes, seat, action.seat) };
-      const voted = geceVotedSeatCount(next);
+      const voted = geceCastVoteCount(next);
       const voters = geceLivingSeats(next).length;
       context.events.push({ kind: 'vote', voted, voters });
       return voted >= voters ? resolveVote(next, context) : next;

@@ -4,12 +4,12 @@ import {
   type GeceEliminationResult,
   type GeceLogEntry,
   type GeceState,
+  geceCastVoteCount,
   geceLivingSeats,
   geceReadyCount,
   geceReadyNeeded,
   geceSeatOfRole,
   geceTally,
-  geceVotedSeatCount,
   isAlive,
   type SeerEntry,
 } from './match';
@@ -126,7 +126,7 @@ export function geceViewFor(match: GeceState, seat: number, clock?: HostClockTim
       phase === 'vote'
         ? {
             tally: geceTally(match),
-            voted: geceVotedSeatCount(match),
+            voted: geceCastVoteCount(match),
             voters: geceLivingSeats(match).length,
             mine: match.votes[seat] ?? null,
           }

@@ -1,5 +1,5 @@
 import type { OkeyFormat } from '../../../core/catalog';
-import type { GameEvent, SeatOutcome, SetupSeat } from '../../engine';
+import type { GameEvent, SeatMatchOutcome, SetupSeat } from '../../engine';
 import { handRng, seededRng } from '../../random';
 import { okeyBotStep, okeyTimeoutStep } from '../rules/bots';
 import { LOCAL_OKEY_TIMING } from '../rules/engine';
@@ -7,7 +7,7 @@ import { newOkeyMatch, nextOkeyRound, type OkeyMatch, okeyMatchOutcome } from '.
 import { applyOkeyAction, type OkeyAction, okeyHasDrawn } from '../rules/steps';
 import { type OkeySeatView, okeyViewFor } from '../rules/view';
 
-type Outcome = SeatOutcome['outcome'];
+type Outcome = SeatMatchOutcome['outcome'];
 
 /** How a match ended, in the game service's format. */
 export type LocalOkeyEnd = {

@@ -2,7 +2,7 @@ import { createElement } from 'react';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../../core/alert';
 import { fakeSignIn } from '../../../core/service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentRequest } from '../../../core/service/fakeService';
+import { type FakeAnswer, fakeService, type SentServiceRequest } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
 import { mapTable } from '../../../core/store/records';
 import { unencryptedStore } from '../../../platform/unencryptedStore';
@@ -81,7 +81,7 @@ const rackFaces = () => formatTiles(okeyState().rack).split(' ');
 const idOf = (face: string) => okeyState().rack[rackFaces().indexOf(face)]!.id;
 const settle = () => jest.advanceTimersByTimeAsync(0);
 const realSocket = globalThis.WebSocket;
-let sent: SentRequest[];
+let sent: SentServiceRequest[];
 let alert: jest.SpyInstance;
 
 const mockService = (answers: Record<string, FakeAnswer> = {}) => {

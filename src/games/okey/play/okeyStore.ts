@@ -3,7 +3,7 @@ import type { ConnectionStatus, EndRecord } from '../../../core/service/onlineCo
 import type { User } from '../../../core/store/records';
 import type { MatchSettlement } from '../../../core/store/tables/matchResults';
 import type { GameEvent } from '../../engine';
-import { emptySlots } from '../../tilekit/rules/placeBlocks';
+import { emptySlots } from '../../tilekit/rules/placeBlocksOnRack';
 import type { Tile } from '../../tilekit/rules/tiles';
 import { OKEY_RACK_SLOTS } from '../rules/rack';
 import type { OkeySeatView } from '../rules/view';

@@ -10,14 +10,14 @@ import {
   okeyTimeoutStep,
   okeyWantsDiscard,
 } from './bots';
-import { ambiguousHand, bruteForceCover, countFaces } from './bruteForceCover';
+import { ambiguousHand, bruteForceCover, countTileFaces } from './bruteForceCover';
 import { matchWithHand } from './testTable';
 
 const GROUPS = 'r1 r2 r3 r4 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13';
 
 /** A slow reference for `okeyHandValue` that counts tile by tile. */
 function referenceValue(hand: readonly Tile[]): number {
-  const counts = countFaces(hand);
+  const counts = countTileFaces(hand);
   const okeys = hand.filter((tile) => isWild(tile, TEST_OKEY)).length;
   const { size, groups } = bruteForceCover(counts, okeys);
 

@@ -3,7 +3,7 @@ import { maxBy, tileUsefulness } from '../../tilekit/rules/bots';
 import { nextSeat } from '../../tilekit/rules/deal';
 import { naturalPairs } from '../../tilekit/rules/pairs';
 import { type ColorAndValue, isWild, resolveFalseOkey, type Tile } from '../../tilekit/rules/tiles';
-import { createHandGroupingSearch, type LeftoverTiles } from './cover';
+import { createHandGroupingSearch, type HandGroupingSummary } from './cover';
 import { type FinishKind, OKEY_HAND, OKEY_PAIRS, OKEY_POINTS, okeyFinishKind } from './finish';
 import type { OkeyMatch } from './match';
 import { canShowIndicator, type OkeyAction, okeyHasDrawn, takeableDiscard } from './steps';
@@ -169,7 +169,7 @@ function evaluateHand(hand: readonly Tile[], okey: ColorAndValue) {
 }
 
 /** Rates a hand by its groups. Tiles in groups count most, then leftover tiles that could still form a group. */
-function groupValue({ covered, values, twins, wilds }: LeftoverTiles): number {
+function groupValue({ covered, values, twins, wilds }: HandGroupingSummary): number {
   let value = 10 * covered + 6 * wilds + 0.5 * twins;
   values.forEach((bits, color) => {
     // Set the bit above the 13 too if there is a 1, because the 1 also follows the 13.

@@ -6,13 +6,13 @@ import { isWild, resolveFalseOkey, TILE_DECK_COLOR_ORDER, type Tile, tileDeckFac
  * A slow but simple reference for `bestCover`. Tries every group for the first tile, each time with the best cover of
  * the remaining tiles. Of equally good covers, it returns the first one.
  */
-export function bruteForceCover(counts: number[], wilds: number): { size: number; groups: Group[] } {
+export function bruteForceCover(counts: number[], wilds: number): { size: number; groups: TileGroup[] } {
   const first = counts.findIndex((count) => count > 0);
   if (first < 0) return { size: 0, groups: [] };
   const without = (cells: number[]) => counts.map((count, cell) => count - (cells.includes(cell) ? 1 : 0));
 
   const candidates = [...setsFrom(counts, first, wilds), ...runsFrom(counts, first, wilds)];
-  let best = { size: -1, groups: [] as Group[] };
+  let best = { size: -1, groups: [] as TileGroup[] };
   for (const group of candidates) {
     const rest = bruteForceCover(without(group.cells), wilds - group.wilds);
     const size = rest.size + group.cells.length + group.wilds;
@@ -22,12 +22,12 @@ export function bruteForceCover(counts: number[], wilds: number): { size: number
   return leftOut.size > best.size ? leftOut : best;
 }
 
-export interface Group {
+export interface TileGroup {
   cells: number[];
   wilds: number;
 }
 
-function setsFrom(counts: number[], first: number, wilds: number): Group[] {
+function setsFrom(counts: number[], first: number, wilds: number): TileGroup[] {
   const others = [first + 13, first + 26, first + 39].filter((cell) => counts[cell] > 0);
   return Array.from({ length: 1 << others.length }, (_, mask) => [
     first,
@@ -39,11 +39,11 @@ function setsFrom(counts: number[], first: number, wilds: number): Group[] {
   );
 }
 
-function runsFrom(counts: number[], first: number, wilds: number): Group[] {
+function runsFrom(counts: number[], first: number, wilds: number): TileGroup[] {
   const base = first - (first % 13);
   const value = (first % 13) + 1;
-  const runs: Group[] = [];
-  const grow = (group: Group, low: number, high: number, direction: 1 | -1) => {
+  const runs: TileGroup[] = [];
+  const grow = (group: TileGroup, low: number, high: number, direction: 1 | -1) => {
     const length = group.cells.length + group.wilds;
     if (length >= 3) runs.push(group);
     const next = direction > 0 ? high + 1 : low - 1;
@@ -78,7 +78,7 @@ export function ambiguousHand(rng: Rng, seed: number): Tile[] {
 }
 
 /** Counts the tiles of each face, without okeys, in the order in which the search visits the faces. */
-export function countFaces(hand: readonly Tile[]): number[] {
+export function countTileFaces(hand: readonly Tile[]): number[] {
   const counts = Array.from({ length: 52 }, () => 0);
   for (const tile of hand) if (!isWild(tile, TEST_OKEY)) counts[tileFaceIndex(tile)]++;
   return counts;

@@ -1,7 +1,7 @@
 import { seededRng } from '../../random';
 import { formatTiles, parseTiles, TEST_OKEY } from '../../tilekit/rules/testTiles';
 import { isWild, TILE_DECK_COLOR_ORDER, type Tile } from '../../tilekit/rules/tiles';
-import { ambiguousHand, bruteForceCover, countFaces, tileFaceIndex } from './bruteForceCover';
+import { ambiguousHand, bruteForceCover, countTileFaces, tileFaceIndex } from './bruteForceCover';
 import { bestCover, createHandGroupingSearch } from './cover';
 
 const covered = (hand: string) => bestCover(parseTiles(hand), TEST_OKEY).groups.map(formatTiles);
@@ -34,7 +34,7 @@ test('the fast search finds the same cover as the simple one, for a whole hand a
     const search = createHandGroupingSearch(hand, TEST_OKEY);
     for (const removedTile of [undefined, hand[seed % hand.length]]) {
       const remaining = hand.filter((tile) => tile !== removedTile);
-      const counts = countFaces(remaining);
+      const counts = countTileFaces(remaining);
       const wilds = remaining.filter((tile) => isWild(tile, TEST_OKEY)).length;
       const reference = bruteForceCover(counts, wilds);
       for (const cell of reference.groups.flatMap((group) => group.cells)) counts[cell]--;

@@ -15,7 +15,7 @@ export interface HandGrouping {
 }
 
 /** How many tiles of a hand its best cover puts into groups, and which tiles are left over. */
-export interface LeftoverTiles {
+export interface HandGroupingSummary {
   /** Number of tiles in groups, including wild ones. */
   covered: number;
   /** For each colour in build order, a bitmask of the values left over. Bit 0 is the 1. */
@@ -28,7 +28,7 @@ export interface LeftoverTiles {
 export interface HandGroupingSearch {
   /** Returns how many tiles fit into groups at most, for the whole hand or for the hand without one tile. */
   covered(without?: Tile): number;
-  leftover(without?: Tile): LeftoverTiles;
+  leftover(without?: Tile): HandGroupingSummary;
   cover(): HandGrouping;
 }
 
@@ -194,7 +194,7 @@ export function createHandGroupingSearch(hand: readonly Tile[], okey: Okey): Han
     leftover(tile) {
       const [from, allWilds] = without(tile);
       const { loose, wildsLeft } = traceChoices(from, allWilds);
-      const left: LeftoverTiles = {
+      const left: HandGroupingSummary = {
         covered: maxCovered(from, allWilds),
         values: [0, 0, 0, 0],
         twins: 0,

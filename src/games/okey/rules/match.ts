@@ -1,6 +1,6 @@
 import { clampStartScore, type OkeyFormat } from '../../../core/catalog';
-import { checkPieces } from '../../checks';
-import type { SeatOutcome, SetupSeat, TurnMatchState } from '../../engine';
+import { piecePlacementProblems } from '../../checks';
+import type { SeatMatchOutcome, SetupSeat, TurnMatchState } from '../../engine';
 import type { Rng } from '../../random';
 import { dealHands, nextSeat, SEATS } from '../../tilekit/rules/deal';
 import { DECK_SIZE, type ResolvedOkey, type Tile } from '../../tilekit/rules/tiles';
@@ -124,7 +124,7 @@ export function nextOkeyRound(match: OkeyMatch, rng: Rng): OkeyMatch {
  * finds none.
  */
 export function checkOkeyState(match: OkeyMatch): string[] {
-  const problems = checkPieces({
+  const problems = piecePlacementProblems({
     piece: 'taş',
     size: DECK_SIZE,
     places: [
@@ -150,7 +150,7 @@ export function checkOkeyState(match: OkeyMatch): string[] {
 }
 
 /** Returns how the match ended for each seat, or null while it isn't over. */
-export function okeyMatchOutcome(match: OkeyMatch): SeatOutcome['outcome'][] | null {
+export function okeyMatchOutcome(match: OkeyMatch): SeatMatchOutcome['outcome'][] | null {
   if (match.phase !== 'finished' || !match.matchOver) return null;
   if (match.format === 'tek') {
     return match.players.map((_, seat) => {

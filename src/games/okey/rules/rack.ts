@@ -1,5 +1,5 @@
 import { extractIdenticalPairs, splitWilds } from '../../tilekit/rules/pairs';
-import { emptySlots, placeBlocks } from '../../tilekit/rules/placeBlocks';
+import { emptySlots, placeBlocksOnRack } from '../../tilekit/rules/placeBlocksOnRack';
 import {
   type ArrangeMode,
   type ColorAndValue,
@@ -47,7 +47,7 @@ export function placeGroups<Piece>(
   cols: number,
   rows: number,
 ): (Piece | null)[] {
-  const { slots, overflow, place } = placeBlocks(groups, cols, rows);
+  const { slots, overflow, place } = placeBlocksOnRack(groups, cols, rows);
   const rest = [...overflow, ...loose];
   if (rest.length === 0 || place(rest)) return slots;
   // No row has space for all the remaining tiles, so put each of them into the first free slot.

@@ -1,9 +1,9 @@
 import { type Okey101View, viewFor } from '../rules/view';
 import { viewToGameState } from './fromView';
 import type { GameRecord } from './record';
-import { formatTileIds, parseNamedTiles, parseRack, testHostedMatch, testMeld, testUser } from './testTable';
+import { formatTileIds, newHostedTestMatch, newTestMeld, parseNamedTiles, parseRack, testUser } from './testTable';
 
-const match = testHostedMatch(3);
+const match = newHostedTestMatch(3);
 const roster = new Map([['ada', { ...testUser('ada'), city: 'İzmir' }]]);
 const options = { pendingMelds: [], startedAt: 5, roster };
 const seen = (changes: Partial<Okey101View> = {}): Okey101View => ({ ...viewFor(match, 2), ...changes });
@@ -15,7 +15,7 @@ test('rotates the table to put the player at seat 0', () => {
   const game = show(
     seen({
       phase: 'finished',
-      melds: [{ ...testMeld('m1', 'r5 r6 r7'), ownerIndex: 0 }],
+      melds: [{ ...newTestMeld('m1', 'r5 r6 r7'), ownerIndex: 0 }],
       lastDiscardBySeat: [r5, null, null, null],
       winnerSeat: 2,
       roundDeltas: [1, 2, 3, 4],

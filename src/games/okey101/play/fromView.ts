@@ -7,7 +7,7 @@ import type { Okey101View } from '../rules/view';
 import { rackFromHand, winnerIdForSeat } from './moves';
 import type { GameRecord, SeatRecord } from './record';
 
-export interface PhoneOnlyGameDetails {
+export interface GameDetailsKeptOnPhone {
   /** The slot where the player dropped a tile from the stock, until the tile arrives. */
   drawSlot?: number;
   /** Melds that are laid out only on this phone. The service still counts their tiles as part of the hand. */
@@ -29,7 +29,7 @@ export function viewToGameState(
   view: Okey101View,
   previous: GameRecord | null,
   user: User,
-  options: PhoneOnlyGameDetails,
+  options: GameDetailsKeptOnPhone,
 ): GameRecord {
   const viewSeats = seatOrderFrom(view.mySeat);
   const localSeat = (seat: number) => relativeSeat(seat, view.mySeat);

@@ -11,7 +11,7 @@ import { secondsLeft, turnDeadline } from '../../tilekit/turnClock';
 import { filledTiles } from '../rules/tiles';
 import { type GameRecord, get101Game } from './record';
 import { savedGameKey, tilesConserved } from './snapshot';
-import { killApp, sitInTestLobby, testGameOnMyTurn, testMeld } from './testTable';
+import { killApp, newTestMeld, sitInTestLobby, testGameOnMyTurn } from './testTable';
 
 jest.mock('../../../platform/browserWindows', () => ({
   storageKeyFor: (key: string) => key,
@@ -212,7 +212,7 @@ test('a timeout puts pending melds back on the rack, except for the tile that it
   sitInTestLobby();
   app().startGameFromLobby();
   const hand = 'r5 r6 r7 b2 b9 k4 k13';
-  useAppStore.setState({ game: testGameOnMyTurn(hand, { pendingMelds: [testMeld('laid', 'y1 y2 y3')] }) });
+  useAppStore.setState({ game: testGameOnMyTurn(hand, { pendingMelds: [newTestMeld('laid', 'y1 y2 y3')] }) });
   app().forceTimeoutTurn();
   const { pendingMelds, players, discard } = game();
   expect(pendingMelds).toEqual([]);

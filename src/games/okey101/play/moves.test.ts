@@ -2,7 +2,7 @@ import { discardTile, drawFromDiscard, drawFromStock, returnDiscardDraw } from '
 import type { MoveResult } from './moves';
 import { attachToMeld, openLaidPairs, openLaidSeries, openSelected, processPending } from './opening';
 import type { GameRecord } from './record';
-import { formatTileIds, parseNamedTiles, testGameOnMyTurn, testMeld } from './testTable';
+import { formatTileIds, newTestMeld, parseNamedTiles, testGameOnMyTurn } from './testTable';
 
 const done = (move: MoveResult): GameRecord => {
   if (!move.ok) throw new Error(move.reason);
@@ -44,14 +44,14 @@ describe('a tile from the pile', () => {
   test('is still owed while it is in a pending meld', () => {
     const opened = testGameOnMyTurn('k7 k8 r5 r6', waiting, { opened: true, openedTurn: 2 });
     const laid = done(openSelected(done(drawFromDiscard(opened)), 'seri', ['k7', 'k8', 'k9']));
-    const attached = done(attachToMeld({ ...laid, tableMelds: [testMeld('m1', 'r2 r3 r4')] }, 'm1', ['r5']));
+    const attached = done(attachToMeld({ ...laid, tableMelds: [newTestMeld('m1', 'r2 r3 r4')] }, 'm1', ['r5']));
     expect(attached).toMatchObject({ pendingMelds: laid.pendingMelds, discardDrawTileId: 'k9' });
   });
 
   test('is no longer owed once it is on the table', () => {
     const laid = {
       ...taken,
-      tableMelds: [testMeld('m1', 'k6 k7 k8')],
+      tableMelds: [newTestMeld('m1', 'k6 k7 k8')],
       players: taken.players.map((p) => ({ ...p, opened: true })),
     };
     const attached = done(attachToMeld(laid, 'm1', ['k9']));
@@ -67,7 +67,7 @@ test.each([
   ["the tile isn't on the rack", testGameOnMyTurn('r6 r7'), 'Taş bulunamadı'],
   [
     "the pending melds aren't enough to open",
-    testGameOnMyTurn('r5 r6', { pendingMelds: [testMeld('p', 'b2 b3 b4')] }),
+    testGameOnMyTurn('r5 r6', { pendingMelds: [newTestMeld('p', 'b2 b3 b4')] }),
     'Açılış için en az 101 puan gerekir (9)',
   ],
 ])('refuses a discard when %s', (_situation, game, reason) => {
@@ -138,7 +138,7 @@ describe('"İŞLE" after opening', () => {
   const opened = (rack: string) =>
     testGameOnMyTurn(
       rack,
-      { tableMelds: [testMeld('p1', "k4 k4'", 'cift'), testMeld('m1', 'r5 r6 r7')] },
+      { tableMelds: [newTestMeld('p1', "k4 k4'", 'cift'), newTestMeld('m1', 'r5 r6 r7')] },
       { opened: true, openedTurn: 2 },
     );
 

@@ -1,6 +1,6 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { AppAlert } from '../../../core/alert';
-import { type FakeAnswer, fakeService, type SentRequest } from '../../../core/service/fakeService';
+import { type FakeAnswer, fakeService, type SentServiceRequest } from '../../../core/service/fakeService';
 import { setTokens } from '../../../core/service/http';
 import { useAppStore } from '../../../core/store';
 import { seededRng } from '../../random';
@@ -10,7 +10,7 @@ import { applyAction, type Okey101Action } from '../rules/steps';
 import { filledTiles } from '../rules/tiles';
 import { type Okey101View, viewFor } from '../rules/view';
 import { get101Game } from './record';
-import { formatTileIds, killApp, sitInTestLobby, testHostedMatch } from './testTable';
+import { formatTileIds, killApp, newHostedTestMatch, sitInTestLobby } from './testTable';
 
 /**
  * The game server's side of the table, with the player at seat 2. It responds to moves only when a test tells it to.
@@ -90,7 +90,7 @@ const rack = () => game().players[0].rack;
 const settle = () => jest.advanceTimersByTimeAsync(0);
 const realSocket = globalThis.WebSocket;
 const realFetch = globalThis.fetch;
-let sent: SentRequest[];
+let sent: SentServiceRequest[];
 let alert: jest.SpyInstance;
 
 const service = (answers: Record<string, FakeAnswer> = {}) => {
@@ -104,7 +104,7 @@ beforeEach(async () => {
   alert = jest.spyOn(AppAlert, 'alert').mockImplementation(() => undefined);
   setTokens({ access_token: 'a' });
   service();
-  Object.assign(table, { match: testHostedMatch(6), inbox: [], sockets: [], answers: true });
+  Object.assign(table, { match: newHostedTestMatch(6), inbox: [], sockets: [], answers: true });
 });
 
 afterEach(async () => {

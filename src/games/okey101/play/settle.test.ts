@@ -1,6 +1,6 @@
 import type { EarnedProgress } from '../../../core/progression';
 import { fakeSignIn } from '../../../core/service/fakePlayer';
-import { fakeService, type SentRequest } from '../../../core/service/fakeService';
+import { fakeService, type SentServiceRequest } from '../../../core/service/fakeService';
 import type { ResultRecord } from '../../../core/service/onlineConnection';
 import { useAppStore } from '../../../core/store';
 import type { GameRecord } from './record';
@@ -11,7 +11,7 @@ const CALL = 'POST /v1/games/result';
 const progress = { xp: { levelAfter: 4, after: 650 }, league: { after: 310, rankAfter: 'GUMUS' } } as EarnedProgress;
 const table = { stake: 100, pot: 400, payout: 400 };
 
-let sent: SentRequest[];
+let sent: SentServiceRequest[];
 const reports = () => sent.filter(({ call }) => call === CALL).map(({ body }) => body);
 const show = async (game: Partial<GameRecord>) => {
   useAppStore.setState({ game: testGameOnMyTurn('r5', { tableId: 'm1', tableName: 'Deneme', ...game }) });

@@ -10,7 +10,7 @@ import {
   type MatchSettlement,
 } from '../../../core/store/tables/matchResults';
 import { reportMatchResult } from '../../../core/store/tables/pendingReports';
-import { isMatchOver, outcomeForChips } from '../rules/results';
+import { isMatchOver, outcomeForPayout } from '../rules/results';
 import { type GameRecord, get101Game } from './record';
 
 interface LastMatch {
@@ -35,7 +35,7 @@ export const matchKey = ({ tableId, startedAt = 0 }: Pick<GameRecord, 'tableId' 
  * the service if the player is signed in. The result of a match on the service is applied here. Set up once, with the
  * store.
  */
-export function autoSettleOkey101(store: Store): void {
+export function autoSettleEndedOkey101(store: Store): void {
   store.subscribe((state, previous) => {
     const { online } = state;
     const game = get101Game(state);
@@ -46,7 +46,7 @@ export function autoSettleOkey101(store: Store): void {
     if (!game.online) {
       if (getAccessToken() && beginSettling(key)) void reportMatch(store, key, game);
     } else if (online?.result) {
-      const outcome = online.end?.outcome ?? outcomeForChips(game);
+      const outcome = online.end?.outcome ?? outcomeForPayout(game);
       if (!beginSettling(key)) return;
       applyGains(store, online.result, outcome);
       showGains(key, online.result);
@@ -86,7 +86,7 @@ async function reportMatch(store: Store, key: string, game: GameRecord): Promise
   const answer = await reportMatchResult(store, game.tableId, {
     tableName: game.tableName || 'Masa',
     stake: game.stake || 0,
-    result: outcomeForChips(game),
+    result: outcomeForPayout(game),
     durationSec: matchStart.at ? Math.max(1, Math.round((Date.now() - matchStart.at) / 1000)) : 0,
     rounds: game.maxRounds || 1,
     matchId: key,

@@ -74,7 +74,7 @@ export function testGameOnMyTurn(rack: string, changes: Partial<GameRecord> = {}
   };
 }
 
-export const testMeld = (id: string, held: string, kind: 'seri' | 'cift' = 'seri') => ({
+export const newTestMeld = (id: string, held: string, kind: 'seri' | 'cift' = 'seri') => ({
   id,
   ownerIndex: 1,
   kind,
@@ -82,7 +82,7 @@ export const testMeld = (id: string, held: string, kind: 'seri' | 'cift' = 'seri
 });
 
 /** Returns a match as the game server deals it, with the player at seat 2. */
-export function testHostedMatch(seed: number): Okey101Match {
+export function newHostedTestMatch(seed: number): Okey101Match {
   const seats = ['ada', 'bot-1', 'ben', 'can'].map((id) => ({
     id,
     name: id,

@@ -1,5 +1,5 @@
-import { checkPieces } from '../../checks';
-import type { SeatOutcome, SetupSeat } from '../../engine';
+import { piecePlacementProblems } from '../../checks';
+import type { SeatMatchOutcome, SetupSeat } from '../../engine';
 import type { Rng } from '../../random';
 import { dealHands, nextSeat, SEATS } from '../../tilekit/rules/deal';
 import { DECK_SIZE, type ResolvedOkey, type Tile } from '../../tilekit/rules/tiles';
@@ -131,7 +131,7 @@ export function nextRound(match: Okey101Match, rng: Rng): Okey101Match {
  * Describes inconsistencies in a match, such as a missing or duplicate tile. Returns an empty list if it finds none.
  */
 export function checkState(match: Okey101Match): string[] {
-  const problems = checkPieces({
+  const problems = piecePlacementProblems({
     piece: 'taş',
     size: DECK_SIZE,
     places: [
@@ -160,7 +160,7 @@ export function checkState(match: Okey101Match): string[] {
 }
 
 /** Returns each seat's outcome, or null until the match is over. */
-export function matchOutcome(match: Okey101Match): SeatOutcome['outcome'][] | null {
+export function matchOutcome(match: Okey101Match): SeatMatchOutcome['outcome'][] | null {
   if (match.phase !== 'finished' || !match.matchOver) return null;
   const winners = winningSeats(match);
   return match.players.map((_, seat) => {

@@ -1,6 +1,6 @@
 import { moveSlot } from '../../tilekit/rules/moveSlot';
 import { extractIdenticalPairs, splitWilds } from '../../tilekit/rules/pairs';
-import { placeBlocks } from '../../tilekit/rules/placeBlocks';
+import { placeBlocksOnRack } from '../../tilekit/rules/placeBlocksOnRack';
 import { RACK_COLS, RACK_ROWS } from '../../tilekit/rules/rackSize';
 import {
   type ArrangeMode,
@@ -95,7 +95,7 @@ export function clusterRemainder(tiles: readonly Tile[], okey: Okey): { couples:
 
 /** Fills a rack with the blocks, and then with the leftover tiles in as few pieces as possible. */
 export function placeSeparatedGroups(blocks: readonly Tile[][], leftover: readonly Tile[]): RackSlots {
-  const { slots, overflow, place, room } = placeBlocks(blocks, RACK_COLS, RACK_ROWS);
+  const { slots, overflow, place, room } = placeBlocksOnRack(blocks, RACK_COLS, RACK_ROWS);
   let rest = [...leftover, ...overflow];
   if (rest.length === 0 || place(rest)) return slots;
   while (rest.length > 0) {

@@ -63,4 +63,4 @@ export function resultOutcome(game: ResultInput): 'win' | 'lose' | 'draw' {
  * Returns the outcome that decides the player's chips. If several seats tie for first place, there is no winner and
  * every stake is refunded.
  */
-export const outcomeForChips = (game: ResultInput) => (bestSeats(game).length === 1 ? resultOutcome(game) : 'draw');
+export const outcomeForPayout = (game: ResultInput) => (bestSeats(game).length === 1 ? resultOutcome(game) : 'draw');

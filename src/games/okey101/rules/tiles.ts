@@ -1,6 +1,6 @@
 import { type Rng, shuffleWith } from '../../random';
 import { dealFrom } from '../../tilekit/rules/deal';
-import { emptySlots } from '../../tilekit/rules/placeBlocks';
+import { emptySlots } from '../../tilekit/rules/placeBlocksOnRack';
 import { RACK_COLS, RACK_ROWS } from '../../tilekit/rules/rackSize';
 import {
   type ColorAndValue,

@@ -1,4 +1,4 @@
-import { checkPieces, failedChecks } from '../../checks';
+import { failedChecks, piecePlacementProblems } from '../../checks';
 import { type MatchOutcome, type TurnEngine, winnersPayout } from '../../engine';
 import { pistiBotDelayMs, pistiBotStep, pistiTimeoutStep } from './bots';
 import {
@@ -43,7 +43,7 @@ export function checkPistiState(state: PistiState): string[] {
 }
 
 const checkCards = ({ deck, pile, players }: PistiState) =>
-  checkPieces({
+  piecePlacementProblems({
     piece: 'kart',
     size: DECK_SIZE,
     places: [

@@ -1,4 +1,4 @@
-import { checkPieces, failedChecks } from '../../checks';
+import { failedChecks, piecePlacementProblems } from '../../checks';
 import type { MatchOutcome, TurnEngine } from '../../engine';
 import { renkBotDelayMs, renkBotStep, renkTimeoutStep } from './bots';
 import { buildDeck, canPlayOn, deckSize, isColor, type RenkCardData } from './cards';
@@ -33,7 +33,7 @@ export function checkRenkState(state: RenkState): string[] {
 
 function countCards({ deck, pile, players, opts }: RenkState): string[] {
   const knownIds = new Set(buildDeck(opts.canak).map((card) => card.id));
-  return checkPieces({
+  return piecePlacementProblems({
     piece: 'kart',
     size: deckSize(opts.canak),
     places: [

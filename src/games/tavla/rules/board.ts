@@ -12,7 +12,7 @@ export const OFF = 0;
  * perspective: its checkers move from point 24 down to its home, points 1 to 6. Point p of one seat is point 25 − p of
  * the other.
  */
-export type SeatCheckers = number[];
+export type SeatCheckerCounts = number[];
 
 /** A move of one checker by one die, with the points numbered from the mover's perspective. */
 export interface RelativeStep {
@@ -22,9 +22,9 @@ export interface RelativeStep {
 }
 
 /** A position in which a turn can end, once no more dice can be played. */
-export interface TurnEndPosition {
-  me: SeatCheckers;
-  op: SeatCheckers;
+export interface TurnEndBoardPosition {
+  me: SeatCheckerCounts;
+  op: SeatCheckerCounts;
   /** The first step towards this position; null if no die can be played. */
   first: RelativeStep | null;
   /** Number of dice played. Once all checkers are off, the remaining dice count as played. */
@@ -37,7 +37,7 @@ export const toAbs = (seat: number, point: number) => (seat === 1 ? 25 - point :
 /** Converts a point in seat 0's numbering to the seat's own. The formula is the same in both directions. */
 export const toPersp = toAbs;
 
-export function startPos(): SeatCheckers {
+export function startPos(): SeatCheckerCounts {
   const side = new Array<number>(26).fill(0);
   side[24] = 2;
   side[13] = 5;
@@ -47,23 +47,23 @@ export function startPos(): SeatCheckers {
 }
 
 /** Returns the highest place where the side has a checker; 0 if all are off. */
-export function farthestCheckerPlaceOf(side: SeatCheckers): number {
+export function farthestCheckerPlaceOf(side: SeatCheckerCounts): number {
   let place = BAR;
   while (place > 0 && side[place] === 0) place--;
   return place;
 }
 
-export const allHome = (side: SeatCheckers) => farthestCheckerPlaceOf(side) <= 6;
+export const allHome = (side: SeatCheckerCounts) => farthestCheckerPlaceOf(side) <= 6;
 
-export const pipsOf = (side: SeatCheckers) => side.reduce((sum, count, place) => sum + count * place, 0);
+export const pipsOf = (side: SeatCheckerCounts) => side.reduce((sum, count, place) => sum + count * place, 0);
 
 /**
  * Returns where a checker on `from` lands with this die, or null if it may not move. A search over many checkers passes
  * `farthestPlace`, so that it's computed only once.
  */
 export function stepTarget(
-  me: SeatCheckers,
-  op: SeatCheckers,
+  me: SeatCheckerCounts,
+  op: SeatCheckerCounts,
   from: number,
   die: number,
   farthestPlace = farthestCheckerPlaceOf(me),
@@ -77,7 +77,7 @@ export function stepTarget(
 }
 
 /** Moves a checker by changing the given arrays. Returns whether it hit another one. */
-function doStep(me: SeatCheckers, op: SeatCheckers, from: number, to: number): boolean {
+function doStep(me: SeatCheckerCounts, op: SeatCheckerCounts, from: number, to: number): boolean {
   me[from]--;
   me[to]++;
   if (to === OFF || op[25 - to] !== 1) return false;
@@ -86,7 +86,7 @@ function doStep(me: SeatCheckers, op: SeatCheckers, from: number, to: number): b
   return true;
 }
 
-function undoStep(me: SeatCheckers, op: SeatCheckers, from: number, to: number, hit: boolean) {
+function undoStep(me: SeatCheckerCounts, op: SeatCheckerCounts, from: number, to: number, hit: boolean) {
   me[from]++;
   me[to]--;
   if (!hit) return;
@@ -94,7 +94,7 @@ function undoStep(me: SeatCheckers, op: SeatCheckers, from: number, to: number, 
   op[BAR]--;
 }
 
-export function applyPStep(me: SeatCheckers, op: SeatCheckers, from: number, to: number) {
+export function applyPStep(me: SeatCheckerCounts, op: SeatCheckerCounts, from: number, to: number) {
   const mine = [...me];
   const theirs = [...op];
   const hit = doStep(mine, theirs, from, to);
@@ -112,7 +112,7 @@ export function withoutDie(dice: readonly number[], die: number): number[] {
  * Returns every step that one of the dice allows, even if the other dice could then not be played. The steps are sorted
  * by die, the largest first, and then by starting point, the lowest first.
  */
-export function singleSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): RelativeStep[] {
+export function singleSteps(me: SeatCheckerCounts, op: SeatCheckerCounts, dice: readonly number[]): RelativeStep[] {
   const steps: RelativeStep[] = [];
   const farthestPlace = farthestCheckerPlaceOf(me);
   for (let die = 6; die >= 1; die--) {
@@ -130,10 +130,10 @@ export function singleSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly n
  * Returns the largest number of these dice that can be played one after another. Once all checkers are off, the
  * remaining dice count as played.
  */
-export const maxPlayable = (me: SeatCheckers, op: SeatCheckers, dice: readonly number[]) =>
+export const maxPlayable = (me: SeatCheckerCounts, op: SeatCheckerCounts, dice: readonly number[]) =>
   maxDepth([...me], [...op], dice);
 
-function maxDepth(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): number {
+function maxDepth(me: SeatCheckerCounts, op: SeatCheckerCounts, dice: readonly number[]): number {
   if (dice.length === 0 || me[OFF] === CHECKERS) return dice.length;
   let best = 0;
   for (const { from, to, die } of singleSteps(me, op, dice)) {
@@ -149,7 +149,11 @@ function maxDepth(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): 
  * Returns the steps allowed now. The player has to play as many dice as possible. A player who can use only one of two
  * dice has to use the larger one if possible.
  */
-export function legalRelativeSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): RelativeStep[] {
+export function legalRelativeSteps(
+  me: SeatCheckerCounts,
+  op: SeatCheckerCounts,
+  dice: readonly number[],
+): RelativeStep[] {
   const steps = singleSteps(me, op, dice);
   const mine = [...me];
   const theirs = [...op];
@@ -179,15 +183,19 @@ function largerDieOnly<T>(plays: T[], depth: number, dice: readonly number[], di
 }
 
 /** Returns a position as text, with one letter per place: A for an empty one, B for one checker and so on. */
-export const posKey = (me: SeatCheckers, op: SeatCheckers) =>
+export const posKey = (me: SeatCheckerCounts, op: SeatCheckerCounts) =>
   String.fromCharCode(...me.map((count) => 65 + count), ...op.map((count) => 65 + count));
 
 /** Returns every position in which the turn can end, each once, in the order in which the search finds them. */
-export function finalsOf(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): TurnEndPosition[] {
+export function finalsOf(
+  me: SeatCheckerCounts,
+  op: SeatCheckerCounts,
+  dice: readonly number[],
+): TurnEndBoardPosition[] {
   const mine = [...me];
   const theirs = [...op];
   const visited = new Map<number, Set<number>>();
-  let finals = new Map<string, TurnEndPosition>();
+  let finals = new Map<string, TurnEndBoardPosition>();
   let deepest = 0;
 
   // `hits` has a bit for each point on which a checker was hit. Nothing else changes the other side, so `hits` and the
@@ -239,7 +247,7 @@ for (let places = 1; places <= BAR + 1; places++) {
 }
 
 /** Returns a unique number for each of the 40 billion positions of a side. Numbers are faster to look up than texts. */
-function numberOf(side: SeatCheckers): number {
+function numberOf(side: SeatCheckerCounts): number {
   let number = 0;
   let count = 0;
   for (let place = BAR; place > OFF; place--) {

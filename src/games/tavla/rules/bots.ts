@@ -7,8 +7,8 @@ import {
   OFF,
   pipsOf,
   type RelativeStep,
-  type SeatCheckers,
-  type TurnEndPosition,
+  type SeatCheckerCounts,
+  type TurnEndBoardPosition,
   toAbs,
 } from './board';
 import { checkersBySide, type TavlaState } from './match';
@@ -102,9 +102,9 @@ export const stepToAction = (seat: number, { from, to, die }: RelativeStep): Tav
   die,
 });
 
-function chooseFinal(state: TavlaState, seat: number, weights: BotWeights): TurnEndPosition | null {
+function chooseFinal(state: TavlaState, seat: number, weights: BotWeights): TurnEndBoardPosition | null {
   const { me, op } = checkersBySide(state, seat);
-  let best: TurnEndPosition | null = null;
+  let best: TurnEndBoardPosition | null = null;
   let bestScore = -Infinity;
   for (const final of finalsOf(me, op, state.remaining)) {
     if (!final.first) continue;
@@ -132,7 +132,7 @@ function hashToFraction(text: string): number {
 }
 
 /** Returns how good a position is for side `me`; higher is better. */
-export function evaluatePosition(me: SeatCheckers, op: SeatCheckers, weights: BotWeights = HARD): number {
+export function evaluatePosition(me: SeatCheckerCounts, op: SeatCheckerCounts, weights: BotWeights = HARD): number {
   if (me[OFF] === CHECKERS) return 1_000_000 + (op[OFF] === 0 ? 100_000 : 0);
   const score = (pipsOf(op) - pipsOf(me)) * weights.race + me[OFF] * weights.off;
   if (farthestCheckerPlaceOf(me) + farthestCheckerPlaceOf(op) <= 25) {
@@ -153,7 +153,7 @@ export function evaluatePosition(me: SeatCheckers, op: SeatCheckers, weights: Bo
   );
 }
 
-function homePointsHeld(side: SeatCheckers): number {
+function homePointsHeld(side: SeatCheckerCounts): number {
   let points = 0;
   for (let point = 1; point <= 6; point++) if (side[point] >= 2) points++;
   return points;
@@ -163,7 +163,7 @@ function homePointsHeld(side: SeatCheckers): number {
  * Rates how a side's checkers are placed. Held points are good, especially several in a row; stacks of more than four
  * checkers are bad.
  */
-function rateStructure(me: SeatCheckers, weights: BotWeights): number {
+function rateStructure(me: SeatCheckerCounts, weights: BotWeights): number {
   let worth = 0;
   let run = 0;
   let longest = 0;
@@ -181,7 +181,7 @@ function rateStructure(me: SeatCheckers, weights: BotWeights): number {
  * Rates how trapped the checkers of `me` are in the home of `op`. A checker counts more if `op` holds many of the six
  * points ahead of it.
  */
-function rateTrapped(me: SeatCheckers, op: SeatCheckers): number {
+function rateTrapped(me: SeatCheckerCounts, op: SeatCheckerCounts): number {
   let danger = 0;
   for (let point = 19; point <= 24; point++) {
     if (me[point] === 0) continue;
@@ -193,7 +193,7 @@ function rateTrapped(me: SeatCheckers, op: SeatCheckers): number {
 }
 
 /** Estimates the cost of lone checkers: the chance that a throw hits each of them, times what that hit would cost. */
-function rateExposure(me: SeatCheckers, op: SeatCheckers, opHomePoints: number): number {
+function rateExposure(me: SeatCheckerCounts, op: SeatCheckerCounts, opHomePoints: number): number {
   let attackers = 0;
   for (let place = 1; place <= BAR; place++) if (op[place] > 0) attackers |= 1 << (25 - place);
   let danger = 0;

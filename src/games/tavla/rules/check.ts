@@ -1,5 +1,5 @@
 import { failedChecks } from '../../checks';
-import { BAR, CHECKERS, diceFromThrow, OFF, POINTS, type SeatCheckers, singleSteps } from './board';
+import { BAR, CHECKERS, diceFromThrow, OFF, POINTS, type SeatCheckerCounts, singleSteps } from './board';
 import { checkersBySide, type TavlaState } from './match';
 
 /** Returns the problems found in a match record; empty if the record is consistent. */
@@ -19,7 +19,7 @@ const isCount = (value: unknown): value is number => Number.isInteger(value) && 
 const isDie = (value: unknown): value is number => isCount(value) && value >= 1 && value <= 6;
 const isSeat = (seat: number) => seat === 0 || seat === 1;
 
-function checkSide(side: SeatCheckers, seat: number): string[] {
+function checkSide(side: SeatCheckerCounts, seat: number): string[] {
   if (!Array.isArray(side) || side.length !== BAR + 1) return [`koltuk ${seat} taş dizisi uzunluğu yanlış`];
   if (!side.every(isCount)) return [`koltuk ${seat} geçersiz taş sayısı`];
   const sum = side.reduce((total, count) => total + count, 0);

@@ -1,7 +1,7 @@
 import { normalizeOptions } from '../../../core/catalog';
 import type { MatchSetup, SetupSeat, TurnMatchState } from '../../engine';
 import type { Rng } from '../../random';
-import { diceFromThrow, type SeatCheckers, startPos } from './board';
+import { diceFromThrow, type SeatCheckerCounts, startPos } from './board';
 import { type DiceSeed, newSeed, type OpeningDice, rollOpening } from './dice';
 
 const { target: DEFAULT_TARGET, turn: DEFAULT_TURN_SEC } = normalizeOptions('tavla', null);
@@ -46,7 +46,7 @@ export interface TavlaState extends TurnMatchState {
   target: number;
   turnSec: number;
   players: TavlaPlayer[];
-  pos: [SeatCheckers, SeatCheckers];
+  pos: [SeatCheckerCounts, SeatCheckerCounts];
   /** Whether the dice of this turn have been thrown. */
   rolled: boolean;
   /** The two dice of the current throw, or none before it. In the opening turn, the larger one is first. */
@@ -103,7 +103,7 @@ function openRound(round: number, rng: Rng, forcedStarter?: number) {
     round,
     starter,
     turn: starter,
-    pos: [startPos(), startPos()] as [SeatCheckers, SeatCheckers],
+    pos: [startPos(), startPos()] as [SeatCheckerCounts, SeatCheckerCounts],
     rolled: true,
     dice: [...remaining],
     remaining,

@@ -9,7 +9,7 @@ import {
   maxPlayable,
   OFF,
   POINTS,
-  type SeatCheckers,
+  type SeatCheckerCounts,
   singleSteps,
   toPersp,
   withoutDie,
@@ -146,8 +146,8 @@ function endRound(state: TavlaState, next: TavlaState, events: TavlaEvent[]): St
  * remaining dice if the player chose none.
  */
 function refusalReason(
-  me: SeatCheckers,
-  op: SeatCheckers,
+  me: SeatCheckerCounts,
+  op: SeatCheckerCounts,
   from: number,
   to: number,
   dice: number[],

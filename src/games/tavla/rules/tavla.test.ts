@@ -10,7 +10,7 @@ import {
   OFF,
   posKey,
   type RelativeStep,
-  type SeatCheckers,
+  type SeatCheckerCounts,
   startPos,
 } from './board';
 import { evaluatePosition, tavlaBotDelayMs, tavlaBotStep, tavlaTimeoutStep } from './bots';
@@ -41,11 +41,11 @@ const stepsText = (steps: RelativeStep[]) => steps.map(({ from, to, die }) => `$
 
 interface Line {
   steps: RelativeStep[];
-  me: SeatCheckers;
-  op: SeatCheckers;
+  me: SeatCheckerCounts;
+  op: SeatCheckerCounts;
 }
 
-function everyLine(me: SeatCheckers, op: SeatCheckers, dice: number[]): Line[] {
+function everyLine(me: SeatCheckerCounts, op: SeatCheckerCounts, dice: number[]): Line[] {
   const lines = [...new Set(dice)].flatMap((die) =>
     placesOf(me)
       .filter((from) => canMove(me, op, from, die))
@@ -60,16 +60,16 @@ function everyLine(me: SeatCheckers, op: SeatCheckers, dice: number[]): Line[] {
   return lines.length > 0 ? lines : [{ steps: [], me, op }];
 }
 
-const placesOf = (me: SeatCheckers) => me.flatMap((count, place) => (count > 0 && place !== OFF ? [place] : []));
+const placesOf = (me: SeatCheckerCounts) => me.flatMap((count, place) => (count > 0 && place !== OFF ? [place] : []));
 
-function canMove(me: SeatCheckers, op: SeatCheckers, from: number, die: number): boolean {
+function canMove(me: SeatCheckerCounts, op: SeatCheckerCounts, from: number, die: number): boolean {
   if (me[BAR] > 0 && from !== BAR) return false;
   if (from - die > 0) return op[25 - (from - die)] < 2;
   const behind = placesOf(me).filter((place) => place > from);
   return placesOf(me).every((place) => place <= 6) && (from === die || behind.length === 0);
 }
 
-function applyStep(me: SeatCheckers, op: SeatCheckers, { from, to }: RelativeStep) {
+function applyStep(me: SeatCheckerCounts, op: SeatCheckerCounts, { from, to }: RelativeStep) {
   const mine = me.map((count, place) => count - (place === from ? 1 : 0) + (place === to ? 1 : 0));
   const hit = to !== OFF && op[25 - to] === 1;
   const theirs = op.map((count, place) => count + (hit ? (place === BAR ? 1 : place === 25 - to ? -1 : 0) : 0));
@@ -80,7 +80,7 @@ function applyStep(me: SeatCheckers, op: SeatCheckers, { from, to }: RelativeSte
  * Returns the legal first steps and final positions, by the letter of the rules: as many dice as possible, and the
  * larger one if only one of two can be played.
  */
-function expectedMoves(me: SeatCheckers, op: SeatCheckers, dice: number[]) {
+function expectedMoves(me: SeatCheckerCounts, op: SeatCheckerCounts, dice: number[]) {
   // A side that has borne off everything counts as having played all its dice.
   const played = (line: Line) => (line.me[OFF] === CHECKERS ? dice.length : line.steps.length);
   const lines = everyLine(me, op, dice);
@@ -98,11 +98,11 @@ function expectedMoves(me: SeatCheckers, op: SeatCheckers, dice: number[]) {
 }
 
 /** Returns a random position. It can have checkers on the bar, all checkers at home, or some already borne off. */
-function randomPosition(random: () => number): [SeatCheckers, SeatCheckers] {
+function randomPosition(random: () => number): [SeatCheckerCounts, SeatCheckerCounts] {
   const reach = [6, 8, 13, 24][Math.floor(random() * 4)];
-  const me: SeatCheckers = new Array<number>(26).fill(0);
-  const op: SeatCheckers = new Array<number>(26).fill(0);
-  const addCheckers = (mine: SeatCheckers, theirs: SeatCheckers, farthest: number) => {
+  const me: SeatCheckerCounts = new Array<number>(26).fill(0);
+  const op: SeatCheckerCounts = new Array<number>(26).fill(0);
+  const addCheckers = (mine: SeatCheckerCounts, theirs: SeatCheckerCounts, farthest: number) => {
     for (let checker = 0; checker < CHECKERS; checker++) {
       const at = random() < 0.04 ? BAR : random() < 0.15 ? OFF : 1 + Math.floor(random() * farthest);
       mine[at === OFF || at === BAR || theirs[25 - at] === 0 ? at : OFF]++;

@@ -7,7 +7,7 @@ import {
   POINTS,
   pipsOf,
   type RelativeStep,
-  type SeatCheckers,
+  type SeatCheckerCounts,
   toAbs,
   toPersp,
   withoutDie,
@@ -79,18 +79,18 @@ export function tavlaViewFor(state: TavlaState, seat: number, clock?: HostClockT
   };
 }
 
-const boardFields = (pos: [SeatCheckers, SeatCheckers]): TavlaBoardFields => ({
+const boardFields = (pos: [SeatCheckerCounts, SeatCheckerCounts]): TavlaBoardFields => ({
   points: absPoints(pos),
   bar: [pos[0][BAR], pos[1][BAR]],
   off: [pos[0][OFF], pos[1][OFF]],
 });
 
-export const absPoints = ([first, second]: [SeatCheckers, SeatCheckers]) =>
+export const absPoints = ([first, second]: [SeatCheckerCounts, SeatCheckerCounts]) =>
   Array.from({ length: POINTS }, (_, i) => first[i + 1] - second[POINTS - i]);
 
-export function positionsFromView({ points, bar, off }: TavlaBoardFields): [SeatCheckers, SeatCheckers] {
+export function positionsFromView({ points, bar, off }: TavlaBoardFields): [SeatCheckerCounts, SeatCheckerCounts] {
   const sideOf = (seat: number) => {
-    const side: SeatCheckers = new Array<number>(BAR + 1).fill(0);
+    const side: SeatCheckerCounts = new Array<number>(BAR + 1).fill(0);
     for (let point = 1; point <= POINTS; point++) side[toPersp(seat, point)] = countAt({ points }, seat, point);
     side[BAR] = bar[seat] ?? 0;
     side[OFF] = off[seat] ?? 0;
@@ -155,7 +155,7 @@ export function previewStep(view: TavlaView, requested: TavlaStep): TavlaView {
   if (!step) return view;
   const before = positionsFromView(view);
   const { me, op, hit } = applyPStep(before[mySeat], before[1 - mySeat], step.from, step.to);
-  const pos: [SeatCheckers, SeatCheckers] = mySeat === 0 ? [me, op] : [op, me];
+  const pos: [SeatCheckerCounts, SeatCheckerCounts] = mySeat === 0 ? [me, op] : [op, me];
   return {
     ...view,
     ...boardFields(pos),

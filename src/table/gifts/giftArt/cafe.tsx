@@ -10,7 +10,7 @@ const TEA =
   'M21.3 21.6 C22.7 26.2 26.6 28.6 26.3 33.2 C26 38 21.9 39.4 22.3 44 C22.6 47.8 26.4 49.6 31 49.6 C35.6 49.6 39.4 47.8 39.7 44 C40.1 39.4 36 38 35.7 33.2 C35.4 28.6 39.3 26.2 40.7 21.6 Z';
 
 /** A glass of tea with its sugar. */
-export function Tea({ size }: { size: number }) {
+export function TeaGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
     <GiftDrawing
@@ -78,7 +78,7 @@ export function Tea({ size }: { size: number }) {
 const CUP = 'M15.6 24 C15.8 34.6 19.6 44.4 25.4 47.6 H36.6 C42.4 44.4 46.2 34.6 46.4 24 Z';
 
 /** A small cup of coffee with a cube of Turkish delight. */
-export function Coffee({ size }: { size: number }) {
+export function CoffeeGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
     <GiftDrawing

@@ -1,6 +1,12 @@
 import type { ComponentType } from 'react';
-import { Coffee, Tea } from './cafe';
-import { Car, Champagne, DiamondRing, Fireworks, Yacht } from './luxury';
+import { CoffeeGiftDrawing, TeaGiftDrawing } from './cafe';
+import {
+  CarGiftDrawing,
+  ChampagneGiftDrawing,
+  DiamondRingGiftDrawing,
+  FireworksGiftDrawing,
+  YachtGiftDrawing,
+} from './luxury';
 import {
   CrownGiftDrawing,
   DiamondGiftDrawing,
@@ -11,22 +17,28 @@ import {
   TileGiftDrawing,
   TrophyGiftDrawing,
 } from './marks';
-import { Balloons, Bouquet, Chocolate, LoveLetter, Perfume } from './romantic';
+import {
+  BalloonsGiftDrawing,
+  BouquetGiftDrawing,
+  ChocolateGiftDrawing,
+  LoveLetterGiftDrawing,
+  PerfumeGiftDrawing,
+} from './romantic';
 
 type Drawings = Partial<Record<string, ComponentType<{ size: number }>>>;
 
-export const CAFE_GIFT_DRAWINGS: Drawings = { tea: Tea, coffee: Coffee };
+export const CAFE_GIFT_DRAWINGS: Drawings = { tea: TeaGiftDrawing, coffee: CoffeeGiftDrawing };
 export const DATE_GIFT_DRAWINGS: Drawings = {
-  chocolate: Chocolate,
-  letter: LoveLetter,
-  bouquet: Bouquet,
-  balloons: Balloons,
-  perfume: Perfume,
-  champagne: Champagne,
-  ring: DiamondRing,
-  fireworks: Fireworks,
-  car: Car,
-  yacht: Yacht,
+  chocolate: ChocolateGiftDrawing,
+  letter: LoveLetterGiftDrawing,
+  bouquet: BouquetGiftDrawing,
+  balloons: BalloonsGiftDrawing,
+  perfume: PerfumeGiftDrawing,
+  champagne: ChampagneGiftDrawing,
+  ring: DiamondRingGiftDrawing,
+  fireworks: FireworksGiftDrawing,
+  car: CarGiftDrawing,
+  yacht: YachtGiftDrawing,
 };
 /** Drawings that take their base colour from the caller. */
 export const TINTED_GIFT_DRAWINGS: Partial<Record<string, ComponentType<MarkProps>>> = {

@@ -14,7 +14,7 @@ import {
 const BOTTLE = 'M20.4 9 H27.6 V22 C27.6 27 33 29 33 36 V55 Q33 59 29 59 H19 Q15 59 15 55 V36 C15 29 20.4 27 20.4 22 Z';
 
 /** A bottle of champagne and a filled glass. */
-export function Champagne({ size }: { size: number }) {
+export function ChampagneGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
     <GiftDrawing
@@ -101,7 +101,7 @@ export function Champagne({ size }: { size: number }) {
 }
 
 /** A diamond ring in its open box. */
-export function DiamondRing({ size }: { size: number }) {
+export function DiamondRingGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
     <GiftDrawing
@@ -205,7 +205,7 @@ const HEART_THREAD = `M${heartPoints(48)
   .join('L')}Z`;
 
 /** A golden burst and a heart of sparks. */
-export function Fireworks({ size }: { size: number }) {
+export function FireworksGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
     <GiftDrawing
@@ -275,7 +275,7 @@ const Wheel = ({ x, rim }: { x: number; rim: string }) => (
 );
 
 /** A red sports car. */
-export function Car({ size }: { size: number }) {
+export function CarGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
     <GiftDrawing
@@ -338,7 +338,7 @@ export function Car({ size }: { size: number }) {
 }
 
 /** A white yacht at sea. */
-export function Yacht({ size }: { size: number }) {
+export function YachtGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
     <GiftDrawing

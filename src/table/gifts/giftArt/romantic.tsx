@@ -17,7 +17,7 @@ const BOX = heartPath(32, 31, 58);
 const BOX_SIDE = heartPath(32, 35.4, 58);
 
 /** A heart-shaped box of chocolates under a gold ribbon. */
-export function Chocolate({ size }: { size: number }) {
+export function ChocolateGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
     <GiftDrawing
@@ -91,7 +91,7 @@ export function Chocolate({ size }: { size: number }) {
 }
 
 /** A sealed love letter. */
-export function LoveLetter({ size }: { size: number }) {
+export function LoveLetterGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
     <GiftDrawing
@@ -148,7 +148,7 @@ export function LoveLetter({ size }: { size: number }) {
 const LEAF = ['#8ADB8E', '#2F9A50 48%', '#11572E'];
 
 /** Five roses in pink paper. */
-export function Bouquet({ size }: { size: number }) {
+export function BouquetGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
     <GiftDrawing
@@ -213,7 +213,7 @@ export function Bouquet({ size }: { size: number }) {
 }
 
 /** Three heart-shaped balloons on their strings. */
-export function Balloons({ size }: { size: number }) {
+export function BalloonsGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   const string = { ...ROUND_STROKE, stroke: '#F6E3BC', strokeWidth: 1 };
   return (
@@ -273,7 +273,7 @@ export function Balloons({ size }: { size: number }) {
 }
 
 /** A flask of perfume with a cut stopper. */
-export function Perfume({ size }: { size: number }) {
+export function PerfumeGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
     <GiftDrawing

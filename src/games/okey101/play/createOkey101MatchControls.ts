@@ -3,7 +3,7 @@ import { onlineAuth } from '../../../core/service/onlineConnection';
 import { createLobbyGame, isOtherMatch } from '../../../core/store/currentGame';
 import { isBot } from '../../../core/store/records';
 import type { Store } from '../../../core/store/storeTypes';
-import type { PhoneGame, PhoneMatchSetup } from '../../../core/store/tables/phoneGame';
+import type { PhoneMatchControls, PhoneMatchSetup } from '../../../core/store/tables/phoneGame';
 import { handRng } from '../../random';
 import { pickBotSkill } from '../../tilekit/rules/bots';
 import { dealHand } from './deal';
@@ -14,7 +14,7 @@ import { clearGameSnapshot } from './snapshot';
 import { resetBotChain, wakeStartingBot } from './turns';
 
 /** Lets the rest of the app start and leave a 101 match. */
-export const okey101PhoneGame = (store: Store): PhoneGame => ({
+export const createOkey101MatchControls = (store: Store): PhoneMatchControls => ({
   start: (match) => start(store, match),
   leave() {
     onlineLeave();

@@ -11,7 +11,7 @@ export interface WindowChannel {
 }
 
 /** For a window that shares its stores with no other one. */
-export const singleWindowChannel: WindowChannel = {
+export const channelWithoutOtherWindows: WindowChannel = {
   tellWindows: () => {},
   onWindowMessage: () => {},
   setWindowFlag: () => () => {},

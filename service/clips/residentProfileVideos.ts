@@ -7,7 +7,7 @@ export const isResidentVideo = (file: string) => CLIPS.some((name) => file === `
 export const residentVideoFile = (file: string) => join(__dirname, file);
 
 /** Returns the videos in a resident's profile. Some residents have one, and a few have all of them. */
-export function residentVideos(playerId: string): string[] {
+export function residentProfileVideos(playerId: string): string[] {
   const lot = Number(playerId.slice(0, 7)) % 12;
   const shown = lot === 3 ? CLIPS : CLIPS.slice(lot, lot + 1);
   return shown.map((name) => `/media/${name}.webm`);

@@ -3,11 +3,11 @@ import { okeyFormatOf, okeyStartOf } from '../../../core/catalog';
 import { loadWithRetry } from '../../../core/loadWithRetry';
 import { onlineAuth } from '../../../core/service/onlineConnection';
 import type { Store } from '../../../core/store/storeTypes';
-import type { PhoneGame, PhoneMatchSetup } from '../../../core/store/tables/phoneGame';
+import type { PhoneMatchControls, PhoneMatchSetup } from '../../../core/store/tables/phoneGame';
 import { okeyGameBeforeFirstView } from './okeyCurrentGame';
 
 /** Lets the rest of the app start, leave and suspend a match of Okey. The first match loads the rules if necessary. */
-export function okeyPhoneGame(store: Store): PhoneGame {
+export function createOkeyMatchControls(store: Store): PhoneMatchControls {
   let okeyGame: typeof import('./okeyGame') | null = null;
   let startCount = 0;
   return {

@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn, fakeTable } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
-import { OpenTables } from './OpenTables';
+import { OpenTableList } from './OpenTableList';
 
 jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),
@@ -14,7 +14,7 @@ test('says that no table is waiting only once the service has responded', () => 
   useAppStore.setState({ tables: [], hasTables: false });
   let list!: ReactTestRenderer;
   act(() => {
-    list = create(<OpenTables navigation={{ navigate: jest.fn() }} />);
+    list = create(<OpenTableList navigation={{ navigate: jest.fn() }} />);
   });
   const showsText = (text: string) => list.root.findAll(({ props }) => props.children === text).length > 0;
   const receiveTables = (...ids: string[]) =>

@@ -21,14 +21,14 @@ import { colors, radii, shadows, spacing } from '../ui/theme';
 import { FeedCardRow } from './FeedCardRow';
 import { tableLabel } from './tableLabel';
 
-export interface OpenTablesNavigation {
+export interface OpenTableListNavigation {
   navigate(route: 'Masalar' | 'CreateTable' | 'LoginSheet'): void;
 }
 
 const MAX_SHOWN_TABLES = 8;
 
 /** Shows the tables that are waiting for players or are in the player's own city. */
-export const OpenTables = memo(function OpenTables({ navigation }: { navigation: OpenTablesNavigation }) {
+export const OpenTableList = memo(function OpenTableList({ navigation }: { navigation: OpenTableListNavigation }) {
   const tables = useOpenTables();
   const hasTables = useHasLoadedTables();
   const city = useAppStore((state) => state.user.city);

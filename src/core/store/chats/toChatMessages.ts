@@ -1,5 +1,5 @@
 import { isLocalMessage, serviceIdsOfLocalMessages, uniqueMessages } from '../../localMessages';
-import { isTrueOrOne, recordsOf } from '../../lookup';
+import { isTrueOrOne, parseRecords } from '../../lookup';
 import type { ServedMessage } from '../../service/api';
 import type { ChatMessage } from '../records';
 
@@ -22,8 +22,8 @@ const toComparable = ({ id, type, text }: ChatMessage) => ({
   text: type === 'image' ? type : `${type || 'text'}|${text}`,
 });
 
-export const servedMessages = (answer: { messages?: ServedMessage[] } | null): ChatMessage[] =>
-  uniqueMessages(recordsOf(answer?.messages) ?? []).map(toMessage);
+export const toChatMessages = (answer: { messages?: ServedMessage[] } | null): ChatMessage[] =>
+  uniqueMessages(parseRecords(answer?.messages) ?? []).map(toMessage);
 
 /**
  * Maximum difference between the clocks of the phone and the service. If the service's message is older than an

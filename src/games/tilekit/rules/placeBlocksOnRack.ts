@@ -4,7 +4,7 @@ export const emptySlots = <Piece>(length: number): (Piece | null)[] => Array.fro
  * Places blocks on an empty rack, each in a single row, with a gap between neighbours where there is space. Pieces that
  * fit in no row are returned as `overflow`. The returned `place` adds another block.
  */
-export function placeBlocks<Piece>(blocks: readonly (readonly Piece[])[], cols: number, rows: number) {
+export function placeBlocksOnRack<Piece>(blocks: readonly (readonly Piece[])[], cols: number, rows: number) {
   const slots = emptySlots<Piece>(cols * rows);
   const overflow: Piece[] = [];
   const filled = Array.from({ length: rows }, () => 0);
