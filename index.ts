@@ -8,14 +8,14 @@ import { installCrashReporter } from './src/core/start/crashReporter';
 import { installKeepAwake } from './src/core/start/keepAwake';
 import { installResume } from './src/core/start/resume';
 import { AppSplash } from './src/platform/appSplash';
-import { installBatchMeasuring } from './src/platform/measuring';
+import { installBatchViewMeasuring } from './src/platform/measuring';
 import { preventGlyphClipping } from './src/platform/preventGlyphClipping';
 import { ignoreBackgroundPush } from './src/platform/push';
 
 AppSplash.hold();
 ignoreBackgroundPush();
 preventGlyphClipping();
-installBatchMeasuring();
+installBatchViewMeasuring();
 
 let started = false;
 

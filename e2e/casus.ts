@@ -30,7 +30,7 @@ async function begin({ state }: JourneyWorld, players: Player[]) {
   return table;
 }
 
-export const titlesToRepeatWithoutExtras = [
+export const journeysToRepeatWithoutExtras = [
   'four players ask, vote and catch the spy, who guesses wrong, and then play again',
 ];
 

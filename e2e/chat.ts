@@ -109,7 +109,7 @@ async function breakResponses(player: Player) {
   });
 }
 
-export const titlesToRepeatWithoutExtras = [
+export const journeysToRepeatWithoutExtras = [
   'over a bad connection both players see the same chat, with every message once, in order and paid for once',
 ];
 

@@ -27,7 +27,7 @@
 import type { Browser, BrowserContext } from 'playwright-core';
 import { startService } from '../service/app';
 import type { ServiceSettings } from '../service/settings';
-import { addStyles, PHONE, Player, preparePages } from './player';
+import { addCssRules, PHONE, Player, preparePages } from './player';
 
 export type Journeys = Record<string, (world: JourneyWorld) => Promise<void>>;
 
@@ -107,7 +107,7 @@ export class JourneyWorld {
       if (!this.decorated) {
         // Leave the page unpainted. Journeys only need the positions and names of elements, and without a GPU, painting
         // would take a third of the time.
-        await player.page.addInitScript(addStyles, 'html { opacity: 0 }');
+        await player.page.addInitScript(addCssRules, 'html { opacity: 0 }');
         await player.page.addInitScript(haltDecoration);
       }
     }

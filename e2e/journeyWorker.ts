@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
 import { launchBrowser } from '../scripts/browser';
-import { root } from '../scripts/run';
+import { root } from '../scripts/runProgram';
 import type { ServiceSettings } from '../service/settings';
 import { type Journeys, JourneyWorld } from './journey';
 
@@ -22,11 +22,11 @@ interface JourneyFile {
    * Whether the file's journeys need the production build. All other journeys run on the development build, which also
    * reports mistakes.
    */
-  needsFinalBuild?: boolean;
+  journeysNeedFinalBuild?: boolean;
   /** Whether returning players get painted pages, endless animations and sound. First starts always do. */
-  needsAnimations?: boolean;
+  journeysNeedAnimations?: boolean;
   /** Titles of journeys to run a second time, with a service that offers no extras. */
-  titlesToRepeatWithoutExtras?: readonly string[];
+  journeysToRepeatWithoutExtras?: readonly string[];
 }
 
 export interface JourneyJob {
@@ -38,12 +38,12 @@ export function findJourneys() {
   return readdirSync(__dirname).flatMap((fileName) => {
     if (fileName === 'run.ts' || !fileName.endsWith('.ts')) return [];
     const file = require(join(__dirname, fileName)) as JourneyFile;
-    const { journeys = {}, titlesToRepeatWithoutExtras = [] } = file;
+    const { journeys = {}, journeysToRepeatWithoutExtras = [] } = file;
     const subject = fileName.replace('.ts', '');
     const plain = { ...file, settings: { ...file.settings, plain: true } };
     return [
       ...Object.entries(journeys).map(([title, walk]) => ({ name: `${subject}: ${title}`, file, walk })),
-      ...titlesToRepeatWithoutExtras.map((title) => ({
+      ...journeysToRepeatWithoutExtras.map((title) => ({
         name: `${subject}, plain: ${title}`,
         file: plain,
         walk: journeys[title],
@@ -64,7 +64,7 @@ async function runJourney(
   const world = new JourneyWorld(
     browser,
     { plain: Boolean(process.env.PAVRA_PLAIN), ...file.settings, webFolder, dataFile: join(folder, 'state.json') },
-    file.needsAnimations,
+    file.journeysNeedAnimations,
   );
   const problems: string[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;

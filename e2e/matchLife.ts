@@ -17,7 +17,7 @@ async function openNextTable(player: Player) {
   await player.see('Hazırım', TIMEOUT_MS);
 }
 
-export const titlesToRepeatWithoutExtras = [
+export const journeysToRepeatWithoutExtras = [
   'a match survives a reload and a sign-out, and declining to resume it frees the player',
 ];
 

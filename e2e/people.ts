@@ -22,7 +22,7 @@ async function addFirstPhoto(player: Player, file: { name: string; mimeType: str
   await (await chooser).setFiles(file);
 }
 
-export const titlesToRepeatWithoutExtras = [
+export const journeysToRepeatWithoutExtras = [
   'two players with the same answer are matched, and the first message is already drafted',
 ];
 

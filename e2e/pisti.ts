@@ -33,7 +33,7 @@ async function playToTheEnd(player: Player, { state }: JourneyWorld) {
   }
 }
 
-export const titlesToRepeatWithoutExtras = ['two players finish a match although one of them loses the connection'];
+export const journeysToRepeatWithoutExtras = ['two players finish a match although one of them loses the connection'];
 
 export const journeys: Journeys = {
   'the table is as wide as the phone': async ({ newPlayer }) => {

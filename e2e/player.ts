@@ -217,7 +217,7 @@ export const PHONE = {
 } as const;
 
 /** Adds CSS rules that override the page's own. Runs in the page. */
-export function addStyles(rules: string) {
+export function addCssRules(rules: string) {
   const sheet = new CSSStyleSheet();
   sheet.replaceSync(rules);
   document.adoptedStyleSheets.push(sheet);
@@ -226,7 +226,7 @@ export function addStyles(rules: string) {
 /** Prepares a browser context for pages of the app. */
 export async function preparePages(context: BrowserContext) {
   // Default fonts differ between systems. These two have the same widths, and most systems have one of them.
-  await context.addInitScript(addStyles, '* { font-family: "Liberation Sans", Arial !important }');
+  await context.addInitScript(addCssRules, '* { font-family: "Liberation Sans", Arial !important }');
   // Development builds open two sockets to the development server. Without that server, the page would reload when it
   // next loads code. Here the sockets stay open and silent.
   await context.routeWebSocket(/\/(hot|message)\b/, () => {});

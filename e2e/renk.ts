@@ -9,7 +9,7 @@ import { ScreenReaderUser } from './screenReaderUser';
 import { readTableOnScreen } from './tableOnScreen';
 
 /** This game is tested with its animations and sounds. */
-export const needsAnimations = true;
+export const journeysNeedAnimations = true;
 
 export const settings: Partial<ServiceSettings> = { countdownMs: 1500, turnMs: 60_000 };
 

@@ -35,8 +35,8 @@ async function main() {
   }
   ensureBrowser();
   const builds = {
-    dev: queue.some(({ file }) => !file.needsFinalBuild) ? await exportApp('webDev') : '',
-    final: queue.some(({ file }) => file.needsFinalBuild) ? await exportApp('web') : '',
+    dev: queue.some(({ file }) => !file.journeysNeedFinalBuild) ? await exportApp('webDev') : '',
+    final: queue.some(({ file }) => file.journeysNeedFinalBuild) ? await exportApp('web') : '',
   };
   rmSync(SCREENSHOT_FOLDER, { recursive: true, force: true });
   mkdirSync(SCREENSHOT_FOLDER, { recursive: true });
@@ -46,7 +46,7 @@ async function main() {
   const runJourney = async (worker: JourneyWorker, journey: (typeof queue)[number], remark = '') => {
     const { name, file } = journey;
     const startedAt = Date.now();
-    const failure = await worker.walk({ name, webFolder: file.needsFinalBuild ? builds.final : builds.dev });
+    const failure = await worker.walk({ name, webFolder: file.journeysNeedFinalBuild ? builds.final : builds.dev });
     const seconds = ((Date.now() - startedAt) / 1000).toFixed(1);
     if (failure) failed.push(journey);
     else passed += 1;

@@ -2,7 +2,7 @@ import type { Journeys } from './journey';
 import type { Player } from './player';
 
 /** Swipes are tested while all animations of the stage run. */
-export const needsAnimations = true;
+export const journeysNeedAnimations = true;
 
 const TIMEOUT_MS = 10_000;
 

@@ -38,7 +38,7 @@ const selectedTab = (player: Player) =>
   player.page.locator('[role=tab][aria-selected=true]').last().getAttribute('aria-label');
 
 /** All animations run, because every frame between two quick taps is checked. */
-export const needsAnimations = true;
+export const journeysNeedAnimations = true;
 
 export const journeys: Journeys = {
   'quick taps on the tabs never show a blank screen, and the last tap decides which tab opens': async ({

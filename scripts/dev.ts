@@ -1,6 +1,6 @@
 /** Runs the app with live reload: Metro serves the pages, and the local game service restarts when its files change. */
 import { readServiceSettings } from '../service/settings';
-import { startProgram } from './run';
+import { startProgram } from './runProgram';
 
 async function main() {
   const settings = process.argv.slice(2);

@@ -4,7 +4,7 @@ import { join, relative } from 'node:path';
 import { parseEnv } from 'node:util';
 import { gzipSync } from 'node:zlib';
 import { earlierBuildsFolder } from '../service/settings';
-import { root, run } from './run';
+import { root, runProgram } from './runProgram';
 
 const cache = join(root, '.cache');
 
@@ -52,17 +52,21 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
   // An interrupted build mustn't look complete, so build in a separate folder and swap it in at the end.
   const buildFolder = `${folder}-${process.pid}`;
   try {
-    await run('expo', ['export', '--platform', platform, ...(dev ? ['--dev'] : []), '--output-dir', buildFolder], {
-      folder: join(root, project ?? ''),
-      env: {
-        CI: '1',
-        EXPO_NO_TELEMETRY: '1',
-        EXPO_OFFLINE: '1',
-        NODE_ENV: dev ? 'development' : 'production',
-        // Load only `.env`, because Expo itself would also load `.env.local`.
-        ...(platform === 'web' && { EXPO_NO_DOTENV: '1', ...parseEnv(readFileSync(join(root, '.env'), 'utf8')) }),
+    await runProgram(
+      'expo',
+      ['export', '--platform', platform, ...(dev ? ['--dev'] : []), '--output-dir', buildFolder],
+      {
+        folder: join(root, project ?? ''),
+        env: {
+          CI: '1',
+          EXPO_NO_TELEMETRY: '1',
+          EXPO_OFFLINE: '1',
+          NODE_ENV: dev ? 'development' : 'production',
+          // Load only `.env`, because Expo itself would also load `.env.local`.
+          ...(platform === 'web' && { EXPO_NO_DOTENV: '1', ...parseEnv(readFileSync(join(root, '.env'), 'utf8')) }),
+        },
       },
-    });
+    );
     if (platform === 'web') {
       deferSharedCode(join(buildFolder, 'index.html'));
       // Only the app's own production build is compiled ahead, not the empty app with which it is compared.

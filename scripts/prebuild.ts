@@ -10,7 +10,7 @@ import {
 } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { root, run } from './run';
+import { root, runProgram } from './runProgram';
 
 /** Fake settings in the right format. `app.config.ts` adds some plugins only if such settings exist. */
 const FACEBOOK_SETTINGS = { EXPO_PUBLIC_FACEBOOK_APP_ID: '1', EXPO_PUBLIC_FACEBOOK_CLIENT_TOKEN: 'token' };
@@ -121,7 +121,7 @@ export async function checkPrebuild({ withAccounts }: { withAccounts: boolean })
     }
     symlinkSync(join(root, 'node_modules'), join(folder, 'node_modules'), 'junction');
     if (withAccounts) writeFileSync(join(folder, 'google-services.json'), JSON.stringify(GOOGLE_SERVICES));
-    await run('expo', ['prebuild', '--platform', 'android', '--no-install'], {
+    await runProgram('expo', ['prebuild', '--platform', 'android', '--no-install'], {
       folder,
       env: { CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', ...(withAccounts && FACEBOOK_SETTINGS) },
     });

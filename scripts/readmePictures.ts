@@ -5,7 +5,7 @@ import { JourneyWorld } from '../e2e/journey';
 import { PHONE, type Player } from '../e2e/player';
 import { launchBrowser } from './browser';
 import { exportApp } from './exportApp';
-import { root } from './run';
+import { root } from './runProgram';
 
 const FOLDER = join(root, 'docs');
 /**

@@ -5,7 +5,7 @@
 import { ensureBrowser } from './browser';
 import { exportApp } from './exportApp';
 import { checkPrebuild } from './prebuild';
-import { run } from './run';
+import { runProgram } from './runProgram';
 
 interface Outcome {
   passed: number;
@@ -42,12 +42,15 @@ async function main() {
 
   await Promise.all([
     runStep('types', () => check(checkTypes('tsconfig.json'), checkTypes('tsconfig.node.json'))),
-    runStep('lint', () => check(run('biome', ['check', '--error-on-warnings', '--max-diagnostics=50']))),
+    runStep('lint', () => check(runProgram('biome', ['check', '--error-on-warnings', '--max-diagnostics=50']))),
   ]);
   const webBundles = buildWebBundles();
   const androidChecks = webBundles.then(checkAndroid);
   const [hasBundles] = await Promise.all([webBundles, runStep('unit', unitTests)]);
-  await Promise.all([hasBundles && runStep('journeys', () => countTests(run('tsx', ['e2e/run.ts']))), androidChecks]);
+  await Promise.all([
+    hasBundles && runStep('journeys', () => countTests(runProgram('tsx', ['e2e/run.ts']))),
+    androidChecks,
+  ]);
 
   console.log(`${total.passed} passed, ${total.failed} failed`);
   if (total.failed > 0) process.exitCode = 1;
@@ -58,10 +61,10 @@ async function main() {
  * more, one file after the other. If they pass then, the first failure is still printed, because it may be a rare bug.
  */
 async function unitTests(): Promise<Outcome> {
-  const first = await countTests(run('jest', ['--ci', '--maxWorkers=50%']));
+  const first = await countTests(runProgram('jest', ['--ci', '--maxWorkers=50%']));
   if (first.failed === 0) return { ...first, output: '' };
   if (first.failed > MAX_RETRIED_TESTS) return first;
-  const second = await countTests(run('jest', ['--ci', '--onlyFailures', '--maxWorkers=1']));
+  const second = await countTests(runProgram('jest', ['--ci', '--onlyFailures', '--maxWorkers=1']));
   if (second.failed > 0) return first;
   return {
     passed: first.passed + first.failed,
@@ -102,7 +105,7 @@ async function runStep(name: (typeof STEPS)[number], perform: () => Promise<Outc
   return failed === 0;
 }
 
-const checkTypes = (project: string) => run('tsc', ['--noEmit', '-p', project]);
+const checkTypes = (project: string) => runProgram('tsc', ['--noEmit', '-p', project]);
 
 /** Runs a check that may have several parts, and reports all that fail. */
 async function check(...checks: Promise<unknown>[]): Promise<Outcome> {

@@ -5,7 +5,7 @@ import { requireCompliance } from './compliance';
 import { CALL_CONFIG } from './config';
 import { bodyFields, isOneOf } from './input';
 import { notify } from './notices';
-import { findPlayer, hasBlockBetween, isOnline, nameOnlyRecord, shortRecord } from './players';
+import { findPlayer, hasBlockBetween, isOnline, nameOnlyRecord, shortUserRecord } from './players';
 import { refuse } from './refusal';
 import { newId } from './secrets';
 import type { Service } from './service';
@@ -219,7 +219,7 @@ export class Calls {
     const now = Date.now();
     const { pricePerMin, caller } = call;
     const peer = role === 'caller' ? call.callee : caller;
-    const { id, name, gender, avatarUrl, isVip } = shortRecord(peer);
+    const { id, name, gender, avatarUrl, isVip } = shortUserRecord(peer);
     return {
       id: call.id,
       role,

@@ -4,7 +4,7 @@ import { parseGiftLabel } from '../src/core/messageText';
 import { requireSignIn } from './accounts';
 import { charge } from './chips';
 import { requireCompliance } from './compliance';
-import { FEES } from './config';
+import { CHAT_AND_LEAVE_FEES } from './config';
 import { bodyFields, isOneOf, limitedText } from './input';
 import type { MediaStore } from './media';
 import { markChatNoticesRead, notify, notifyOfMessage } from './notices';
@@ -187,7 +187,12 @@ export class Chats {
       charge(this.service, player, gift.cost, 422);
       this.tableChat.giftPaid(player, gift.label);
     } else if (!isSupport) {
-      charge(this.service, player, message.type === 'image' ? FEES.image : FEES.message, 422);
+      charge(
+        this.service,
+        player,
+        message.type === 'image' ? CHAT_AND_LEAVE_FEES.image : CHAT_AND_LEAVE_FEES.message,
+        422,
+      );
     }
     const sent = this.add(thread, player.id, message);
     if (isSupport && thread.messages.length === 1) this.add(thread, SUPPORT_ID, { text: SUPPORT_ANSWER, type: 'text' });

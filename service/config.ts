@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { GAME_KEYS } from '../src/core/catalog';
 import { CONTENT_DEFAULTS, LEAGUES } from '../src/core/contentDefaults';
-import { BUILT_IN_RANKS, RANK_COLORS } from '../src/ui/rankTones';
+import { BUILT_IN_RANKS, LEAGUE_COLORS } from '../src/ui/rankTones';
 import type { Service } from './service';
 
 /** When this changes, phones ask for consent again. */
@@ -12,7 +12,7 @@ export const TERMS_VERSION = '1';
  * as a penalty for abandoning it. Phones that haven't loaded this configuration warn of the same costs, and the guide
  * of Gece Köyü uses them in its example.
  */
-export const FEES = { message: 1000, image: 3000, leaveMultiplier: 2 };
+export const CHAT_AND_LEAVE_FEES = { message: 1000, image: 3000, leaveMultiplier: 2 };
 
 /** Suggested stake for a new table of 101 or Okey. Without it, phones would suggest half of a newcomer's chips. */
 const DEFAULT_STAKE = 5000;
@@ -56,7 +56,7 @@ export function configRoutes(app: FastifyInstance, service: Service) {
     ranks: LEAGUES.map((code, sort) => ({
       code,
       label: BUILT_IN_RANKS[code].label,
-      color: RANK_COLORS[code],
+      color: LEAGUE_COLORS[code],
       sort,
       imageUrl: '',
     })),
@@ -74,11 +74,11 @@ export function configRoutes(app: FastifyInstance, service: Service) {
       bot_level: 'medium',
       onboarding_version: '1',
       welcome_bonus_chips: settings.welcomeChips,
-      chip_fee_message: FEES.message,
-      chip_fee_image: FEES.image,
+      chip_fee_message: CHAT_AND_LEAVE_FEES.message,
+      chip_fee_image: CHAT_AND_LEAVE_FEES.image,
       leave_penalty_mode: 'stake',
       leave_penalty_fixed: 0,
-      leave_penalty_multiplier: FEES.leaveMultiplier,
+      leave_penalty_multiplier: CHAT_AND_LEAVE_FEES.leaveMultiplier,
     },
   }));
 }

@@ -3,7 +3,7 @@ import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import { requireSignIn } from './accounts';
 import { dateInTurkey, TURKEY_OFFSET_MS } from './calendar';
 import { credit } from './chips';
-import { hasBlockBetween, shortRecord } from './players';
+import { hasBlockBetween, shortUserRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account } from './state';
@@ -47,7 +47,7 @@ export class LastClickContest {
     const endsAt = (round + 1) * this.roundMs;
     const visibleRecord = (id: string) => {
       const account = this.service.state.accounts.get(id);
-      return account && !hasBlockBetween(player, account) ? shortRecord(account) : null;
+      return account && !hasBlockBetween(player, account) ? shortUserRecord(account) : null;
     };
     return {
       secsLeft: Math.ceil((endsAt - now) / 1000),

@@ -78,5 +78,5 @@ export function withOtherJsonTypes(value: unknown, name = ''): unknown {
 }
 
 /** Returns the `place` in `EXTRAS` for a message between a match and its players, such as "og_removed:elsewhere". */
-export const extrasKeyOfMessage = ({ type, why }: { type?: unknown; why?: unknown }) =>
+export const messageTypeWithReason = ({ type, why }: { type?: unknown; why?: unknown }) =>
   `${type}${why ? `:${why}` : ''}`;

@@ -4,9 +4,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import WebSocket from 'ws';
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
-import { FEES } from './config';
-import { FileStore } from './fileStore';
+import { CHAT_AND_LEAVE_FEES } from './config';
 import { freshState } from './state';
+import { StateFile } from './stateFile';
 import type { TestResponse } from './testing';
 
 // Players constantly buy, write, sign in and play, while the service is killed again and again.
@@ -151,10 +151,12 @@ test('after a kill at any moment, all balances, seats and pots are consistent', 
     await killService();
     await Promise.all(activities);
 
-    const { accounts, receipts, tables, sessions, threads } = new FileStore(dataFile, freshState).state;
+    const { accounts, receipts, tables, sessions, threads } = new StateFile(dataFile, freshState).state;
     const chipsOf = ({ id }: Guest) => accounts.get(id)!.chips;
     const { messages } = threads.get(thread.id)!;
-    expect(chipsOf(buyer)).toBe(WELCOME_CHIPS + PACK.chips * receipts.size - FEES.message * messages.length);
+    expect(chipsOf(buyer)).toBe(
+      WELCOME_CHIPS + PACK.chips * receipts.size - CHAT_AND_LEAVE_FEES.message * messages.length,
+    );
     const storedIds = messages.map(({ clientId }) => clientId);
     expect(storedIds).toEqual([...written.keys()].slice(0, storedIds.length));
     expect(storedIds.length).toBeGreaterThanOrEqual([...written.values()].filter(Boolean).length);

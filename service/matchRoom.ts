@@ -11,7 +11,7 @@ import { MatchAttendance, type PhoneConnection } from './attendance';
 import { saveMissedMatchEnd, sendMatchEnd } from './missedMatchEnds';
 import { noteEnteredMatch } from './seatUse';
 import { logSaveError, type Service } from './service';
-import { isExcusedFromStake, settleHosted } from './stakes';
+import { isExcusedFromStake, settleHostedMatch } from './stakes';
 import type { HostedMatch, HostedState, Seat, Table } from './state';
 import { seatOf, type Tables } from './tables';
 
@@ -449,7 +449,7 @@ export class MatchRoom {
     // returned.
     const views = match.playerIds.map((_, seat) => this.viewOf(seat));
     const players = match.playerIds.map((id) => (seatOf(table, id) ? service.state.accounts.get(id) : undefined));
-    const { outcome, reports } = settleHosted(service, table, players, matchOutcome);
+    const { outcome, reports } = settleHostedMatch(service, table, players, matchOutcome);
     const { pot } = table.play!;
     const summary = { players: outcome.map((one, seat) => ({ seat, outcome: one.outcome })) };
     players.forEach((player, seat) => {

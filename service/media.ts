@@ -4,11 +4,11 @@ import { readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { isResidentVideo, residentVideoFile } from './clips/residentProfileVideos';
-import { mapReplacer } from './fileStore';
 import { readPictureFileHeader } from './pictureHeader';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, Report, Thread } from './state';
+import { mapReplacer } from './stateFile';
 
 /**
  * Adds the service's address to the pictures in a response. They're stored without it, because phones may reach the

@@ -5,7 +5,7 @@ import { request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fetchLatestRelease } from '../src/settings/update/release';
-import { FEES } from './config';
+import { CHAT_AND_LEAVE_FEES } from './config';
 import type { ServiceSettings } from './settings';
 import { openTestService, pauseIntervalTimers, type TestPlayer, type TestResponse, type TestService } from './testing';
 
@@ -117,7 +117,7 @@ test("a picture is deleted if it's unpaid, replaced, or still uploading when the
   const folder = mkdtempSync(join(tmpdir(), 'pavra-pictures-'));
   await open({ dataFile: join(folder, 'state.json') });
   const kept = () => readdirSync(join(folder, 'media')).length;
-  const [one, two] = [await server.member('elif', FEES.image), await server.member('mert')];
+  const [one, two] = [await server.member('elif', CHAT_AND_LEAVE_FEES.image), await server.member('mert')];
   const { thread } = await one.post('/chats', { userId: two.id });
   expect(await sendPhoto(one, `/chats/${thread.id}/image`)).toMatchObject({ status: 200 });
   expect(await sendPhoto(one, `/chats/${thread.id}/image`)).toMatchObject({ status: 422 });

@@ -125,7 +125,7 @@ export const seemsOnline = (player: Account) => !player.hideOnline && isOnline(p
 const ageOf = ({ resident, birthDate, age }: Account) => (resident ? null : ageToday(birthDate)) ?? age;
 
 /** Returns what a table or a list shows of a player. An age of 0 means that it's hidden. */
-export const shortRecord = (player: Account): PublicUser => ({
+export const shortUserRecord = (player: Account): PublicUser => ({
   id: player.id,
   name: player.name,
   age: player.hideAge ? 0 : ageOf(player),
@@ -153,7 +153,7 @@ export const nameOnlyRecord = ({ id, name, gender }: Account) => ({
 });
 
 export const userRecord = (service: Service, player: Account) => ({
-  ...shortRecord(player),
+  ...shortUserRecord(player),
   followers: player.fans + followersOf(service, player.id).length,
   following: player.following.length,
   earned: player.earned,

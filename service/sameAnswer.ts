@@ -4,7 +4,7 @@ import { dateInTurkey, TURKEY_OFFSET_MS } from './calendar';
 import { DAILY_POLL_QUESTIONS } from './dailyQuestions';
 import { bodyFields, parseInteger } from './input';
 import { notify } from './notices';
-import { everybody, findPlayer, hasBlockBetween, isVip, shortRecord } from './players';
+import { everybody, findPlayer, hasBlockBetween, isVip, shortUserRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account } from './state';
@@ -61,7 +61,7 @@ export function dailyQuestionRoutes(app: FastifyInstance, service: Service) {
     const ownOption = state.dayAnswers.options.get(player.id);
     const alike = answers
       .filter(({ one, option }) => option === ownOption && mayMeet(player, one))
-      .map(({ one }) => shortRecord(one));
+      .map(({ one }) => shortUserRecord(one));
     const matches = state.dayAnswers.matches.get(player.id) ?? [];
     const nextStart = new Date((isOpen ? opens + DAY : opens) + TURKEY_OFFSET_MS).toISOString();
     return {
@@ -82,7 +82,7 @@ export function dailyQuestionRoutes(app: FastifyInstance, service: Service) {
           preview: alike.slice(0, MAX_PREVIEW_FACES).map(({ avatarUrl, gender }) => ({ avatarUrl, gender })),
         },
         matches: isVip(player)
-          ? people.filter((one) => matches.includes(one.id) && mayMeet(player, one)).map(shortRecord)
+          ? people.filter((one) => matches.includes(one.id) && mayMeet(player, one)).map(shortUserRecord)
           : [],
       },
     };

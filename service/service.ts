@@ -1,9 +1,9 @@
 import { randomBytes } from 'node:crypto';
 import { type Rng, seededRng } from '../src/games/random';
-import { FileStore } from './fileStore';
 import { newAccount } from './players';
 import type { ServiceSettings } from './settings';
 import { freshState, type ServiceState } from './state';
+import { StateFile } from './stateFile';
 
 /** The state and tools that all parts of the service share. */
 export interface Service {
@@ -11,7 +11,7 @@ export interface Service {
   state: ServiceState;
   /** Call this after every change of `state`. */
   changed(): void;
-  store: FileStore<ServiceState>;
+  store: StateFile<ServiceState>;
   rng: Rng;
 }
 
@@ -22,7 +22,7 @@ const secureRng: Rng = () => randomBytes(6).readUIntBE(0, 6) / 2 ** 48;
 export const logSaveError = (error: unknown) => console.error('The state could not be written:', error);
 
 export function openServiceState(settings: ServiceSettings): Service {
-  const store = new FileStore(settings.dataFile, freshState, ({ threads, reports }) => [
+  const store = new StateFile(settings.dataFile, freshState, ({ threads, reports }) => [
     ...[...threads.values()].map(({ messages }) => messages),
     ...reports,
   ]);

@@ -1,7 +1,7 @@
 import type { WebSocket } from '@fastify/websocket';
 import type { FastifyRequest } from 'fastify';
 import { isRecord, type UncheckedRecord } from '../src/core/lookup';
-import { extrasKeyOfMessage, withoutServiceExtras } from './extras';
+import { messageTypeWithReason, withoutServiceExtras } from './extras';
 import { withMediaAddress } from './media';
 
 /**
@@ -38,7 +38,7 @@ export function handleSocketMessages(
 ) {
   const { plain } = request.server.service.settings;
   const stripExtras = <Message extends object>(message: Message) =>
-    plain ? withoutServiceExtras(extrasKeyOfMessage(message), message) : message;
+    plain ? withoutServiceExtras(messageTypeWithReason(message), message) : message;
   let isAlive = true;
   let secondStartedAt = 0;
   let handledCount = 0;

@@ -3,7 +3,7 @@ import type { MatchResult } from '../src/core/progression';
 import type { MatchOutcome } from '../src/games/engine';
 import { HOSTED_GAME_DEFINITIONS, splitPot } from '../src/games/hosts';
 import { charge, credit } from './chips';
-import { FEES } from './config';
+import { CHAT_AND_LEAVE_FEES } from './config';
 import { addXpAndPoints } from './progress';
 import { hasEnteredMatch, hasEnteredMatchSinceRestart, PLAY_ID_WITHOUT_MATCH } from './seatUse';
 import type { Service } from './service';
@@ -34,7 +34,7 @@ export function returnStakes(service: Service, table: Table) {
 const undecided = new WeakMap<Account, { tableId: string; play: StakedMatch }>();
 
 const chargePenalty = (service: Service, player: Account, { stake }: StakedMatch) =>
-  charge(service, player, Math.min(player.chips, stake * FEES.leaveMultiplier));
+  charge(service, player, Math.min(player.chips, stake * CHAT_AND_LEAVE_FEES.leaveMultiplier));
 
 /**
  * Settles the cost of leaving a running match. The player loses the stake and, if they `abandon` the match, also pays a
@@ -105,7 +105,7 @@ export function settleMatchForPlayer(
 }
 
 /** Pays out a result that a phone reports, up to what is left in the pot. */
-export function settleReported(
+export function settleReportedMatch(
   service: Service,
   table: Table,
   player: Account,
@@ -124,7 +124,7 @@ export function settleReported(
  * Settles a match on the service. `players` is undefined for the seats of bots and of players who have left. Players
  * who get their stake back because they weren't there get no report.
  */
-export function settleHosted(
+export function settleHostedMatch(
   service: Service,
   table: Table,
   players: readonly (Account | undefined)[],

@@ -176,7 +176,7 @@ export interface Bot {
 }
 
 /** The phone on which a player did something, and when. */
-export interface PhoneAndTime {
+export interface PhoneUse {
   phone: string;
   usedAt: number;
 }
@@ -185,7 +185,7 @@ export interface PhoneAndTime {
  * `phone` and `usedAt` say where and when the player last used the seat. If the service doesn't run the match, the
  * match exists only on that phone.
  */
-export interface Seat extends Partial<PhoneAndTime> {
+export interface Seat extends Partial<PhoneUse> {
   /** Number of the seat, counted from 0 around the table. */
   seat: number;
   playerId: string;

@@ -2,9 +2,9 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { GAME_KEYS, isNewGame, normalizeGameKey, normalizeOptions } from '../src/core/catalog';
 import { phoneIdOf, requireSignIn } from './accounts';
 import { bodyFields, isOneOf, limitedText, parseInteger, singleLine } from './input';
-import { findPlayer, followersOf, shortRecord } from './players';
+import { findPlayer, followersOf, shortUserRecord } from './players';
 import { refuse } from './refusal';
-import { isDifferentPhone, phoneAndTimeOf } from './seatUse';
+import { isDifferentPhone, phoneUseOf } from './seatUse';
 import type { Service } from './service';
 import type { Account, Table } from './state';
 import {
@@ -66,7 +66,7 @@ function readWishes(body: unknown): RequestedTableSettings {
 export function tableRoutes(app: FastifyInstance, service: Service, tables: Tables) {
   type Asked = { params: { id: string } };
   const idOf = (request: unknown) => (request as Asked).params.id;
-  const phoneAndTimeOfRequest = (request: FastifyRequest) => phoneAndTimeOf(phoneIdOf(service, request), request.body);
+  const phoneAndTimeOfRequest = (request: FastifyRequest) => phoneUseOf(phoneIdOf(service, request), request.body);
   const playIdIn = (request: FastifyRequest) =>
     parseInteger(bodyFields(request.body).playId, 0, Number.MAX_SAFE_INTEGER) ?? undefined;
   const tableResponse = (table: Table, player: Account) => ({ table: tableRecord(tables, table, player) });
@@ -189,7 +189,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
       for (const watcher of tables.watchers) watcher.inviting?.(table);
       const users = followersOf(service, player.id)
         .filter((other) => !tables.isBarred(other, table) && !seatOf(table, other.id))
-        .map((other) => ({ ...shortRecord(other), invited: table.awaited?.includes(other.id) ?? false }))
+        .map((other) => ({ ...shortUserRecord(other), invited: table.awaited?.includes(other.id) ?? false }))
         .sort((a, b) => Number(b.online) - Number(a.online));
       return { users, seatsLeft: table.seatTotal - table.seats.length };
     }),

@@ -6,13 +6,13 @@ import { SAVED_MATCH_MS } from './attendance';
 import { newBot } from './bots';
 import { charge } from './chips';
 import { notifyOfInvite } from './notices';
-import { findPlayer, hasBlockBetween, leagueAt, nameOnlyRecord, type PublicUser, shortRecord } from './players';
+import { findPlayer, hasBlockBetween, leagueAt, nameOnlyRecord, type PublicUser, shortUserRecord } from './players';
 import { refuse } from './refusal';
-import { isDifferentPhone, isStaleLeave, noteEnteredMatch, PLAY_ID_WITHOUT_MATCH, phoneAndTimeOf } from './seatUse';
+import { isDifferentPhone, isStaleLeave, noteEnteredMatch, PLAY_ID_WITHOUT_MATCH, phoneUseOf } from './seatUse';
 import { equalSecrets, hashOf, newId } from './secrets';
 import type { Service } from './service';
-import { hasStakeInPlay, payForLeaving, returnStakes, settleReported, settleUndecidedLeaving } from './stakes';
-import type { Account, PhoneAndTime, ReportedMatchResult, Seat, SettledResult, Table } from './state';
+import { hasStakeInPlay, payForLeaving, returnStakes, settleReportedMatch, settleUndecidedLeaving } from './stakes';
+import type { Account, PhoneUse, ReportedMatchResult, Seat, SettledResult, Table } from './state';
 
 /**
  * How early a phone may report the end of the countdown. Its estimate of the service's clock can be ahead by this much.
@@ -78,7 +78,7 @@ export function isHeard({ match, gameType }: Table, playerId: string): boolean {
  * Whether the match runs, or is about to begin, on another phone of the player. Only that phone has the tiles. Once the
  * service runs a match, in contrast, it can continue on any phone.
  */
-export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: PhoneAndTime) =>
+export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: PhoneUse) =>
   isStartingOrPlaying(table) && !table.play?.hosted && isDifferentPhone(phone, seatOf(table, id)?.phone);
 
 /** Manages who sits where and when a match begins, and refuses what a player may not do. */
@@ -165,7 +165,7 @@ export class Tables {
     if (!seat.bot) {
       const player = findPlayer(this.service, seat.playerId);
       const isHidden = viewer && hasBlockBetween(viewer, player);
-      return { ...shortRecord(player), ...(isHidden && { ...nameOnlyRecord(player), city: '' }) };
+      return { ...shortUserRecord(player), ...(isHidden && { ...nameOnlyRecord(player), city: '' }) };
     }
     const { skill: _, ...about } = seat.bot;
     return { ...about, rank: leagueAt(0), isVip: false, popular: false, online: true };
@@ -184,7 +184,7 @@ export class Tables {
    * Opens a table. With `bots`, it's filled and its countdown starts immediately, so no stranger can sit down in
    * between.
    */
-  create(player: Account, wishes: RequestedTableSettings, bots = false, use = phoneAndTimeOf('')): Table {
+  create(player: Account, wishes: RequestedTableSettings, bots = false, use = phoneUseOf('')): Table {
     this.mustBeFree(player);
     if (bots && GAMES[wishes.gameType].voice) refuse(422, 'no_bots');
     if (player.chips < wishes.stake) refuse(409, 'insufficient_chips', 'chips');
@@ -222,7 +222,7 @@ export class Tables {
     return table;
   }
 
-  join(player: Account, id: string, password: string, games: readonly string[], use = phoneAndTimeOf('')) {
+  join(player: Account, id: string, password: string, games: readonly string[], use = phoneUseOf('')) {
     const table = this.get(id);
     if (seatOf(table, player.id)) return this.noteUse(table, player, use);
     this.mustBeFree(player);
@@ -251,7 +251,7 @@ export class Tables {
    * Notes that the player now uses the seat on this phone. Has no effect during a match on a phone or its countdown,
    * because such a match can't move to another phone.
    */
-  noteUse(table: Table, player: Account, use: PhoneAndTime) {
+  noteUse(table: Table, player: Account, use: PhoneUse) {
     if (isStartingOrPlaying(table) && !(table.play?.hosted ?? this.runsHere(table))) return;
     const seat = this.mySeat(table, player);
     if (use.usedAt >= (seat.usedAt ?? 0)) Object.assign(seat, use);
@@ -259,7 +259,7 @@ export class Tables {
   }
 
   /** `seenStake` is the stake that the player has agreed to. The owner may have changed it since. */
-  setReady(player: Account, id: string, ready: boolean, use = phoneAndTimeOf(''), seenStake?: unknown) {
+  setReady(player: Account, id: string, ready: boolean, use = phoneUseOf(''), seenStake?: unknown) {
     const table = this.get(id);
     const seat = this.mySeat(table, player);
     if (table.play) refuse(409, 'table_locked');
@@ -288,7 +288,7 @@ export class Tables {
    * Starts the match at the owner's request. Bots take the free seats; a voice game begins with the players who are
    * there.
    */
-  fillWithBots(player: Account, id: string, use = phoneAndTimeOf('')): Table {
+  fillWithBots(player: Account, id: string, use = phoneUseOf('')): Table {
     const table = this.get(id);
     this.mustOwn(table, player);
     if (isStartingOrPlaying(table)) refuse(409, 'table_locked');
@@ -373,7 +373,7 @@ export class Tables {
     id: string,
     abandon: boolean | undefined,
     playId = this.all.get(id)?.play?.startedAt ?? PLAY_ID_WITHOUT_MATCH,
-    use = phoneAndTimeOf(''),
+    use = phoneUseOf(''),
   ) {
     if (settleUndecidedLeaving(this.service, player, id, playId, abandon)) return;
     const table = this.all.get(id);
@@ -394,7 +394,7 @@ export class Tables {
    * Handles the result of a match that was played on a phone. It counts once per match, and pays no more than the pot
    * holds.
    */
-  report(player: Account, id: string, result: ReportedMatchResult, use: PhoneAndTime): SettledResult {
+  report(player: Account, id: string, result: ReportedMatchResult, use: PhoneUse): SettledResult {
     const { matchId, playId } = result;
     // If the response was lost, the phone sends the result again. Check that first, because the next match may already
     // be running at this table.
@@ -410,7 +410,7 @@ export class Tables {
     if (table.play?.hosted !== false || !seatOf(table, player.id)) return refuse(409, 'no_match');
     // Without a `playId`, the result may be from an earlier match, or from one that this phone has dealt on its own.
     if (!playId && isBegunElsewhere(table, player, use)) return refuse(409, 'no_match');
-    const report = settleReported(this.service, table, player, result);
+    const report = settleReportedMatch(this.service, table, player, result);
     this.reopenWhenPlayed(table);
     return report;
   }

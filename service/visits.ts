@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { requireSignIn } from './accounts';
 import { dateInTurkey } from './calendar';
 import { notify } from './notices';
-import { hasBlockBetween, isVip, shortRecord } from './players';
+import { hasBlockBetween, isVip, shortUserRecord } from './players';
 import type { Service } from './service';
 import type { Account } from './state';
 
@@ -47,7 +47,7 @@ export function visitRoutes(app: FastifyInstance, service: Service) {
         days: SHOWN_DAYS,
         today: visits.filter(({ at }) => dateInTurkey(at) === dateInTurkey(now)).length,
         viewers: visits.map(({ one, at, views }) => {
-          const { id, name, age, city, avatarUrl, gender, online, isVip } = shortRecord(one);
+          const { id, name, age, city, avatarUrl, gender, online, isVip } = shortUserRecord(one);
           const ago = Math.max(0, Math.floor((now - at) / 1000));
           return { avatarUrl, gender, online, isVip, ago, views, ...(canSeeNames && { id, name, age, city }) };
         }),

@@ -41,7 +41,7 @@ function iconGround(): string {
   return `<rect width="512" height="512" fill="#21365F"/><g transform="translate(256 256)" fill="#2C4679">${rays.join('')}</g>`;
 }
 
-export const brandPictures = (): GeneratedPicture[] => [
+export const drawBrandPictures = (): GeneratedPicture[] => [
   { file: 'brand/logo.webp', width: 512, height: 505, svg: svg(512, 505, logo()) },
   // The app's opening screen continues Android's launch screen. The launch screen shows only a circle in the middle of
   // the picture. The circle is two thirds as wide as the picture.

@@ -516,7 +516,7 @@ const HATS = {
     <path d="M-52 -25 C-22 -46 22 -46 52 -25 C58 -16 44 -14 36 -18 C14 -27 -14 -27 -36 -18 C-44 -14 -58 -16 -52 -25 Z" fill="#B93D31"/><circle cx="0" cy="-87" r="4" fill="#B93D31"/>`,
 };
 
-export const facePictures = (): GeneratedPicture[] =>
+export const drawFacePictures = (): GeneratedPicture[] =>
   Object.entries(FACES).map(([name, face]) => ({
     file: `avatars/${name}.webp`,
     width: 256,

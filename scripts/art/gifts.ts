@@ -11,7 +11,7 @@ const looks = { ...CLASSIC_GIFT_LOOKS, ...DATE_GIFT_LOOKS };
 export const GIFT_IDS = Object.keys(looks);
 
 /** The gifts as they appear at tables, rendered with the app's own components. */
-export const giftPictures = (): GeneratedPicture[] =>
+export const drawGiftPictures = (): GeneratedPicture[] =>
   GIFT_IDS.map((id) => {
     const Drawing = (CAFE_GIFT_DRAWINGS[id] ?? DATE_GIFT_DRAWINGS[id] ?? TINTED_GIFT_DRAWINGS[id]) as ComponentType<{
       size: number;

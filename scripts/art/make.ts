@@ -1,14 +1,14 @@
 import { launchBrowser } from '../browser';
-import { writeIndexes } from './indexes';
+import { writePictureIndexes } from './indexes';
 import { save } from './paint';
-import { allPictures } from './pictures';
+import { drawAllPictures } from './pictures';
 
 /**
  * Draws the pictures in src/assets again: all of them, or those whose file names start with one of the arguments.
  *   npx tsx scripts/art/make.ts tiles brand/logo
  */
 async function main(prefixes: string[]) {
-  const pictures = allPictures().filter(
+  const pictures = drawAllPictures().filter(
     ({ file }) => prefixes.length === 0 || prefixes.some((prefix) => file.startsWith(prefix)),
   );
   const browser = await launchBrowser();
@@ -21,7 +21,7 @@ async function main(prefixes: string[]) {
   } finally {
     await browser.close();
   }
-  writeIndexes();
+  writePictureIndexes();
 }
 
 void main(process.argv.slice(2));

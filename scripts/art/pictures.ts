@@ -1,23 +1,23 @@
-import { brandPictures } from './brand';
-import { facePictures } from './faces';
-import { giftPictures } from './gifts';
+import { drawBrandPictures } from './brand';
+import { drawFacePictures } from './faces';
+import { drawGiftPictures } from './gifts';
 import type { GeneratedPicture } from './paint';
-import { rankPictures } from './ranks';
-import { stagePictures } from './slides';
-import { stageLightPictures } from './stageLights';
-import { tablePictures } from './table';
-import { tableCardPictures } from './tableCards';
-import { tilePictures } from './tiles';
+import { drawRankPictures } from './ranks';
+import { drawStagePictures } from './slides';
+import { drawStageLightPictures } from './stageLights';
+import { drawTablePictures } from './table';
+import { drawTableCardPictures } from './tableCards';
+import { drawTilePictures } from './tiles';
 
 /** Every picture in src/assets, and one in public/. */
-export const allPictures = (): GeneratedPicture[] => [
-  ...tilePictures(),
-  ...brandPictures(),
-  ...facePictures(),
-  ...tablePictures(),
-  ...tableCardPictures(),
-  ...giftPictures(),
-  ...rankPictures(),
-  ...stagePictures(),
-  ...stageLightPictures(),
+export const drawAllPictures = (): GeneratedPicture[] => [
+  ...drawTilePictures(),
+  ...drawBrandPictures(),
+  ...drawFacePictures(),
+  ...drawTablePictures(),
+  ...drawTableCardPictures(),
+  ...drawGiftPictures(),
+  ...drawRankPictures(),
+  ...drawStagePictures(),
+  ...drawStageLightPictures(),
 ];

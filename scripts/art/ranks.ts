@@ -74,7 +74,7 @@ function shield(rank: League): string {
   <circle cx="50" cy="74" r="2" fill="${light}"/>`;
 }
 
-export const rankPictures = (): GeneratedPicture[] =>
+export const drawRankPictures = (): GeneratedPicture[] =>
   LEAGUES.map((rank) => ({
     file: `ranks/${rank.toLowerCase()}.webp`,
     width: 330,

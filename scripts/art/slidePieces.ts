@@ -56,7 +56,7 @@ export const rotateDrawing = ([x, y, w, h]: Box, deg: number, content: string) =
   `<g transform="rotate(${deg} ${x + w / 2} ${y + h / 2})">${content}</g>`;
 
 /** Hides everything outside the box. */
-export function clipDrawing([x, y, w, h]: Box, r: number, content: string) {
+export function clipToBox([x, y, w, h]: Box, r: number, content: string) {
   const id = newId();
   return `<clipPath id="${id}"><rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}"/></clipPath><g clip-path="url(#${id})">${content}</g>`;
 }
@@ -75,7 +75,7 @@ export function glow([x, y, w, h]: Box, color: string, opacity: number, mid?: [n
   );
 }
 
-export const SOFT_FILTER =
+export const BLUR_FILTER =
   '<filter id="soft" x="-20%" y="-20%" width="140%" height="140%"><feGaussianBlur stdDeviation="1.6"/></filter>';
 
 /** Draws a soft shadow that is darkest in the middle. */
@@ -165,7 +165,7 @@ export function drawPlayingCardPicture(at: Box, deg: number, look: CardLook) {
     `${look.glow ? glow([x - 16, y - 16, w + 32, h + 32], look.glow, 0.5) : ''}
     ${drawSoftShadow(at, radius, 12, 0.45)}
     ${drawBox(at, radius, ['#FFFFFF', '#F5EFE3'], 165, strokeAttributes('#1B2A4A', 1, 0.14))}
-    ${look.middle ? clipDrawing(at, radius, look.middle(at)) : courtPanel(at, look.tint, ink, rank, kind, big)}
+    ${look.middle ? clipToBox(at, radius, look.middle(at)) : courtPanel(at, look.tint, ink, rank, kind, big)}
     ${corner}<g transform="rotate(180 ${x + w / 2} ${y + h / 2})">${corner}</g>
     ${drawLine(`M${x + radius} ${y + 1}H${x + w - radius}`, '#FFFFFF', 1)}`,
   );
@@ -258,7 +258,7 @@ function choiceFace([x, y, w, h]: Box) {
     `<path d="M0 0L-14.500 -14.500A20.500 20.500 0 0 1 14.500 -14.500Z" fill="${color}" transform="rotate(${turn})"/>`;
   const square: Box = [x + 6, y + 6, 11, 11];
   const cell = (color: string, dx: number, dy: number) => drawBox([square[0] + dx, square[1] + dy, 5.5, 5.5], 0, color);
-  return `${clipDrawing(square, 2.5, cell(FOUR.red, 0, 0) + cell(FOUR.blue, 5.5, 0) + cell(FOUR.dark, 0, 5.5) + cell(FOUR.yellow, 5.5, 5.5))}
+  return `${clipToBox(square, 2.5, cell(FOUR.red, 0, 0) + cell(FOUR.blue, 5.5, 0) + cell(FOUR.dark, 0, 5.5) + cell(FOUR.yellow, 5.5, 5.5))}
     ${drawBox(square, 2.5, 'none', 0, strokeAttributes('#FFFFFF', 1, 0.8))}
     <g transform="translate(${cx} ${cy})">${quarter(FOUR.red, 0)}${quarter(FOUR.blue, 90)}${quarter(FOUR.yellow, 180)}${quarter(FOUR.dark, 270)}
       <circle r="20.500" fill="none" stroke="#FFFFFF" stroke-width="3"/><circle r="5" fill="#FFFFFF"/></g>

@@ -3,9 +3,10 @@ import { SLIDE_ART_LAYOUT, SLIDE_W } from '../../src/home/slideBox';
 import { STAGE_LOOK } from '../../src/home/stageLook';
 import { type GeneratedPicture, linearGradient, radialGradient, svg } from './paint';
 import {
+  BLUR_FILTER,
   type Box,
   type ColorOrGradient,
-  clipDrawing,
+  clipToBox,
   drawBox,
   drawCardFrame,
   drawColourCardPicture,
@@ -25,7 +26,6 @@ import {
   fillShape,
   glow,
   rotateDrawing,
-  SOFT_FILTER,
   scaleIcon,
   strokeAttributes,
   textWidth,
@@ -54,12 +54,12 @@ function artOkey() {
   const tagWidth = textWidth('SAHTE OKEY', tag) + 14;
   return `
   ${glow([66, 30, 108, 108], '#7DB4FF', 0.5)}${drawSoftShadow([16, 104, 208, 44], 12, 8, 0.4)}
-  ${clipDrawing(rail, 6, `${embedPicture(rail, 'table/rack_wood.webp', 'slice')}${drawBox(rail, 0, ['rgba(255,214,160,0.2)', 'rgba(60,26,8,0.4)'])}`)}
+  ${clipToBox(rail, 6, `${embedPicture(rail, 'table/rack_wood.webp', 'slice')}${drawBox(rail, 0, ['rgba(255,214,160,0.2)', 'rgba(60,26,8,0.4)'])}`)}
   ${RUN.map(([x, value]) => drawTilePicture([x, 82, 36, 50], 0, 'blue', value)).join('')}
   ${glow([88, 50, 64, 78], '#7DB4FF', 0.95, [0.45, 0.5])}
   ${drawTilePicture([101, 62, 38, 53], 0, 'yellow', 0)}
   ${drawSoftShadow([18, 120, 204, 10], 4, -3, 0.5)}
-  ${clipDrawing(lip, 9, `${embedPicture(lip, 'table/rack_wood.webp', 'slice')}${drawBox(lip, 0, ['rgba(255,220,170,0.18)', 'rgba(40,16,4,0.55)'])}${drawBox([14, 124, 212, 2], 0, 'rgba(255,255,255,0.25)')}`)}
+  ${clipToBox(lip, 9, `${embedPicture(lip, 'table/rack_wood.webp', 'slice')}${drawBox(lip, 0, ['rgba(255,220,170,0.18)', 'rgba(40,16,4,0.55)'])}${drawBox([14, 124, 212, 2], 0, 'rgba(255,255,255,0.25)')}`)}
   ${drawBox([86, 38, tagWidth, 17], 8.5, 'rgba(13,22,44,0.88)', 0, strokeAttributes('#7DB4FF', 1, 0.65))}
   ${drawText('SAHTE OKEY', 86 + tagWidth / 2, 46.5, { ...tag, color: '#BFDBFE' })}
   ${drawSparkle(92, 62, 10)}${drawSparkle(140, 70, 8, 0.85)}`;
@@ -322,7 +322,7 @@ function artCiz() {
     pad,
     -6,
     `${drawSoftShadow(pad, 10, 14, 0.45)}${drawBox([52, 30, 128, 118], 10, '#B9CFCC')}
-    ${clipDrawing(pad, 10, `${drawBox(pad, 0, ['#FFFFFF', '#EEF6F5'])}${drawLine(rules, 'rgba(13,148,136,0.14)', 1)}${drawBox([52, 28, 128, 16], 0, ['#14B8A6', '#0F766E'])}`)}
+    ${clipToBox(pad, 10, `${drawBox(pad, 0, ['#FFFFFF', '#EEF6F5'])}${drawLine(rules, 'rgba(13,148,136,0.14)', 1)}${drawBox([52, 28, 128, 16], 0, ['#14B8A6', '#0F766E'])}`)}
     ${fish}${rings.join('')}`,
   )}
   <g transform="rotate(35 150 97)">
@@ -357,7 +357,7 @@ function artCasus() {
     placeCard,
     -13,
     `${drawSoftShadow(placeCard, 12, 12, 0.45)}${drawCardFrame(placeCard, 12)}
-    ${clipDrawing(map, 8, `${drawBox(map, 0, ['#EEF2FF', '#C7D2FE'], 160)}${drawLine('M40 118C60 100 76 124 114 96', '#A5B4FC', 7, 'opacity="0.55"')}${drawLine(grid, 'rgba(67,56,202,0.14)', 1)}`)}
+    ${clipToBox(map, 8, `${drawBox(map, 0, ['#EEF2FF', '#C7D2FE'], 160)}${drawLine('M40 118C60 100 76 124 114 96', '#A5B4FC', 7, 'opacity="0.55"')}${drawLine(grid, 'rgba(67,56,202,0.14)', 1)}`)}
     <ellipse cx="77" cy="103" rx="8" ry="2.500" fill="#312E81" opacity="0.25"/>
     ${scaleIcon(62, 73, 30, `<path d="${PIN}" fill="#4338CA"/><circle cx="12" cy="9.400" r="2.800" fill="#FFFFFF"/>`)}
     ${drawText('KONUM', 77, 133, { size: 8, color: '#3730A3', spacing: 0.5 })}`,
@@ -366,7 +366,7 @@ function artCasus() {
     spyCard,
     7,
     `${glow([80, 10, 122, 156], '#A5B4FC', 0.45)}${drawSoftShadow(spyCard, 13, 14, 0.5)}${drawCardFrame(spyCard, 13)}
-    ${clipDrawing(
+    ${clipToBox(
       face,
       9,
       `${fillRadially(['#4F46E5', [0.45, '#312E81'], '#1E1B4B'], [0.5, 0.3, 0.8], (paint) => `<rect x="102" y="32" width="78" height="112" ${paint}/>`)}
@@ -418,7 +418,7 @@ const frontOf = (cy: number, rx: number, ry: number) => `M${120 - rx} ${cy}A${rx
 function podium(game: GameKey) {
   const { isik, vurgu } = STAGE_LOOK[game];
   const light = `rgb(${isik.join(',')})`;
-  return `<defs>${SOFT_FILTER}
+  return `<defs>${BLUR_FILTER}
     ${radialGradient('ground', [
       [0, '#000000', 0.55],
       [0.7, '#000000', 0],
@@ -493,9 +493,9 @@ const inSlide = (file: string, body: string, { top, height }: { top: number; hei
 });
 
 /** The pictures for the stage on the first tab: a drawing of each game, and the podium below it in the game's light. */
-export const stagePictures = (): GeneratedPicture[] => [
+export const drawStagePictures = (): GeneratedPicture[] => [
   ...GAME_KEYS.flatMap((game) => [
-    inSlide(`stage/${game}.webp`, `<defs>${SOFT_FILTER}</defs>${ART[game]()}`, SLIDE_ART_LAYOUT.drawing),
+    inSlide(`stage/${game}.webp`, `<defs>${BLUR_FILTER}</defs>${ART[game]()}`, SLIDE_ART_LAYOUT.drawing),
     inSlide(`stage/podium_${game}.webp`, podium(game), SLIDE_ART_LAYOUT.podium),
   ]),
 ];

@@ -110,7 +110,7 @@ const LIGHTS = {
 };
 export const STAGE_LIGHT_NAMES = Object.keys(LIGHTS);
 
-export const stageLightPictures = (): GeneratedPicture[] =>
+export const drawStageLightPictures = (): GeneratedPicture[] =>
   Object.entries(LIGHTS).map(([name, { width, height, ratio, draw }]) => ({
     file: `stage/light_${name}.webp`,
     width: Math.ceil(width * ratio),

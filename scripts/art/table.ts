@@ -98,7 +98,7 @@ const trophy = () => `<defs>
   <path d="M30 96 C29 84 34 77 40 76 H60 C66 77 71 84 70 96 Z" fill="url(#foot)" stroke="#3F1E0A" stroke-width="1.500"/>
   <rect x="40" y="83" width="20" height="7" rx="2" fill="#F6C544"/>`;
 
-export const tablePictures = (): GeneratedPicture[] => [
+export const drawTablePictures = (): GeneratedPicture[] => [
   { file: 'table/rack_wood.webp', width: 1024, height: 256, svg: svg(1024, 256, rackWood()), quality: 0.7 },
   { file: 'table/card-table.webp', width: 498, height: 276, svg: svg(166, 92, cardTable()) },
   { file: 'table/banner-table.webp', width: 480, height: 330, svg: svg(192, 132, bannerTable()) },

@@ -55,7 +55,7 @@ function numberFace(color: Color, value: number, small: boolean): string {
     <path d="${COLOR_SHAPES[color]}" transform="translate(60 ${symbol.y}) scale(${symbol.size})" fill="${dark}" fill-rule="evenodd"/>`);
 }
 
-export function tilePictures(): GeneratedPicture[] {
+export function drawTilePictures(): GeneratedPicture[] {
   const faces = (Object.keys(INKS) as Color[]).flatMap((color) =>
     Array.from({ length: 13 }, (_, i) => i + 1).flatMap((value) => [
       {

@@ -47,7 +47,7 @@ const EMPTY: Omit<Subject, 'webFolder'> = {
  * Prints how soon the app responds after it is opened, compared with the empty app. Measures the two alternately, so
  * that other load on the machine affects both. Also prints how many frames the empty app loses in a drag.
  */
-export async function benchAgainstEmptyApp(app: string, empty: string) {
+export async function benchmarkAgainstEmptyApp(app: string, empty: string) {
   const browser = await launchBrowser();
   const subjects = [
     await open(browser, { ...APP, webFolder: app }),

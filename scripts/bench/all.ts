@@ -3,22 +3,22 @@ import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { ensureBrowser } from '../browser';
 import { exportApp } from '../exportApp';
-import { benchAgainstEmptyApp } from './againstEmptyApp';
-import { benchCizDrawing } from './cizLine';
-import { benchEndCard } from './endCard';
-import { benchGameEngines } from './engines';
-import { benchLongChat } from './longChat';
-import { benchScreenOpenings } from './screenOpenings';
-import { benchScreenSwitches } from './screenSwitches';
-import { benchStage } from './stage';
-import { benchTableDrag } from './tableDrag';
-import { benchTableList } from './tableList';
+import { benchmarkAgainstEmptyApp } from './againstEmptyApp';
+import { benchmarkCizDrawing } from './cizLine';
+import { benchmarkEndCard } from './endCard';
+import { benchmarkGameEngines } from './engines';
+import { benchmarkLongChat } from './longChat';
+import { benchmarkScreenOpenings } from './screenOpenings';
+import { benchmarkScreenSwitches } from './screenSwitches';
+import { benchHomeStage } from './stage';
+import { benchmarkTableDrag } from './tableDrag';
+import { benchmarkTableList } from './tableList';
 
 async function main() {
   ensureBrowser();
   // Measure the bots first, while no build or browser uses the processor.
   console.log('\nBots');
-  benchGameEngines();
+  benchmarkGameEngines();
 
   const [app, empty] = [await exportApp('web'), await exportApp('webEmpty')];
   const [appAndroid, emptyAndroid] = [await exportApp('android'), await exportApp('androidEmpty')];
@@ -27,17 +27,17 @@ async function main() {
   compare('Android bytecode', bytecode(appAndroid), bytecode(emptyAndroid));
 
   console.log('\nTime until preloaded screens open for the first time');
-  await benchScreenOpenings(app);
+  await benchmarkScreenOpenings(app);
 
   console.log('\nWith the processor slowed down four times');
-  await benchAgainstEmptyApp(app, empty);
-  await benchScreenSwitches();
-  await benchStage();
-  await benchTableDrag();
-  await benchCizDrawing();
-  await benchEndCard();
-  await benchTableList();
-  await benchLongChat();
+  await benchmarkAgainstEmptyApp(app, empty);
+  await benchmarkScreenSwitches();
+  await benchHomeStage();
+  await benchmarkTableDrag();
+  await benchmarkCizDrawing();
+  await benchmarkEndCard();
+  await benchmarkTableList();
+  await benchmarkLongChat();
 }
 
 function compare(name: string, appSize: number, emptySize: number) {

@@ -24,7 +24,7 @@ const HOUSE = [
  * Draws a house on a slow phone for 20 seconds. Prints the late frames on that phone. Also prints the longest time that
  * another phone took to show a piece of the drawing after receiving it.
  */
-export async function benchCizDrawing() {
+export async function benchmarkCizDrawing() {
   const webFolder = await exportApp('web');
   const browser = await launchBrowser();
   const world = new JourneyWorld(browser, { webFolder, residents: 24 });
@@ -111,4 +111,4 @@ async function drawHouse({ page }: Player, canvas: { x: number; y: number; width
   }
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchCizDrawing();
+if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchmarkCizDrawing();

@@ -13,7 +13,7 @@ const PAUSE_MS = 3000;
 const ENTRANCE_MS = 2000;
 
 /** Wins matches of Pişti, and prints how regular the frames were while the end card appeared. */
-export async function benchEndCard() {
+export async function benchmarkEndCard() {
   const browser = await launchBrowser();
   const settings = { webFolder: await exportApp('web'), residents: 60, pace: 0, turnMs: 600_000, pauseMs: PAUSE_MS };
   const world = new JourneyWorld(browser, settings, true);
@@ -65,4 +65,4 @@ function beforeLastCard(state: PistiState): PistiState {
   return { ...state, players, turn: me, turnSeq: state.turnSeq + 1, deck: [], pile: [], hidden: [] };
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchEndCard();
+if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchmarkEndCard();

@@ -123,7 +123,7 @@ function benchHeavyRacks(name: string, span: (rng: Rng) => number, racks: number
 }
 
 /** Prints how long bots think, and how many matches per second each turn-based engine plays. */
-export function benchGameEngines() {
+export function benchmarkGameEngines() {
   benchHeavyRacks('101, both okeys: bot turn', () => 13, 10_000);
   benchHeavyRacks('101, both okeys, crowded: bot turn', (rng) => 3 + Math.floor(rng() * 6), 10_000);
   for (const game of Object.values(HOSTED_GAME_DEFINITIONS)) {
@@ -131,4 +131,4 @@ export function benchGameEngines() {
   }
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1]).href) benchGameEngines();
+if (import.meta.url === pathToFileURL(process.argv[1]).href) benchmarkGameEngines();

@@ -17,7 +17,7 @@ const SETTLE_MS = 1500;
 const PLAY_MS = 6000;
 
 /** Plays every step of the guides to the given games, and prints how many frames were late. */
-export async function benchGuides(names: readonly string[]) {
+export async function benchmarkGuides(names: readonly string[]) {
   const service = await startService({ webFolder: await exportApp('web'), port: 0, seed: 1 });
   const browser = await launchBrowser();
   try {
@@ -59,4 +59,4 @@ export async function benchGuides(names: readonly string[]) {
   }
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchGuides(process.argv.slice(2));
+if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchmarkGuides(process.argv.slice(2));

@@ -6,7 +6,7 @@ import { startService } from '../../service/app';
 import type { Service } from '../../service/service';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
-import { benchSwipes } from './swipes';
+import { benchmarkSwipes } from './swipes';
 
 const CPU_SLOWDOWN = 4;
 const MESSAGE_COUNT = 1000;
@@ -18,7 +18,7 @@ const NEWEST_TEXT = 'Bu da sonuncusu';
  * Opens a chat with a thousand messages and scrolls up through it. Prints how long it took to open, how many frames
  * were late and how large the blank area became.
  */
-export async function benchLongChat() {
+export async function benchmarkLongChat() {
   const webFolder = await exportApp('web');
   const { app, address } = await startService({ webFolder, port: 0, seed: 1 });
   const browser = await launchBrowser();
@@ -52,7 +52,7 @@ export async function benchLongChat() {
     const [first, ...later] = times.map(Math.round);
     console.log(`${'1,000 messages: time to open'.padEnd(34)} ${first} ms, then ${later.join(', ')} ms`);
 
-    const blank = await largestBlank(page, () => benchSwipes('1,000 messages', page, 'up'));
+    const blank = await largestBlank(page, () => benchmarkSwipes('1,000 messages', page, 'up'));
     console.log(`${'1,000 messages: largest blank area'.padEnd(34)} ${Math.round(blank)} points`);
   } finally {
     await browser.close();
@@ -139,4 +139,4 @@ async function largestBlank(page: Page, work: () => Promise<unknown>): Promise<n
   return blank;
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchLongChat();
+if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchmarkLongChat();

@@ -4,7 +4,7 @@ import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
 
 /** Prints how long preloaded screens take to open for the first time, with the processor at full speed. */
-export async function benchScreenOpenings(webFolder: string) {
+export async function benchmarkScreenOpenings(webFolder: string) {
   const service = await startService({ webFolder, port: 0, seed: 1 });
   const browser = await launchBrowser();
   const context = await browser.newContext(PHONE);

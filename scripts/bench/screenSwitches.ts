@@ -17,7 +17,7 @@ interface Cost {
 }
 
 /** Prints how many components each step from one screen to the next renders, and how long it blocks the page. */
-export async function benchScreenSwitches() {
+export async function benchmarkScreenSwitches() {
   const webFolder = await exportApp('web');
   const browser = await launchBrowser();
   try {
@@ -148,4 +148,4 @@ function countDrawn() {
   });
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchScreenSwitches();
+if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchmarkScreenSwitches();

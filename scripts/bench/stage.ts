@@ -15,7 +15,7 @@ const PAUSE_MS = 700;
 const IDLE_MS = 60_000;
 
 /** Swipes through the games on the stage, then leaves it idle, and prints the cost of each. */
-export async function benchStage(idleMs = IDLE_MS) {
+export async function benchHomeStage(idleMs = IDLE_MS) {
   const service = await startService({
     webFolder: await exportApp('web'),
     port: 0,
@@ -85,4 +85,4 @@ async function swipeThrough(page: Page, session: CDPSession) {
   }
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchStage(Number(process.argv[2]) || undefined);
+if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchHomeStage(Number(process.argv[2]) || undefined);

@@ -12,7 +12,7 @@ const MOVES_PER_FLICK = 6;
  * the list moved, and the longest time for which the page was busy. While the page is busy, the list still glides and
  * follows the finger. Only a new touch has to wait until the page has finished.
  */
-export async function benchSwipes(name: string, page: Page, direction: 'up' | 'down') {
+export async function benchmarkSwipes(name: string, page: Page, direction: 'up' | 'down') {
   const browser = page.context().browser()!;
   const session = await page.context().newCDPSession(page);
   // The browser scrolls independently of the page's JS thread, so only a trace of the browser shows the frames.

@@ -41,7 +41,7 @@ const TABLES: Table[] = [
 ];
 
 /** Drags a finger across each table for five seconds, and prints how regular the frames were. */
-export async function benchTableDrag() {
+export async function benchmarkTableDrag() {
   const service = await startService({ webFolder: await exportApp('webTable'), port: 0, seed: 1 });
   const browser = await launchBrowser();
   try {
@@ -93,4 +93,4 @@ async function dragAcross(page: Page, session: CDPSession, { name, field, start,
   await touch('touchEnd');
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchTableDrag();
+if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchmarkTableDrag();

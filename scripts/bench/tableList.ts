@@ -5,14 +5,14 @@ import { signIn } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
-import { benchSwipes } from './swipes';
+import { benchmarkSwipes } from './swipes';
 
 const CPU_SLOWDOWN = 4;
 /** Number of residents. About four of them share a table, so there are about 300 tables. */
 const RESIDENT_COUNT = 1200;
 
 /** Scrolls through some 300 open tables while tables open and close, and prints how regular the frames were. */
-export async function benchTableList() {
+export async function benchmarkTableList() {
   const webFolder = await exportApp('web');
   const service = await startService({ webFolder, port: 0, seed: 1, residents: RESIDENT_COUNT, pace: 1 });
   const browser = await launchBrowser();
@@ -29,7 +29,7 @@ export async function benchTableList() {
     await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
     await page.waitForTimeout(2000);
 
-    const blank = await largestBlank(page, () => benchSwipes('300 tables', page, 'down'));
+    const blank = await largestBlank(page, () => benchmarkSwipes('300 tables', page, 'down'));
     console.log(`${'300 tables: largest blank area'.padEnd(34)} ${Math.round(blank)} points`);
   } finally {
     await browser.close();
@@ -61,4 +61,4 @@ async function largestBlank(page: Page, work: () => Promise<unknown>): Promise<n
   return page.evaluate(() => (window as unknown as { blank: number }).blank);
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchTableList();
+if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchmarkTableList();

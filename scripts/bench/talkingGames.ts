@@ -9,14 +9,14 @@ import type { ParsedLine as CasusMeans } from '../../service/residents/casus/par
 import { blameOfSuspect, mindOf as geceMindOf } from '../../service/residents/gece/beliefs';
 import type { ParsedLine as GeceMeans } from '../../service/residents/gece/parseLine';
 import { type ScriptedPlayer, simulateMatch } from '../../service/residents/simulateMatch';
-import { pick, type ResidentMove, type Talk } from '../../service/residents/talk';
+import { type MatchTalk, pick, type ResidentMove } from '../../service/residents/talk';
 import { GAMES } from '../../src/core/catalog';
 import { type CasusView, legalFromView as casusLegal } from '../../src/games/casus/rules/view';
 import type { SeatView } from '../../src/games/engine';
 import { type GeceView, legalFromView as geceLegal } from '../../src/games/gece/rules/view';
 import { type Rng, seededRng } from '../../src/games/random';
 
-type Habit = (view: SeatView, talk: Talk, rng: Rng) => ResidentMove | null;
+type Habit = (view: SeatView, talk: MatchTalk, rng: Rng) => ResidentMove | null;
 
 /** Time that a guest thinks before acting. */
 const THINKING_SECONDS = 8;
@@ -39,7 +39,7 @@ const casusAnswering =
     if (talk.lasted < THINKING_SECONDS) return null;
     return (view as CasusView).phase === 'vote'
       ? vote(view, talk, rng)
-      : chooseCasusMove(view as CasusView, talk as Talk<CasusMeans>, rng);
+      : chooseCasusMove(view as CasusView, talk as MatchTalk<CasusMeans>, rng);
   };
 /**
  * Votes for a player whose answer doesn't fit the place. If there is none, votes for a player who objected to a fitting
@@ -48,7 +48,7 @@ const casusAnswering =
 const casusListening: Habit = (seatView, talk, rng) => {
   const view = seatView as CasusView;
   if (view.myVote !== null) return null;
-  const doubts = doubtsOf(casusMindOf(view, talk as Talk<CasusMeans>, rng));
+  const doubts = doubtsOf(casusMindOf(view, talk as MatchTalk<CasusMeans>, rng));
   const suspect = doubts.find(({ verdict }) => verdict === 'odd') ?? doubts.find(({ verdict }) => verdict === 'fits');
   if (suspect) return { action: { type: 'vote', seat: suspect.seat }, say: `Bence ${view.players[suspect.seat].name}` };
   return talk.lasted < LISTENING_SECONDS ? null : casusByChance(view, talk, rng);
@@ -69,7 +69,7 @@ const geceListening: Habit = (seatView, talk, rng) => {
   const type = geceLegal(view)?.type;
   if (type === 'target' || type === 'hunt' || talk.lasted < THINKING_SECONDS) return geceByChance(view, talk, rng);
   const others = view.seats.filter(({ alive, seat }) => alive && seat !== view.mySeat);
-  const mind = geceMindOf(view, talk as Talk<GeceMeans>, rng);
+  const mind = geceMindOf(view, talk as MatchTalk<GeceMeans>, rng);
   const [suspect] = others.sort((a, b) => blameOfSuspect(mind, b.seat) - blameOfSuspect(mind, a.seat));
   if (type === 'vote') return view.vote?.mine === null ? { action: { type, seat: suspect.seat } } : null;
   const hasSpoken = talk.said.some(({ seat, round }) => seat === view.mySeat && round === view.round);

@@ -9,7 +9,7 @@ import {
   type SoundSamples,
   volumeAt,
 } from './dsp';
-import { drum, hitNoise, marimba, pitch, struckBell, struckSound, zither } from './instruments';
+import { drum, hitNoise, marimba, noteFrequency, struckBell, struckSound, zither } from './instruments';
 
 /** Notes in order, each with its start in seconds, its name and its strength. */
 type Score = readonly (readonly [at: number, note: string, gain?: number])[];
@@ -228,7 +228,7 @@ const pad = (notes: string[], seconds: number) =>
       const swell = Math.sin((Math.PI * t) / seconds) ** 1.2;
       return (
         notes.reduce((sum, note, i) => {
-          const f = pitch(note);
+          const f = noteFrequency(note);
           return (
             sum +
             Math.sin(2 * Math.PI * f * t + i) +

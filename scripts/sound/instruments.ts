@@ -15,7 +15,7 @@ const SEMITONES: Record<string, number> = { C: -9, D: -7, E: -5, F: -4, G: -2, A
 /**
  * Returns the frequency of a note such as "D5", "F#4" or "Bb3". "Ed4" is a quarter tone below E4, as in Turkish makams.
  */
-export function pitch(name: string): number {
+export function noteFrequency(name: string): number {
   const [, letter, sign, octave] = /^([A-G])([#bd]?)(\d)$/.exec(name)!;
   const bend = { '#': 1, b: -1, d: -0.5, '': 0 }[sign]!;
   return 440 * 2 ** ((SEMITONES[letter] + bend) / 12 + Number(octave) - 4);
@@ -56,7 +56,7 @@ export const hitNoise = (frequency: number, seconds: number) =>
 
 /** A mallet on a tuned bar. A `bright` of 0 is a wooden marimba, 1 a metal vibraphone. */
 export function marimba(note: string | number, seconds = 0.8, bright = 0.3): SoundSamples {
-  const f = typeof note === 'number' ? note : pitch(note);
+  const f = typeof note === 'number' ? note : noteFrequency(note);
   return struckSound(
     [
       [f, seconds, 1],
@@ -69,7 +69,7 @@ export function marimba(note: string | number, seconds = 0.8, bright = 0.3): Sou
 }
 
 export function struckBell(note: string | number, seconds = 1.2): SoundSamples {
-  const f = typeof note === 'number' ? note : pitch(note);
+  const f = typeof note === 'number' ? note : noteFrequency(note);
   return struckSound(
     [
       [f, seconds, 0.8],
@@ -134,7 +134,7 @@ export function pluckedString(
 
 /** A zither with three strings per note, like the kanun. */
 export function zither(note: string | number, options: PluckOptions = {}): SoundSamples {
-  const f = typeof note === 'number' ? note : pitch(note);
+  const f = typeof note === 'number' ? note : noteFrequency(note);
   const courses = [-1.6, 0, 1.9].map((cents, i) => ({
     sound: pluckedString(f * 2 ** (cents / 1200), { bright: 0.75, place: 0.13, ...options }),
     at: i * 0.0012,

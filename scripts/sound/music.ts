@@ -10,7 +10,7 @@ import {
   type SoundSamples,
   silence,
 } from './dsp';
-import { drum, pitch, pluckedString, zither } from './instruments';
+import { drum, noteFrequency, pluckedString, zither } from './instruments';
 
 /** Length of an eighth note in seconds, for a slow walking pace. */
 const EIGHTH_SECONDS = 0.352;
@@ -94,7 +94,7 @@ export function composeMusic(): [left: SoundSamples, right: SoundSamples] {
     pattern.forEach((stringIndex, step) => {
       const note = chord[stringIndex];
       const sound = versionOf(`low ${note}`, () =>
-        pluckedString(pitch(note), { seconds: 2.2, bright: 0.22, place: 0.3 }),
+        pluckedString(noteFrequency(note), { seconds: 2.2, bright: 0.22, place: 0.3 }),
       );
       addSound(
         sound,
@@ -156,7 +156,7 @@ export function composeMusic(): [left: SoundSamples, right: SoundSamples] {
       // The instrument can't hold long notes, so an octave and a soft repeat sustain them.
       if (heldSeconds > EIGHTH_SECONDS * 2.5) {
         addSound(
-          versionOf(`octave ${note}`, () => zither(pitch(note) / 2, { seconds: 2 })),
+          versionOf(`octave ${note}`, () => zither(noteFrequency(note) / 2, { seconds: 2 })),
           at + EIGHTH_SECONDS + jitter(),
           0.17,
           -0.3,
@@ -166,13 +166,13 @@ export function composeMusic(): [left: SoundSamples, right: SoundSamples] {
     },
     lute(note: string, heldSeconds: number, at: number) {
       const sound = versionOf(`lute ${note}`, () =>
-        pluckedString(pitch(note) / 2, { seconds: 1.7, bright: 0.5, place: 0.22 }),
+        pluckedString(noteFrequency(note) / 2, { seconds: 1.7, bright: 0.5, place: 0.22 }),
       );
       addSound(sound, at + jitter(), 0.55 * random(0.85, 1.05), -0.15);
       if (heldSeconds > EIGHTH_SECONDS * 2.5) addSound(sound, at + EIGHTH_SECONDS * 1.5, 0.2, -0.15);
     },
     reed(note: string, heldSeconds: number, at: number) {
-      addSound(reed(pitch(note), heldSeconds + 0.08), at, 0.11, -0.1);
+      addSound(reed(noteFrequency(note), heldSeconds + 0.08), at, 0.11, -0.1);
     },
   };
 
@@ -203,7 +203,7 @@ export function composeMusic(): [left: SoundSamples, right: SoundSamples] {
 
 const bass = (note: string) =>
   filterSound(
-    pluckedString(pitch(note) / (pitch(note) > 110 ? 2 : 1), { seconds: 1.6, bright: 0.2, place: 0.3 }),
+    pluckedString(noteFrequency(note) / (noteFrequency(note) > 110 ? 2 : 1), { seconds: 1.6, bright: 0.2, place: 0.3 }),
     'low',
     1100,
   );
@@ -239,7 +239,9 @@ function reed(frequency: number, seconds: number): SoundSamples {
 
 /** Bowed strings, far away. */
 function strokeChord(notes: readonly string[], seconds: number): SoundSamples {
-  const turns = notes.flatMap((note) => [-4, 3].map((cents) => 2 * Math.PI * pitch(note) * 2 ** (cents / 1200)));
+  const turns = notes.flatMap((note) =>
+    [-4, 3].map((cents) => 2 * Math.PI * noteFrequency(note) * 2 ** (cents / 1200)),
+  );
   const raw = computeSound(seconds, (t) => {
     const swell = Math.min(1, t / 0.9) * Math.min(1, (seconds - t) / 0.7);
     return (

@@ -11,7 +11,7 @@ import type { ParsedLine as CasusMeans } from './casus/parseLine';
 import { chooseCizMove } from './ciz/moves';
 import { chooseGeceMove } from './gece/moves';
 import type { ParsedLine as GeceMeans } from './gece/parseLine';
-import type { ResidentMove, Talk } from './talk';
+import type { MatchTalk, ResidentMove } from './talk';
 
 /** Probability that a resident with something to do acts within a second. */
 const MOVE_CHANCE = 0.12;
@@ -25,13 +25,13 @@ const READING_S = 3;
  * try them alone.
  */
 const MOVES: Partial<
-  Record<GameKey, (view: SeatView, talk: Talk, rng: Rng, state: MatchState) => ResidentMove | null>
+  Record<GameKey, (view: SeatView, talk: MatchTalk, rng: Rng, state: MatchState) => ResidentMove | null>
 > = {
-  gece: (view, talk, rng) => chooseGeceMove(view as GeceView, talk as Talk<GeceMeans>, rng),
+  gece: (view, talk, rng) => chooseGeceMove(view as GeceView, talk as MatchTalk<GeceMeans>, rng),
   // Residents can't see a drawing. Instead, `chooseCizMove` gets the state with the word, and decides by the lines and
   // by chance when they guess it.
   ciz: (view, talk, rng, state) => chooseCizMove(view as CizView, state as CizMatch, talk, rng),
-  casus: (view, talk, rng) => chooseCasusMove(view as CasusView, talk as Talk<CasusMeans>, rng),
+  casus: (view, talk, rng) => chooseCasusMove(view as CasusView, talk as MatchTalk<CasusMeans>, rng),
 };
 
 /** Returns what a resident at this seat does in one second of a match, if anything. */
@@ -39,7 +39,7 @@ export function chooseResidentMove(
   game: GameKey,
   state: MatchState,
   seat: number,
-  talk: Talk,
+  talk: MatchTalk,
   rng: Rng,
 ): ResidentMove | null {
   const { engine } = HOSTED_GAME_DEFINITIONS[game];

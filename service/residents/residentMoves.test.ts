@@ -10,12 +10,12 @@ import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
 import { type GeceState, newGeceMatch } from '../../src/games/gece/rules/match';
 import type { GeceRole } from '../../src/games/gece/rules/roles';
 import { seededRng } from '../../src/games/random';
-import { FileStore } from '../fileStore';
 import type { GameHost } from '../gameHost';
 import { freshState, type Table } from '../state';
+import { StateFile } from '../stateFile';
 import { TableChatWriter } from '../tableChat';
 import { openTestService, pauseIntervalTimers, type TestService } from '../testing';
-import { DRAWABLE_WORDS, residentStrokes } from './ciz/drawings';
+import { RESIDENT_DRAWABLE_WORDS, residentStrokes } from './ciz/drawings';
 import { RecentLines } from './recentLines';
 import { startResidentMoves } from './residentMoves';
 import { type ScriptedPlayer, sampleResidentMoves, simulateMatch } from './simulateMatch';
@@ -140,7 +140,7 @@ test('residents join a table that has changed its game, even if an older service
     await until(() => countPlayers() > 1);
     await new Promise((done) => setTimeout(done, 500));
     await server.close();
-    const store = new FileStore(dataFile, freshState);
+    const store = new StateFile(dataFile, freshState);
     const seats = here.seats.filter(({ playerId }) => playerId === ada.id);
     Object.assign(store.state.tables.get(here.id)!, { match, seats });
     store.changed();
@@ -225,7 +225,7 @@ test('residents draw words they know how to draw, and guess what people draw, bu
   Object.assign(match(), { drawer: residentSeat, queue: [] });
   await phone.hear('og_view', ({ view }) => view.phase === 'draw');
   const { word } = match();
-  expect(DRAWABLE_WORDS).toContain(word);
+  expect(RESIDENT_DRAWABLE_WORDS).toContain(word);
   await phone.hear('og_events', () => match().strokes.length > 20);
   phone.say({ type: 'og_action', rid: 1, action: { type: 'guess', text: word } });
   expect(await phone.hear('og_ack')).toMatchObject({ ok: true });
@@ -328,8 +328,8 @@ test("after a restart, residents don't answer the same message again", () =>
   }));
 
 test('every word that residents can draw is in the game and has at least eight valid strokes', () => {
-  const unknown = DRAWABLE_WORDS.filter((word) => ![...EASY_WORDS, ...HARD_WORDS].includes(word));
-  const undrawable = DRAWABLE_WORDS.filter(
+  const unknown = RESIDENT_DRAWABLE_WORDS.filter((word) => ![...EASY_WORDS, ...HARD_WORDS].includes(word));
+  const undrawable = RESIDENT_DRAWABLE_WORDS.filter(
     (word) => residentStrokes(word, 3).length < 8 || !residentStrokes(word, 3).every(isStroke),
   );
   expect([unknown, undrawable]).toEqual([[], []]);

@@ -10,7 +10,7 @@ import { chooseResidentMove } from './chooseResidentMove';
 import { chooseDrawingMove, STROKE_PIECE_MS, withDrawableWord } from './ciz/moves';
 import type { RecentLines } from './recentLines';
 import { inTypingStyle } from './smallTalk';
-import { Talk } from './talk';
+import { MatchTalk } from './talk';
 
 /** Number of a table's latest words that residents avoid when they draw, even in its next matches. */
 const MAX_REMEMBERED_WORDS = 40;
@@ -23,11 +23,11 @@ export function startResidentMoves(
   recentLines: RecentLines,
 ): () => void {
   if (settings.residents === 0 || settings.pace === 0) return () => {};
-  const talks = new WeakMap<HostedMatch, { talk: Talk; last?: string }>();
+  const talks = new WeakMap<HostedMatch, { talk: MatchTalk; last?: string }>();
   const hearNewLines = (table: Table, match: HostedMatch) => {
     const isGuest = (id: string) => !state.accounts.get(id)?.resident;
     const hearing = talks.get(match) ?? {
-      talk: new Talk(
+      talk: new MatchTalk(
         match.playerIds.flatMap((id, seat) => (isGuest(id) ? [seat] : [])),
         recentLines,
       ),

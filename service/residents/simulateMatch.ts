@@ -4,12 +4,12 @@ import { HOSTED_GAME_DEFINITIONS } from '../../src/games/hosts';
 import { type Rng, seededRng, shuffleWith } from '../../src/games/random';
 import { chooseResidentMove } from './chooseResidentMove';
 import { RecentLines } from './recentLines';
-import { type ResidentMove, Talk, type TalkLine } from './talk';
+import { MatchTalk, type ResidentMove, type TalkLine } from './talk';
 
 /** A scripted player among the residents. */
 export interface ScriptedPlayer {
   role: string;
-  moveOf(view: SeatView, talk: Talk, rng: Rng): ResidentMove | null;
+  moveOf(view: SeatView, talk: MatchTalk, rng: Rng): ResidentMove | null;
 }
 
 const NAMES = 'Elif,Umut Ş.,Defne,Kaan,Işıl,Çağrı Koç,Ebru,Nuri,Şule,Can'.split(',');
@@ -30,7 +30,7 @@ export function simulateMatch(
   let state = engine.newMatch({ seats, options: { players }, tableId: 't', tableName: '', stake: 0 }, rng, 0);
   const { players: cards } = state as MatchState & { players: { role: string }[] };
   const guestSeat = cards.findIndex(({ role }) => role === guest?.role);
-  const talk = new Talk([guestSeat], recentLines);
+  const talk = new MatchTalk([guestSeat], recentLines);
   const act = (seat: number, move: ResidentMove, now: number) => {
     const { action, say, line } = move;
     if (line) talk.use(line);
@@ -69,7 +69,7 @@ export function sampleResidentMoves(
   lasted = 60,
 ): ResidentMove[] {
   const rng = seededRng(seat);
-  const talk = Object.assign(new Talk(), { said, silence: 60, pause: 60, lasted, step: 1 });
+  const talk = Object.assign(new MatchTalk(), { said, silence: 60, pause: 60, lasted, step: 1 });
   for (const { line } of said) if (line) talk.use(line);
   return Array.from({ length: 1000 }, () => chooseResidentMove(game, state, seat, talk, rng)).filter(
     (move) => move !== null,

@@ -1,4 +1,4 @@
-import { answersTo, isDistress, smallTalkKindOf, type Whereabouts } from './smallTalk';
+import { isDistress, smallTalkAnswersTo, smallTalkKindOf, type Whereabouts } from './smallTalk';
 
 /** What people type to strangers, by the kind of answer it needs. */
 test.each(
@@ -40,7 +40,7 @@ test.each<[said: string, where: Whereabouts, answer: string]>([
   ['nerelisin?', 'playing', 'Onu sonra konuşalım'],
   ['kapı çalıyor', 'here', 'Deme ya'],
 ])('to "%s", a resident who is %s can answer "%s"', (said, where, answer) => {
-  expect(answersTo(said, where)).toContain(answer);
+  expect(smallTalkAnswersTo(said, where)).toContain(answer);
 });
 
 test.each([

@@ -270,7 +270,7 @@ export function isDistress(text: string): boolean {
 }
 
 /** Returns the lines that fit as an answer; none if it is better not to answer. */
-export function answersTo(text: string, where: Whereabouts): ResidentLines {
+export function smallTalkAnswersTo(text: string, where: Whereabouts): ResidentLines {
   const kind = smallTalkKindOf(text);
   const answer: Answer | undefined = kind && ANSWERS[kind];
   return answer?.[where] ?? answer?.here ?? SURPRISED;

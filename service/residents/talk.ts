@@ -20,12 +20,12 @@ export interface TalkLine<Means = unknown> extends Pick<ResidentMove<Means>, 'li
   text: string;
   /** In Gece Köyü, the day on which it was said. */
   round: number;
-  /** The value of `Talk.step` when it was said. */
+  /** The value of `MatchTalk.step` when it was said. */
   step: number;
 }
 
 /** What has been said in a match, and how much time has passed, in simulated seconds. */
-export class Talk<Means = unknown> {
+export class MatchTalk<Means = unknown> {
   said: TalkLine<Means>[] = [];
   /** Time since a resident last spoke. Lines by people don't reset it, so they can't hold residents up. */
   silence = 0;

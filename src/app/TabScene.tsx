@@ -3,10 +3,10 @@ import { type LayoutChangeEvent, type StyleProp, StyleSheet, type ViewStyle } fr
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { whenIdle } from '../core/whenIdle';
 import { BlankScreenListenerContext } from '../ui/lazyScreen';
-import { zLevel } from '../ui/zLevel';
+import { zLevelStyle } from '../ui/zLevelStyle';
 
 /** Lets the navigator move a scene without re-rendering it. */
-export interface SceneHandle {
+export interface TabSceneHandle {
   /** Opacity, 0 or 1. */
   opacity: SharedValue<number>;
   /** Horizontal offset. */
@@ -25,7 +25,7 @@ interface TabSceneProps {
   routeKey: string;
   order: number;
   focused: boolean;
-  register: (routeKey: string, handle: SceneHandle | null) => void;
+  register: (routeKey: string, handle: TabSceneHandle | null) => void;
   onReady: (routeKey: string) => void;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
@@ -45,7 +45,7 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   const x = useSharedValue(0);
   const isBuilt = useIsBuilt(visible, order);
 
-  const [handle] = useState<SceneHandle>(() => ({
+  const [handle] = useState<TabSceneHandle>(() => ({
     opacity: o,
     offsetX: x,
     visible: focused,
@@ -102,7 +102,7 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
       pointerEvents={focused && level === FRONT_SCENE_LEVEL ? 'auto' : 'none'}
       aria-hidden={!focused}
       onLayout={onLayout}
-      style={[StyleSheet.absoluteFill, style, zLevel(level), sceneStyle, !visible && styles.cold]}
+      style={[StyleSheet.absoluteFill, style, zLevelStyle(level), sceneStyle, !visible && styles.cold]}
     >
       {isBuilt && <BlankScreenListenerContext value={onBlank}>{children}</BlankScreenListenerContext>}
     </Animated.View>

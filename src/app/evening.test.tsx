@@ -1,6 +1,6 @@
 import type { GameKey } from '../core/catalog';
 import { isMatchRunning } from '../core/store/currentGame';
-import type { TableRequest } from '../core/store/storeTypes';
+import type { NewTableRequest } from '../core/store/storeTypes';
 import { seededRng } from '../games/random';
 import {
   EVENING_TEST_TIMEOUT_MS,
@@ -8,7 +8,7 @@ import {
   simulateNetwork,
   sleep,
   TestPhone,
-  testServiceState,
+  testServiceStatus,
 } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
@@ -42,7 +42,7 @@ class Evening {
   /** Each player's current action. */
   private readonly acts = new Map<TestPhone, Promise<void>>();
   private running!: Awaited<ReturnType<typeof startService>>;
-  private wish!: TableRequest;
+  private wish!: NewTableRequest;
   private matches = 0;
 
   constructor(seed: number) {
@@ -64,17 +64,17 @@ class Evening {
   }
 
   private async startService() {
-    const port = testServiceState.address ? Number(new URL(testServiceState.address).port) : 0;
+    const port = testServiceStatus.address ? Number(new URL(testServiceStatus.address).port) : 0;
     const pace = { turnMs: 1500, botMs: 700, pauseMs: 3000 };
     const rich = { welcomeChips: 10_000_000 };
     this.running = await startService({ port, dataFile: this.file, ...pace, ...rich });
-    Object.assign(testServiceState, { address: this.running.address, isUp: true });
+    Object.assign(testServiceStatus, { address: this.running.address, isUp: true });
   }
 
   /** Stops the service as in a crash: anything not yet on the disk is lost. */
   private async killService() {
-    testServiceState.isUp = false;
-    testServiceState.starts += 1;
+    testServiceStatus.isUp = false;
+    testServiceStatus.starts += 1;
     for (const phone of this.phones) phone.hangUp();
     const state = fs.existsSync(this.file) && fs.readFileSync(this.file);
     await this.running.app.close();
@@ -231,7 +231,7 @@ class Evening {
 
   async end() {
     for (const phone of this.phones) phone.kill();
-    if (testServiceState.isUp) await this.killService();
+    if (testServiceStatus.isUp) await this.killService();
     fs.rmSync(this.folder, { recursive: true });
   }
 }

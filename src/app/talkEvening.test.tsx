@@ -6,7 +6,7 @@ import {
   simulateNetwork,
   sleep,
   TestPhone,
-  testServiceState,
+  testServiceStatus,
 } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
@@ -43,7 +43,7 @@ class Evening {
 
   private async begin() {
     this.running = await startService({ port: 0, welcomeChips: 10_000_000 });
-    Object.assign(testServiceState, { address: this.running.address, isUp: true });
+    Object.assign(testServiceStatus, { address: this.running.address, isUp: true });
     for (const phone of this.phones) await phone.start();
     for (const phone of this.phones) {
       // Repeat the request: on a busy machine, it may time out on the accelerated clock before the service has
@@ -172,8 +172,8 @@ class Evening {
 
   async end() {
     for (const phone of this.phones) phone.kill();
-    testServiceState.isUp = false;
-    testServiceState.starts += 1;
+    testServiceStatus.isUp = false;
+    testServiceStatus.starts += 1;
     await this.running?.app.close();
   }
 }

@@ -3,7 +3,7 @@ import { Easing, type SharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { useWhileFocused } from '../ui/screenFocus';
-import { FRONT_SCENE_LEVEL, type SceneHandle } from './TabScene';
+import { FRONT_SCENE_LEVEL, type TabSceneHandle } from './TabScene';
 
 const SHIFT = 24;
 const SLIDE_IN = { duration: 210, easing: Easing.out(Easing.cubic) };
@@ -31,7 +31,7 @@ export function useTabSceneSwitch(routes: readonly { key: string }[], index: num
   const reduced = useDecorReduced();
   const latest = useRef({ routes, reduced });
   latest.current = { routes, reduced };
-  const scenes = useRef(new Map<string, SceneHandle>()).current;
+  const scenes = useRef(new Map<string, TabSceneHandle>()).current;
   const shownIndex = useRef(index);
   const pendingIndex = useRef<number | null>(null);
   const hideTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -115,7 +115,7 @@ export function useTabSceneSwitch(routes: readonly { key: string }[], index: num
   );
 
   const register = useCallback(
-    (routeKey: string, handle: SceneHandle | null) => {
+    (routeKey: string, handle: TabSceneHandle | null) => {
       if (handle) scenes.set(routeKey, handle);
       else scenes.delete(routeKey);
     },

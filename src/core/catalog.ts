@@ -1,4 +1,4 @@
-import { isRecord, ownValue, type UncheckedRecord } from './lookup';
+import { isRecord, ownPropertyOf, type UncheckedRecord } from './lookup';
 
 export const GAME_KEYS = ['okey101', 'okey', 'renk', 'pisti', 'batak', 'tavla', 'gece', 'ciz', 'casus'] as const;
 export type GameKey = (typeof GAME_KEYS)[number];
@@ -176,7 +176,7 @@ export function normalizeOptions(key: GameKey, input: unknown): TableOptions {
   const from = isRecord(input) ? input : {};
   return Object.fromEntries(
     GAMES[key].options.map((entry) => {
-      const rawValue = ownValue(from, entry.key);
+      const rawValue = ownPropertyOf(from, entry.key);
       const value = rawValue && typeof rawValue === 'object' ? Number.NaN : Number(rawValue);
       return [entry.key, entry.choices.some((choice) => choice.value === value) ? value : entry.default];
     }),
@@ -195,7 +195,7 @@ export function choicesInWords(game: GameKey, key: string): string {
 
 export function seatCount(key: GameKey, options: TableOptions): number {
   const seats = GAMES[key].options.find((entry) => entry.seats);
-  return seats ? Number(ownValue(options, seats.key)) || seats.default : GAMES[key].seats;
+  return seats ? Number(ownPropertyOf(options, seats.key)) || seats.default : GAMES[key].seats;
 }
 
 export type OkeyFormat = 'tek' | 'puan';
@@ -227,7 +227,7 @@ const asState = (value: unknown): GameState | null =>
   value === 'on' || value === 'soon' || value === 'off' ? value : null;
 
 export function gameStateOf(settings: Readonly<UncheckedRecord> | null | undefined, key: GameKey): GameState {
-  return asState(ownValue(settings, `game_state_${key}`)) ?? (isNewGame(key) ? 'soon' : 'on');
+  return asState(ownPropertyOf(settings, `game_state_${key}`)) ?? (isNewGame(key) ? 'soon' : 'on');
 }
 
 /** Returns a `game_state_` setting for each game from the service's configuration, or the defaults if there is none. */
@@ -242,7 +242,7 @@ export function gameStateSettings(config: unknown): Record<string, GameState> {
   return Object.fromEntries(
     GAME_KEYS.map((key) => [
       `game_state_${key}`,
-      asState(isRecord(gameStates) ? ownValue(gameStates, key) : null) ?? standard(key),
+      asState(isRecord(gameStates) ? ownPropertyOf(gameStates, key) : null) ?? standard(key),
     ]),
   );
 }

@@ -12,15 +12,15 @@ import { applyProgressContent } from './progression';
 const STORAGE_KEY = 'app:content:v1';
 
 /** Source of the current content: the build, a response stored by an earlier run, or a response of this run. */
-export type ContentSource = 'bundled' | 'cache' | 'server';
-export type PublishedContent = AppContent & { source: ContentSource };
+export type AppContentSource = 'bundled' | 'cache' | 'server';
+export type PublishedContent = AppContent & { source: AppContentSource };
 
 interface ContentState {
   /** Validated content with its Turkish texts. */
   base: AppContent;
   i18n: ContentTranslations;
   locale: string;
-  source: ContentSource;
+  source: AppContentSource;
 }
 
 let current: ContentState = {

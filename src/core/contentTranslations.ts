@@ -1,5 +1,5 @@
 import { type AppContent, CONTENT_DEFAULTS, isNonBlank } from './contentDefaults';
-import { isRecord, ownValue, type UncheckedRecord } from './lookup';
+import { isRecord, ownPropertyOf, type UncheckedRecord } from './lookup';
 
 export const CONTENT_LANGS = ['de', 'en', 'ru', 'ar'] as const;
 export type ContentLang = (typeof CONTENT_LANGS)[number];
@@ -300,7 +300,7 @@ export const CONTENT_I18N_DEFAULTS = {
 } satisfies ContentTranslations;
 
 const itemAt = (list: unknown, index: number): unknown => (Array.isArray(list) ? list[index] : undefined);
-const fieldOf = (record: unknown, key: string): unknown => (isRecord(record) ? ownValue(record, key) : undefined);
+const fieldOf = (record: unknown, key: string): unknown => (isRecord(record) ? ownPropertyOf(record, key) : undefined);
 
 /** Returns a copy of `base` in which each of `fields` is translated if there is a text for it. */
 function translated<Texts extends object>(base: Texts, texts: unknown, fields: (keyof Texts & string)[]): Texts {

@@ -2,7 +2,7 @@
  * Returns the entry that `map` itself has for `key`. Keys such as user ids and feature codes come from outside, and a
  * plain `map[key]` would return something for "constructor".
  */
-export function ownValue<Value>(
+export function ownPropertyOf<Value>(
   map: Readonly<Record<string, Value>> | null | undefined,
   key: string,
 ): Value | undefined {

@@ -1,4 +1,4 @@
-import { ownValue } from './lookup';
+import { ownPropertyOf } from './lookup';
 import type { TabName } from './routes';
 
 type Subject = 'chat' | 'caller' | 'table' | 'player' | 'app';
@@ -39,4 +39,4 @@ export const ALLOWED_NOTICE_TARGET_SCREENS = [
 export type NoticeTargetScreen = TabName | (typeof ALLOWED_NOTICE_TARGET_SCREENS)[number];
 
 /** Undefined for a kind that only a newer service knows. */
-export const noticeSubjectOf = (kind = ''): Subject | undefined => ownValue<Subject>(SUBJECTS, kind);
+export const noticeSubjectOf = (kind = ''): Subject | undefined => ownPropertyOf<Subject>(SUBJECTS, kind);

@@ -1,5 +1,5 @@
 import { CONTENT_DEFAULTS, LEAGUES, type League, type LevelAndLeagueRules } from './contentDefaults';
-import { ownValue } from './lookup';
+import { ownPropertyOf } from './lookup';
 import type { User } from './store/records';
 
 export type MatchResult = 'win' | 'draw' | 'lose';
@@ -43,7 +43,7 @@ export const applyProgressContent = (content: LevelAndLeagueRules): void => {
 /** League points at which each league begins. */
 export const leagueFloors = (): Record<League, number> => numbers.leagueFloors;
 
-const floorOf = (rank: string): number => ownValue<number>(numbers.leagueFloors, rank) ?? 0;
+const floorOf = (rank: string): number => ownPropertyOf<number>(numbers.leagueFloors, rank) ?? 0;
 
 /** The XP at which a level begins. */
 export const xpForLevel = (level: number): number => numbers.xpStep * level * (level - 1);

@@ -17,4 +17,4 @@ export const REPORT_CATEGORIES = [
 export const REPORT_CONTEXTS = ['table', 'call', 'chat', 'message', 'gallery', 'profile'] as const;
 
 export type ReportCategory = (typeof REPORT_CATEGORIES)[number]['id'];
-export type ReportContext = (typeof REPORT_CONTEXTS)[number];
+export type ReportContextKind = (typeof REPORT_CONTEXTS)[number];

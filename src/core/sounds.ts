@@ -1,7 +1,7 @@
 import { AppState } from 'react-native';
 import type { SoundFile } from '../assets/sounds';
 import { GameSfx } from '../platform/sfx';
-import { ownValue } from './lookup';
+import { ownPropertyOf } from './lookup';
 import { startStopwatch } from './stopwatch';
 import { useAppStore } from './store';
 
@@ -210,7 +210,7 @@ export type GameSound = SoundFile | keyof typeof RECIPES;
 export function playGameSfx(name: GameSound, { volume, rate = 1 }: { volume?: number; rate?: number } = {}): void {
   if (isGameSilent() || AppState.currentState === 'background') return;
   if (!canPlayGame(name, GAME_GAPS[name])) return;
-  const recipe = ownValue<(volume?: number) => void>(RECIPES, name);
+  const recipe = ownPropertyOf<(volume?: number) => void>(RECIPES, name);
   if (recipe) {
     recipe(volume);
     return;

@@ -11,7 +11,7 @@ import { DEFAULT_PREFS } from './store/prefsRecord';
 import { syncSignInAcrossWindows } from './store/signInSync';
 import type { AppStore, StoreState } from './store/storeTypes';
 import { installMatchResultReceiver } from './store/tables/matchResults';
-import { installOpenTableBroadcast } from './store/tables/openInOtherWindow';
+import { shareOpenTableAcrossWindows } from './store/tables/openInOtherWindow';
 import { installMatchReportSender } from './store/tables/pendingReports';
 import { createTableActions } from './store/tables/tableActions';
 
@@ -66,4 +66,4 @@ syncSignInAcrossWindows(useAppStore);
 autoYieldMatchToOtherWindow(useAppStore);
 installMatchReportSender(useAppStore);
 autoSettleEndedOkey101(useAppStore);
-installOpenTableBroadcast(useAppStore);
+shareOpenTableAcrossWindows(useAppStore);

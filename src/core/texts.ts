@@ -1,4 +1,4 @@
-import { ownValue } from './lookup';
+import { ownPropertyOf } from './lookup';
 
 // Most texts are only in Turkish. This file translates the settings and the sign-out question. The translations in
 // `contentTranslations.ts` are for texts that the service can change.
@@ -192,8 +192,8 @@ const TABLES: Record<string, Partial<Texts>> = { tr, de, en, ru, ar };
 
 /** Returns a text in a language, or in Turkish if that language doesn't have it. */
 export function t(key: TextKey | (string & {}), code?: string): string {
-  const table: Record<string, string> = ownValue(TABLES, code || 'tr') ?? tr;
-  return ownValue(table, key) || ownValue<string>(tr, key) || key;
+  const table: Record<string, string> = ownPropertyOf(TABLES, code || 'tr') ?? tr;
+  return ownPropertyOf(table, key) || ownPropertyOf<string>(tr, key) || key;
 }
 
 export const LOCALES = [

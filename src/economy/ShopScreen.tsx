@@ -19,7 +19,7 @@ import { FitText } from '../ui/FitText';
 import { HeaderBalancePill, HeaderRoundButton } from '../ui/HeaderActions';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
-import { leavePage, type PageHeaderNavigation } from '../ui/PageHeader';
+import { leavePage, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { useBottomInset } from '../ui/pillInset';
 import { useAmbientMotion, useDecorReduced } from '../ui/reducedMotion';
@@ -47,7 +47,7 @@ import { VipStore } from './VipStore';
 
 type Section = 'chips' | 'subs';
 
-interface ShopNavigation extends PageHeaderNavigation, AccountLinkNavigation {
+interface ShopNavigation extends PageHeaderNavigationProp, AccountLinkNavigation {
   navigate(route: 'Main'): void;
   navigate(route: 'LoginSheet', params?: { reason: 'link'; message?: string }): void;
   push(route: 'Shop', params: { section: Section }): void;

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useCallConfig } from '../core/callConfig';
 import { useAppContent } from '../core/content';
-import { ownValue } from '../core/lookup';
+import { ownPropertyOf } from '../core/lookup';
 import { useAppStore } from '../core/store';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
@@ -11,13 +11,13 @@ import { FitText } from '../ui/FitText';
 import { HeaderRoundButton } from '../ui/HeaderActions';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
-import { leavePage, type PageHeaderNavigation } from '../ui/PageHeader';
+import { leavePage, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { useBottomInset } from '../ui/pillInset';
 import { ScreenStatusBar } from '../ui/ScreenStatusBar';
 import { colors, shadows } from '../ui/theme';
 import { VIP_INK, VIP_PLUM, VipBadge, VipCrown, VipFrame } from '../ui/Vip';
 
-interface VipNavigation extends PageHeaderNavigation {
+interface VipNavigation extends PageHeaderNavigationProp {
   navigate(route: 'Main' | 'Support'): void;
   navigate(route: 'Shop', params: { section: 'subs' }): void;
 }
@@ -75,7 +75,7 @@ export function VipMembershipScreen({ navigation }: { navigation: VipNavigation 
         <View style={styles.perks}>
           {shownPerks.map(({ icon, title, note }, index) => (
             <Perk key={title} title={title} note={note} isOpen={isVip} isFirst={index === 0}>
-              <Icon d={ownValue(PERK_ICONS, icon) ?? PERK_ICONS.crown} color="#B8781F" />
+              <Icon d={ownPropertyOf(PERK_ICONS, icon) ?? PERK_ICONS.crown} color="#B8781F" />
             </Perk>
           ))}
         </View>

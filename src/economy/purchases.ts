@@ -1,4 +1,4 @@
-import { ownValue, parseNumber, type UncheckedRecord } from '../core/lookup';
+import { ownPropertyOf, parseNumber, type UncheckedRecord } from '../core/lookup';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { startStopwatch, unstartedStopwatch } from '../core/stopwatch';
@@ -172,7 +172,7 @@ async function buy(productId: string): Promise<PurchaseResult> {
   // If the product is still owned, Google Play may return the earlier purchase as if it were new.
   if (code === 'owned' || purchases.some(({ token }) => earlierTokens.has(token)))
     return withTimeout(claimOwned(billingId));
-  if (code !== 'ok') return ownValue(STORE_RESULTS, code) ?? 'failed';
+  if (code !== 'ok') return ownPropertyOf(STORE_RESULTS, code) ?? 'failed';
   return withTimeout(deliverAll(purchases, billingId, isStillSignedIn));
 }
 

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { lightPictures, podiumPictures, slidePictures } from '../assets/stage';
+import { gamePodiumPictures, lightPictures, slidePictures } from '../assets/stage';
 import { GAMES, type GameKey, type GameState } from '../core/catalog';
 import { whenIdle } from '../core/whenIdle';
 import { AnimatedStagePiece } from '../ui/AnimatedStagePiece';
@@ -27,11 +27,11 @@ import {
 import { TintedImage } from '../ui/TintedImage';
 import { hideTouchMovesFromParents } from '../ui/touchPan';
 import { WILL_CHANGE } from '../ui/willChange';
-import { zLevel } from '../ui/zLevel';
+import { zLevelStyle } from '../ui/zLevelStyle';
 import type { CarouselState } from './carousel';
 import { useAfterFirstFrame, usePreviousFrameValue } from './deferredRender';
 import { glideStyle, glideTo, slideArrivalStyle } from './glide';
-import { LAMP_BOX, lampPose, lampTiming } from './lamps';
+import { LAMP_BOX, lampFadePose, lampTiming } from './lamps';
 import { carouselSlidePose, floorRingPose, lampStrength, sparkPose, swipeStep, torchPose } from './poses';
 import { Podium, SlideArt } from './SlideArt';
 import { StageButton } from './StageButton';
@@ -114,7 +114,7 @@ export const GameCarousel = memo(function GameCarousel({
   const previousLook = usePreviousFrameValue(look);
   const isAfterFirstFrame = useAfterFirstFrame();
   useEffect(
-    () => whenIdle(() => fetchPictures(games.flatMap((key) => [slidePictures[key], podiumPictures[key]])), 2000),
+    () => whenIdle(() => fetchPictures(games.flatMap((key) => [slidePictures[key], gamePodiumPictures[key]])), 2000),
     [games],
   );
   return (
@@ -240,7 +240,7 @@ function useSwipe(carousel: CarouselState, n: number, scale: number, view: RefOb
 function SlideLayer({ side, still, children }: { side: number; still: boolean; children: ReactNode }) {
   const [arrival] = useState(() => !still && slideArrivalStyle(side));
   return (
-    <View collapsable={false} style={[styles.slide, arrival, zLevel(10 - Math.abs(side))]}>
+    <View collapsable={false} style={[styles.slide, arrival, zLevelStyle(10 - Math.abs(side))]}>
       {children}
     </View>
   );
@@ -323,7 +323,13 @@ const Lamps = memo(function Lamps({
   return (
     <Animated.View style={[styles.lamps, WILL_CHANGE, lampStyle]}>
       {LAMP_ROWS.map(({ glow, core, ...loop }) => (
-        <AnimatedStagePiece key={loop.delay} look={lampPose} {...loop} rest={still && ALL_LAMPS} style={styles.fill}>
+        <AnimatedStagePiece
+          key={loop.delay}
+          look={lampFadePose}
+          {...loop}
+          rest={still && ALL_LAMPS}
+          style={styles.fill}
+        >
           <TintedImage source={glow} color={look.vurgu} style={styles.fill} />
           <TintedImage source={core} color="#FFF4D6" style={styles.fill} />
         </AnimatedStagePiece>

@@ -32,9 +32,9 @@ import { SectionHead } from '../ui/SectionHead';
 import { useIsScreenFocused } from '../ui/screenFocus';
 import { colors, spacing } from '../ui/theme';
 import { isCallFullScreen, useCallStore } from '../voice/callStore';
-import { FeedCardRow } from './FeedCardRow';
-import { LastClickCard } from './LastClickCard';
+import { LastClickGameCard } from './LastClickGameCard';
 import { OpenTableList, type OpenTableListNavigation } from './OpenTableList';
+import { ScrollableCardRow } from './ScrollableCardRow';
 import { type RefreshHandle, Wheel } from './Wheel';
 
 export interface FeedNavigation extends OpenTableListNavigation {
@@ -83,7 +83,7 @@ export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
           </FadeIn>
         ) : null}
         <FadeIn delay={140}>
-          <LastClickCard {...shared} key={playerId} near={near} ref={click} />
+          <LastClickGameCard {...shared} key={playerId} near={near} ref={click} />
         </FadeIn>
         <PopularPlayers navigation={navigation} />
         <FadeIn delay={220}>
@@ -160,7 +160,7 @@ const ActivePlayers = memo(function ActivePlayers({ navigation }: PartProps) {
   return (
     <View>
       <SectionHead title="Kimler aktif?" link="Keşfet" onLink={() => navigation.navigate('Keşfet')} />
-      <FeedCardRow>
+      <ScrollableCardRow>
         {players.map(({ id, name, avatarUrl, gender }) => (
           <ScalePress
             key={id}
@@ -175,7 +175,7 @@ const ActivePlayers = memo(function ActivePlayers({ navigation }: PartProps) {
             <FitText style={styles.personName}>{nameThatFits(name, PERSON_WIDTH, NAME_FONT_SIZE)}</FitText>
           </ScalePress>
         ))}
-      </FeedCardRow>
+      </ScrollableCardRow>
     </View>
   );
 });
@@ -186,7 +186,7 @@ const PopularPlayers = memo(function PopularPlayers({ navigation }: PartProps) {
   return (
     <FadeIn delay={180}>
       <SectionHead title="Popüler kullanıcılar" link="Tümü" onLink={() => navigation.navigate('Keşfet')} />
-      <FeedCardRow>
+      <ScrollableCardRow>
         {players.map((user) => (
           <PopularUserCard
             key={user.id}
@@ -194,7 +194,7 @@ const PopularPlayers = memo(function PopularPlayers({ navigation }: PartProps) {
             onPress={() => navigation.navigate('UserProfile', { userId: user.id })}
           />
         ))}
-      </FeedCardRow>
+      </ScrollableCardRow>
     </FadeIn>
   );
 });

@@ -18,7 +18,7 @@ import { useRequireAuth } from '../ui/requireAuth';
 import { SectionHead } from '../ui/SectionHead';
 import { IconLock } from '../ui/stageKit';
 import { colors, radii, shadows, spacing } from '../ui/theme';
-import { FeedCardRow } from './FeedCardRow';
+import { ScrollableCardRow } from './ScrollableCardRow';
 import { tableLabel } from './tableLabel';
 
 export interface OpenTableListNavigation {
@@ -52,11 +52,11 @@ export const OpenTableList = memo(function OpenTableList({ navigation }: { navig
     <View>
       <SectionHead title="Açık masalar" link="Hepsi" onLink={() => navigation.navigate('Masalar')} />
       {shownTables.length > 0 ? (
-        <FeedCardRow>
+        <ScrollableCardRow>
           {shownTables.map((table, index) => (
             <TableCard key={table.id} table={table} place={index} busy={entering === table.id} onJoin={join} />
           ))}
-        </FeedCardRow>
+        </ScrollableCardRow>
       ) : hasTables ? (
         <ScalePress activeScale={0.98} accessibilityLabel="Masa aç" onPress={create} style={styles.empty}>
           <Text style={styles.emptyText}>Şu an bekleyen masa yok</Text>

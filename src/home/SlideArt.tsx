@@ -1,8 +1,8 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { podiumPictures, slidePictures } from '../assets/stage';
+import { gamePodiumPictures, slidePictures } from '../assets/stage';
 import type { GameKey } from '../core/catalog';
-import { ownValue } from '../core/lookup';
+import { ownPropertyOf } from '../core/lookup';
 import { Picture } from '../ui/Picture';
 import { IconLock } from '../ui/stageKit';
 import { SLIDE_ART_LAYOUT, SLIDE_W } from './slideBox';
@@ -15,7 +15,7 @@ interface SlideArtProps {
 
 /** A game's artwork, positioned within a slide. `GameCarousel` moves the slide as a whole. */
 export const SlideArt = memo(function SlideArt({ game, locked = false }: SlideArtProps) {
-  const source = ownValue(slidePictures, game);
+  const source = ownPropertyOf(slidePictures, game);
   if (!source) return null;
   return (
     <>
@@ -32,7 +32,7 @@ export const SlideArt = memo(function SlideArt({ game, locked = false }: SlideAr
 
 /** The podium under a game's artwork, lit in the game's colour. */
 export const Podium = memo(function Podium({ game }: { game: GameKey }) {
-  return <Picture source={podiumPictures[game]} style={styles.podium} />;
+  return <Picture source={gamePodiumPictures[game]} style={styles.podium} />;
 });
 
 const styles = StyleSheet.create({

@@ -21,12 +21,12 @@ import { colors } from '../ui/theme';
 import { useOwnUser } from '../ui/useOwnUser';
 import { StageButton } from './StageButton';
 
-export interface StageHeaderNavigation {
+export interface StageHeaderNavigationProp {
   navigate(route: 'Profil' | 'Keşfet' | 'LoginSheet' | 'Shop' | 'DailyReward' | 'Notifications'): void;
 }
 
 interface HeaderProps {
-  navigation: StageHeaderNavigation;
+  navigation: StageHeaderNavigationProp;
 }
 
 /** A longer name could be cut off beside a large balance. */

@@ -29,7 +29,7 @@ import { GamePanel, PlayRow, TableCards } from './GamePanel';
 import type { FeedNavigation } from './HomeFeed';
 import { PlayScreen } from './PlayScreen';
 import { StageBackdrop } from './StageBackdrop';
-import { OnlineStrip, StageHeader, type StageHeaderNavigation } from './StageHeader';
+import { OnlineStrip, StageHeader, type StageHeaderNavigationProp } from './StageHeader';
 import { CAROUSEL_H } from './slideBox';
 import { requestStage, takeRequestedGame } from './stageIntent';
 import { gameStats, stakeMeta, type TableAndPlayerCounts } from './stageLook';
@@ -52,7 +52,7 @@ export const ModeSheet = lazyOverlay(
   ModeSheetLoading,
 );
 
-type StageNavigation = StageHeaderNavigation &
+type StageNavigation = StageHeaderNavigationProp &
   FeedNavigation & {
     navigate(route: 'Game' | 'Lobby' | 'AllGames'): void;
     navigate(route: 'CreateTable' | 'GameIntro' | 'GameHowTo' | 'Masalar', params: { game: GameKey }): void;

@@ -36,7 +36,7 @@ export const lampTiming = (picture: number) => ({
 });
 
 /** Opacity of a whole image. `p` is the progress through its period, from 0 to 1. */
-export const lampPose = (p: number) => {
+export const lampFadePose = (p: number) => {
   'worklet';
   return { opacity: riseAndFall(p) };
 };

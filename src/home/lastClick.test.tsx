@@ -5,7 +5,7 @@ import { type FakeAnswer, fakeService, type SentServiceRequest } from '../core/s
 import { useAppStore } from '../core/store';
 import { coinFx } from '../ui/coinFx';
 import { fakeScreen } from '../ui/fakeScreen';
-import { useLastClickRound } from './lastClick';
+import { useLastClickGameRound } from './lastClick';
 
 jest.mock('../platform/secretStore');
 
@@ -19,12 +19,12 @@ const round = (endsAt: string, more: object = {}): FakeAnswer => ({
 
 const navigation = { navigate: jest.fn() };
 const onWin = jest.fn();
-let card: ReturnType<typeof useLastClickRound>;
+let card: ReturnType<typeof useLastClickGameRound>;
 let screen: ReactTestRenderer;
 
 const feed = fakeScreen();
 function Card() {
-  card = useLastClickRound({ navigation, onWin });
+  card = useLastClickGameRound({ navigation, onWin });
   return null;
 }
 

@@ -18,7 +18,7 @@ import type { RefreshHandle } from './Wheel';
 
 const POLL_MS = 3000;
 
-export interface LastClicker {
+export interface LastClickGamePlayer {
   id: string;
   name: string;
   avatarUrl: string;
@@ -29,26 +29,26 @@ export interface LastClicker {
  * The current round. Its times are values of `performance.now()`. Remaining seconds would change with every response,
  * and the card would re-render each time.
  */
-export interface LastClickRound {
+export interface LastClickGameRound {
   /** The end of the round as the service wrote it, which identifies the round. Empty if the service sent none. */
   id: string;
   endsAt: number;
   seconds: number;
   prize: number;
-  holder: LastClicker | null;
-  lastWinner: LastClicker | null;
+  holder: LastClickGamePlayer | null;
+  lastWinner: LastClickGamePlayer | null;
   /** When the player may touch again; 0 without a cooldown. */
   readyAt: number;
 }
 
-const clickerOf = (record: unknown): LastClicker | null => {
+const clickerOf = (record: unknown): LastClickGamePlayer | null => {
   if (!isRecord(record) || !textOrDefault(record.id)) return null;
   const { id, name, avatarUrl, gender } = mapUser(record);
   return { id, name, avatarUrl, gender };
 };
 
 /** Converts a response that arrived at `now`. */
-function readRound(answer: LastClickGameStatus, now: number): LastClickRound {
+function readRound(answer: LastClickGameStatus, now: number): LastClickGameRound {
   const defaults = getContent().lastClick;
   const seconds = Number(answer.roundSecs ?? defaults.roundSecs);
   const cooldownSecs = Number(answer.cooldownLeft ?? 0);
@@ -71,11 +71,14 @@ const MIN_CHANGE_MS = 1500;
 const ignoreSmallChange = (current: number, received: number) =>
   Math.abs(received - current) < MIN_CHANGE_MS ? current : received;
 
-const sameClicker = (current: LastClicker | null, received: LastClicker | null) =>
+const sameClicker = (current: LastClickGamePlayer | null, received: LastClickGamePlayer | null) =>
   current?.id === received?.id && current?.name === received?.name && current?.avatarUrl === received?.avatarUrl;
 
 /** Returns the round to show after a response: `current` itself if nothing has changed. */
-export function updatedLastClickRound(current: LastClickRound, received: LastClickRound): LastClickRound {
+export function updatedLastClickGameRound(
+  current: LastClickGameRound,
+  received: LastClickGameRound,
+): LastClickGameRound {
   const isSame = current.id === received.id;
   const endsAt = isSame ? ignoreSmallChange(current.endsAt, received.endsAt) : received.endsAt;
   const readyAt = ignoreSmallChange(current.readyAt, received.readyAt);
@@ -97,7 +100,7 @@ export interface LastClickGameProps {
 }
 
 /** Polls the round that all players share, and sends the player's touches. */
-export function useLastClickRound({ navigation, onWin, ref }: LastClickGameProps) {
+export function useLastClickGameRound({ navigation, onWin, ref }: LastClickGameProps) {
   const [round, setRound] = useState(() => readRound({}, performance.now()));
   /** Whether the service is responding. If it isn't, the app doesn't know who touched last. */
   const [isLive, setLive] = useState(false);
@@ -111,7 +114,7 @@ export function useLastClickRound({ navigation, onWin, ref }: LastClickGameProps
   const applyResponse = useCallback(
     (answer: LastClickGameStatus) => {
       const received = readRound(answer, performance.now());
-      setRound((current) => updatedLastClickRound(current, received));
+      setRound((current) => updatedLastClickGameRound(current, received));
       setLive(true);
       if (!received.id || latestRoundId.current === received.id) return;
       const hasSeenRoundEnd = latestRoundId.current !== '';

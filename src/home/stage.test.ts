@@ -1,7 +1,7 @@
 import type { GameKey } from '../core/catalog';
 import type { Table } from '../core/store/records';
 import { cycle } from '../ui/cycle';
-import { LAMP_PICTURE_COUNT, LAMPS, lampOpacity, lampPose, lampTiming } from './lamps';
+import { LAMP_PICTURE_COUNT, LAMPS, lampFadePose, lampOpacity, lampTiming } from './lamps';
 import { carouselSlidePose, gameLightStrength, swipeStep } from './poses';
 import { gameStats, mod, ringDelta, roomRange, rozetOf, stakeMeta } from './stageLook';
 
@@ -79,7 +79,7 @@ test('the light runs from the left end of the podium to the right, and no lamp g
     let darkness = 1;
     for (let picture = 0; picture < LAMP_PICTURE_COUNT; picture += 1) {
       const { period, delay } = lampTiming(picture);
-      darkness *= 1 - lampOpacity(picture, lamp) * lampPose(cycle(t, period, delay)).opacity;
+      darkness *= 1 - lampOpacity(picture, lamp) * lampFadePose(cycle(t, period, delay)).opacity;
     }
     return 1 - darkness;
   };

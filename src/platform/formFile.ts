@@ -5,6 +5,6 @@ export interface FormFile {
 }
 
 /** Adds a picked file to a form. React Native reads the file from its URI while it sends the form. */
-export async function appendFile(form: FormData, field: string, file: FormFile): Promise<void> {
+export async function appendFileToForm(form: FormData, field: string, file: FormFile): Promise<void> {
   form.append(field, file as unknown as Blob);
 }

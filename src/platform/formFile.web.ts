@@ -2,7 +2,7 @@ import type { FormFile } from './formFile';
 
 export type { FormFile };
 
-export async function appendFile(form: FormData, field: string, file: FormFile): Promise<void> {
+export async function appendFileToForm(form: FormData, field: string, file: FormFile): Promise<void> {
   const picked = await (await fetch(file.uri)).blob();
   form.append(field, new Blob([picked], { type: file.type }), file.name);
 }

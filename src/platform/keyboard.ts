@@ -10,7 +10,7 @@ function topOf({ endCoordinates }: KeyboardEvent): number {
  * Calls `listener` with the distance from the window's top to the keyboard, or with `undefined` once it is hidden.
  * Returns the unsubscribe function.
  */
-export function onKeyboard(listener: (top: number | undefined) => void): () => void {
+export function onKeyboardTopChange(listener: (top: number | undefined) => void): () => void {
   const shown = Keyboard.addListener('keyboardDidShow', (event) => listener(topOf(event)));
   const hidden = Keyboard.addListener('keyboardDidHide', () => listener(undefined));
   return () => {

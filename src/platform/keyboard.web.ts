@@ -9,7 +9,7 @@ const visualViewport = (window as { partInSight?: VisualViewport | null }).partI
 /** Minimum height of a keyboard. The browser's own bars, which also shrink the visible part of the page, are lower. */
 const MIN_KEYBOARD_HEIGHT = 120;
 
-export function onKeyboard(listener: (top: number | undefined) => void): () => void {
+export function onKeyboardTopChange(listener: (top: number | undefined) => void): () => void {
   if (!visualViewport) return () => undefined;
   const viewport = visualViewport;
   let reportedTop: number | undefined;

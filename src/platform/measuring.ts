@@ -1,2 +1,2 @@
 /** Does nothing, because phones don't use React Native Web. */
-export function installBatchMeasuring() {}
+export function installBatchViewMeasuring() {}

@@ -1,5 +1,5 @@
 import { UIManager } from 'react-native';
-import { installBatchMeasuring } from './measuring.web';
+import { installBatchViewMeasuring } from './measuring.web';
 
 interface Box {
   parentElement?: Box;
@@ -34,7 +34,7 @@ const measure = (name: string, element: Box) =>
 beforeAll(() => {
   jest.useFakeTimers();
   Object.assign(globalThis, { scrollX: 0, scrollY: 0 });
-  installBatchMeasuring();
+  installBatchViewMeasuring();
 });
 beforeEach(() => {
   measured = {};

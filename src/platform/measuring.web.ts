@@ -12,7 +12,7 @@ interface Position {
  * time goes through all of the view's ancestors twice. This version measures all views that changed at the same time
  * together, and shared ancestors only once. As on a phone, views of a hidden screen report nothing.
  */
-export function installBatchMeasuring() {
+export function installBatchViewMeasuring() {
   let waiting: [HTMLElement, Listener][] = [];
   const measureAll = () => {
     const changed = waiting;

@@ -1,12 +1,12 @@
 import { memo, useEffect, useState } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
-import { isRecord, ownValue } from '../core/lookup';
+import { isRecord, ownPropertyOf } from '../core/lookup';
 import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
 import { isBot, mapUser, type User } from '../core/store/records';
 import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
-import { PageHeader, type PageHeaderNavigation } from '../ui/PageHeader';
+import { PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { RankEmblem } from '../ui/Rank';
 import { colors, radii, rankLabel, spacing } from '../ui/theme';
 import { usePageColumnStyle } from './pageColumn';
@@ -22,7 +22,7 @@ const placeholderUser = (id: string): BlockedUser => ({
 });
 
 /** Lists the players that the player has blocked, with a button to unblock each. */
-export function BlockedUsersScreen({ navigation }: { navigation: PageHeaderNavigation }) {
+export function BlockedUsersScreen({ navigation }: { navigation: PageHeaderNavigationProp }) {
   const unblock = useAppStore((state) => state.unblockUser);
   const blockedIds = useAppStore((state) => state.blockedUserIds);
   // The loaded players are kept here, because a row unmounts when it is scrolled away. Otherwise it would request its
@@ -96,7 +96,7 @@ const BlockedCard = memo(function BlockedCard({ id, loadedUsers, onUnblock }: Bl
           {name}
         </Text>
         <Text numberOfLines={1} style={styles.about}>
-          {[city, ownValue<string>(rankLabel, rank) ?? rank].filter(Boolean).join(' · ')}
+          {[city, ownPropertyOf<string>(rankLabel, rank) ?? rank].filter(Boolean).join(' · ')}
         </Text>
       </View>
       <ScalePress accessibilityLabel={`${name}: Kaldır`} hitSlop={6} onPress={() => onUnblock(id)} style={styles.free}>

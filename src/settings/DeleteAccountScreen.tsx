@@ -13,7 +13,7 @@ import { sameSignInGuard } from '../core/store/storeGuards';
 import { openWebPage } from '../platform/links';
 import { ScalePress } from '../ui/Buttons';
 import { formatBalance } from '../ui/format';
-import { PageHeader, type PageHeaderNavigation } from '../ui/PageHeader';
+import { PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
 import { usePending } from '../ui/usePending';
@@ -24,7 +24,7 @@ import { usePageColumnStyle } from './pageColumn';
 type Reason = (typeof DELETION_REASONS)[number]['id'];
 
 /** Lists what the player will lose, asks for confirmation and deletes the account. */
-export function DeleteAccountScreen({ navigation }: { navigation: PageHeaderNavigation }) {
+export function DeleteAccountScreen({ navigation }: { navigation: PageHeaderNavigationProp }) {
   const [reason, setReason] = useState<Reason | null>(null);
   const { busy, ask } = useDeletion(reason);
   const column = usePageColumnStyle({ maxWidth: 560 });

@@ -12,7 +12,7 @@ import { ScalePress } from '../ui/Buttons';
 import { column, useColumnWidth } from '../ui/column';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
-import { HeaderAction, PageHeader, type PageHeaderNavigation } from '../ui/PageHeader';
+import { HeaderAction, PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { useBottomInset } from '../ui/pillInset';
 import { colors, radii, spacing } from '../ui/theme';
@@ -38,7 +38,7 @@ export function galleryOf({ photos, pendingPhotos = [], avatarUrl }: User): Phot
 }
 
 /** Lets players add and delete photos, and make one their profile photo. */
-export function GalleryScreen({ navigation }: { navigation: PageHeaderNavigation }) {
+export function GalleryScreen({ navigation }: { navigation: PageHeaderNavigationProp }) {
   const user = useAppStore((state) => state.user);
   const width = useColumnWidth();
   const { left, right } = useAppSafeArea();

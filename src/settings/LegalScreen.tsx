@@ -1,12 +1,12 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { LEGAL_URLS } from '../core/buildConfig';
-import { PageHeader, type PageHeaderNavigation } from '../ui/PageHeader';
+import { PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { colors, radii, spacing } from '../ui/theme';
 import { legalDocument } from './legalDocuments';
 import { usePageColumnStyle } from './pageColumn';
 
 interface LegalScreenProps {
-  navigation: PageHeaderNavigation;
+  navigation: PageHeaderNavigationProp;
   route: { params?: { doc?: string } };
 }
 

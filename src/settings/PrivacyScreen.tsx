@@ -1,13 +1,13 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAppStore } from '../core/store';
 import { savePrivacyPref } from '../core/store/servedPrefs';
-import { PageHeader, type PageHeaderNavigation } from '../ui/PageHeader';
+import { PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { colors } from '../ui/theme';
 import { usePageColumnStyle } from './pageColumn';
 import { Section, SwitchRow } from './SettingsRow';
 
 /** Settings for what others can see of the player. */
-export function PrivacyScreen({ navigation }: { navigation: PageHeaderNavigation }) {
+export function PrivacyScreen({ navigation }: { navigation: PageHeaderNavigationProp }) {
   const hideAge = useAppStore((state) => state.prefs.hideAge === true);
   const hideOnline = useAppStore((state) => state.prefs.hideOnline === true);
   const column = usePageColumnStyle();

@@ -15,7 +15,7 @@ import { Avatar } from '../ui/Avatar';
 import { AvatarPreviewModal } from '../ui/AvatarPreviewModal';
 import { ScalePress } from '../ui/Buttons';
 import { FormScroll } from '../ui/keyboard';
-import { HeaderAction, leavePage, PageHeader, type PageHeaderNavigation } from '../ui/PageHeader';
+import { HeaderAction, leavePage, PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
 import { useDraftUntilLeft } from '../ui/useDraft';
@@ -26,7 +26,7 @@ import { usePageColumnStyle } from './pageColumn';
 
 const get = useAppStore.getState;
 
-interface EditNavigation extends PageHeaderNavigation {
+interface EditNavigation extends PageHeaderNavigationProp {
   isFocused(): boolean;
 }
 

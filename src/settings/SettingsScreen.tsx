@@ -6,7 +6,7 @@ import { useLogout } from '../account/logout';
 import { AppAlert } from '../core/alert';
 import { useCallConfig } from '../core/callConfig';
 import { deviceProfile, type PerfMode, setPerfMode } from '../core/device';
-import { ownValue } from '../core/lookup';
+import { ownPropertyOf } from '../core/lookup';
 import type { RootStackParamList, RouteName } from '../core/routes';
 import { disablePush, enablePush } from '../core/start/push';
 import { useAppStore } from '../core/store';
@@ -18,7 +18,7 @@ import { upperTr } from '../core/turkish';
 import { openAppSettings } from '../platform/links';
 import { Avatar } from '../ui/Avatar';
 import { AppLogo, PrimaryButton, ScalePress } from '../ui/Buttons';
-import { leavePage, PageHeader, type PageHeaderNavigation } from '../ui/PageHeader';
+import { leavePage, PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { usePerfMode } from '../ui/reducedMotion';
 import { colors, radii, rankLabel, spacing } from '../ui/theme';
 import { useCallPrefs } from '../voice/callPrefs';
@@ -30,7 +30,7 @@ type RouteWithoutParams = {
   [Name in RouteName]: undefined extends RootStackParamList[Name] ? Name : never;
 }[RouteName];
 
-interface SettingsNavigation extends PageHeaderNavigation, AccountLinkNavigation {
+interface SettingsNavigation extends PageHeaderNavigationProp, AccountLinkNavigation {
   navigate(route: RouteWithoutParams | 'Profil'): void;
   navigate(route: 'LoginSheet', params: RootStackParamList['LoginSheet']): void;
 }
@@ -154,7 +154,7 @@ function ProfileCard({ text, onPress }: { text: Texts; onPress: () => void }) {
     isGuest ? text('guest') : '',
     city,
     `${text('level')} ${Math.max(1, level ?? 1)}`,
-    ownValue<string>(rankLabel, rank) ?? rank,
+    ownPropertyOf<string>(rankLabel, rank) ?? rank,
   ];
   return (
     <ScalePress accessibilityLabel={name} activeScale={0.98} onPress={onPress} style={styles.profile}>

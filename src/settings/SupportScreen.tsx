@@ -6,7 +6,7 @@ import { api } from '../core/service/api';
 import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
 import { SUPPORT_THREAD_ID, SUPPORT_USER_ID } from '../core/store/builtIns';
-import { HeaderAction, PageHeader, type PageHeaderNavigation } from '../ui/PageHeader';
+import { HeaderAction, PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { useRequireAuth } from '../ui/requireAuth';
 import { colors } from '../ui/theme';
 import { useLatest } from '../ui/useLatest';
@@ -16,7 +16,7 @@ import { SupportForm, useTicketForm } from './SupportForm';
 /** Milliseconds before a conversation that failed to load is requested again. */
 const RETRY_MS = 3000;
 
-interface SupportNavigation extends PageHeaderNavigation {
+interface SupportNavigation extends PageHeaderNavigationProp {
   navigate(route: 'Main' | 'LoginSheet'): void;
   setParams(params: RootStackParamList['Support']): void;
 }

@@ -22,7 +22,7 @@ import { useWhileFocused } from '../ui/screenFocus';
 import { colors, shadows, spacing } from '../ui/theme';
 import { useTimeDependentValue } from '../ui/useTimeDependentValue';
 import { VIP_INK } from '../ui/Vip';
-import { answerPercentages, openingTimeText, sameAnswerGreeting } from './dailyQuestion';
+import { answerPercentages, greetingForSameAnswer, openingTimeText } from './dailyQuestion';
 import { GrowBar } from './GrowBar';
 import { cacheProfilePreview } from './kit/cachedProfilePreview';
 
@@ -142,7 +142,7 @@ function Question({ navigation }: { navigation: DailyQuestionNavigation }) {
             onChat={() => {
               setMatch(null);
               const threadId = useAppStore.getState().ensureThread(match.id, mapUser(match));
-              navigation.navigate('Chat', { threadId, userId: match.id, draft: sameAnswerGreeting(mine) });
+              navigation.navigate('Chat', { threadId, userId: match.id, draft: greetingForSameAnswer(mine) });
             }}
           />
         ) : null}

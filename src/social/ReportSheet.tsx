@@ -9,7 +9,7 @@ import {
   useWindowDimensions,
   View,
 } from 'react-native';
-import { REPORT_CATEGORIES, type ReportCategory, type ReportContext } from '../core/reportReasons';
+import { REPORT_CATEGORIES, type ReportCategory, type ReportContextKind } from '../core/reportReasons';
 import { closeReport, type ReportTarget, sendReport, useReportSheet } from '../core/service/report';
 import { useAppStore } from '../core/store';
 import { Avatar } from '../ui/Avatar';
@@ -65,7 +65,7 @@ const WhoSheet = ({ people }: { people: readonly ReportTarget[] }) => (
 
 interface ReportSheetProps {
   target: ReportTarget;
-  context: ReportContext;
+  context: ReportContextKind;
   refId: string;
   suggested: ReportCategory | null;
 }

@@ -2,7 +2,7 @@ import { fakeSignIn } from '../core/service/fakePlayer';
 import { noteServiceTime } from '../core/service/serviceTime';
 import { useAppStore } from '../core/store';
 import { dailyStatusReceiver } from '../core/store/dailyStatus';
-import { answerPercentages, openingTimeText, sameAnswerGreeting } from './dailyQuestion';
+import { answerPercentages, greetingForSameAnswer, openingTimeText } from './dailyQuestion';
 
 beforeEach(() => fakeSignIn({ id: 'u1' }));
 
@@ -45,5 +45,5 @@ test('rounds each percentage on its own, and returns zeros if nobody has answere
   expect(answerPercentages({ question, totals: [1, 1, 1] })).toEqual([33, 33, 33]);
   expect(answerPercentages({ question, totals: [3, 1] })).toEqual([75, 25, 0]);
   expect(answerPercentages({ question, totals: [0, 0, 0] })).toEqual([0, 0, 0]);
-  expect(sameAnswerGreeting('')).not.toContain('“');
+  expect(greetingForSameAnswer('')).not.toContain('“');
 });

@@ -25,7 +25,7 @@ export function answerPercentages({ question, totals }: Pick<SameAnswerEvent, 'q
 }
 
 /** Returns a first message to somebody who gave the same answer. The player can change it before sending. */
-export const sameAnswerGreeting = (answer: string): string =>
+export const greetingForSameAnswer = (answer: string): string =>
   answer
     ? `Merhaba! Günün sorusuna ikimiz de “${answer}” dedik, aynı cevabı verdiğimiz için eşleştik 😊`
     : 'Merhaba! Günün sorusuna aynı cevabı verdiğimiz için eşleştik 😊';

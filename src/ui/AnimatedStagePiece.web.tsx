@@ -1,14 +1,14 @@
 import { useRef } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
-import type { AnimatedStagePieceProps, Pose } from './AnimatedStagePiece';
+import type { AnimatedStagePieceProps, PiecePose } from './AnimatedStagePiece';
 import { useWhileStageRuns } from './stageClock';
 import { WILL_CHANGE } from './willChange';
 
 const STEPS = 16;
-const animations = new Map<(p: number) => Pose, ViewStyle>();
+const animations = new Map<(p: number) => PiecePose, ViewStyle>();
 
 /** Returns a precomputed animation, created once for all pieces that share it. */
-function animationOf(look: (p: number) => Pose): ViewStyle {
+function animationOf(look: (p: number) => PiecePose): ViewStyle {
   let animation = animations.get(look);
   if (!animation) {
     const frames = Array.from({ length: STEPS + 1 }, (_, step) => [
@@ -27,7 +27,7 @@ function animationOf(look: (p: number) => Pose): ViewStyle {
 }
 
 /** Converts transforms to CSS, since keyframes accept nothing else. */
-function toCss({ transform, ...rest }: Pose) {
+function toCss({ transform, ...rest }: PiecePose) {
   if (!Array.isArray(transform)) return rest;
   const moves = transform.flatMap((move) => Object.entries(move));
   return {

@@ -14,12 +14,12 @@ import { useOwnUser } from './useOwnUser';
 type Tone = 'light' | 'dark';
 const ICON_COLOR: Record<Tone, string> = { light: '#283652', dark: '#FFFFFF' };
 
-export interface HeaderNavigation {
+export interface HeaderNavigationProp {
   navigate(route: 'Notifications' | 'Shop'): void;
 }
 
 interface ScreenHeaderRightProps {
-  navigation: HeaderNavigation;
+  navigation: HeaderNavigationProp;
   masked?: boolean;
   tone?: Tone;
 }
@@ -33,7 +33,7 @@ export const ScreenHeaderRight = ({ navigation, masked, tone }: ScreenHeaderRigh
 );
 
 interface HeaderIconActionsProps {
-  navigation: HeaderNavigation;
+  navigation: HeaderNavigationProp;
   tone?: Tone;
 }
 

@@ -4,7 +4,7 @@ import { Gesture, GestureDetector, PointerType, type TouchData } from 'react-nat
 import Animated, { type AnimatedProps } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { EARLY_TAP_MS, isTouchOrMousePress, type OnPress, useSingleTap } from './doubleTap';
-import { currentTouch, dateToEventTime, isCarrying, noteTouch, pressEventAt } from './fingers';
+import { currentTouch, dateToTouchEventTime, isFingerCarrying, noteTouch, pressEventAt } from './fingers';
 import { type ButtonProps, Pressable as PlainButton } from './Pressable';
 import { useLatest } from './useLatest';
 
@@ -57,7 +57,7 @@ export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Nu
     /** The last tap that was counted because the button itself reported it. */
     let lastReport = { touch: -1, at: Number.NEGATIVE_INFINITY };
     const down = (x: number, y: number, canTap: boolean, date: number) => {
-      const at = dateToEventTime(date);
+      const at = dateToTouchEventTime(date);
       noteTouch(at);
       // A touch that begins while the button is disabled isn't meant for it.
       start = canTap && tap.current ? { x, y, at, touch: currentTouch().touch } : null;
@@ -66,7 +66,8 @@ export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Nu
     const up = ({ x, y, absoluteX: pageX, absoluteY: pageY }: TouchData, date: number) => {
       const from = start;
       start = null;
-      if (!from || Math.hypot(x - from.x, y - from.y) > MAX_SLIP || dateToEventTime(date) - from.at > maxMs) return;
+      if (!from || Math.hypot(x - from.x, y - from.y) > MAX_SLIP || dateToTouchEventTime(date) - from.at > maxMs)
+        return;
       const { touch, isAlone } = currentTouch();
       // If the touch has changed since `down` and has only one finger, that finger has just tapped. The button itself
       // will report this tap, so don't count it here. If there is another finger, count the tap, because the button may
@@ -98,7 +99,7 @@ export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Nu
     };
     const gesture = Gesture.Manual()
       .onTouchesDown(({ changedTouches: [{ x, y }], pointerType }) =>
-        scheduleOnRN(down, x, y, pointerType !== KEY && !isCarrying.value, Date.now()),
+        scheduleOnRN(down, x, y, pointerType !== KEY && !isFingerCarrying.value, Date.now()),
       )
       .onTouchesUp(({ changedTouches: [touch] }, manager) => {
         scheduleOnRN(up, touch, Date.now());

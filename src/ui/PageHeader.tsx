@@ -7,7 +7,7 @@ import { useAppSafeArea } from './insets';
 import { Pressable } from './Pressable';
 import { colors, spacing } from './theme';
 
-export interface PageHeaderNavigation {
+export interface PageHeaderNavigationProp {
   canGoBack(): boolean;
   goBack(): void;
   navigate(route: 'Main'): void;
@@ -16,7 +16,7 @@ export interface PageHeaderNavigation {
 interface PageHeaderProps {
   title: string;
   subtitle?: string;
-  navigation: PageHeaderNavigation;
+  navigation: PageHeaderNavigationProp;
   /** The label of the back button, for pages in another language. */
   back?: string;
   /** Shown on the right, opposite the back button. */
@@ -24,7 +24,7 @@ interface PageHeaderProps {
 }
 
 /** Goes back to the previous screen, or to the main screen if there is none. */
-export const leavePage = (navigation: PageHeaderNavigation): void =>
+export const leavePage = (navigation: PageHeaderNavigationProp): void =>
   navigation.canGoBack() ? navigation.goBack() : navigation.navigate('Main');
 
 /** The header of a page with text, choices or a list: a back button, the title, and space for one action. */

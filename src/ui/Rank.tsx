@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native';
 import type { League } from '../core/contentDefaults';
-import { ownValue } from '../core/lookup';
+import { ownPropertyOf } from '../core/lookup';
 import { useAppStore } from '../core/store';
 import { upperTr } from '../core/turkish';
 import { Picture } from './Picture';
@@ -32,7 +32,7 @@ export function RankEmblem({ rank, size = 32, locked = false }: RankEmblemProps)
   const [failedPicture, setFailedPicture] = useState<string>();
   const imageStyle = { width: size, height: size, opacity: locked ? 0.35 : 1 };
   if (!picture || picture === failedPicture)
-    return <Picture source={ownValue(SHIELDS, rank) ?? SHIELDS.BRONZ} style={imageStyle} />;
+    return <Picture source={ownPropertyOf(SHIELDS, rank) ?? SHIELDS.BRONZ} style={imageStyle} />;
   return (
     <Image
       source={{ uri: picture }}

@@ -3,14 +3,14 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from './boxedText';
 import { column } from './column';
 import { FitText } from './FitText';
-import { type HeaderNavigation, ScreenHeaderRight } from './HeaderActions';
+import { type HeaderNavigationProp, ScreenHeaderRight } from './HeaderActions';
 import { useAppSafeArea } from './insets';
 import { colors, spacing } from './theme';
 
 interface TabHeaderProps {
   title: string;
   subtitle?: string;
-  navigation: HeaderNavigation;
+  navigation: HeaderNavigationProp;
   /** Replaces the title. */
   children?: ReactNode;
 }

@@ -10,7 +10,7 @@ import { onBackButton } from '../platform/backButton';
  * Whether a finger is drawing, or dragging something with `useMovingFinger`. All other fingers on the screen then count
  * as unintentional.
  */
-export const isCarrying = makeMutable(false);
+export const isFingerCarrying = makeMutable(false);
 
 let isAlone = true;
 /** The number of the current touch. A new touch begins when a finger comes down while no other is on the screen. */
@@ -34,11 +34,11 @@ export const eventTimeOf = (event: object): number => {
  * Converts the time of a gesture event to the time scale of `eventTimeOf`. Gestures are handled on the UI thread, which
  * has a clock of its own, so their time is taken with `Date.now()`.
  */
-export const dateToEventTime = (date: number): number => performance.now() - (Date.now() - date);
+export const dateToTouchEventTime = (date: number): number => performance.now() - (Date.now() - date);
 
 /** Turns a tap that a gesture recognised into the event a button would receive. */
 export const pressEventAt = (pageX: number, pageY: number, date: number) =>
-  ({ nativeEvent: { pageX, pageY, timestamp: dateToEventTime(date) } }) as GestureResponderEvent;
+  ({ nativeEvent: { pageX, pageY, timestamp: dateToTouchEventTime(date) } }) as GestureResponderEvent;
 
 /**
  * Two reports within this many milliseconds count as one finger, which a busy phone may report twice. Two taps by the

@@ -19,7 +19,7 @@ import {
   type ViewProps,
 } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
-import { focusedField, onKeyboard } from '../platform/keyboard';
+import { focusedField, onKeyboardTopChange } from '../platform/keyboard';
 
 // Windows extend behind the keyboard and don't shrink for it. Put text fields that it could cover inside a
 // `KeyboardAvoider` or a `FormScroll`, or make space for it with `useKeyboardOverlap`.
@@ -80,7 +80,7 @@ export function useKeyboardOverlap<Target = View>() {
   }, [updateEdges]);
   useEffect(
     () =>
-      onKeyboard((keyboardTop) => {
+      onKeyboardTopChange((keyboardTop) => {
         // Measure again, because a sheet may have been measured while it was still sliding up.
         if (keyboardTop !== undefined) onLayout();
         updateEdges({ keyboardTop });

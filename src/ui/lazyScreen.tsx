@@ -14,7 +14,7 @@ import { loadWithRetry } from '../core/loadWithRetry';
 import { LAZY_LOAD_DELAY_MS, whenIdle } from '../core/whenIdle';
 import { reloadOutdatedPage } from '../platform/outdatedPage';
 import { LoadingList } from './EmptyList';
-import { PageHeader, type PageHeaderNavigation } from './PageHeader';
+import { PageHeader, type PageHeaderNavigationProp } from './PageHeader';
 import { colors, radii } from './theme';
 
 export type LazyScreen<Props> = FunctionComponent<Props> & {
@@ -187,7 +187,7 @@ function WayBack({ onBack }: Pick<LoadingProps, 'onBack'>) {
   const screen = useContext(NavigationContext);
   if (onBack) return <PageHeader title="" navigation={{ canGoBack: () => true, goBack: onBack, navigate: onBack }} />;
   if (screen?.getState().type !== 'stack') return null;
-  return <PageHeader title="" navigation={screen as PageHeaderNavigation} />;
+  return <PageHeader title="" navigation={screen as PageHeaderNavigationProp} />;
 }
 
 const Nothing = () => null;

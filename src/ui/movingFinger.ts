@@ -2,7 +2,7 @@ import { useEffect, useMemo } from 'react';
 import { Gesture, type GestureStateManager, type TouchData } from 'react-native-gesture-handler';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { ignoreBackAfterCancelledTouch, isCarrying } from './fingers';
+import { ignoreBackAfterCancelledTouch, isFingerCarrying } from './fingers';
 
 interface Point {
   x: number;
@@ -112,7 +112,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
   const slippedAt = useSharedValue<Point | null>(null);
   useEffect(
     () => () => {
-      isCarrying.value = false;
+      isFingerCarrying.value = false;
     },
     [],
   );
@@ -164,7 +164,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         presses.value = [];
         corner.value = cornerFrom(touch);
         slippedAt.value = null;
-        isCarrying.value = true;
+        isFingerCarrying.value = true;
         // From now on, no button below receives any finger.
         manager.activate();
       } else {
@@ -180,12 +180,12 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         if (numberOfTouches === 1) {
           if (mover.value) release(null);
           mover.value = null;
-          isCarrying.value = false;
+          isFingerCarrying.value = false;
           presses.value = [];
         }
         // While a finger is moving something, all other fingers are only resting. If nothing is being moved but `mover`
         // is still set, the game has ended the drag, for example because the turn is over. So forget that finger.
-        if (isCarrying.value) return;
+        if (isFingerCarrying.value) return;
         mover.value = null;
         const touch = changedTouches[0];
         presses.value = [...presses.value, { ...startPress(touch, cameAt), finger: touch.id, on: pressOn?.(touch) }];
@@ -202,7 +202,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         const tapped = press && isTap(press) ? press : undefined;
         if (press && press === mover.value) {
           mover.value = null;
-          isCarrying.value = false;
+          isFingerCarrying.value = false;
           updateCorner(touch);
           if (hasSlipped(touch)) release(null);
           else release(touch, tapped);
@@ -217,7 +217,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
           scheduleOnRN(ignoreBackAfterCancelledTouch);
         if (mover.value) release(null);
         mover.value = null;
-        isCarrying.value = false;
+        isFingerCarrying.value = false;
         presses.value = [];
       })
       .onFinalize(() => rest?.());

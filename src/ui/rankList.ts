@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { LEAGUES } from '../core/contentDefaults';
-import { ownValue } from '../core/lookup';
+import { ownPropertyOf } from '../core/lookup';
 import { useAppStore } from '../core/store';
 import type { ServedLeague } from '../core/store/storeTypes';
 import { BUILT_IN_RANKS, rankTier } from './rankTones';
@@ -18,8 +18,8 @@ const UNKNOWN_COLOR = '#64748B';
 
 const builtInMeta = (code: string, index = rankTier(code)): RankMeta => ({
   code,
-  label: ownValue(BUILT_IN_RANKS, code)?.label ?? code,
-  color: ownValue(colors.rank, code) ?? UNKNOWN_COLOR,
+  label: ownPropertyOf(BUILT_IN_RANKS, code)?.label ?? code,
+  color: ownPropertyOf(colors.rank, code) ?? UNKNOWN_COLOR,
   index,
 });
 

@@ -1,5 +1,5 @@
 import { LEAGUES, type League } from '../core/contentDefaults';
-import { ownValue } from '../core/lookup';
+import { ownPropertyOf } from '../core/lookup';
 
 export interface RankTones {
   light: string;
@@ -14,7 +14,7 @@ interface BuiltInRank extends RankTones {
 }
 
 /** Not in the theme, because the service uses these colours, too, and only a phone or a browser can load the theme. */
-export const RANK_COLORS: Record<League, string> = {
+export const LEAGUE_COLORS: Record<League, string> = {
   BRONZ: '#B87333',
   GUMUS: '#9CA3AF',
   ALTIN: '#D4AF37',
@@ -35,6 +35,6 @@ export const BUILT_IN_RANKS: Record<League, BuiltInRank> = {
 export const rankTier = (code: string): number => Math.max(0, LEAGUES.indexOf(code as League));
 
 export function rankTones(code: string): RankTones {
-  const { light, mid, dark, onDark } = ownValue(BUILT_IN_RANKS, code) ?? BUILT_IN_RANKS.BRONZ;
+  const { light, mid, dark, onDark } = ownPropertyOf(BUILT_IN_RANKS, code) ?? BUILT_IN_RANKS.BRONZ;
   return { light, mid, dark, onDark };
 }

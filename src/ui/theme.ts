@@ -1,6 +1,6 @@
 import type { League } from '../core/contentDefaults';
 import { LOW_END_AT_BOOT } from '../core/device';
-import { RANK_COLORS } from './rankTones';
+import { LEAGUE_COLORS } from './rankTones';
 
 /** The app's colours. Screens with a style of their own also use literal colours. */
 export const colors = {
@@ -25,7 +25,7 @@ export const colors = {
   overlay: 'rgba(18, 28, 51, 0.55)',
   tableFelt: '#1E3A5F',
   tableFeltDark: '#152A45',
-  rank: RANK_COLORS,
+  rank: LEAGUE_COLORS,
 } as const;
 
 export const spacing = { xs: 4, sm: 8, md: 12, lg: 16, xl: 20, xxl: 24, xxxl: 32 } as const;

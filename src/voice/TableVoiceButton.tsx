@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useCallConfig } from '../core/callConfig';
-import { ownValue } from '../core/lookup';
+import { ownPropertyOf } from '../core/lookup';
 import { isServerTable } from '../core/store/currentGame';
 import { GameIcon } from '../ui/GameIcon';
 import { IconButton } from '../ui/IconButton';
@@ -45,7 +45,7 @@ const LABELS = {
 function Control({ tableId, size }: TableVoiceButtonProps) {
   const state = useTableVoice(voiceStateAt(tableId));
   const micOn = useTableVoice((voice) => voice.micOn);
-  const isSpeaking = useTableVoice((voice) => Boolean(ownValue(voice.speaking, myId())));
+  const isSpeaking = useTableVoice((voice) => Boolean(ownPropertyOf(voice.speaking, myId())));
   const [isOpen, setIsOpen] = useState(false);
 
   const talking = state === 'talking';

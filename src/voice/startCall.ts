@@ -3,7 +3,7 @@ import { type AccountLinkNavigation, useGuestGate } from '../account/guestGate';
 import { AppAlert } from '../core/alert';
 import { type CallGateResult, type CallKind, callGate, pricePerMin, useCallConfig } from '../core/callConfig';
 import { GUEST_CALL_TEXT } from '../core/guestTexts';
-import { ownValue } from '../core/lookup';
+import { ownPropertyOf } from '../core/lookup';
 import { refreshServerConfig } from '../core/start/bootstrap';
 import { useAppStore } from '../core/store';
 import { stillSignedInGuard } from '../core/store/staleResponses';
@@ -73,7 +73,7 @@ export function useStartCall(navigation: CallNavigation) {
       if (!isStillHere()) return;
       if (freshGate === 'soon') return AppAlert.alert('Yakında', 'Sesli ve görüntülü arama çok yakında.');
       if (freshGate === 'off') {
-        const isTurnedOff = ownValue(useAppStore.getState().featureFlags, FEATURE[kind]) === false;
+        const isTurnedOff = ownPropertyOf(useAppStore.getState().featureFlags, FEATURE[kind]) === false;
         return AppAlert.alert(label, isTurnedOff ? `${label} şu an kapalı.` : `${label} için seviyen henüz yetmiyor.`);
       }
       if (freshGate === 'guest') return void guestGate(undefined, GUEST_CALL_TEXT);

@@ -1,7 +1,7 @@
 import { AppAlert } from '../core/alert';
 import { useCallConfig } from '../core/callConfig';
 import { GAMES, normalizeGameKey } from '../core/catalog';
-import { ownValue } from '../core/lookup';
+import { ownPropertyOf } from '../core/lookup';
 import { useGameSession } from '../core/service/gameSession';
 import { useAppStore } from '../core/store';
 import { formatChips } from '../ui/format';
@@ -31,8 +31,8 @@ export const useSeatVoiceState = (playerId: string): SeatVoiceState =>
 
 function seatVoiceState({ status, speaking, inVoice }: TableVoiceState, playerId: string): SeatVoiceState {
   if (!playerId || status !== 'on') return 'off';
-  if (ownValue(speaking, playerId)) return 'speaking';
-  return ownValue(inVoice, playerId) ? 'listening' : 'off';
+  if (ownPropertyOf(speaking, playerId)) return 'speaking';
+  return ownPropertyOf(inVoice, playerId) ? 'listening' : 'off';
 }
 
 /** Whether voice chat is part of the game at this table. */

@@ -1,7 +1,7 @@
 import { isActive } from '../../../src/games/casus/rules/match';
 import type { CasusView } from '../../../src/games/casus/rules/view';
 import type { Rng } from '../../../src/games/random';
-import type { Talk } from '../talk';
+import type { MatchTalk } from '../talk';
 import type { AnswerVerdict } from './lines';
 import { type Line, type ParsedLine, parseLine } from './parseLine';
 
@@ -19,13 +19,13 @@ export const DOUBT_WEIGHTS: Readonly<Record<AnswerVerdict, number>> = {
 /** What a resident knows: their view of the match, and everything said at the table. */
 export interface Mind {
   view: CasusView;
-  talk: Talk<ParsedLine>;
+  talk: MatchTalk<ParsedLine>;
   rng: Rng;
   said: readonly Line[];
 }
 
 /** Collects what a resident knows. People's lines come without a meaning, so each is parsed here once. */
-export function mindOf(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): Mind {
+export function mindOf(view: CasusView, talk: MatchTalk<ParsedLine>, rng: Rng): Mind {
   const said = talk.said as Line[];
   const topicFor = (line: Line) => {
     const question = talk.asked.find(({ seat, step }) => seat === line.seat && step === line.step);
@@ -47,7 +47,7 @@ export function questionBy(said: readonly Line[], { asker, step }: { asker: numb
 /**
  * Returns the places that a player thinks possible. An agent knows the place. A spy goes by the others' latest answers.
  */
-export function possiblePlaces({ view, said }: Mind): string[] {
+export function possibleCasusPlaces({ view, said }: Mind): string[] {
   if (view.place) return [view.place.id];
   const hints = said.flatMap(({ seat, means }) => (seat !== view.mySeat && means.places?.size ? means.places : []));
   const countHints = (id: string) => hints.slice(-SPY_HINTS).filter((places) => places.has(id)).length;

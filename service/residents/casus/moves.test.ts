@@ -3,7 +3,7 @@ import { ISTANBUL_PLACES, WORLD_PLACES } from '../../../src/games/casus/rules/pl
 import { casusViewFor } from '../../../src/games/casus/rules/view';
 import { seededRng } from '../../../src/games/random';
 import { simulateMatch } from '../simulateMatch';
-import { Talk, type TalkLine } from '../talk';
+import { MatchTalk, type TalkLine } from '../talk';
 import { doubtsOf, mindOf } from './doubts';
 import {
   AGREEMENT_LINES,
@@ -40,7 +40,7 @@ const ANSWERS = QUESTION_TOPICS.flatMap(({ answers }) => answers);
  * answered. `question` is what seat 0 has written since, and `lasted` the seconds since the current step began.
  */
 function talkAfter(answers: [seat: number, text: string][], question = '', lasted = 60) {
-  const talk = new Talk<ParsedLine>();
+  const talk = new MatchTalk<ParsedLine>();
   for (const [seat, text] of answers) {
     talk.see({ deadline: ++talk.step, asker: 0, target: seat } as never);
     talk.hear(0, SMELL);
@@ -55,7 +55,7 @@ function talkAfter(answers: [seat: number, text: string][], question = '', laste
 }
 
 /** Returns a hundred samples of what this player may do in one second. */
-function movesAt(seat: number, match: CasusMatch, talk: Talk<ParsedLine>) {
+function movesAt(seat: number, match: CasusMatch, talk: MatchTalk<ParsedLine>) {
   const rng = seededRng(3);
   return Array.from({ length: 100 }, () => chooseCasusMove(casusViewFor(match, seat), talk, rng));
 }
@@ -190,7 +190,7 @@ test.each<[string, [number, string][], [number, string][], number]>([
 });
 
 /** Returns the verdicts on the others in a vote, as seat 2 sees them. */
-const verdictsOf = (talk: Talk<ParsedLine>, changes: Partial<CasusMatch> = {}) =>
+const verdictsOf = (talk: MatchTalk<ParsedLine>, changes: Partial<CasusMatch> = {}) =>
   doubtsOf(mindOf(casusViewFor(matchWith({ phase: 'vote', target: null, ...changes }), 2), talk, Math.random)).map(
     ({ verdict }) => verdict,
   );

@@ -1,9 +1,9 @@
 import { askTargets, isActive } from '../../../src/games/casus/rules/match';
 import { type CasusView, legalFromView } from '../../../src/games/casus/rules/view';
 import { type Rng, shuffleWith } from '../../../src/games/random';
-import { answersTo, isDistress } from '../smallTalk';
-import { pick, type ResidentMove, type Talk } from '../talk';
-import { DOUBT_WEIGHTS, type Doubt, doubtsOf, type Mind, mindOf, possiblePlaces, questionBy } from './doubts';
+import { isDistress, smallTalkAnswersTo } from '../smallTalk';
+import { type MatchTalk, pick, type ResidentMove } from '../talk';
+import { DOUBT_WEIGHTS, type Doubt, doubtsOf, type Mind, mindOf, possibleCasusPlaces, questionBy } from './doubts';
 import {
   ACCUSATION_LINES,
   AGREEMENT_LINES,
@@ -33,13 +33,17 @@ const RECALL_CHANCE = 0.12;
 const MAX_FEELING = 2;
 
 /** Returns what a resident with this view does in one second, if anything. */
-export function chooseCasusMove(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): ResidentMove<ParsedLine> | null {
+export function chooseCasusMove(
+  view: CasusView,
+  talk: MatchTalk<ParsedLine>,
+  rng: Rng,
+): ResidentMove<ParsedLine> | null {
   const me = mindOf(view, talk, rng);
   const legal = legalFromView(view);
   const can = (type: string) => legal.some((action) => action.type === type);
   // Residents guess the place only after they were caught as the spy. Before that, a wrong guess would end the match.
   if (view.phase === 'lastChance') {
-    return can('guess') ? { action: { type: 'guess', place: pick(possiblePlaces(me), rng) } } : null;
+    return can('guess') ? { action: { type: 'guess', place: pick(possibleCasusPlaces(me), rng) } } : null;
   }
   if (legal.length === 0) return null;
   if (can('ask')) return askPlayer(me);
@@ -91,14 +95,14 @@ function answerAsker(me: Mind): ResidentMove<ParsedLine> | null {
   // Without a written question, the asker has probably read out the one that the table suggests.
   const askedTopic = question ? topic : QUESTION_TOPICS[view.questions % QUESTION_TOPICS.length];
   const speech = isAboutSpy ? replyTo(me, question!) : askedTopic && describePlace(me, askedTopic);
-  const fallback = question && isDistress(question.text) ? answersTo(question.text, 'here') : EVASIVE_ANSWERS;
+  const fallback = question && isDistress(question.text) ? smallTalkAnswersTo(question.text, 'here') : EVASIVE_ANSWERS;
   return { ...(speech ?? sayLine(me, fallback)), action: { type: 'answered' }, isAwaited: true };
 }
 
 /** Answers a question about the place. The answer fits the place that the resident has in mind, or else every place. */
 function describePlace(me: Mind, { answers, vague }: QuestionTopic): ResidentMove<ParsedLine> | null {
   const { view, rng } = me;
-  const places = possiblePlaces(me);
+  const places = possibleCasusPlaces(me);
   const place = places.length < view.places.length && rng() > VAGUE_CHANCE ? pick(places, rng) : undefined;
   const fitting = answers.filter((one) => place && placesFittingAnswer(one).has(place));
   const answer = pick(fitting, rng);

@@ -596,7 +596,7 @@ const drawings = new Map(
     .map((entry) => entry.split(': ') as [word: string, lines: string]),
 );
 
-export const DRAWABLE_WORDS: readonly string[] = [...drawings.keys()];
+export const RESIDENT_DRAWABLE_WORDS: readonly string[] = [...drawings.keys()];
 
 /** Returns the lines of a drawing, each in one piece; none for a word that residents can't draw. */
 export function strokesFor(word: string): CizStroke[] {

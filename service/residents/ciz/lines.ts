@@ -1,5 +1,5 @@
 import { foldSearch } from '../../../src/core/turkish';
-import { answersTo, isDistress, type ResidentLines } from '../smallTalk';
+import { isDistress, type ResidentLines, smallTalkAnswersTo } from '../smallTalk';
 
 /** The drawing player's replies to a wrong guess. */
 export const WRONG_GUESS_REPLIES = [
@@ -199,7 +199,7 @@ export const GUESSER_REPLIES: readonly (readonly [pattern: RegExp, example: stri
 
 /** Returns the answers of a guessing resident. Insults get none, and grief gets the same as everywhere else. */
 export function guesserRepliesTo(text: string): ResidentLines {
-  const answers = answersTo(text, 'here');
+  const answers = smallTalkAnswersTo(text, 'here');
   if (answers.length === 0 || isDistress(text)) return answers;
   return GUESSER_REPLIES.find(([pattern]) => pattern.test(foldSearch(text)))![2];
 }

@@ -6,9 +6,9 @@ import { EASY_WORDS, HARD_WORDS } from '../../../src/games/ciz/rules/words';
 import type { SetupSeat } from '../../../src/games/engine';
 import { seededRng } from '../../../src/games/random';
 import { isKindness } from '../smallTalk';
-import { Talk } from '../talk';
+import { MatchTalk } from '../talk';
 import { drawingClarityOf } from './clarity';
-import { DRAWABLE_WORDS, residentStrokes } from './drawings';
+import { RESIDENT_DRAWABLE_WORDS, residentStrokes } from './drawings';
 import { GUESSER_REPLIES, guesserRepliesTo } from './lines';
 import { drawingLookalikesOf, isHalfRightGuess } from './lookalikes';
 import { chooseCizMove, withDrawableWord } from './moves';
@@ -64,7 +64,7 @@ function writes(
 ): string[] {
   const match = matchOf(word, strokes, said, change);
   const view = viewFor(match, 1);
-  const talk = Object.assign(new Talk([0, 2]), { lasted: lasted - quiet });
+  const talk = Object.assign(new MatchTalk([0, 2]), { lasted: lasted - quiet });
   // Shows the resident everything now, so that nothing is new to them after the pause.
   chooseCizMove(view, match, talk, rng);
   talk.lasted += quiet;
@@ -157,7 +157,7 @@ test.each<[string, SaidLines, Change]>([
 test('every drawing by residents is clear enough, however shaky the lines are', () => {
   const isUnclear = (word: string) =>
     [1, 2, 3, 4, 5, 6].some((drawNo) => drawingClarityOf(residentStrokes(word, drawNo), word) < 0.7);
-  expect(DRAWABLE_WORDS.filter(isUnclear)).toEqual([]);
+  expect(RESIDENT_DRAWABLE_WORDS.filter(isUnclear)).toEqual([]);
 });
 
 test("residents don't find a word right after somebody else has", () => {
@@ -230,7 +230,7 @@ test("residents never find a person's word at the first try, and don't praise a 
 });
 
 test("a drawing that starts late isn't recognized sooner", () => {
-  const talk = Object.assign(new Talk([0]), { lasted: 30 });
+  const talk = Object.assign(new MatchTalk([0]), { lasted: 30 });
   const lookAt = (strokes: CizStroke[]) => {
     const match = matchOf('köprü', strokes);
     return Array.from({ length: 50 }, () => chooseCizMove(viewFor(match, 1), match, talk, rng)).filter((move) => move);
@@ -291,7 +291,7 @@ test('a greeting among the guesses is returned once', () => {
 });
 
 test('the words that residents draw in a match have no part in common, and there is always one left', () => {
-  const hard = DRAWABLE_WORDS.filter((word) => HARD_WORDS.includes(word));
+  const hard = RESIDENT_DRAWABLE_WORDS.filter((word) => HARD_WORDS.includes(word));
   const offer = { phase: 'choose', wordLevel: 1, drawNo: 2, choices: ['mimar', 'ney', 'dev'] } as const;
   for (const [at, word] of hard.entries()) {
     // Forty words are remembered, of which the last eight are from this match.

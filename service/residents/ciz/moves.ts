@@ -4,10 +4,10 @@ import type { CizAction } from '../../../src/games/ciz/rules/steps';
 import { type CizView, legalFromView } from '../../../src/games/ciz/rules/view';
 import { HARD_WORDS } from '../../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../../src/games/random';
-import { answersTo, isDistress, isKindness, mentionsFirstName, type ResidentLines } from '../smallTalk';
-import { pick, type ResidentMove, type Talk } from '../talk';
+import { isDistress, isKindness, mentionsFirstName, type ResidentLines, smallTalkAnswersTo } from '../smallTalk';
+import { type MatchTalk, pick, type ResidentMove } from '../talk';
 import { drawingClarityOf } from './clarity';
-import { DRAWABLE_WORDS, residentStrokes } from './drawings';
+import { RESIDENT_DRAWABLE_WORDS, residentStrokes } from './drawings';
 import {
   ALMOST_RIGHT_REPLIES,
   CLUELESS_REMARKS,
@@ -59,9 +59,9 @@ export function withDrawableWord(match: CizMatch, recentWords: readonly string[]
     HARD_WORDS.includes(word) === isHard &&
     !recentWords.includes(word) &&
     !beginnings(word).some((beginning) => usedBeginnings.includes(beginning));
-  if (DRAWABLE_WORDS.includes(choices[0]) && isFit(choices[0])) return match;
+  if (RESIDENT_DRAWABLE_WORDS.includes(choices[0]) && isFit(choices[0])) return match;
   const word = pick(
-    DRAWABLE_WORDS.filter((one) => !used.includes(one) && isFit(one)),
+    RESIDENT_DRAWABLE_WORDS.filter((one) => !used.includes(one) && isFit(one)),
     rng,
   );
   return word ? { ...match, choices: [word, ...choices.slice(1)], used: [...used, word] } : match;
@@ -91,7 +91,7 @@ const WELL_DRAWN_CLARITY = 0.9;
  * Returns what a resident writes, if anything. Residents can't see the drawing. Instead, the service measures how much
  * the lines show, and chance decides who understands them and when.
  */
-export function chooseCizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): ResidentMove | null {
+export function chooseCizMove(view: CizView, match: CizMatch, talk: MatchTalk, rng: Rng): ResidentMove | null {
   const scene = lookAround(match, talk);
   const { write, guess } = legalFromView(view);
   if (!write || scene.quiet < LOOKING_S) return null;
@@ -108,7 +108,7 @@ export function chooseCizMove(view: CizView, match: CizMatch, talk: Talk, rng: R
  * Returns what a guessing resident writes: an answer to a person, the word once they recognize it, a thought, or a
  * wrong guess.
  */
-function guesserMove(view: CizView, match: CizMatch, scene: Scene, talk: Talk, rng: Rng): ResidentMove | null {
+function guesserMove(view: CizView, match: CizMatch, scene: Scene, talk: MatchTalk, rng: Rng): ResidentMove | null {
   const { chat, quiet, last, isPersons } = scene;
   const answer = isPersons && rng() < ANSWER_CHANCE ? sayNewLine(answersToTalk(view, last!), talk, rng) : null;
   if (answer) return answer;
@@ -133,7 +133,7 @@ const typeText = (text: string, line?: string): ResidentMove => ({
   isAwaited: true,
 });
 
-function sayNewLine(lines: ResidentLines, talk: Talk, rng: Rng): ResidentMove | null {
+function sayNewLine(lines: ResidentLines, talk: MatchTalk, rng: Rng): ResidentMove | null {
   const line = talk.newLine(lines, rng);
   return line ? typeText(line, line) : null;
 }
@@ -154,9 +154,9 @@ interface Scene {
   quiet: number;
 }
 
-const latestChanges = new WeakMap<Talk, { at: string; since: number; before: number }>();
+const latestChanges = new WeakMap<MatchTalk, { at: string; since: number; before: number }>();
 
-function lookAround({ phase, strokes, chat, guessed }: CizMatch, talk: Talk): Scene {
+function lookAround({ phase, strokes, chat, guessed }: CizMatch, talk: MatchTalk): Scene {
   const { guests, step, lasted } = talk;
   const previous = latestChanges.get(talk);
   const latestLine = chat.findLast(({ seat }) => !guests.includes(seat));
@@ -176,7 +176,7 @@ function lookAround({ phase, strokes, chat, guessed }: CizMatch, talk: Talk): Sc
  * Returns how clearly the drawing shows its word by now, from 0 to 1. Residents know each other's style, so they need
  * only two thirds of a drawing by another resident.
  */
-function currentClarity({ strokes, word, drawer, drawNo }: CizMatch, { guests }: Talk): number {
+function currentClarity({ strokes, word, drawer, drawNo }: CizMatch, { guests }: MatchTalk): number {
   if (guests.includes(drawer)) return drawingClarityOf(strokes, word!);
   return Math.min(1, (1.5 * strokes.length) / residentStrokes(word!, drawNo).length);
 }
@@ -189,7 +189,7 @@ function understands(
   { me, guessed, publicHints }: CizView,
   { drawStart, drawNo }: CizMatch,
   chat: readonly CizChatEntry[],
-  { lasted }: Talk,
+  { lasted }: MatchTalk,
   clarity: number,
 ): boolean {
   const isHinted = chat.some(({ kind, near }) => kind === 'chat' || near);
@@ -229,7 +229,7 @@ function answersToGuess(word: string, last?: CizChatEntry): ResidentLines {
   if (isHalfRightGuess(guess, word)) return HALF_RIGHT_REPLIES;
   if (drawingLookalikesOf(guess).length > 0) return WRONG_GUESS_REPLIES;
   // A guess that isn't one of the things residents know is just talk, and can't be wrong. Insults get no answer.
-  const answers = answersTo(text, 'here');
+  const answers = smallTalkAnswersTo(text, 'here');
   const isSmallTalk = isGreeting(text) || isKindness(text) || isDistress(text);
   return isSmallTalk || answers.length === 0 ? answers : DRAWER_REMARKS;
 }

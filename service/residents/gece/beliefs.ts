@@ -1,6 +1,6 @@
 import { type GeceView, geceSeatRole } from '../../../src/games/gece/rules/view';
 import type { Rng } from '../../../src/games/random';
-import { type Talk, type TalkLine, weightedPick } from '../talk';
+import { type MatchTalk, type TalkLine, weightedPick } from '../talk';
 import { type ClaimableRole, SEER_WORD_WEIGHT } from './lines';
 import { type ParsedLine, parseLine } from './parseLine';
 
@@ -9,13 +9,13 @@ export type Line = TalkLine<ParsedLine> & { means: ParsedLine };
 /** What a resident knows: their view of the match, and everything said in the village. */
 export interface Mind {
   view: GeceView;
-  talk: Talk<ParsedLine>;
+  talk: MatchTalk<ParsedLine>;
   rng: Rng;
   said: readonly Line[];
 }
 
 /** Collects what a resident knows. People's lines come without a meaning, so each is parsed here once. */
-export function mindOf(view: GeceView, talk: Talk<ParsedLine>, rng: Rng): Mind {
+export function mindOf(view: GeceView, talk: MatchTalk<ParsedLine>, rng: Rng): Mind {
   for (const said of talk.said) said.means ??= parseLine(view, said);
   return { view, talk, rng, said: talk.said as Line[] };
 }
@@ -72,14 +72,14 @@ export const saysToHaveSaved = ({ view }: Mind, { means, round }: Line) =>
 export const isBelieved = (me: Mind, speaker: number) =>
   !me.view.pack &&
   linesBy(me, speaker).some((line) => line.means.claims && (line.step < me.talk.step || saysToHaveSaved(me, line))) &&
-  !hasRivalClaim(me, speaker) &&
+  !hasRivalRoleClaim(me, speaker) &&
   !proofOfLie(me, speaker);
 
 /**
  * Whether another living player claims the same role as the speaker, who must have claimed one. This resident's own
  * claims don't count.
  */
-export const hasRivalClaim = (me: Mind, speaker: number) =>
+export const hasRivalRoleClaim = (me: Mind, speaker: number) =>
   otherLivingSeats(me).some((seat) => seat !== speaker && claimedRole(me, seat) === claimedRole(me, speaker));
 
 /** Whether a player is known or believed to be the seer. */
@@ -98,7 +98,7 @@ export const hasRescued = ({ view: { lastProtect, lastNight } }: Mind, seat: num
  * whose claim they believe. If nothing exposes a player, it is enough that this resident or a seer has vouched for
  * them.
  */
-export function isTrustedPlayer(me: Mind, seat: number): boolean {
+export function isTrustedByResident(me: Mind, seat: number): boolean {
   if (hasRescued(me, seat) || isBelieved(me, seat)) return true;
   const isExposed = proofOfLie(me, seat) || me.said.some((line) => accuses(line, seat) && isSeer(me, line.seat));
   const vouches = (line: Line) =>
@@ -139,7 +139,7 @@ function voiceAgainst(me: Mind, speaker: number, suspect: number): number {
 /** Returns how much speaks against a player from this resident's view: what was said, and what the cards have shown. */
 export function blameOfSuspect(me: Mind, suspect: number): number {
   const { seats } = me.view;
-  const claimBlame = claimedRole(me, suspect) && (hasRivalClaim(me, suspect) ? RIVAL_BLAME : CLAIM_BLAME);
+  const claimBlame = claimedRole(me, suspect) && (hasRivalRoleClaim(me, suspect) ? RIVAL_BLAME : CLAIM_BLAME);
   const hasFound = seats.some(
     ({ dead, role, seat }) => dead && role === 'vampire' && linesBy(me, suspect).some((line) => accuses(line, seat)),
   );
@@ -180,7 +180,7 @@ function canBeVotedOut({ vote }: GeceView, seat: number): boolean {
  */
 export function suspectsOf(me: Mind): readonly number[] {
   const likely = likelySuspects(me);
-  const untrusted = likely.filter((seat) => !isTrustedPlayer(me, seat));
+  const untrusted = likely.filter((seat) => !isTrustedByResident(me, seat));
   const inReach = untrusted.filter((seat) => canBeVotedOut(me.view, seat));
   return [inReach, untrusted].find(({ length }) => length > 0) ?? likely;
 }

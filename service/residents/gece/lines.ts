@@ -447,7 +447,7 @@ export const GECE_LINES = {
     '{who} az yazıyor, açık vermemek için mi?',
   ],
   /**
-   * The lists from here to `thrifty` contain answers to the accusations above. `MEANINGS_BY_KIND` says which list
+   * The lists from here to `thrifty` contain answers to the accusations above. `MEANINGS_BY_LINE_KIND` says which list
    * answers which accusation.
    */
   framed: [
@@ -833,7 +833,7 @@ interface Meaning {
 }
 
 /** What the lines of each kind mean to the game. Other kinds neither speak for or against anybody, nor claim a role. */
-export const MEANINGS_BY_KIND: { readonly [Kind in GeceLineKind]?: Meaning } = {
+export const MEANINGS_BY_LINE_KIND: { readonly [Kind in GeceLineKind]?: Meaning } = {
   found: { weight: SEER_WORD_WEIGHT, claims: 'seer' },
   foundNext: { weight: SEER_WORD_WEIGHT, claims: 'seer' },
   foundStill: { weight: SEER_WORD_WEIGHT, claims: 'seer' },

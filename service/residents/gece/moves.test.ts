@@ -3,7 +3,7 @@ import type { GeceRole } from '../../../src/games/gece/rules/roles';
 import { seededRng } from '../../../src/games/random';
 import { chooseResidentMove } from '../chooseResidentMove';
 import { sampleResidentMoves, simulateMatch } from '../simulateMatch';
-import { Talk, type TalkLine } from '../talk';
+import { MatchTalk, type TalkLine } from '../talk';
 import { accuses } from './beliefs';
 import { GECE_LINES, type GeceLineKind } from './lines';
 import { meaningOfLineKind, type ParsedLine } from './parseLine';
@@ -489,7 +489,7 @@ test.each<[string, string, RegExp | null]>([
   ['Elif', 'selam', null],
 ])('small talk by %s gets no more than one answer: "%s"', (speaker, text, reply) => {
   const day = { ...newVillage(), phase: 'day' as const, round: 2 };
-  const talk = Object.assign(new Talk([seatOf('Ebru')]), { silence: 60, pause: 5, lasted: 20 });
+  const talk = Object.assign(new MatchTalk([seatOf('Ebru')]), { silence: 60, pause: 5, lasted: 20 });
   const say = (name: string, line: string) => talk.said.push({ seat: seatOf(name), text: line, round: 2, step: 0 });
   say('Kaan', 'Bence Elif');
   say(speaker, text);
@@ -506,7 +506,7 @@ test.each<[string, string, RegExp | null]>([
 test('others let a resident who was asked speak first', () => {
   const day = { ...newVillage(), phase: 'day' as const, round: 2 };
   const speaks = (name: string, silence: number, guests: number[] = []) => {
-    const talk = Object.assign(new Talk(guests), { silence, pause: 5, lasted: 20 });
+    const talk = Object.assign(new MatchTalk(guests), { silence, pause: 5, lasted: 20 });
     talk.said.push({ seat: seatOf('Ebru'), text: 'kaan sence kim', round: 2, step: 0 });
     return chooseResidentMove('gece', day, seatOf(name), talk, () => 0)?.say !== undefined;
   };
@@ -673,7 +673,7 @@ test("a line from the last match isn't repeated with another name", () => {
   const match = newVillage();
   const morning = { ...match, phase: 'day' as const, round: 1, lastNight: { round: 1, victim: seatOf('Defne') } };
   const lines = GECE_LINES.mourned.map((line) => line.replace('{who}', 'Kaan'));
-  const talk = Object.assign(new Talk(), { silence: 60, lasted: 60 });
+  const talk = Object.assign(new MatchTalk(), { silence: 60, lasted: 60 });
   for (const line of GECE_LINES.mourned.slice(0, -1)) talk.recentLines.add(line);
   expect(chooseResidentMove('gece', morning, 0, talk, () => 0)?.say).toBe(lines.at(-1)!.replace('Kaan', 'Defne'));
 });
@@ -684,7 +684,7 @@ const matchIn = (phase: 'night' | 'vote', changes: Partial<GeceState> = {}) => {
   return { ...match, players, phase, ...changes };
 };
 /** Returns all players whom this one chooses in a thousand attempts. */
-const chosenBy = (name: string, match: GeceState, talk: Talk, lasted = 60) => {
+const chosenBy = (name: string, match: GeceState, talk: MatchTalk, lasted = 60) => {
   const rng = seededRng(5);
   const readyTalk = Object.assign(talk, { silence: 60, pause: 60, lasted, step: 1 });
   const moves = Array.from(
@@ -695,7 +695,7 @@ const chosenBy = (name: string, match: GeceState, talk: Talk, lasted = 60) => {
 };
 
 test('on the first night, vampires leave people alone', () => {
-  const talk = () => new Talk([seatOf('Defne'), seatOf('Kaan')]);
+  const talk = () => new MatchTalk([seatOf('Defne'), seatOf('Kaan')]);
   expect(chosenBy('Elif', matchIn('night', { round: 1 }), talk())).toEqual(new Set(['Işıl', 'Çağrı Koç', 'Ebru']));
   expect(chosenBy('Elif', matchIn('night', { round: 2 }), talk())).toContain('Kaan');
 });
@@ -703,7 +703,7 @@ test('on the first night, vampires leave people alone', () => {
 test('the last voter waits until the players in the lead have spoken', () => {
   const [kaan, isil] = ['Kaan', 'Işıl'].map(seatOf);
   const votes = [kaan, kaan, isil, isil, kaan, isil, null];
-  const talk = new Talk();
+  const talk = new MatchTalk();
   expect(chosenBy('Ebru', matchIn('vote', { votes }), talk, 20)).toEqual(new Set());
   for (const seat of [kaan, isil]) talk.said.push({ seat, text: 'Durun, doktor benim!', round: 1, step: 1 });
   expect(chosenBy('Ebru', matchIn('vote', { votes }), talk, 20).size).toBeGreaterThan(0);
@@ -742,7 +742,7 @@ test.each<[string, string, string, string[], string[]]>([
 ])('in a close vote, %s', (_what, name, votesSoFar, said, chosen) => {
   const votes: (number | null)[] = VILLAGE.map(() => null);
   for (const [voter, seat] of votesSoFar.split(' ').map((vote) => vote.split('→').map(seatOf))) votes[voter] = seat;
-  const talk = new Talk();
+  const talk = new MatchTalk();
   for (const text of said) talk.said.push({ seat: seatOf(name), text, round: 1, step: 0 });
   expect([...chosenBy(name, matchIn('vote', { votes }), talk)].sort()).toEqual(chosen);
 });

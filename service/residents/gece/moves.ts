@@ -1,6 +1,6 @@
 import { type GeceView, geceSeatRole, geceVoteLeaders, legalFromView } from '../../../src/games/gece/rules/view';
 import type { Rng } from '../../../src/games/random';
-import { type ResidentMove, type Talk, weightedPick } from '../talk';
+import { type MatchTalk, type ResidentMove, weightedPick } from '../talk';
 import { accuses, claimedRole, linesBy, type Mind, mindOf, pickSuspect, suspectsOf } from './beliefs';
 import type { ParsedLine } from './parseLine';
 import { daySpeech, pretendedMind, voteSpeech } from './speech';
@@ -37,7 +37,7 @@ const LAST_VOTER_S = 22;
 const READING_S = 4;
 
 /** Returns what a resident with this view does in one second, if anything. */
-export function chooseGeceMove(view: GeceView, talk: Talk<ParsedLine>, rng: Rng): ResidentMove<ParsedLine> | null {
+export function chooseGeceMove(view: GeceView, talk: MatchTalk<ParsedLine>, rng: Rng): ResidentMove<ParsedLine> | null {
   const legal = legalFromView(view);
   if (!legal) return null;
   const me = mindOf(view, talk, rng);

@@ -6,7 +6,7 @@ import {
   type ClaimableRole,
   DEFENCE_WORD_WEIGHT,
   type GeceLineKind,
-  MEANINGS_BY_KIND,
+  MEANINGS_BY_LINE_KIND,
   SEER_WORD_WEIGHT,
 } from './lines';
 
@@ -29,7 +29,7 @@ export interface ParsedLine {
 
 /** Returns the meaning of a line of this kind that is about this player. */
 export function meaningOfLineKind(kind: GeceLineKind, who: number, role?: ClaimableRole): ParsedLine {
-  const { weight, answer, claims } = MEANINGS_BY_KIND[kind] ?? {};
+  const { weight, answer, claims } = MEANINGS_BY_LINE_KIND[kind] ?? {};
   return {
     kind,
     answer,

@@ -12,14 +12,14 @@ import type { ClaimableRole, GeceLineKind } from './lines';
 import { isShortLine } from './parseLine';
 
 /** What a line mentions besides "{who}". */
-export interface LineDetails {
+export interface GeceLineDetails {
   /** The player's own words. */
   quoted?: string;
   dead?: number;
   role?: ClaimableRole;
 }
 
-export interface SuspicionReason extends LineDetails {
+export interface SuspicionReason extends GeceLineDetails {
   kind: GeceLineKind;
 }
 
@@ -33,7 +33,7 @@ const isOfKind =
 /** Whether a line accuses somebody without proof. This is assumed of any accusation by a person. */
 const isUnfounded = (line: Line) =>
   isAccusation(line) && (!line.line || isOfKind('suspected', 'agreed', 'found')(line));
-const quote = (line?: Line): LineDetails | undefined =>
+const quote = (line?: Line): GeceLineDetails | undefined =>
   line && line.text.length <= MAX_QUOTE_LENGTH ? { quoted: line.text } : undefined;
 
 interface Case {
@@ -53,7 +53,7 @@ interface Case {
  * For each kind of accusation: a function that checks whether it is true of a player. Few accusations prove anything,
  * but they give the village something to talk about before any card is known.
  */
-const REASONS: { readonly [Kind in GeceLineKind]?: (about: Case) => LineDetails | boolean | undefined } = {
+const REASONS: { readonly [Kind in GeceLineKind]?: (about: Case) => GeceLineDetails | boolean | undefined } = {
   exposed: ({ me, who }) => {
     const { line, role, holder } = proofOfLie(me, who) ?? {};
     return holder?.dead && quote(line) && { ...quote(line), role, dead: holder.seat };

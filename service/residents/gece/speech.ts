@@ -3,17 +3,17 @@ import type { SeerEntry } from '../../../src/games/gece/rules/match';
 import { GECE_ROLE_NAMES } from '../../../src/games/gece/rules/roles';
 import { type GeceView, geceSeatRole, geceVampiresLeft } from '../../../src/games/gece/rules/view';
 import { shortNames } from '../clauses';
-import { answersTo } from '../smallTalk';
+import { smallTalkAnswersTo } from '../smallTalk';
 import { pick, type ResidentMove, weightedPick } from '../talk';
 import {
   accusationWeight,
   accuses,
   claimedRole,
   hasRescued,
-  hasRivalClaim,
+  hasRivalRoleClaim,
   isAccusation,
   isBelieved,
-  isTrustedPlayer,
+  isTrustedByResident,
   type Line,
   linesBy,
   type Mind,
@@ -24,9 +24,9 @@ import {
   suspectedBy,
   suspectsOf,
 } from './beliefs';
-import { type ClaimableRole, GECE_LINES, type GeceLineKind, MEANINGS_BY_KIND, SEER_WORD_WEIGHT } from './lines';
+import { type ClaimableRole, GECE_LINES, type GeceLineKind, MEANINGS_BY_LINE_KIND, SEER_WORD_WEIGHT } from './lines';
 import { isShortLine, meaningOfLineKind, type ParsedLine } from './parseLine';
-import { DAY_IS_LATE_AFTER_S, type LineDetails, reasonsAgainst } from './reasons';
+import { DAY_IS_LATE_AFTER_S, type GeceLineDetails, reasonsAgainst } from './reasons';
 
 /** A line and its meaning; undefined if the resident has nothing to say. */
 type Speech = ResidentMove<ParsedLine> | undefined;
@@ -118,7 +118,7 @@ export function voteSpeech(me: Mind, isInDanger: boolean): Speech {
  * Returns a line of this kind with its meaning. Returns undefined if all of them were used in this match or said
  * recently at another table.
  */
-function say(me: Mind, kind: GeceLineKind, who = me.view.mySeat, about: LineDetails = {}): Speech {
+function say(me: Mind, kind: GeceLineKind, who = me.view.mySeat, about: GeceLineDetails = {}): Speech {
   const { view, talk, rng } = me;
   const { quoted = '', dead = who, role = 'seer' } = about;
   const template = talk.newLine(GECE_LINES[kind], rng);
@@ -140,7 +140,7 @@ function say(me: Mind, kind: GeceLineKind, who = me.view.mySeat, about: LineDeta
 
 /** Returns small talk that answers this text. */
 function chat({ talk, rng }: Mind, text: string): Speech {
-  const line = talk.newLine(answersTo(text, 'playing'), rng);
+  const line = talk.newLine(smallTalkAnswersTo(text, 'playing'), rng);
   return line ? { say: line, line, means: {} } : undefined;
 }
 
@@ -197,7 +197,7 @@ function contradict(me: Mind): Speech {
 
 /** The answers to accusations with a reason. `slept` is left out, because it is also said unasked. */
 const REPLIES = new Set<GeceLineKind>(
-  Object.values(MEANINGS_BY_KIND).flatMap(({ weight, answer }) =>
+  Object.values(MEANINGS_BY_LINE_KIND).flatMap(({ weight, answer }) =>
     weight && answer && answer !== 'slept' ? answer : [],
   ),
 );
@@ -319,7 +319,7 @@ function judge(me: Mind, among: readonly number[]): Speech {
   const other = among.find((seat) => seat !== mySeat);
   return other === undefined
     ? say(me, 'unsure')
-    : say(me, isTrustedPlayer(me, other) ? 'sheltered' : 'hesitated', other);
+    : say(me, isTrustedByResident(me, other) ? 'sheltered' : 'hesitated', other);
 }
 
 /** Says why this resident suspects the player in question, or else another one they have named today. */
@@ -443,7 +443,7 @@ function replyToClaim(me: Mind): Speech {
   if (since.length > 2 * RECENT_COUNT || since.some(isOpinion)) return;
   if (proofOfLie(me, claimant))
     return suspectsOf(me).includes(claimant) ? accuse(me, claimant, 'suspected') : undefined;
-  if (ownRole(me) === role || hasRivalClaim(me, claimant)) return;
+  if (ownRole(me) === role || hasRivalRoleClaim(me, claimant)) return;
   if (saysToHaveSaved(me, lines[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
   // If the claimant has spoken in defence of this resident, the resident leaves the comment to others.
   if (linesBy(me, claimant).some((line) => accusationWeight(line, mySeat) < 0)) return;
@@ -469,7 +469,7 @@ function replyToSuspicion(me: Mind): Speech {
   const suspect = at < 0 ? undefined : otherLivingSeats(me).find((seat) => accuses(today[at], seat));
   if (suspect === undefined || today[at].means.claims || suspectedBy(me, mySeat).includes(suspect)) return;
   if (today.slice(at + 1).some(({ seat }) => seat !== suspect && seat !== today[at].seat)) return;
-  if (isTrustedPlayer(me, suspect)) return say(me, 'sheltered', suspect);
+  if (isTrustedByResident(me, suspect)) return say(me, 'sheltered', suspect);
   if (suspectsOf(me).includes(suspect) && !proofOfLie(me, today[at].seat) && chance(me, AGREE_CHANCE))
     return say(me, isShortLine(today[at].text) ? 'agreed' : 'convinced', suspect);
   // A resident who knows a vampire doesn't discuss others.
@@ -566,7 +566,7 @@ function mentionSleep(me: Mind): Speech {
 
 /** Accuses a player with a reason, if there is one, or else with a line of the given kind. */
 function accuse(me: Mind, who: number, fallback: GeceLineKind): Speech {
-  const reason = weightedPick(reasonsAgainst(me, who), ({ kind }) => MEANINGS_BY_KIND[kind]?.weight ?? 1, me.rng);
+  const reason = weightedPick(reasonsAgainst(me, who), ({ kind }) => MEANINGS_BY_LINE_KIND[kind]?.weight ?? 1, me.rng);
   return (reason && say(me, reason.kind, who, reason)) ?? say(me, fallback, who);
 }
 

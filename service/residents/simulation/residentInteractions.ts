@@ -12,13 +12,13 @@ import { isHeard, isStartingOrPlaying, seatOf, type Tables } from '../../tables'
 import { recordProfileView } from '../../visits';
 import { RecentLines } from '../recentLines';
 import {
-  answersTo,
   asksToPlay,
   fillPlaceholdersInLines,
   greets,
   inTypingStyle,
   isDistress,
   mentionsFirstName,
+  smallTalkAnswersTo,
 } from '../smallTalk';
 import {
   ASK_TO_START_LINES,
@@ -198,7 +198,7 @@ export class ResidentInteractions {
     const responder = addressee ?? (isGift ? undefined : (greeter ?? this.accountOf(speaker) ?? talker));
     const messages = table.chat.map(({ userId: from, text }) => ({ from, text }));
     const graveText = recentGraveText(messages, { from: line.userId, text: line.text });
-    const lines = isGift ? THANKS : answersTo(graveText ?? line.text, 'here');
+    const lines = isGift ? THANKS : smallTalkAnswersTo(graveText ?? line.text, 'here');
     if (responder) this.town.later(this.between(2, 6), () => this.say(table, responder, lines));
   }
 
@@ -249,7 +249,7 @@ export class ResidentInteractions {
       if (asksToPlay(message.text)) follow(this.service, peer, from);
       const graveText = recentGraveText(thread.messages, message);
       const thanks = graveText ? undefined : { gift: THANKS, image: PHOTO_THANKS }[message.type as string];
-      const lines = thanks ?? answersTo(graveText ?? message.text, isTogether ? 'here' : 'away');
+      const lines = thanks ?? smallTalkAnswersTo(graveText ?? message.text, isTogether ? 'here' : 'away');
       const ownLines = new RecentLines();
       for (const other of thread.messages) if (other.from === peer.id) ownLines.add(other.text);
       const text = ownLines.next(

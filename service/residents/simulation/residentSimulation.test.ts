@@ -4,9 +4,9 @@ import { join } from 'node:path';
 import { GAME_KEYS, GAMES, type GameKey } from '../../../src/core/catalog';
 import { lowerTr } from '../../../src/core/turkish';
 import { avatarUrlOf } from '../../faces';
-import { FileStore } from '../../fileStore';
 import { isOnline } from '../../players';
 import { type Account, freshState, type HostedMatch, type Thread } from '../../state';
+import { StateFile } from '../../stateFile';
 import { openTestService, type TestResponse, type TestService } from '../../testing';
 import { ASK_TO_START_LINES } from './lines';
 
@@ -315,7 +315,7 @@ test('changes among residents are rarely written to disk, but saved when the ser
   // Residents also play Last Click now and then, which is saved at once because people play it too.
   expect(writes.size).toBeLessThan(4);
   await server.close();
-  const storedState = new FileStore(dataFile, freshState).state;
+  const storedState = new StateFile(dataFile, freshState).state;
   // At each start, chance decides again which residents are online.
   for (const [id, one] of storedState.accounts) one.seenAt = server.service.state.accounts.get(id)!.seenAt;
   expect(storedState).toEqual(server.service.state);

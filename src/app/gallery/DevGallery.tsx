@@ -7,8 +7,8 @@ import { LEAGUES } from '../../core/contentDefaults';
 import { getPerfMode, type PerfMode, setPerfMode } from '../../core/device';
 import { TAB_NAMES } from '../../core/routes';
 import { type GameSound, playGameSfx, playUiSfx, setMenuMusic } from '../../core/sounds';
-import { RenkGallery } from '../../games/renk/RenkGallery';
-import { SocialWidgetGallery } from '../../games/social/SocialWidgetGallery';
+import { DevRenkGallery } from '../../games/renk/DevRenkGallery';
+import { DevSocialWidgetGallery } from '../../games/social/DevSocialWidgetGallery';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar, BlurredAvatar } from '../../ui/Avatar';
@@ -24,16 +24,16 @@ import { colors, radii, shadows, spacing } from '../../ui/theme';
 import { VipBadge, VipCrown, VipFrame } from '../../ui/Vip';
 import { ServerUnavailableScreen } from '../ServerUnavailableScreen';
 import { Badge, TabItem } from '../TabBar';
-import { GiftGallery, TableFxGallery } from './GiftGallery';
-import { GuideGallery } from './GuideGallery';
+import { DevGiftGallery, DevTableFxGallery } from './DevGiftGallery';
+import { DevGuideGallery } from './DevGuideGallery';
+import { DevLobbyGallery, DevLobbyIconGallery } from './DevLobbyGallery';
+import { DevMatchEndGallery } from './DevMatchEndGallery';
+import { DevRewardGallery } from './DevRewardGallery';
+import { DevStageGallery } from './DevStageGallery';
+import { DevTableArtGallery } from './DevTableArtGallery';
+import { DevResultGallery, DevTileGallery } from './DevTileGallery';
+import { DevUpdateScreenGallery } from './DevUpdateScreenGallery';
 import { galleryParams } from './galleryAddress';
-import { LobbyGallery, LobbyIconGallery } from './LobbyGallery';
-import { MatchEndGallery } from './MatchEndGallery';
-import { RewardGallery } from './RewardGallery';
-import { StageGallery } from './StageGallery';
-import { TableArtGallery } from './TableArtGallery';
-import { ResultGallery, TileGallery } from './TileGallery';
-import { UpdateScreenGallery } from './UpdateScreenGallery';
 
 const SHOP_ART: ShopArtKind[] = ['stack', 'stackLarge', 'bag', 'safe', 'chest', 'vault'];
 const UI_SOUNDS = 'tap pop tick coin swipe whoosh coins reward gift celebrate notify error ob1 ob2 ob3 ob4'.split(
@@ -49,8 +49,8 @@ const doNothing = () => {};
 /** Widgets in their different states. Look here first when building a screen. */
 export function DevGallery() {
   const insets = useAppSafeArea();
-  if (galleryParams.game) return <GuideGallery />;
-  if (galleryParams.end) return <MatchEndGallery />;
+  if (galleryParams.game) return <DevGuideGallery />;
+  if (galleryParams.end) return <DevMatchEndGallery />;
   return (
     <View style={[styles.page, { paddingTop: insets.top }]}>
       <Modes />
@@ -68,41 +68,41 @@ export function DevGallery() {
         <Sounds />
         <Screens />
         <Section title="Games on the stage" dark>
-          <StageGallery />
+          <DevStageGallery />
         </Section>
         <Section title="Tables">
-          <TableArtGallery />
+          <DevTableArtGallery />
         </Section>
         <Section title="Lobbies">
-          <LobbyIconGallery />
-          <LobbyGallery />
+          <DevLobbyIconGallery />
+          <DevLobbyGallery />
         </Section>
         <Section title="Cards of Renk Atak">
-          <RenkGallery />
+          <DevRenkGallery />
         </Section>
         <Section title="Tables where people talk">
-          <SocialWidgetGallery />
+          <DevSocialWidgetGallery />
         </Section>
         <Section title="Tile tables">
-          <TileGallery />
+          <DevTileGallery />
         </Section>
         <Section title="Results of a match">
-          <ResultGallery />
+          <DevResultGallery />
         </Section>
         <Section title="Ends of a match">
-          <MatchEndGallery />
+          <DevMatchEndGallery />
         </Section>
         <Section title="Rewards" dark>
-          <RewardGallery />
+          <DevRewardGallery />
         </Section>
         <Section title="Guides">
-          <GuideGallery />
+          <DevGuideGallery />
         </Section>
         <Section title="Gifts">
-          <GiftGallery />
+          <DevGiftGallery />
         </Section>
         <Section title="Effects of the table">
-          <TableFxGallery />
+          <DevTableFxGallery />
         </Section>
       </ScrollView>
     </View>
@@ -404,7 +404,7 @@ function Screens() {
       <View style={styles.phone}>
         <ServerUnavailableScreen checking={checking} onRetry={() => setChecking(true)} />
       </View>
-      <UpdateScreenGallery />
+      <DevUpdateScreenGallery />
     </Section>
   );
 }

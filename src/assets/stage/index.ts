@@ -16,7 +16,7 @@ export const slidePictures: Record<Game, ImageSourcePropType> = {
   casus: require('./casus.webp'),
 };
 
-export const podiumPictures: Record<Game, ImageSourcePropType> = {
+export const gamePodiumPictures: Record<Game, ImageSourcePropType> = {
   okey101: require('./podium_okey101.webp'),
   okey: require('./podium_okey.webp'),
   renk: require('./podium_renk.webp'),

@@ -5,7 +5,7 @@ import { apiRequest, getAccessToken, getTokens, setTokens } from './http';
 
 // Unlike the phone's, Node's `FormData` can't send a file by its address.
 jest.mock('../../platform/formFile', () => ({
-  appendFile: async (form: FormData, field: string, file: object) => form.append(field, JSON.stringify(file)),
+  appendFileToForm: async (form: FormData, field: string, file: object) => form.append(field, JSON.stringify(file)),
 }));
 
 const PAGE = '<html><body>Otel internetine hoş geldiniz</body></html>';

@@ -1,4 +1,4 @@
-import { appendFile } from '../../platform/formFile';
+import { appendFileToForm } from '../../platform/formFile';
 import { appCallbacks } from '../appCallbacks';
 import { API_HOST, WS_HOST } from '../buildConfig';
 import { GAME_KEYS } from '../catalog';
@@ -242,7 +242,7 @@ const PICTURE_NAME = /\.(jpg|jpeg|png|webp|gif)$/i;
 
 async function sendPhoto<Answer>(path: string, field: string, photo: PickedPhoto, name: string): Promise<Answer> {
   const form = new FormData();
-  await appendFile(form, field, { uri: addFileScheme(photo.uri), type: photo.type || 'image/jpeg', name });
+  await appendFileToForm(form, field, { uri: addFileScheme(photo.uri), type: photo.type || 'image/jpeg', name });
   return apiRequest<Answer>(path, { method: 'POST', body: form, json: false, needs: 'content' });
 }
 

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { ReportCategory, ReportContext } from '../reportReasons';
+import type { ReportCategory, ReportContextKind } from '../reportReasons';
 import { apiRequest } from './http';
 import { ApiFailure, refusalOf } from './refusal';
 
@@ -15,7 +15,7 @@ interface ReportSheetState {
    * one of them.
    */
   people: readonly ReportTarget[];
-  context: ReportContext;
+  context: ReportContextKind;
   /** Id of the message, table or call that the report is about, or the address of a photo. Empty if there is none. */
   refId: string;
   suggested: ReportCategory | null;
@@ -35,7 +35,7 @@ interface ReportOptions {
 
 export function openReport(
   target: ReportTarget | null | undefined,
-  context: ReportContext,
+  context: ReportContextKind,
   { refId = '', suggested }: ReportOptions = {},
 ): void {
   if (target?.id) useReportSheet.setState({ people: [target], context, refId, suggested: suggested ?? null });
@@ -49,7 +49,7 @@ export const closeReport = (): void => useReportSheet.setState({ people: [], ref
 
 export interface ReportRequest {
   category: ReportCategory;
-  context: ReportContext;
+  context: ReportContextKind;
   note?: string;
   ref?: string;
 }

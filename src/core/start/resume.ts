@@ -8,7 +8,7 @@ import { useAppStore } from '../store';
 import { activeMatchOf, isPhoneBotMatch, isServerTable } from '../store/currentGame';
 import { mapTable } from '../store/records';
 import type { StoreState } from '../store/storeTypes';
-import { isOpenInOtherWindow } from '../store/tables/openInOtherWindow';
+import { isTableOpenInOtherWindow } from '../store/tables/openInOtherWindow';
 import { isLeaving, settleLeave } from '../store/tables/pendingReports';
 import { readTableResumeRecord, saveTableResumeRecord, type TableResumeRecord } from '../store/tables/resumeRecord';
 
@@ -101,7 +101,8 @@ async function writeRecord(record: TableResumeRecord): Promise<void> {
   const previousRecord = lastRecord;
   lastRecord = record;
   if (record.tableId === null) {
-    if (!previousRecord?.tableId || (await isOpenInOtherWindow(previousRecord.tableId)) || lastRecord.tableId) return;
+    if (!previousRecord?.tableId || (await isTableOpenInOtherWindow(previousRecord.tableId)) || lastRecord.tableId)
+      return;
     record.leftId = previousRecord.tableId;
   }
   await saveTableResumeRecord(record);
@@ -176,7 +177,7 @@ async function returnToTable(tableId: string, userId: string, isLongAgo: boolean
       // is open in another window.
       const saved = await useAppStore.getState().loadSavedGame();
       const isElsewhere =
-        saved?.tableId === table.id || (isPhoneBotMatch(table) && (await isOpenInOtherWindow(table.id)));
+        saved?.tableId === table.id || (isPhoneBotMatch(table) && (await isTableOpenInOtherWindow(table.id)));
       if (isStillLeaving()) return 'later';
       if (isElsewhere || !isFree(userId)) return 'elsewhere';
       useAppStore.getState().restoreLobby(table);

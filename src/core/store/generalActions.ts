@@ -1,6 +1,6 @@
 import { LEAGUES } from '../contentDefaults';
 import { dateKey, resolveDailyStatus } from '../dailyStreak';
-import { isNonNullish, isTrueOrOne, ownValue, parseNumber, textOrDefault, type UncheckedRecord } from '../lookup';
+import { isNonNullish, isTrueOrOne, ownPropertyOf, parseNumber, textOrDefault, type UncheckedRecord } from '../lookup';
 import { api } from '../service/api';
 import { signOutSocial } from '../service/outsideSignIn';
 import { clearSession } from '../service/session';
@@ -58,9 +58,9 @@ export function createGeneralActions(store: Store): GeneralActions {
 
     isFeatureEnabled(code, standard = true) {
       const { featureFlags, featureRules, ranks, user } = get();
-      const isOn = ownValue(featureFlags, code);
+      const isOn = ownPropertyOf(featureFlags, code);
       if (isOn === undefined) return standard;
-      const rule = ownValue(featureRules, code);
+      const rule = ownPropertyOf(featureRules, code);
       if (!isOn || !rule) return isOn;
       if (rule.minLevel > 0 && (user.level || 1) < rule.minLevel) return false;
       const leagueCodes: readonly string[] = ranks.length > 0 ? ranks.map((rank) => rank.code) : LEAGUES;

@@ -98,7 +98,7 @@ export interface GeneralActions {
   updateProfile(changes: Partial<User>): void;
 }
 
-export interface TableRequest {
+export interface NewTableRequest {
   stake: number;
   mode: TableMode;
   rounds: number;
@@ -117,7 +117,7 @@ export interface GameStartOptions {
 }
 
 export interface TableActions {
-  createTable(request: TableRequest): Promise<ActionResult>;
+  createTable(request: NewTableRequest): Promise<ActionResult>;
   joinTable(tableId: string, password?: string): Promise<ActionResult>;
   restoreLobby(table: Table): void;
   /** Resolves to true if the player sits in a lobby again. */

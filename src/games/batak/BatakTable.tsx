@@ -26,6 +26,7 @@ import { batakTurnMs } from './rules/steps';
 import { type BatakLegal, type BatakView, leadingSeat, legalFromView } from './rules/view';
 import {
   advanceScene,
+  applyViewToDisplay,
   buildPlayAnimation,
   type CardPlayAnimation,
   initialTableDisplay,
@@ -33,8 +34,7 @@ import {
   shownTrickCounts,
   stageMs,
   sweptCardFlights,
-  type TableDisplay,
-  updateTableDisplay,
+  type TableDisplayState,
 } from './scene';
 import { EmptySlot, TrickCardView } from './TrickCards';
 import {
@@ -75,7 +75,7 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
   const hand = useHand(view, warn, geo.area.p(7));
   const { droppedId, pressedId, dragId, selectedId } = hand;
   const [shown, setShown] = useStateFromEvents(view, initialTableDisplay, (before, events) =>
-    updateTableDisplay(before, events, view, {
+    applyViewToDisplay(before, events, view, {
       nameOf: (seat) => nameOf(view, roster, seat),
       sceneOf: (list, last) =>
         buildPlayAnimation(list, last, geo.area, { droppedId: droppedId.current, raisedId: pressedId, still: reduced }),
@@ -151,7 +151,7 @@ function useGeometry({ pairs }: BatakView, { top, bottom, left, right }: ReturnT
 
 export interface BatakTablePartProps extends BatakTableProps {
   geo: BatakGeometry;
-  shown: TableDisplay;
+  shown: TableDisplayState;
   legal: BatakLegal;
   decor: boolean;
 }

@@ -10,14 +10,14 @@ import { GavelDisc, TricksIcon } from './OppSeat';
 import { partnerOf } from './rules/cards';
 import { batakTurnMs } from './rules/steps';
 import type { BatakView } from './rules/view';
-import { shownTrickCounts, type TableDisplay } from './scene';
+import { shownTrickCounts, type TableDisplayState } from './scene';
 import { turnLabel } from './tableTexts';
 
 interface MySideProps {
   view: BatakView;
   roster: Roster;
   geo: BatakGeometry;
-  shown: TableDisplay;
+  shown: TableDisplayState;
 }
 
 /** What the table shows around the player's hand: their avatar, whose turn it is, and the tricks they have taken. */

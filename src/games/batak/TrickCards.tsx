@@ -7,7 +7,7 @@ import { TableText } from '../../table/match/tableText';
 import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
-import type { Pose } from '../cards/layers';
+import type { BoxPose } from '../cards/layers';
 import { Crown } from './Badges';
 import { TRICK_W } from './geometry';
 import { centredContentStyle, GOLD_RAMP, INK_ON_GOLD, PALE_GOLD, VIOLET_RAMP } from './look';
@@ -15,7 +15,7 @@ import type { BatakCard } from './rules/cards';
 
 type Scale = (u: number) => number;
 
-const poseStyle = ({ x, y, rotate = 0 }: Pose) => ({ left: x, top: y, transform: [{ rotate: `${rotate}deg` }] });
+const poseStyle = ({ x, y, rotate = 0 }: BoxPose) => ({ left: x, top: y, transform: [{ rotate: `${rotate}deg` }] });
 
 /**
  * The width and height are only minimums. On a small table, the text stops shrinking before the tag does, so the tag
@@ -34,7 +34,7 @@ const tagShape = (p: Scale, x: number, y: number, w: number, h: number) => ({
 interface EmptySlotProps {
   /** Scale of the trick's cards. */
   p: Scale;
-  pose: Pose;
+  pose: BoxPose;
   /** Whether the player has to play a card here. */
   mine: boolean;
   /** Whether another player has to play a card here. */
@@ -72,7 +72,7 @@ export const EmptySlot = memo(function EmptySlot({ p, pose, mine, waiting, decor
 
 interface TrickCardProps {
   p: Scale;
-  pose: Pose;
+  pose: BoxPose;
   card: BatakCard;
   label: 'ÖNDE' | 'AÇTI' | null;
   leading: boolean;

@@ -1,6 +1,6 @@
 import { cardHeight } from '../cards/cardDesigns';
 import type { Box, CardPlace } from '../cards/cardDrag';
-import { DESIGN_W, makeStage, type Pose, poseAroundOrigin, type StageScale } from '../cards/layers';
+import { type BoxPose, DESIGN_W, makeStage, poseAroundOrigin, type StageScale } from '../cards/layers';
 
 /** Where the vertical bands of the portrait design begin and end, in design units. See `StageScale`. */
 export const BATAK_BANDS = { top: 76, midTop: 200, midBottom: 528, bottom: 784 };
@@ -83,15 +83,15 @@ export interface BatakGeometry {
   zone: Box;
   zoneRadius: number;
   dealFrom: Point;
-  trick(rel: number): Required<Pick<Pose, 'x' | 'y' | 'rotate'>>;
+  trick(rel: number): Required<Pick<BoxPose, 'x' | 'y' | 'rotate'>>;
   seatCenter(rel: number): Point;
   /** Returns the place of card `i` in a hand of `n`. The card is rotated about the middle of its lower edge. */
   handSlot(i: number, n: number, lift?: number): CardPlace;
   handEdges(n: number): number[];
   /** Returns the pose in which a card of the trick's size exactly covers hand card `i`. */
-  handFlight(i: number, n: number, lift?: number): Pose;
+  handFlight(i: number, n: number, lift?: number): BoxPose;
   /** Returns the starting pose of a card that another player throws. */
-  seatFlight(rel: number): Pose;
+  seatFlight(rel: number): BoxPose;
 }
 
 /** Returns a seat's position relative to the player: 0 is the player, 1 is the next in turn order, on the right. */

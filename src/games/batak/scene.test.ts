@@ -7,13 +7,13 @@ import type { BatakAction } from './rules/steps';
 import { batakViewFor } from './rules/view';
 import {
   advanceScene,
+  applyViewToDisplay,
   buildPlayAnimation,
   initialTableDisplay,
   shownTrick,
   shownTrickCounts,
   stageMs,
   sweptCardFlights,
-  updateTableDisplay,
 } from './scene';
 import { matchWithHands, newTestMatch } from './testTable';
 
@@ -25,7 +25,7 @@ function watch(state: BatakState) {
   let match = state;
   let shown = initialTableDisplay(3, batakViewFor(state, 0));
   const update = (list: readonly GameEvent[], own = { droppedId: null as string | null, still: false }) => {
-    shown = updateTableDisplay(shown, { seq: shown.seq + 1, list }, batakViewFor(match, 0), {
+    shown = applyViewToDisplay(shown, { seq: shown.seq + 1, list }, batakViewFor(match, 0), {
       nameOf: (seat) => NAMES[seat],
       sceneOf: (events, before) => buildPlayAnimation(events, before, geo, { raisedId: null, ...own }),
     });

@@ -1,6 +1,6 @@
 import type { EventBatch } from '../../table/match/tableEvents';
 import { cardHeight } from '../cards/cardDesigns';
-import type { Pose } from '../cards/layers';
+import type { BoxPose } from '../cards/layers';
 import { SUIT_NAME } from '../cards/suitsAndRanks';
 import { type BatakGeometry, relSeat, SELECT_LIFT } from './geometry';
 import type { TrickEntry } from './rules/cards';
@@ -19,7 +19,7 @@ export interface CardPlayAnimation {
    * `hops` makes the card fly in an arc. It is true for a card from the player's own hand, unless they have dragged it
    * to its place.
    */
-  fly: TrickEntry & { from: Pose; hops: boolean };
+  fly: TrickEntry & { from: BoxPose; hops: boolean };
   /** Set only if the play completed a trick: the four cards, and the seat that won them. */
   full: readonly TrickEntry[] | null;
   winner: number | null;
@@ -34,7 +34,7 @@ export interface StatusNoticeData {
 }
 
 /** What the table shows: the view, and what is animated or announced on top of it. */
-export interface TableDisplay {
+export interface TableDisplayState {
   /** `seq` of the last event list that was applied. */
   seq: number;
   view: BatakView;
@@ -52,7 +52,7 @@ const firstOf = <Kind extends BatakEvent['kind']>({ list }: EventBatch, kind: Ki
   list.find((event) => event.kind === kind) as EventOf<Kind> | undefined;
 
 /** Returns what the table shows when it opens. Events up to `seq` aren't replayed. */
-export const initialTableDisplay = (seq: number, view: BatakView): TableDisplay => ({
+export const initialTableDisplay = (seq: number, view: BatakView): TableDisplayState => ({
   seq,
   view,
   dealKey: 0,
@@ -67,12 +67,12 @@ interface DisplayContext {
 }
 
 /** Applies a new view. Also applies its event list, unless that has been applied before. */
-export function updateTableDisplay(
-  shown: TableDisplay,
+export function applyViewToDisplay(
+  shown: TableDisplayState,
   events: EventBatch,
   view: BatakView,
   { nameOf, sceneOf }: DisplayContext,
-): TableDisplay {
+): TableDisplayState {
   const before = shown.view;
   const next = { ...shown, seq: events.seq, view };
   if (before.round !== view.round) {
@@ -134,7 +134,7 @@ export function buildPlayAnimation(
     tricks: before.players.map((player) => player.tricks),
   };
 
-  function startPose(): Pose {
+  function startPose(): BoxPose {
     if (seat !== before.mySeat) return geo.seatFlight(relSeat(seat, before.mySeat));
     if (card.id === droppedId) return geo.trick(0);
     const index = before.myHand.findIndex((held) => held.id === card.id);
@@ -147,26 +147,26 @@ const STAGE_MS = { fly: FLY_MS, hold: HOLD_MS, sweep: SWEEP_MS };
 export const stageMs = ({ stage }: CardPlayAnimation) => STAGE_MS[stage];
 
 /** Moves `scene` on to its next stage or ends it, unless another scene has replaced it. */
-export function advanceScene(shown: TableDisplay, scene: CardPlayAnimation): TableDisplay {
+export function advanceScene(shown: TableDisplayState, scene: CardPlayAnimation): TableDisplayState {
   if (shown.scene !== scene) return shown;
   if (scene.stage === 'hold') return { ...shown, scene: { ...scene, stage: 'sweep' } };
   return { ...shown, scene: scene.stage === 'fly' && scene.full ? { ...scene, stage: 'hold' } : null };
 }
 
 /** Returns the cards on the table at the current stage of the scene. */
-export function shownTrick({ scene, view }: TableDisplay): readonly TrickEntry[] {
+export function shownTrick({ scene, view }: TableDisplayState): readonly TrickEntry[] {
   if (!scene) return view.trick;
   if (scene.stage === 'fly') return scene.trickBefore;
   return scene.stage === 'hold' ? (scene.full ?? []) : [];
 }
 
 /** Returns how many tricks the table shows for each seat. A new trick counts only after its animation. */
-export const shownTrickCounts = ({ scene, view }: TableDisplay): number[] =>
+export const shownTrickCounts = ({ scene, view }: TableDisplayState): number[] =>
   scene?.tricks ?? view.players.map((player) => player.tricks);
 
 export interface SweepFlight extends TrickEntry {
-  from: Pose;
-  to: Pose;
+  from: BoxPose;
+  to: BoxPose;
   delay: number;
 }
 

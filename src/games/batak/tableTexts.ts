@@ -8,7 +8,7 @@ import { SUIT_NAME, type Suit } from '../cards/suitsAndRanks';
 import { type BatakCard, MAX_BID, MIN_BID, SEATS, teamOf } from './rules/cards';
 import type { BatakBid, FinishedDeal } from './rules/match';
 import { type BatakLegal, type BatakView, hintFromView } from './rules/view';
-import type { TableDisplay } from './scene';
+import type { TableDisplayState } from './scene';
 
 export const nameOf = (view: BatakView, roster: Roster, seat: number) => seatName(view, roster, seat, 'Oyuncu');
 
@@ -81,7 +81,11 @@ export type StatusLineContent = { spokenText?: string } & (
 );
 
 /** Returns what the status line shows, or null if it is hidden. */
-export function statusLineContent(shown: TableDisplay, roster: Roster, legal: BatakLegal): StatusLineContent | null {
+export function statusLineContent(
+  shown: TableDisplayState,
+  roster: Roster,
+  legal: BatakLegal,
+): StatusLineContent | null {
   const { view, notice, scene } = shown;
   if (notice) {
     // The trump panel itself announces that the player has the contract.

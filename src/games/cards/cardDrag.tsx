@@ -9,7 +9,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
-import { isCarrying } from '../../ui/fingers';
+import { isFingerCarrying } from '../../ui/fingers';
 import { type FingerCallbacks, TAP_SLOP, useMovingFinger } from '../../ui/movingFinger';
 import { useLowEnd } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
@@ -202,7 +202,7 @@ export function useCardDrag(props: CardDragProps) {
    */
   const endWithoutTouch = useCallback(() => {
     if (!carried.current) return;
-    isCarrying.value = false;
+    isFingerCarrying.value = false;
     active.value = 0;
     hover.value = 0;
     removeGhost();
@@ -218,7 +218,7 @@ export function useCardDrag(props: CardDragProps) {
     scheduleOnUI(() => {
       'worklet';
       if (active.value === 0) return;
-      isCarrying.value = false;
+      isFingerCarrying.value = false;
       active.value = 0;
       hover.value = 0;
       springBack();

@@ -47,7 +47,7 @@ export function FlatLayer({ pad, style, children, ...rest }: FlatLayerProps) {
  * Position and appearance of a box. `x` and `y` are its top left corner before it is rotated and scaled about its
  * centre.
  */
-export interface Pose {
+export interface BoxPose {
   x: number;
   y: number;
   rotate?: number;
@@ -95,8 +95,8 @@ function SlideIn({ delay = 0, dx, dy, style, children }: Omit<DealInProps, 'anim
 }
 
 interface FlyingCardProps {
-  from: Pose;
-  to: Pose;
+  from: BoxPose;
+  to: BoxPose;
   duration?: number;
   delay?: number;
   /** How far the card rises above a straight path at mid-flight. */

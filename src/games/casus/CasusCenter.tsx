@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Line, Path } from 'react-native-svg';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
 import { briefName, nameWidthInEms, SEAT_NAME_MAX } from '../../table/match/seatNames';
@@ -179,7 +179,7 @@ function Who({ view, seat, scale: s, faceless }: PartProps & { seat: number; fac
 
 function Face({ view, seat, size }: { view: CasusView; seat: number; size: number }) {
   const player = view.players[seat];
-  const rosterEntry = useGameSession((session) => ownValue(session.roster, player?.id));
+  const rosterEntry = useGameSession((session) => ownPropertyOf(session.roster, player?.id));
   return player ? (
     <Avatar uri={rosterEntry?.avatarUrl || player.avatarUrl} gender={rosterEntry?.gender} size={size} />
   ) : null;

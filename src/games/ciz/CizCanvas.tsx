@@ -6,16 +6,16 @@ import Svg, { Circle, Defs, Path, Pattern, Rect } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { OVERFLOW_STYLES } from '../../ui/canOverflow';
-import { ignoreBackAfterCancelledTouch, isCarrying } from '../../ui/fingers';
+import { ignoreBackAfterCancelledTouch, isFingerCarrying } from '../../ui/fingers';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { WILL_CHANGE } from '../../ui/willChange';
 import { LineText } from '../social/LineText';
 import { type CizCanvasStore, useCanvasValue } from './canvasStore';
-import { type PenSettings, PenTracker } from './penTracker';
+import { PenTracker, type PenTrackerSettings } from './penTracker';
 import { CIZ_CANVAS, type CizStroke } from './rules/match';
 import { CANVAS_BG, type InkShape, type StrokeBlock, splitStrokesIntoBlocks, strokeShapes } from './strokes';
 
-interface CizCanvasProps extends PenSettings {
+interface CizCanvasProps extends PenTrackerSettings {
   store: CizCanvasStore;
   /** Whether a mark shows where the drawer is drawing */
   showPen: boolean;
@@ -28,7 +28,7 @@ interface CizCanvasProps extends PenSettings {
 /** The square canvas. The drawer draws on it, everybody else watches. */
 export function CizCanvas({ store, showPen, penLabel, children, ...pen }: CizCanvasProps) {
   const { size, canDraw } = pen;
-  const latest = useRef<PenSettings>(pen);
+  const latest = useRef<PenTrackerSettings>(pen);
   latest.current = pen;
   const [line] = useState(() => new PenTracker(latest));
   useEffect(() => {
@@ -37,7 +37,7 @@ export function CizCanvas({ store, showPen, penLabel, children, ...pen }: CizCan
   useEffect(
     () => () => {
       line.stop();
-      isCarrying.value = false;
+      isFingerCarrying.value = false;
     },
     [line],
   );
@@ -107,7 +107,7 @@ function useFinger(line: PenTracker, enabled: boolean) {
       'worklet';
       pen.value = null;
       restingFingers.value = [];
-      isCarrying.value = false;
+      isFingerCarrying.value = false;
     };
     return Gesture.Manual()
       .withTestId('ciz-canvas')
@@ -131,7 +131,7 @@ function useFinger(line: PenTracker, enabled: boolean) {
             if (finger && Math.hypot(absoluteX - finger.absoluteX, absoluteY - finger.absoluteY) > MAX_DRIFT) {
               if (id !== pen.value?.id) givePen(finger);
               hasMoved.value = true;
-              isCarrying.value = true;
+              isFingerCarrying.value = true;
             }
           }
           if (id !== pen.value?.id) continue;

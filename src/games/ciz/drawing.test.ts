@@ -4,7 +4,7 @@ import { seededRng } from '../random';
 import { CizCanvasStore } from './canvasStore';
 import { DrawingSender } from './drawingSender';
 import type { DrawingAction } from './drawQueue';
-import { type PenSettings, PenTracker } from './penTracker';
+import { PenTracker, type PenTrackerSettings } from './penTracker';
 import { CIZ_MAX_POINTS, type CizStroke } from './rules/match';
 import { applyAction, newMatch } from './rules/steps';
 import { type CizView, viewFor } from './rules/view';
@@ -273,7 +273,7 @@ test('drops unsent pieces when the drawing ends', async () => {
 
 test('a finger draws only while the drawing has time left', async () => {
   const sent: string[] = [];
-  const pen: PenSettings = {
+  const pen: PenTrackerSettings = {
     canDraw: true,
     timeOk: () => true,
     tool: piece([]),

@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { lowerTr } from '../../core/turkish';
 import { briefName, firstName, nameWidthInEms } from '../../table/match/seatNames';
@@ -38,7 +38,7 @@ export function useSeatNameLookup({ players, me }: Pick<CizView, 'players' | 'me
     (seat) => {
       const player = players[seat];
       if (!player) return 'Oyuncu';
-      return seat === me ? 'Sen' : ownValue(roster, player.id)?.name || player.name;
+      return seat === me ? 'Sen' : ownPropertyOf(roster, player.id)?.name || player.name;
     },
     [players, me, roster],
   );
@@ -46,7 +46,7 @@ export function useSeatNameLookup({ players, me }: Pick<CizView, 'players' | 'me
 
 /** Returns one player's name and picture. A missing player gets a generic name and no picture. */
 export function usePlayerNameAndPicture(player: Pick<CizViewPlayer, 'id' | 'name' | 'avatarUrl'> | undefined) {
-  const rosterEntry = useGameSession((session) => ownValue(session.roster, player?.id ?? ''));
+  const rosterEntry = useGameSession((session) => ownPropertyOf(session.roster, player?.id ?? ''));
   return {
     name: rosterEntry?.name || player?.name || 'Oyuncu',
     uri: rosterEntry?.avatarUrl || player?.avatarUrl,

@@ -2,7 +2,7 @@ import type { CizStroke } from './rules/match';
 import { type CizTool, StrokeRecorder, toUnit } from './strokes';
 
 /** The canvas's current settings for the pen. They may change while the finger is down. */
-export interface PenSettings {
+export interface PenTrackerSettings {
   canDraw: boolean;
   /** Whether the drawing has time left. */
   timeOk: () => boolean;
@@ -32,7 +32,7 @@ export class PenTracker {
   private frame: number | null = null;
   private readonly listeners = new Set<() => void>();
 
-  constructor(private readonly pen: { readonly current: PenSettings }) {}
+  constructor(private readonly pen: { readonly current: PenTrackerSettings }) {}
 
   subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener);

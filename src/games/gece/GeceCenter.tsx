@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { briefName } from '../../table/match/seatNames';
 import { TableText } from '../../table/match/tableText';
@@ -214,7 +214,7 @@ interface FallenProps {
 
 function Fallen({ view, seat, scale }: FallenProps) {
   const player = view.seats[seat];
-  const rosterEntry = useGameSession((session) => ownValue(session.roster, player?.id));
+  const rosterEntry = useGameSession((session) => ownPropertyOf(session.roster, player?.id));
   const [ring, face, badge] = [64 * scale, 58 * scale, 24 * scale];
   return (
     <View style={[styles.column, { gap: 5 * scale }]}>

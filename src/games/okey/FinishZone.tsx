@@ -7,12 +7,12 @@ import { abs, DiscardSlot } from '../tilekit/TableControls';
 import type { TileTableState } from '../tilekit/useTileTable';
 import type { OkeyLayout } from './layout';
 import type { OkeySeatView } from './rules/view';
-import type { OkeyTableFacts } from './tableFacts';
+import type { OkeyTurnFacts } from './tableFacts';
 import type { OkeyMoves } from './tableMoves';
 
 interface FinishZoneProps {
   view: OkeySeatView;
-  facts: OkeyTableFacts;
+  facts: OkeyTurnFacts;
   table: TileTableState;
   layout: OkeyLayout;
   moves: OkeyMoves;

@@ -34,7 +34,7 @@ import { OKEY_RACK } from './rules/rack';
 import type { OkeySeatView } from './rules/view';
 import { TableMat } from './TableMat';
 import { OkeyRoundPill, OkeyScore, type PeekedPileData, PilePeek } from './TableWidgets';
-import { type OkeyTableFacts, okeyStatusLabel, okeyTableFacts, topTile } from './tableFacts';
+import { type OkeyTurnFacts, okeyStatusLabel, okeyTurnFacts, topTile } from './tableFacts';
 import { useHoldNextHand, useOkeyPlayback, useTurnBuzz } from './tableLife';
 import { type OkeyMoves, useOkeyDraws, useOkeyMoves } from './tableMoves';
 
@@ -149,7 +149,7 @@ function Table({ view, game, table, layout, moves }: PartProps) {
   const connectionText = useOkeyStore((state) => (state.local ? null : reconnectingText(state)));
   const turnEnd = useOkeyStore((state) => state.turnDeadline);
   const draws = useOkeyDraws(table.stage, layout.sizes);
-  const facts = okeyTableFacts(view);
+  const facts = okeyTurnFacts(view);
   useTurnBuzz(facts.myTurn);
 
   const names = game.players.map(({ user }) => user.name);
@@ -221,7 +221,7 @@ function sortRack(mode: ArrangeMode) {
 }
 
 interface PieceProps extends Omit<PartProps, 'game'> {
-  facts: OkeyTableFacts;
+  facts: OkeyTurnFacts;
 }
 
 function Scores({ view, facts, layout, names }: PieceProps & { names: readonly string[] }) {

@@ -11,7 +11,7 @@ import {
   leaveButtonProps,
   type ResultAction,
   type ResultEntry,
-  type ResultsHeroContent,
+  type ResultsHeroData,
   ResultsPage,
 } from '../tilekit/ResultsPage';
 import type { Tile } from '../tilekit/rules/tiles';
@@ -108,7 +108,7 @@ function heroOf(
   view: OkeySeatView,
   seats: readonly ResultPlayer[],
   { winner }: { winner: number | null },
-): ResultsHeroContent {
+): ResultsHeroData {
   const { mySeat, matchOver, finishKind, format, shownBy } = view;
   const isMine = winner === mySeat;
   const ending = matchOver ? 'MAÇ BİTTİ' : 'EL BİTTİ';

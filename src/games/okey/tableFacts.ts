@@ -4,7 +4,7 @@ import { indicatorTwin, OKEY_HAND_MAX } from './rules/finish';
 import type { OkeySeatView } from './rules/view';
 
 /** Derives from the view what the player sees and may do now. Seats are counted from the player's own. */
-export function okeyTableFacts(view: OkeySeatView) {
+export function okeyTurnFacts(view: OkeySeatView) {
   const { mySeat, myHand, phase, turn, drawn, format, shownBy, indicator } = view;
   const seats = seatOrderFrom(mySeat).map((seat) => view.players[seat]);
   const myTurn = phase === 'playing' && turn === mySeat;
@@ -24,13 +24,13 @@ export function okeyTableFacts(view: OkeySeatView) {
   };
 }
 
-export type OkeyTableFacts = ReturnType<typeof okeyTableFacts>;
+export type OkeyTurnFacts = ReturnType<typeof okeyTurnFacts>;
 
 export const topTile = (pile: readonly Tile[]): Tile | null => pile.at(-1) ?? null;
 
 export function okeyStatusLabel(
   view: OkeySeatView,
-  { myTurn, canDraw, canThrow, onTurn }: OkeyTableFacts,
+  { myTurn, canDraw, canThrow, onTurn }: OkeyTurnFacts,
   names: readonly string[],
 ): string {
   if (myTurn && canDraw) return 'SIRA SENDE';

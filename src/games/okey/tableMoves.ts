@@ -12,7 +12,7 @@ import type { OkeyLayout } from './layout';
 import { okeyDiscard, okeyDraw, okeyFinish, okeyShow } from './play/okeyGame';
 import { useOkeyStore } from './play/okeyStore';
 import { checkFinish, OKEY_HAND_MAX } from './rules/finish';
-import { okeyTableFacts } from './tableFacts';
+import { okeyTurnFacts } from './tableFacts';
 
 /** A tile dropped up to this far outside the finish zone counts as dropped on it. */
 const FINISH_MARGIN = 28;
@@ -24,7 +24,7 @@ const LEFTOVER_MS = 3500;
 const getState = () => useOkeyStore.getState();
 const getFacts = () => {
   const { view } = getState();
-  return view && okeyTableFacts(view);
+  return view && okeyTurnFacts(view);
 };
 
 const PILE_RULES: Omit<PileDrawRules, 'sizeOf'> = {
@@ -34,7 +34,7 @@ const PILE_RULES: Omit<PileDrawRules, 'sizeOf'> = {
   refusal(pile) {
     const { view } = getState();
     if (view?.phase !== 'playing') return undefined;
-    const { myTurn, takeable } = okeyTableFacts(view);
+    const { myTurn, takeable } = okeyTurnFacts(view);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
     // Without any discards on the table, the player is probably the starter, who got an extra tile instead of drawing
     // one.
@@ -105,7 +105,7 @@ export function useOkeyMoves(stage: TableFlightsAndNotices, sizes: OkeyLayout['s
     function finish(tileId: string): boolean {
       const { view } = getState();
       if (!view) return false;
-      const { myTurn, canThrow } = okeyTableFacts(view);
+      const { myTurn, canThrow } = okeyTurnFacts(view);
       if (!myTurn || !canThrow) {
         stage.deny(myTurn ? 'ÖNCE TAŞ ÇEK' : 'SIRA SENDE DEĞİL');
         return false;

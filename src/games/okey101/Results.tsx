@@ -5,7 +5,7 @@ import {
   leaveButtonProps,
   type ResultAction,
   type ResultEntry,
-  type ResultsHeroContent,
+  type ResultsHeroData,
   ResultsPage,
 } from '../tilekit/ResultsPage';
 import type { GameRecord } from './play/record';
@@ -76,7 +76,7 @@ function resultFacts(game: GameRecord) {
   };
 }
 
-function heroOf(game: GameRecord, facts: Facts): ResultsHeroContent {
+function heroOf(game: GameRecord, facts: Facts): ResultsHeroData {
   const { outcome, matchResult, featured, stockOut, tied, ranking } = facts;
   const titles = { draw: 'BERABERE', win: 'KAZANDIN', lose: matchResult ? 'MAÇ BİTTİ' : 'EL BİTTİ' };
   const names = { draw: 'Kazanan yok', win: 'Sen', lose: featured?.user.name || 'Sonuçlar' };

@@ -12,12 +12,12 @@ import { turnDeadline } from '../tilekit/turnClock';
 import type { TileTableState } from '../tilekit/useTileTable';
 import type { GameRecord } from './play/record';
 import { OPEN_POINTS } from './rules/melds';
-import { attachableTileIds, type Okey101TableFacts, okey101StatusLabel } from './tableFacts';
+import { attachableTileIds, type Okey101TurnFacts, okey101StatusLabel } from './tableFacts';
 import { type Okey101Moves, rackActionButtons } from './tableMoves';
 
 interface PartProps {
   game: GameRecord;
-  facts: Okey101TableFacts;
+  facts: Okey101TurnFacts;
   table: TileTableState;
   layout: TableLayout;
   moves: Okey101Moves;

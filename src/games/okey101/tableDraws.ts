@@ -4,7 +4,7 @@ import { type PileDrawRules, type PileName, usePileDrawHandlers } from '../tilek
 import type { TableFlightsAndNotices } from '../tilekit/tableFeedback';
 import { get101Game } from './play/record';
 import { HAND_MAX } from './rules/tiles';
-import { okey101TableFacts } from './tableFacts';
+import { okey101TurnFacts } from './tableFacts';
 
 const getState = () => useAppStore.getState();
 
@@ -13,12 +13,12 @@ const RULES: Omit<PileDrawRules, 'sizeOf'> = {
   subscribe: (listener) => useAppStore.subscribe(listener),
   takeable() {
     const game = get101Game(getState());
-    return game && okey101TableFacts(game).takeable;
+    return game && okey101TurnFacts(game).takeable;
   },
   refusal(pile) {
     const game = get101Game(getState());
     if (game?.phase !== 'playing') return undefined;
-    const { myTurn, tiles, takeable } = okey101TableFacts(game);
+    const { myTurn, tiles, takeable } = okey101TurnFacts(game);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
     // Without any discards, the player is usually the hand's starter, who has an extra tile without having drawn.
     if (game.drawnThisTurn) return game.lastDiscardBySeat.some(Boolean) ? 'ZATEN ÇEKTİN' : 'TAŞ AT';

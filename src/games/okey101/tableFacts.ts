@@ -6,7 +6,7 @@ import { handPenalty } from './rules/penalties';
 import { HAND_MAX, rackCount } from './rules/tiles';
 
 /** Derives from the match what the player may do now. */
-export function okey101TableFacts(game: GameRecord) {
+export function okey101TurnFacts(game: GameRecord) {
   const me = game.players[0];
   const tiles = me ? rackCount(me.rack) : 0;
   const top = game.discard.at(-1) ?? null;
@@ -30,7 +30,7 @@ export function okey101TableFacts(game: GameRecord) {
   };
 }
 
-export type Okey101TableFacts = ReturnType<typeof okey101TableFacts>;
+export type Okey101TurnFacts = ReturnType<typeof okey101TurnFacts>;
 
 /**
  * Returns the points of the pending melds and of the melds that the player has arranged on the rack. Once the player
@@ -66,7 +66,7 @@ export function attachableTileIds(game: GameRecord): string[] {
   return me.rack.flatMap((tile) => (tile && fits(tile) ? [tile.id] : []));
 }
 
-export function okey101StatusLabel(game: GameRecord, { myTurn, mustDraw, owes }: Okey101TableFacts): string {
+export function okey101StatusLabel(game: GameRecord, { myTurn, mustDraw, owes }: Okey101TurnFacts): string {
   if (myTurn) {
     if (mustDraw) return 'SIRA SENDE';
     return owes ? 'TAŞI İŞLE' : 'TAŞ AT';

@@ -14,7 +14,7 @@ import type { BoardCell } from './meldGrid';
 import { hasTile } from './play/moves';
 import { type GameRecord, get101Game } from './play/record';
 import { canAttachToMeld } from './rules/melds';
-import { type Okey101TableFacts, okey101TableFacts } from './tableFacts';
+import { type Okey101TurnFacts, okey101TurnFacts } from './tableFacts';
 
 /** A thrown tile may be dropped up to this far from the discard slot. */
 const DROP_MARGIN = 56;
@@ -69,7 +69,7 @@ export function useOkey101Moves(stage: TableFlightsAndNotices, { sizes, meld }: 
     function warnAboutThrow(tile: Tile | null) {
       const game = get101Game(getState());
       if (!tile || !game || warnedTileId.current === tile.id) return;
-      const { myTurn, tiles } = okey101TableFacts(game);
+      const { myTurn, tiles } = okey101TurnFacts(game);
       if (!myTurn || tiles === 1) return;
       warnedTileId.current = tile.id;
       if (tile.isOkey) stage.tell({ title: 'Uyarı', message: 'Okey taşı atıyorsun.' });
@@ -104,7 +104,7 @@ export function useOkey101Moves(stage: TableFlightsAndNotices, { sizes, meld }: 
     function doubleTap(tileId: string) {
       const game = get101Game(getState());
       if (!game) return;
-      const { myTurn, mayDiscard } = okey101TableFacts(game);
+      const { myTurn, mayDiscard } = okey101TurnFacts(game);
       if (!myTurn) stage.tell({ title: 'Sıra sende değil', message: 'Taş atmak için sıranı bekle.' });
       else if (!mayDiscard) {
         stage.refuse('Önce çek', 'Taş atmadan önce yerden veya istiften çekmelisin.', 0);
@@ -114,7 +114,7 @@ export function useOkey101Moves(stage: TableFlightsAndNotices, { sizes, meld }: 
     function tapMyDiscard() {
       const game = get101Game(getState());
       const [tileId, more] = chosen();
-      if (!game || !tileId || more || !okey101TableFacts(game).mayDiscard) return;
+      if (!game || !tileId || more || !okey101TurnFacts(game).mayDiscard) return;
       throwTile(tileId, 'Önce taş çekmelisin.', 0, fromRack(true));
     }
 
@@ -179,7 +179,7 @@ export function useOkey101Moves(stage: TableFlightsAndNotices, { sizes, meld }: 
       // landscape, that area covers the end of the rack.
       if (stage.places.rack.current?.covers(x, y)) return false;
       const game = get101Game(getState());
-      if (!game || !myDiscard || !frameContains(myDiscard, x, y, DROP_MARGIN) || !okey101TableFacts(game).mayDiscard)
+      if (!game || !myDiscard || !frameContains(myDiscard, x, y, DROP_MARGIN) || !okey101TurnFacts(game).mayDiscard)
         return false;
       return throwTile(tileId, 'Taş atılamadı.', 48, fromFinger(x, y));
     }
@@ -252,7 +252,7 @@ export type Okey101Moves = ReturnType<typeof useOkey101Moves>;
 type ActionButton = Pick<GameButtonProps, 'label' | 'tone' | 'icon' | 'glyph' | 'glow' | 'dim' | 'onPress'>;
 
 /** Returns the buttons near the rack. The buttons for opening are dimmed when it isn't the player's turn. */
-export function rackActionButtons(facts: Okey101TableFacts, moves: Okey101Moves): ActionButton[] {
+export function rackActionButtons(facts: Okey101TurnFacts, moves: Okey101Moves): ActionButton[] {
   const { pending, myTurn, canOpen, owes, me } = facts;
   const buttons: ActionButton[] = pending
     ? [

@@ -7,12 +7,12 @@ import { PILE_W, type PistiGeometry, pileTopPose, takenCenter } from './geometry
 import type { PistiView } from './rules/view';
 import {
   advanceScene,
+  applyViewToDisplay,
   type CelebratedPisti,
   initialTableDisplay,
   type PlayScene,
   stageMs,
   sweptCardFlights,
-  updateTableDisplay,
 } from './scene';
 import { CELEBRATION_MS, FLY_MS, SWEEP_FLIGHT_MS } from './timing';
 
@@ -21,7 +21,7 @@ type MakeScene = (events: EventBatch, before: PistiView, view: PistiView) => Pla
 /** Returns what the table shows of the latest events, and advances it as each stage ends. */
 export function useTableEventDisplay(view: PistiView, makeScene: MakeScene) {
   const [shown, setShown] = useStateFromEvents(view, initialTableDisplay, (before, events) =>
-    updateTableDisplay(before, events, view, makeScene),
+    applyViewToDisplay(before, events, view, makeScene),
   );
   const { scene, celebration } = shown;
   useItemTimeout(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => advanceScene(now, done)));

@@ -1,6 +1,6 @@
 import { cardHeight } from '../cards/cardDesigns';
 import type { Box, CardPlace } from '../cards/cardDrag';
-import { makeStage, type Pose, poseAroundOrigin, type StageScale } from '../cards/layers';
+import { type BoxPose, makeStage, poseAroundOrigin, type StageScale } from '../cards/layers';
 
 /**
  * Positions of everything at a Pişti table. Each `StageScale` converts coordinates of the design to those of the table.
@@ -255,7 +255,7 @@ export function dropTarget(st: StageScale): CardPlace {
 }
 
 /** Returns where a card played by the opponent starts its flight: at half size, in the middle of the fan. */
-export function oppHandPose({ mid, oppFan }: PistiGeometry): Pose {
+export function oppHandPose({ mid, oppFan }: PistiGeometry): BoxPose {
   const w = mid.px(PILE_W);
   return { x: oppFan.x(205) - w / 2, y: oppFan.yTop(110) - cardHeight('pisti', w) / 2, rotate: -8, scale: 0.5 };
 }

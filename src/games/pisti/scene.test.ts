@@ -6,12 +6,12 @@ import type { PistiState } from './rules/match';
 import { type PistiView, pistiViewFor } from './rules/view';
 import {
   advanceScene,
+  applyViewToDisplay,
   buildPlayAnimation,
   initialTableDisplay,
   shownPile,
   stageMs,
-  type TableDisplay,
-  updateTableDisplay,
+  type TableDisplayState,
 } from './scene';
 import { matchWithHands, newTestMatch } from './testTable';
 
@@ -23,7 +23,7 @@ function watch(state: PistiState) {
   let shown = initialTableDisplay(3, pistiViewFor(state, 0));
   const applyEvents = (events: readonly GameEvent[], droppedId: string | null = null) => {
     const list = { seq: shown.seq + 1, list: events };
-    shown = updateTableDisplay(shown, list, pistiViewFor(match, 0), (...all) =>
+    shown = applyViewToDisplay(shown, list, pistiViewFor(match, 0), (...all) =>
       buildPlayAnimation(...all, g, droppedId),
     );
   };
@@ -56,7 +56,7 @@ function watch(state: PistiState) {
   };
 }
 
-const takenOf = ({ scene, view }: TableDisplay) => scene?.taken ?? view.players.map((player) => player.taken);
+const takenOf = ({ scene, view }: TableDisplayState) => scene?.taken ?? view.players.map((player) => player.taken);
 
 test('a pişti flies, rests, is celebrated and is swept to its taker', () => {
   const table = watch(matchWithHands('S7', ['H7 S3', 'S4 S5']));
@@ -103,7 +103,7 @@ test('a repeated view without new events starts no scene', () => {
     throw new Error('no scene was asked for');
   };
   const resent: PistiView = pistiViewFor(state, 0);
-  expect(updateTableDisplay(shown, { seq: 3, list: [{ kind: 'play' }] }, resent, fail)).toEqual({
+  expect(applyViewToDisplay(shown, { seq: 3, list: [{ kind: 'play' }] }, resent, fail)).toEqual({
     ...shown,
     view: resent,
   });

@@ -1,6 +1,6 @@
 import type { EventBatch } from '../../table/match/tableEvents';
 import { cardHeight } from '../cards/cardDesigns';
-import type { Pose } from '../cards/layers';
+import type { BoxPose } from '../cards/layers';
 import { HAND_W, handFlightPose, oppHandPose, PILE_W, type PistiGeometry, pileTopPose } from './geometry';
 import { type PistiCard, sortCards } from './rules/cards';
 import type { PistiEvent } from './rules/steps';
@@ -21,7 +21,7 @@ export interface PlayScene {
   stage: 'fly' | 'hold' | 'sweep';
   seat: number;
   card: PistiCard;
-  from: Pose;
+  from: BoxPose;
   /** How far the card rises above a straight path, in points. */
   lift: number;
   /** The floor before the play. */
@@ -41,7 +41,7 @@ export interface CelebratedPisti {
 }
 
 /** What the table shows in addition to the view itself. */
-export interface TableDisplay {
+export interface TableDisplayState {
   /** `seq` of the last event list that was applied, and the last view. */
   seq: number;
   view: PistiView;
@@ -59,7 +59,7 @@ const firstOf = <Kind extends PistiEvent['kind']>({ list }: EventBatch, kind: Ki
   list.find((event) => event.kind === kind) as EventOf<Kind> | undefined;
 
 /** Returns the initial state of a table. Earlier events aren't shown again. */
-export const initialTableDisplay = (seq: number, view: PistiView): TableDisplay => ({
+export const initialTableDisplay = (seq: number, view: PistiView): TableDisplayState => ({
   seq,
   view,
   dealKey: 0,
@@ -72,12 +72,12 @@ export const initialTableDisplay = (seq: number, view: PistiView): TableDisplay 
  * Applies a new view. Also applies its event list, unless that has been applied before. `sceneOf` returns null if
  * nothing should be animated, as with reduced motion.
  */
-export function updateTableDisplay(
-  shown: TableDisplay,
+export function applyViewToDisplay(
+  shown: TableDisplayState,
   events: EventBatch,
   view: PistiView,
   sceneOf: (events: EventBatch, before: PistiView, view: PistiView) => PlayScene | null,
-): TableDisplay {
+): TableDisplayState {
   const before = shown.view;
   const next = { ...shown, seq: events.seq, view };
   if (before.round !== view.round) {
@@ -130,7 +130,7 @@ export function buildPlayAnimation(
  * Returns where the played card starts its flight. The flying card has the size of the cards on the pile, so it's
  * scaled and centred on the card's place in the hand.
  */
-function handPose(g: PistiGeometry, before: PistiView, card: PistiCard): Pose {
+function handPose(g: PistiGeometry, before: PistiView, card: PistiCard): BoxPose {
   const hand = sortCards(before.myHand);
   const index = Math.max(
     0,
@@ -158,7 +158,7 @@ export function stageMs({ stage, pisti }: PlayScene): number {
 }
 
 /** Returns the table after the current stage of `scene`, unless another scene has replaced it. */
-export function advanceScene(shown: TableDisplay, scene: PlayScene): TableDisplay {
+export function advanceScene(shown: TableDisplayState, scene: PlayScene): TableDisplayState {
   if (shown.scene !== scene) return shown;
   const { id, stage, pisti, seat, sweepTo } = scene;
   if (stage === 'hold') return { ...shown, scene: { ...scene, stage: 'sweep' } };
@@ -173,7 +173,7 @@ export function advanceScene(shown: TableDisplay, scene: PlayScene): TableDispla
 /**
  * Returns the cards that the table shows on the floor. While a scene runs, they depend on its stage, not on the view.
  */
-export function shownPile({ scene, view }: TableDisplay): FloorPileData {
+export function shownPile({ scene, view }: TableDisplayState): FloorPileData {
   if (!scene) return { cards: view.pileCards, hidden: view.pileHidden, count: view.pileCount };
   const { pile, card } = scene;
   if (scene.stage === 'fly') return pile;
@@ -182,8 +182,8 @@ export function shownPile({ scene, view }: TableDisplay): FloorPileData {
 }
 
 export interface SweepFlight {
-  from: Pose;
-  to: Pose;
+  from: BoxPose;
+  to: BoxPose;
   delay: number;
 }
 

@@ -4,7 +4,7 @@ import Animated, { Easing, interpolate, useAnimatedStyle, useSharedValue, withTi
 import { TableText } from '../../table/match/tableText';
 import { RenkCardBack } from './CardArt';
 import type { RenkDrag } from './drag';
-import type { BannerContent, ToastData } from './eventTexts';
+import type { RenkBannerContent, ToastData } from './eventTexts';
 import type { Point, RenkLayout } from './layout';
 import { IGNORE_REDUCED_MOTION, useEntrance } from './motion';
 import { CARD_RATIO } from './palette';
@@ -12,7 +12,7 @@ import { CARD_RATIO } from './palette';
 export const BANNER_MS = 1150;
 
 interface BannerProps {
-  banner: BannerContent;
+  banner: RenkBannerContent;
   L: RenkLayout;
   lite: boolean;
 }

@@ -2,7 +2,7 @@ import { memo, type ReactNode, useId, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { TableText } from '../../table/match/tableText';
 import { RenkCardFace } from './CardArt';
 import { type Point, type RenkLayout, TOP_CARD_TILT } from './layout';
@@ -23,7 +23,7 @@ const POSES = [
   { y: 5, turn: -34, scale: 0.95, dim: 0.3 },
 ];
 
-const inksOf = (color: RenkColor) => ownValue(RENK_PALETTE, color) ?? RENK_PALETTE.R;
+const inksOf = (color: RenkColor) => ownPropertyOf(RENK_PALETTE, color) ?? RENK_PALETTE.R;
 
 interface PileProps {
   L: RenkLayout;
@@ -161,7 +161,7 @@ export const ColorPill = memo(function ColorPill({ L, color, lite }: ColorPillPr
         <View key={other} style={[styles.other, dotSize, { backgroundColor: RENK_PALETTE[other].dot }]} />
       ))}
       <TableText size={10.5 * k} style={styles.colorName}>
-        {ownValue(COLOR_CAPS, color)}
+        {ownPropertyOf(COLOR_CAPS, color)}
       </TableText>
     </View>
   );

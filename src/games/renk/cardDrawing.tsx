@@ -13,10 +13,17 @@ import Svg, {
   Text as SvgText,
   type TextProps,
 } from 'react-native-svg';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { CREAM, NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
 import type { RenkCardData } from './rules/cards';
-import { LargePotSign, PositionedCardSign, ReverseSign, SignRim, SkipSign, SmallPotSign } from './signs';
+import {
+  CardSignOutline,
+  PositionedCardSign,
+  PotCardCornerSign,
+  PotCardMainSign,
+  ReverseSign,
+  SkipSign,
+} from './signs';
 
 /** Cards are drawn 100 wide and 144 high. Their visible thickness extends a little further down. */
 const DRAWING_H = 149;
@@ -50,7 +57,7 @@ export const CardFaceDrawing = memo(function CardFaceDrawing({
   lite,
 }: CardFaceDrawingProps) {
   const id = useId().replace(/\W/g, '');
-  const inks = { ...UNCOLORED, ...(color && ownValue(RENK_PALETTE, color)) };
+  const inks = { ...UNCOLORED, ...(color && ownPropertyOf(RENK_PALETTE, color)) };
   const isPot = kind === 'canak';
   const isWild = kind === 'wild' || kind === 'wild4';
   const { body, mid, ring } = isPot ? MAGENTA : inks;
@@ -310,7 +317,7 @@ function CentreSign({ kind, value, ink, id }: SignProps): SignElement {
     case 'canak':
       return (
         <PositionedCardSign x={33} y={55} size={34}>
-          <LargePotSign />
+          <PotCardMainSign />
         </PositionedCardSign>
       );
     case 'wild':
@@ -355,14 +362,14 @@ function CornerMark({ kind, value, shade }: SignProps): SignElement {
     case 'rev':
       return (
         <PositionedCardSign {...CORNER_SIGN}>
-          <SignRim of={kind} color={shade} width={(24 / CORNER_SIGN.size) * RIM_WIDTH} />
+          <CardSignOutline of={kind} color={shade} width={(24 / CORNER_SIGN.size) * RIM_WIDTH} />
           {kind === 'skip' ? <SkipSign color={CREAM} /> : <ReverseSign color={CREAM} />}
         </PositionedCardSign>
       );
     case 'canak':
       return (
         <PositionedCardSign {...CORNER_SIGN}>
-          <SmallPotSign />
+          <PotCardCornerSign />
         </PositionedCardSign>
       );
     case 'wild':

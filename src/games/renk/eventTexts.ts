@@ -29,14 +29,14 @@ export const makeToast = (text: string, tone: ToastData['tone'], spokenText = te
   tone,
 });
 
-export interface BannerContent {
+export interface RenkBannerContent {
   text: string;
   color: string;
 }
 
 export interface RenkEventSummary {
   toast: ToastData | null;
-  banner: BannerContent | null;
+  banner: RenkBannerContent | null;
   draws: { seat: number; count: number }[];
   canak: { total: number; count: number } | null;
 }
@@ -75,7 +75,7 @@ export function describeRenkEvents(
   return digest;
 }
 
-function bannerOf({ kind, color }: RenkCardData): BannerContent | null {
+function bannerOf({ kind, color }: RenkCardData): RenkBannerContent | null {
   const cardColor = color ? BANNER_COLORS[color] : '#C026D3';
   switch (kind) {
     case 'skip':

@@ -38,13 +38,13 @@ export const ReverseSign = ({ color }: { color: string }) => (
  * Draws the outline of a skip or reverse sign. Draw the sign itself on top. `width` is about how far the outline
  * extends beyond the lines of the sign.
  */
-export const SignRim = ({ of, color, width }: { of: 'skip' | 'rev'; color: string; width: number }) => (
+export const CardSignOutline = ({ of, color, width }: { of: 'skip' | 'rev'; color: string; width: number }) => (
   <Path {...line} stroke={color} strokeWidth={2.6 + 2 * width} d={of === 'rev' ? ARROWS : LEAP + PAWN} />
 );
 
 const BOWL = 'M3 12H21C21 16.6 17.4 19.4 12 19.4S3 16.6 3 12ZM9.4 22.2H14.6M12 19.6V22';
 
-export const SmallPotSign = () => (
+export const PotCardCornerSign = () => (
   <>
     <Path {...line} stroke={CREAM} strokeWidth={2.4} d={BOWL} />
     <Ellipse cx={12} cy={7.4} rx={3.4} ry={1.5} fill="#FFE08A" />
@@ -59,7 +59,7 @@ const POT_COINS = [
   { cx: 11.7, cy: 5.4, fill: '#FFD866' },
 ];
 
-export const LargePotSign = () => (
+export const PotCardMainSign = () => (
   <>
     {POT_COINS.map((coin, i) => (
       <Ellipse key={i} {...coin} rx={2.7} ry={1.2} stroke="#A8700E" strokeWidth={0.9} />

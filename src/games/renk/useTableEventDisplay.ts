@@ -2,10 +2,10 @@ import { useCallback } from 'react';
 import { type EventBatch, useItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
 import { useLatest } from '../../ui/useLatest';
 import {
-  type BannerContent,
   describeRenkEvents,
   dropRefusal,
   makeToast,
+  type RenkBannerContent,
   renkAnnouncement,
   type ToastData,
 } from './eventTexts';
@@ -15,13 +15,13 @@ import type { PotIncrease } from './Pot';
 import type { RenkView } from './rules/view';
 import { SEAT_DRAW_GAP_MS } from './sounds';
 
-interface TableDisplay {
+interface TableDisplayState {
   seq: number;
   view: RenkView;
   toast: ToastData | null;
   /** Text for screen readers. */
   spokenText: string;
-  banner: (BannerContent & { key: number }) | null;
+  banner: (RenkBannerContent & { key: number }) | null;
   bump: PotIncrease | null;
   flights: CardFlight[];
 }
@@ -32,7 +32,7 @@ const MAX_OLD_FLIGHTS = 6;
 /** Describes the table's current state to players who missed the events that led to it. */
 const describeState = (view: RenkView) => renkAnnouncement([{ kind: 'round_start' }], view, [], String);
 
-const initialTableDisplay = (seq: number, view: RenkView): TableDisplay => ({
+const initialTableDisplay = (seq: number, view: RenkView): TableDisplayState => ({
   seq,
   view,
   toast: null,
@@ -49,12 +49,12 @@ interface SeatLookup {
   flightTo(seat: number): { from: Point; to: Point } | null;
 }
 
-function updateTableDisplay(
-  shown: TableDisplay,
+function applyViewToDisplay(
+  shown: TableDisplayState,
   { seq, list }: EventBatch,
   view: RenkView,
   seatLookup: SeatLookup,
-): TableDisplay {
+): TableDisplayState {
   if (seq === shown.seq) {
     return { ...shown, view, spokenText: view.seq === shown.view.seq ? shown.spokenText : describeState(view) };
   }
@@ -79,7 +79,7 @@ function updateTableDisplay(
 /** Returns what the table shows of the latest events. Toasts and banners disappear after their time. */
 export function useTableEventDisplay(view: RenkView, seatLookup: SeatLookup) {
   const [shown, setShown] = useStateFromEvents(view, initialTableDisplay, (before, events) =>
-    updateTableDisplay(before, events, view, seatLookup),
+    applyViewToDisplay(before, events, view, seatLookup),
   );
   const { toast, banner } = shown;
   useItemTimeout(toast, TOAST_MS, (expired) =>

@@ -2,7 +2,7 @@ import { memo, type ReactNode } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { useSeatAnchor } from '../../table/gifts/seatAnchors';
 import { nameThatFits, nameWidthInEms } from '../../table/match/seatNames';
@@ -103,7 +103,7 @@ function isSeatAlike(before: SocialSeatProps, now: SocialSeatProps) {
 export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
   const { data, tone, width, nameW, nameOver, scale = 1, tight = false, covered = false, over = 0, onPress } = props;
   const { seat, id, me = false, dead = false } = data;
-  const rosterEntry = useGameSession((session) => ownValue(session.roster, id));
+  const rosterEntry = useGameSession((session) => ownPropertyOf(session.roster, id));
   const speaking = useSeatVoiceState(id) === 'speaking' && !dead;
   const name = me ? 'Sen' : data.name;
   const column = { width, paddingTop: SEAT_BADGE_SPACE * scale };

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { lowerTr, upperTr } from '../../core/turkish';
 import { firstName } from '../../table/match/seatNames';
@@ -33,7 +33,7 @@ export function usePlayersWithDistinctNames<Player extends { id: string; name: s
   return useMemo(
     () =>
       withDistinctNames(
-        players.map((player) => ({ ...player, name: ownValue(roster, player.id)?.name || player.name })),
+        players.map((player) => ({ ...player, name: ownPropertyOf(roster, player.id)?.name || player.name })),
       ),
     [players, roster],
   );

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo, useReducer, useRef } from 'react';
 import { Easing, useAnimatedStyle, useDerivedValue, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
-import { isCarrying } from '../../ui/fingers';
+import { isFingerCarrying } from '../../ui/fingers';
 import { type FingerCallbacks, TAP_SLOP, useMovingFinger } from '../../ui/movingFinger';
 import { withSpring } from '../../ui/spring';
 import { useLatest } from '../../ui/useLatest';
@@ -168,7 +168,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
       'worklet';
       // No checker can move now, so return the dragged one. Otherwise, the player could still drop it in the next turn.
       if (phase.value !== DRAGGING) return;
-      isCarrying.value = false;
+      isFingerCarrying.value = false;
       goHome();
     });
   }, [codes, sourceCodes, phase, goHome]);

@@ -12,7 +12,7 @@ import {
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
-import { isCarrying } from '../../ui/fingers';
+import { isFingerCarrying } from '../../ui/fingers';
 import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import type { LayoutFrame } from './layout';
 import { measureWindowBox } from './measureWindowBox';
@@ -248,7 +248,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     };
     const end = (tileId: string) => {
       // The finger may still be down, but it holds no tile any more.
-      isCarrying.value = false;
+      isFingerCarrying.value = false;
       latest.current.props.onDragTile?.(null);
       releaseTile(tileId);
       takeWithheldTiles();

@@ -24,7 +24,7 @@ const TROPHY = require('../../assets/table/trophy.webp');
 
 type Face = Pick<User, 'avatarUrl'> & Partial<Pick<User, 'gender'>>;
 
-export interface ResultsHeroContent {
+export interface ResultsHeroData {
   /** Null if nobody won. */
   winner: Face | null;
   /** Players who share first place. */
@@ -53,7 +53,7 @@ interface ResultsPageProps {
   tableName: string;
   /** Whether this phone's player won. */
   won: boolean;
-  hero: ResultsHeroContent;
+  hero: ResultsHeroData;
   list: { title: string; column: string; rows: ResultEntry[]; hint: string };
   /** Renders the winner's tiles. */
   hand?: (compact: boolean) => ReactNode;
@@ -252,7 +252,7 @@ const Balance = ({ chips, compact }: { chips: number; compact: boolean }) => (
   </View>
 );
 
-interface HeroProps extends ResultsHeroContent {
+interface HeroProps extends ResultsHeroData {
   won: boolean;
   size: ResultsLayout['winner'];
 }
@@ -299,7 +299,7 @@ const SIZES: Record<FaceSize, typeof TINY> = {
   least: { ...TINY, well: 40, mark: 26 },
 };
 
-function NoWinner({ tied = [], size }: { tied?: ResultsHeroContent['tied']; size: FaceSize }) {
+function NoWinner({ tied = [], size }: { tied?: ResultsHeroData['tied']; size: FaceSize }) {
   const { well, mark, tied: face } = SIZES[size];
   return (
     <View style={[styles.centred, styles[size]]}>

@@ -5,7 +5,12 @@ import type { CurrentGame } from '../../core/store/currentGame';
 import { useScreenSize } from '../../platform/screenSize';
 import { GiftSheet } from '../../table/gifts/GiftSheet';
 import { TableFxLayer } from '../../table/gifts/TableEffects';
-import { BarNotice, ConnectionLostNotice, MissedTurnNotice, NOTICE_HEIGHT } from '../../table/match/BarNotice';
+import {
+  ConnectionLostNotice,
+  MissedTurnNotice,
+  NOTICE_HEIGHT,
+  TableBarNotice,
+} from '../../table/match/TableBarNotice';
 import { waitingText } from '../../table/match/waitingText';
 import { PrimaryButton } from '../../ui/Buttons';
 import { IconButton } from '../../ui/IconButton';
@@ -89,13 +94,13 @@ export function TileTable(props: TileTableProps) {
       <DraggedTileLayer ref={table.rackGhost} drag={table.rackDrag} offsetX={layout.rack.x} offsetY={layout.rack.y} />
       <TableFxLayer ref={table.stage.places.fx} />
       <DragGhost ref={pileGhost} />
-      <BarNotice place={noticePosition(layout)}>
+      <TableBarNotice place={noticePosition(layout)}>
         {connectionText ? (
           <ConnectionLostNotice text={connectionText} />
         ) : late ? (
           <MissedTurnNotice isOnTurn={mine} />
         ) : null}
-      </BarNotice>
+      </TableBarNotice>
     </View>
   );
 }

@@ -22,8 +22,8 @@ import {
   PINK,
   ROSE,
   SAMPLE_SECRET_PLACE,
+  SAMPLE_SUSPECT_NAME,
   SPY_DISC_GRAD,
-  SUSPECT,
   SuspectBack,
   SuspectFront,
   TimerIcon,
@@ -133,7 +133,7 @@ export const Scene4 = () => (
 const [ONE, TWO, , FOUR, FIVE, SIX, SEVEN] = SAMPLE_NAMES;
 const ROWS = [
   {
-    name: SUSPECT,
+    name: SAMPLE_SUSPECT_NAME,
     y: 52,
     w: 74,
     kf: kfBar([
@@ -281,7 +281,7 @@ export const Scene6 = () => (
     </A>
     <A kf={kfPopAt(26)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={at(148, 74)}>
       <A kf={kfShake} dur={LOOP_MS} ease="linear" style={styles.lastGuess}>
-        <Face name={SUSPECT} size={24} />
+        <Face name={SAMPLE_SUSPECT_NAME} size={24} />
         <PinIcon size={13} color={PINK} />
         <DecorativeText style={heavyText(13, 17, '#9D174D')}>{`“${WRONG_PLACE} mı?”`}</DecorativeText>
       </A>

@@ -25,7 +25,7 @@ const SPY_GRAD = 'linear-gradient(145deg, #DB2777 0%, #7C3AED 55%, #4F46E5 100%)
 export const SPY_DISC_GRAD = 'linear-gradient(145deg, #F472B6 0%, #9D174D 100%)';
 
 /** The player who is caught in the vote and exposed in the next step. */
-export const SUSPECT = SAMPLE_NAMES[2];
+export const SAMPLE_SUSPECT_NAME = SAMPLE_NAMES[2];
 export const SAMPLE_SECRET_PLACE = 'Kapalıçarşı';
 
 export const CasusStage = () => (
@@ -167,14 +167,14 @@ export const SuspectFront = () => (
       <SpyIcon size={30} />
     </View>
     <DecorativeText style={[heavyText(15, 19, '#FFFFFF', 1), styles.caughtTitle]}>CASUS</DecorativeText>
-    <DecorativeText style={[heavyText(11, 14, ROSE), styles.bold]}>{SUSPECT}</DecorativeText>
+    <DecorativeText style={[heavyText(11, 14, ROSE), styles.bold]}>{SAMPLE_SUSPECT_NAME}</DecorativeText>
   </View>
 );
 
 export const SuspectBack = () => (
   <View style={[at(0, 0, 104, 130), center, styles.suspect, styles.voted]}>
-    <RingedFace name={SUSPECT} size={56} />
-    <DecorativeText style={[heavyText(13, 16, NAVY), styles.suspectName]}>{SUSPECT}</DecorativeText>
+    <RingedFace name={SAMPLE_SUSPECT_NAME} size={56} />
+    <DecorativeText style={[heavyText(13, 16, NAVY), styles.suspectName]}>{SAMPLE_SUSPECT_NAME}</DecorativeText>
     <View style={styles.votes}>
       <VoteIcon size={9} color={DARK_INDIGO} strokeWidth={3} />
       <DecorativeText style={heavyText(10, 13, DARK_INDIGO)}>4 oy</DecorativeText>

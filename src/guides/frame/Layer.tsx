@@ -24,7 +24,7 @@ import { createContext, type ReactNode, useContext } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { WILL_CHANGE } from '../../ui/willChange';
-import { type Keyframes, type Pose, poseAt } from './keyframes';
+import { type Keyframes, type PiecePose, poseAt } from './keyframes';
 
 /** True if animations are off. Each piece then shows its `still` pose. */
 export const StillContext = createContext(false);
@@ -46,7 +46,7 @@ interface LayerProps {
    */
   delay?: number;
   ease?: 'ease-in-out' | 'ease-out' | 'ease-in' | 'ease' | 'linear';
-  still?: Pose | false;
+  still?: PiecePose | false;
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 }

@@ -12,7 +12,7 @@ export type Transform =
   | { rotateY: string }
   | { perspective: number };
 
-export interface Pose {
+export interface PiecePose {
   opacity?: number;
   width?: number;
   transform?: readonly Transform[];
@@ -27,7 +27,7 @@ export const moveTransforms = (translateX: number, translateY: number, ...more: 
 
 interface Stop {
   at: number;
-  pose: Pose;
+  pose: PiecePose;
 }
 
 /** The keyframes of one loop. `name` is for Reanimated, and `stops` are for `poseAt`. */
@@ -45,7 +45,7 @@ const PERCENT: Record<string, number> = { from: 0, to: 100 };
  * A pose's list of transforms doesn't have to be complete. This function adds the missing ones, with values that have
  * no effect. Without them, the animation would interpolate matrices, and several whole turns would become a twitch.
  */
-export function keyframes(poses: Record<string, Pose>): Keyframes {
+export function keyframes(poses: Record<string, PiecePose>): Keyframes {
   const order = movesOf(Object.values(poses));
   const stops = Object.entries(poses)
     .flatMap(([key, pose]) =>
@@ -74,7 +74,7 @@ export const keyframesFromRows = (rows: Record<string, Row>): Keyframes =>
 const kindOf = (move: Transform) => Object.keys(move)[0];
 
 /** Returns the kinds of all transforms in the poses, starting with those of the longest list. */
-function movesOf(poses: readonly Pose[]): string[] {
+function movesOf(poses: readonly PiecePose[]): string[] {
   const lists = poses.map(({ transform = [] }) => transform.map(kindOf)).sort((a, b) => b.length - a.length);
   const order = [...(lists[0] ?? [])];
   for (const list of lists) for (const kind of list) if (!order.includes(kind)) order.push(kind);
@@ -93,7 +93,7 @@ const NEUTRAL_MOVES: Record<string, Transform> = {
   perspective: { perspective: 600 },
 };
 
-function completePose({ transform, ...rest }: Pose, order: readonly string[]): Pose {
+function completePose({ transform, ...rest }: PiecePose, order: readonly string[]): PiecePose {
   if (!transform || order.length === 0) return { ...rest, ...(transform && { transform }) };
   return {
     ...rest,
@@ -108,7 +108,7 @@ function completePose({ transform, ...rest }: Pose, order: readonly string[]): P
  * Add the pose to the style of a new piece. A phone renders the piece once in that style before the animation starts,
  * so without the pose, the piece would flash.
  */
-export function poseAt({ stops }: Keyframes, fraction: number): Pose {
+export function poseAt({ stops }: Keyframes, fraction: number): PiecePose {
   const percent = 100 * fraction;
   return {
     ...between(stops, percent, 'opacity', mixNumbers),
@@ -117,12 +117,12 @@ export function poseAt({ stops }: Keyframes, fraction: number): Pose {
   };
 }
 
-function between<Key extends keyof Pose>(
+function between<Key extends keyof PiecePose>(
   stops: readonly Stop[],
   percent: number,
   key: Key,
-  mix: (a: NonNullable<Pose[Key]>, b: NonNullable<Pose[Key]>, t: number) => Pose[Key],
-): Pose {
+  mix: (a: NonNullable<PiecePose[Key]>, b: NonNullable<PiecePose[Key]>, t: number) => PiecePose[Key],
+): PiecePose {
   const definedStops = stops.filter(({ pose }) => pose[key] !== undefined);
   if (definedStops[0]?.at !== 0 || definedStops.at(-1)?.at !== 100) return {};
   const nextIndex = Math.max(

@@ -5,7 +5,7 @@ import { A } from '../frame/Layer';
 import { kfGlow, kfS3, kfS4, kfTapA, LOOP_MS } from '../kit/okeyBeats';
 import { OkPill, Tap } from '../kit/okeyKit';
 import { at, bg, circle, heavyText } from '../kit/sceneStyles';
-import { FifteenthTile, GROUP_FRAMES, GroupFrame, Hand } from './parts';
+import { FifteenthTile, GroupFrame, Hand, TILE_GROUP_FRAMES } from './parts';
 
 const flown = (opacity: number, x: number, y: number, rotate = '0deg', scale = 1) => ({
   opacity,
@@ -65,7 +65,7 @@ export const FinishScene = () => (
         <FifteenthTile />
       </A>
     </Hand>
-    {GROUP_FRAMES.map(({ x, w, down }, i) => (
+    {TILE_GROUP_FRAMES.map(({ x, w, down }, i) => (
       <GroupFrame key={i} x={x} y={142 + down} w={w} kf={kfS3} green />
     ))}
     <Tap x={288} y={136} size={48} kf={kfTapA} />

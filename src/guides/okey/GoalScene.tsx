@@ -5,7 +5,7 @@ import { TONE_OKEY } from '../kit/feltStage';
 import { kfReady, kfS1, kfS2, kfS3, kfS4, kfTapC, LOOP_MS } from '../kit/okeyBeats';
 import { Label, OkPill, Tap, ToneTag } from '../kit/okeyKit';
 import { at, center } from '../kit/sceneStyles';
-import { FifteenthTile, GROUP_FRAMES, GroupFrame, Hand } from './parts';
+import { FifteenthTile, GroupFrame, Hand, TILE_GROUP_FRAMES } from './parts';
 
 const BEATS = [kfS1, kfS2, kfS3, kfS4];
 
@@ -17,10 +17,10 @@ export const GoalScene = () => (
         <FifteenthTile />
       </A>
     </Hand>
-    {GROUP_FRAMES.map(({ x, w, down }, i) => (
+    {TILE_GROUP_FRAMES.map(({ x, w, down }, i) => (
       <GroupFrame key={i} x={x} y={114 + down} w={w} kf={BEATS[i]} />
     ))}
-    {GROUP_FRAMES.map(({ x, w, down, name }, i) => (
+    {TILE_GROUP_FRAMES.map(({ x, w, down, name }, i) => (
       <A key={i} kf={BEATS[i]} dur={LOOP_MS} ease="ease-out" style={[at(x, 98 + down, w), center]}>
         <ToneTag text={name} tone={TONE_OKEY} />
       </A>

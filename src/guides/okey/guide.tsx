@@ -6,7 +6,7 @@ import { Card, PrizeCard, p, RankList } from '../kit/cards';
 import { SAMPLE_NAMES } from '../kit/Face';
 import { makeFeltStage, TONE_OKEY } from '../kit/feltStage';
 import { IndicatorScene } from '../kit/IndicatorScene';
-import { OkeyExample, OneTile, TwoTiles } from '../kit/okeyExamples';
+import { OkeyExample, TileIcon, TwoTilesIcon } from '../kit/okeyExamples';
 import { pts, ScoreRow, toFullRules } from '../kit/okeyKit';
 import { RuleIcon } from '../kit/okeyRuleIcons';
 import { T, Tile, TileRow } from '../kit/okeyTiles';
@@ -67,37 +67,37 @@ const Points = () => (
       <Text style={[p.body, pts.intro]}>
         Herkes 20 puanla başlar (10 puanlık masalar da vardır). Eli bitiren puan kaybetmez, diğer herkesin puanı düşer.
       </Text>
-      <ScoreRow icon={<OneTile code="y2" />} title="Normal bitiş" sub="Eli bitirdi" value="−2" tone="red" />
+      <ScoreRow icon={<TileIcon code="y2" />} title="Normal bitiş" sub="Eli bitirdi" value="−2" tone="red" />
       <ScoreRow
-        icon={<OneTile code="k1" okey />}
+        icon={<TileIcon code="k1" okey />}
         title="Okey atarak bitiş"
         sub="Son taş olarak okeyi atmak"
         value="−4"
         tone="red"
       />
       <ScoreRow
-        icon={<TwoTiles codes={['r3', 'r3']} />}
+        icon={<TwoTilesIcon codes={['r3', 'r3']} />}
         title="Çifte bitiş"
         sub="7 çiftle bitirmek"
         value="−4"
         tone="red"
       />
       <ScoreRow
-        icon={<TwoTiles codes={['r3', 'k1']} okeyAt={[1]} />}
+        icon={<TwoTilesIcon codes={['r3', 'k1']} okeyAt={[1]} />}
         title="Çifte okeyle bitiş"
         sub="Çifte bitip okeyi atarak"
         value="−8"
         tone="red"
       />
       <ScoreRow
-        icon={<OneTile code="k13" />}
+        icon={<TileIcon code="k13" />}
         title="GÖSTER"
         sub="İlk sırada göstergenin aynısını göster"
         value="−1"
         tone="red"
       />
       <ScoreRow
-        icon={<OneTile code="back" />}
+        icon={<TileIcon code="back" />}
         title="İstif biterse"
         sub="El berabere biter, yeni el dağıtılır"
         value="0"

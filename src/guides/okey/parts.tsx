@@ -68,7 +68,7 @@ export const FifteenthTile = () => (
 );
 
 /** Left edge, width and vertical offset of the frames around the hand's groups. */
-export const GROUP_FRAMES = [
+export const TILE_GROUP_FRAMES = [
   { x: 26, w: 106, down: 0, name: 'SERİ' },
   { x: 137, w: 106, down: 0, name: 'PER' },
   { x: 26, w: 139, down: 74, name: 'SERİ' },

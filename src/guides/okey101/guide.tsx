@@ -7,7 +7,7 @@ import { Card, PrizeCard, p, RankList } from '../kit/cards';
 import { SAMPLE_NAMES } from '../kit/Face';
 import { makeFeltStage, TONE_101 } from '../kit/feltStage';
 import { IndicatorScene } from '../kit/IndicatorScene';
-import { OkeyExample, OneTile, TwoTiles } from '../kit/okeyExamples';
+import { OkeyExample, TileIcon, TwoTilesIcon } from '../kit/okeyExamples';
 import { pts, ScoreRow, toFullRules } from '../kit/okeyKit';
 import { RuleIcon } from '../kit/okeyRuleIcons';
 import { T, TileRow } from '../kit/okeyTiles';
@@ -78,49 +78,49 @@ const Points = () => (
         Her elin sonunda ceza yazılır. Eksi puan iyidir: toplamı en düşük olan kazanır.
       </Text>
       <ScoreRow
-        icon={<OneTile code="r5" />}
+        icon={<TileIcon code="r5" />}
         title="Normal bitiş"
         sub="Son taşı atıp bitiren"
         value="−101"
         tone="green"
       />
       <ScoreRow
-        icon={<OneTile code="y6" okey />}
+        icon={<TileIcon code="y6" okey />}
         title="Okey atarak, çiftten ya da kafa"
         sub="Kafa: aynı turda açıp bitirmek"
         value="−202"
         tone="green"
       />
       <ScoreRow
-        icon={<TwoTiles codes={['y6', 'y6']} okeyAt={[0, 1]} />}
+        icon={<TwoTilesIcon codes={['y6', 'y6']} okeyAt={[0, 1]} />}
         title="Okey kafa ya da çiftten okey"
         sub="En büyük bitiş"
         value="−404"
         tone="green"
       />
       <ScoreRow
-        icon={<OneTile code="back" />}
+        icon={<TileIcon code="back" />}
         title="Hiç açmamış oyuncu"
         sub="Bitiş katlanırsa 404 ya da 808"
         value="202"
         tone="red"
       />
       <ScoreRow
-        icon={<TwoTiles codes={['r8', 'k5']} />}
+        icon={<TwoTilesIcon codes={['r8', 'k5']} />}
         title="Açmış oyuncu"
         sub="Kalan taşların toplamı; okeyle ya da çiftten bitişte 2–4 katı"
         value="+ kalan"
         tone="red"
       />
       <ScoreRow
-        icon={<TwoTiles codes={['b4', 'b4']} />}
+        icon={<TwoTilesIcon codes={['b4', 'b4']} />}
         title="Çiftten açan oyuncu"
         sub="Kalan taşların en az iki katını yazar"
         value="×2"
         tone="gold"
       />
       <ScoreRow
-        icon={<OneTile code="y6" okey />}
+        icon={<TileIcon code="y6" okey />}
         title="Okey elde kalırsa"
         sub="Okey elde 25 sayılır"
         value="25"

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { Dimensions, useWindowDimensions } from 'react-native';
-import { onKeyboard } from '../../platform/keyboard';
+import { onKeyboardTopChange } from '../../platform/keyboard';
 
 /** A lift of up to this many points is ignored, because it is only a measurement error. */
 const MAX_MEASUREMENT_ERROR = 12;
@@ -59,7 +59,7 @@ export function useKeyboardLift(onShown: () => void) {
       for (const timer of timers) clearTimeout(timer);
       timers = [];
     };
-    const unsubscribe = onKeyboard((top) => {
+    const unsubscribe = onKeyboardTopChange((top) => {
       clearTimers();
       measured.top = top;
       apply();

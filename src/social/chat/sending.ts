@@ -2,7 +2,7 @@ import { useCallback, useMemo, useRef } from 'react';
 import { type AccountLinkNavigation, useGuestGate } from '../../account/guestGate';
 import { AppAlert } from '../../core/alert';
 import { GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../../core/guestTexts';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { pickProfilePhoto } from '../../core/photos';
 import { useAppStore } from '../../core/store';
 import { stillSignedInGuard } from '../../core/store/staleResponses';
@@ -24,7 +24,7 @@ const MAX_ONE_TAP_COST = 25_000;
  * service charges the fee and reports the new balance.
  */
 export function chatFee({ appSettings }: Pick<AppStore, 'appSettings'>, name: keyof typeof STANDARD_FEES): number {
-  const fee = Number(ownValue(appSettings, name) ?? Number.NaN);
+  const fee = Number(ownPropertyOf(appSettings, name) ?? Number.NaN);
   return Number.isFinite(fee) && fee >= 0 ? fee : STANDARD_FEES[name];
 }
 

@@ -10,7 +10,7 @@ import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
 import { FailedList } from '../../ui/EmptyList';
 import { FitText } from '../../ui/FitText';
-import { type HeaderNavigation, ScreenHeaderRight } from '../../ui/HeaderActions';
+import { type HeaderNavigationProp, ScreenHeaderRight } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';
 import { DiscoverLoading, useDiscoverPull } from '../../ui/pullToRefresh';
 import { useDecorReduced } from '../../ui/reducedMotion';
@@ -27,7 +27,7 @@ import { DISCOVER_TABS, type DiscoverTabId, discoverList } from './discoverList'
 import { promptVipLocked, useViewerVip, type VipShopNavigation } from './vipLock';
 
 interface DiscoverScreenProps {
-  navigation: HeaderNavigation &
+  navigation: HeaderNavigationProp &
     AccountLinkNavigation &
     VipShopNavigation & {
       navigate(route: 'LoginSheet'): void;
@@ -180,7 +180,7 @@ function useCardActions(navigation: DiscoverScreenProps['navigation']) {
   return { onPress, onMessage, onLocked };
 }
 
-function Head({ navigation }: { navigation: HeaderNavigation }) {
+function Head({ navigation }: { navigation: HeaderNavigationProp }) {
   return (
     <View style={styles.head}>
       <View style={styles.titles}>

@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { column } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
-import { leavePage, type PageHeaderNavigation } from '../../ui/PageHeader';
+import { leavePage, type PageHeaderNavigationProp } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { colors, shadows, spacing } from '../../ui/theme';
 import { CentredHeader } from '../kit/CentredHeader';
@@ -17,7 +17,7 @@ import {
 import { LEAGUE_MAX } from './localLeaderboard';
 import { type LeagueState, useLeague } from './useLeague';
 
-type LeagueScreenNavigation = PageHeaderNavigation & LeagueNavigation;
+type LeagueScreenNavigation = PageHeaderNavigationProp & LeagueNavigation;
 
 /** The best players of the league. If the player has a place too, it stays visible below them. */
 export function LeagueScreen({ navigation }: { navigation: LeagueScreenNavigation }) {

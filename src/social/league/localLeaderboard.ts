@@ -1,4 +1,4 @@
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { leagueFloors } from '../../core/progression';
 import type { LeagueEntry, LeagueView } from '../../core/service/socialApi';
 import { isBot, type User } from '../../core/store/records';
@@ -8,7 +8,7 @@ export const LEAGUE_MAX = 20;
 
 /** Returns a player's league points, which are at least the minimum of their league. */
 export const leaguePointsOf = ({ leaguePoints = 0, rank }: Pick<User, 'leaguePoints' | 'rank'>): number =>
-  Math.max(leaguePoints, ownValue<number>(leagueFloors(), rank) ?? 0);
+  Math.max(leaguePoints, ownPropertyOf<number>(leagueFloors(), rank) ?? 0);
 
 /**
  * Ranks the players that this phone knows, for a service without a league. Only those who have played get a place. `me`

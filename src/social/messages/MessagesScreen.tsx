@@ -12,7 +12,7 @@ import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
 import { LoadingList } from '../../ui/EmptyList';
 import { FitText } from '../../ui/FitText';
-import type { HeaderNavigation } from '../../ui/HeaderActions';
+import type { HeaderNavigationProp } from '../../ui/HeaderActions';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { SearchField } from '../../ui/SearchField';
 import { useWhileFocused } from '../../ui/screenFocus';
@@ -33,7 +33,7 @@ const PLAYER_WIDTH = 62;
 const NAME_SIZE = 12;
 
 interface MessagesScreenProps {
-  navigation: HeaderNavigation & {
+  navigation: HeaderNavigationProp & {
     navigate(route: 'LoginSheet' | 'Keşfet'): void;
     navigate(route: 'UserProfile', params: { userId: string }): void;
     navigate(route: 'Chat', params: { threadId: string; userId: string }): void;

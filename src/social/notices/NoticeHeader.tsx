@@ -2,12 +2,12 @@ import { StyleSheet, Text, View } from 'react-native';
 import { column } from '../../ui/column';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
-import { leavePage, type PageHeaderNavigation } from '../../ui/PageHeader';
+import { leavePage, type PageHeaderNavigationProp } from '../../ui/PageHeader';
 import { Pressable } from '../../ui/Pressable';
 import { colors } from '../../ui/theme';
 
 /** The header of the notice list and of a single notice. */
-export function NoticeHeader({ title, navigation }: { title: string; navigation: PageHeaderNavigation }) {
+export function NoticeHeader({ title, navigation }: { title: string; navigation: PageHeaderNavigationProp }) {
   const { top, left, right } = useAppSafeArea();
   return (
     <View style={[styles.bar, { paddingTop: top + 8 }]}>

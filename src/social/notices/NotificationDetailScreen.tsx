@@ -8,7 +8,7 @@ import type { Notice } from '../../core/store/records';
 import { ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
-import type { PageHeaderNavigation } from '../../ui/PageHeader';
+import type { PageHeaderNavigationProp } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { colors, radii, spacing } from '../../ui/theme';
 import { NoticeAgeText } from './NoticeAgeText';
@@ -16,7 +16,7 @@ import { NoticeHeader } from './NoticeHeader';
 import { NoticePicture, noticeName } from './NoticePicture';
 
 interface NotificationDetailScreenProps {
-  navigation: PageHeaderNavigation;
+  navigation: PageHeaderNavigationProp;
   route: { params?: { item?: Notice } };
 }
 

@@ -11,7 +11,7 @@ import { column } from '../../ui/column';
 import { LoadingList } from '../../ui/EmptyList';
 import { useAppSafeArea } from '../../ui/insets';
 import { LineIcon } from '../../ui/LineIcon';
-import type { PageHeaderNavigation } from '../../ui/PageHeader';
+import type { PageHeaderNavigationProp } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { applySpring } from '../../ui/spring';
@@ -22,7 +22,7 @@ import { NoticeHeader } from './NoticeHeader';
 import { NoticePicture, noticeName } from './NoticePicture';
 
 interface NotificationsScreenProps {
-  navigation: PageHeaderNavigation & { navigate(route: 'NotificationDetail', params: { item: Notice }): void };
+  navigation: PageHeaderNavigationProp & { navigate(route: 'NotificationDetail', params: { item: Notice }): void };
 }
 
 const STAGGER_MS = 45;

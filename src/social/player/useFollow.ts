@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { useGuestGate } from '../../account/guestGate';
 import { AppAlert } from '../../core/alert';
 import { GUEST_FOLLOW_TEXT } from '../../core/guestTexts';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { OutdatedResponseGuard } from '../../core/responseGuard';
 import { api, type FollowAnswer } from '../../core/service/api';
 import { poll } from '../../core/service/polling';
@@ -67,7 +67,7 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
   const signedIn = useAppStore(({ isAuthenticated }) => isAuthenticated);
   const userId = player?.id ?? '';
   const key = `${me}:${userId}`;
-  const knownFollow = useKnownFollows((follows) => ownValue(follows, key));
+  const knownFollow = useKnownFollows((follows) => ownPropertyOf(follows, key));
   const [failedKey, setFailedKey] = useState('');
   const [changing, setChanging] = useState(false);
   const [statusGuard] = useState(() => new OutdatedResponseGuard());

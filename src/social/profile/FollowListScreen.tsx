@@ -9,7 +9,7 @@ import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
 import { EmptyList, FailedList } from '../../ui/EmptyList';
-import { PageHeader, type PageHeaderNavigation } from '../../ui/PageHeader';
+import { PageHeader, type PageHeaderNavigationProp } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { useWhileFocused } from '../../ui/screenFocus';
 import { colors, spacing } from '../../ui/theme';
@@ -37,7 +37,7 @@ const TEXTS: Record<Kind, { title: string; none: string; hint: string }> = {
 };
 
 interface FollowListScreenProps {
-  navigation: PageHeaderNavigation & { navigate(route: 'UserProfile', params: { userId: string }): void };
+  navigation: PageHeaderNavigationProp & { navigate(route: 'UserProfile', params: { userId: string }): void };
   route: { params?: { kind?: string } };
 }
 

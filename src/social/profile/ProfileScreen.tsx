@@ -14,7 +14,7 @@ import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
 import { FitText } from '../../ui/FitText';
 import { formatNumber } from '../../ui/format';
-import { HeaderGearIcon, type HeaderNavigation, ScreenHeaderRight } from '../../ui/HeaderActions';
+import { HeaderGearIcon, type HeaderNavigationProp, ScreenHeaderRight } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';
 import { RankEmblem } from '../../ui/Rank';
 import { ScreenStatusBar } from '../../ui/ScreenStatusBar';
@@ -30,7 +30,7 @@ import { RankSheet, type ShownProfile, useRankProgress } from './RankSheet';
 import { ProfileViewersCard } from './viewers';
 
 interface ProfileScreenProps {
-  navigation: HeaderNavigation &
+  navigation: HeaderNavigationProp &
     AccountLinkNavigation & {
       navigate(route: 'ProfileEdit' | 'Settings' | 'Gallery' | 'ProfileViewers' | 'VipMembership' | 'LoginSheet'): void;
       navigate(route: 'FollowList', params: { kind: 'followers' | 'following' }): void;
@@ -50,7 +50,7 @@ export function ProfileScreen({ navigation }: ProfileScreenProps) {
   );
 }
 
-function Head({ navigation, masked }: { navigation: HeaderNavigation; masked?: boolean }) {
+function Head({ navigation, masked }: { navigation: HeaderNavigationProp; masked?: boolean }) {
   return (
     <View style={styles.head}>
       <Text accessibilityRole="header" style={styles.pageTitle}>

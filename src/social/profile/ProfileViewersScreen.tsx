@@ -10,7 +10,7 @@ import { column } from '../../ui/column';
 import { EmptyList, FailedList } from '../../ui/EmptyList';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
-import { PageHeader, type PageHeaderNavigation } from '../../ui/PageHeader';
+import { PageHeader, type PageHeaderNavigationProp } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { useWhileFocused } from '../../ui/screenFocus';
 import { colors, spacing } from '../../ui/theme';
@@ -19,7 +19,7 @@ import { cacheProfilePreview } from '../kit/cachedProfilePreview';
 import { EyeGlyph, markViewersSeen, VIEWERS_POLL_MS } from './viewers';
 
 interface ProfileViewersScreenProps {
-  navigation: PageHeaderNavigation & {
+  navigation: PageHeaderNavigationProp & {
     navigate(route: 'UserProfile', params: { userId: string }): void;
     navigate(route: 'Shop', params: { section: 'subs' }): void;
   };

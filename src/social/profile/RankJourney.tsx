@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { FitText } from '../../ui/FitText';
 import { RankEmblem } from '../../ui/Rank';
@@ -106,7 +106,7 @@ export function RankJourney({ rank, progress, gamesPlayed, winRate, notes }: Ran
             meta={meta}
             at={at}
             isLast={meta.index === ranks.length - 1}
-            note={ownValue(notes, meta.code)}
+            note={ownPropertyOf(notes, meta.code)}
             progress={progress}
             percent={percent}
           />

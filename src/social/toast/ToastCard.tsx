@@ -12,7 +12,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import type { NoticeKind } from '../../core/noticeKinds';
 import { playUiSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
@@ -69,7 +69,7 @@ interface ToastCardProps {
 /** A card that drops in from the top, shows what is new and disappears on its own, or at once if swiped up. */
 export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
   const { avatar, title, body, kind } = toast;
-  const { icon, colors } = ownValue<Look>(TOAST_KINDS, kind) ?? ANY_KIND;
+  const { icon, colors } = ownPropertyOf<Look>(TOAST_KINDS, kind) ?? ANY_KIND;
   const { top, left, right } = useAppSafeArea();
   // Read out only the body if it repeats the title, as in "Cem" and "Cem seni takip etmeye başladı", or in "Profiline
   // bakıldı" and "Biri profiline baktı".

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { Image } from 'react-native';
 import { giftPictures } from '../../assets/gifts';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { CAFE_GIFT_DRAWINGS, DATE_GIFT_DRAWINGS, TINTED_GIFT_DRAWINGS } from './giftArt/drawings';
 import { HeartGiftDrawing } from './giftArt/marks';
 import { findGift } from './gifts';
@@ -15,12 +15,12 @@ interface ArtProps {
 }
 
 export const DateGiftArt = memo(({ id, size = 48 }: ArtProps) => {
-  const Art = ownValue(DATE_GIFT_DRAWINGS, id);
+  const Art = ownPropertyOf(DATE_GIFT_DRAWINGS, id);
   return Art ? <Art size={size} /> : null;
 });
 
 export const CafeGiftArt = memo(({ id, size = 48 }: ArtProps) => {
-  const Art = ownValue(CAFE_GIFT_DRAWINGS, id);
+  const Art = ownPropertyOf(CAFE_GIFT_DRAWINGS, id);
   return Art ? <Art size={size} /> : null;
 });
 
@@ -28,7 +28,7 @@ export const CafeGiftArt = memo(({ id, size = 48 }: ArtProps) => {
 export const GiftMark = memo(({ id, color, size = 36 }: ArtProps & { color: string }) => {
   if (isDateGift(id)) return <DateGiftArt id={id} size={size} />;
   if (isCafeGift(id)) return <CafeGiftArt id={id} size={size} />;
-  const Mark = ownValue(TINTED_GIFT_DRAWINGS, id) ?? HeartGiftDrawing;
+  const Mark = ownPropertyOf(TINTED_GIFT_DRAWINGS, id) ?? HeartGiftDrawing;
   return <Mark size={size} color={color} />;
 });
 
@@ -45,6 +45,6 @@ const HEART_TONE = '#E85D4C';
  */
 export const GiftIcon = memo(({ id, size = 40 }: ArtProps) => {
   if (size > MAX_PICTURE_SIZE) return <GiftMark id={id} color={findGift(id)?.tone ?? HEART_TONE} size={size} />;
-  const source = ownValue(giftPictures, id) ?? giftPictures.hearts;
+  const source = ownPropertyOf(giftPictures, id) ?? giftPictures.hearts;
   return <Image source={source} fadeDuration={0} style={{ width: size, height: size }} />;
 });

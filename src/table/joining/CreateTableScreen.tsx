@@ -20,7 +20,7 @@ import { GAME_LOOK, peopleText } from '../gameLooks';
 import { GameCard, GamePickCard, GlowMic, InfoChip, pickTint, Seg, StepButton } from './createTableControls';
 import { FeeSlider } from './FeeSlider';
 import { prizeLine, serverGames } from './newTable';
-import { tooFewPlayersText } from './tableSettings';
+import { choiceMinPlayersText } from './tableSettings';
 import { type TableFormNavigation, type TableFormState, useTableForm } from './useTableForm';
 
 interface CreateTableScreenProps {
@@ -290,7 +290,7 @@ function NewGameOptions({ form }: { form: TableFormState }) {
           <Choice key={key} label={label} style={half ? styles.half : styles.whole}>
             <Seg
               options={choices.map((choice) => {
-                const tooFewText = tooFewPlayersText(choice, options);
+                const tooFewText = choiceMinPlayersText(choice, options);
                 return {
                   id: String(choice.value),
                   label: choice.label,

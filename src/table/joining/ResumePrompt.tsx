@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { AppAlert } from '../../core/alert';
 import { useAppStore } from '../../core/store';
 import { isMatchRunning, type SavedGameInfo } from '../../core/store/currentGame';
-import { isOpenInOtherWindow } from '../../core/store/tables/openInOtherWindow';
+import { isTableOpenInOtherWindow } from '../../core/store/tables/openInOtherWindow';
 import { lazyOverlay } from '../../ui/lazyScreen';
 
 const ResumeGameSheet = lazyOverlay(() => import('./ResumeGameSheet').then((file) => file.ResumeGameSheet));
@@ -11,7 +11,7 @@ async function findSavedMatch(): Promise<SavedGameInfo | null> {
   const { game, loadSavedGame } = useAppStore.getState();
   const saved = game ? null : await loadSavedGame();
   // A match that is open in another window wasn't interrupted.
-  return saved && (await isOpenInOtherWindow(saved.tableId)) ? null : saved;
+  return saved && (await isTableOpenInOtherWindow(saved.tableId)) ? null : saved;
 }
 
 /** Offers to resume a 101 match against bots that was interrupted when the app closed or the player signed out. */

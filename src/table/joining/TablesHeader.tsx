@@ -9,7 +9,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
-import { type HeaderNavigation, HeaderRoundButton, ScreenHeaderRight } from '../../ui/HeaderActions';
+import { type HeaderNavigationProp, HeaderRoundButton, ScreenHeaderRight } from '../../ui/HeaderActions';
 import { RankEmblem } from '../../ui/Rank';
 import { useRankList } from '../../ui/rankList';
 import { colors, shadows } from '../../ui/theme';
@@ -32,7 +32,7 @@ interface TablesTopBarProps {
   openTableCount: number | null;
   filterCount: number;
   onFilter: () => void;
-  navigation: HeaderNavigation;
+  navigation: HeaderNavigationProp;
 }
 
 export const TablesTopBar = memo(function TablesTopBar({

@@ -10,7 +10,7 @@ import type { Table } from '../../core/store/records';
 import type { StoreState } from '../../core/store/storeTypes';
 import { column } from '../../ui/column';
 import { LoadingList } from '../../ui/EmptyList';
-import type { HeaderNavigation } from '../../ui/HeaderActions';
+import type { HeaderNavigationProp } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';
 import { DiscoverLoading, useDiscoverPull } from '../../ui/pullToRefresh';
 import { useDecorReduced } from '../../ui/reducedMotion';
@@ -54,7 +54,7 @@ const ROW_H = ROOM_CARD_H + GAP;
 const PLACEHOLDER = rowPlaceholderStyle(ROOM_CARD_H, GAP);
 
 interface TablesScreenProps {
-  navigation: HeaderNavigation & {
+  navigation: HeaderNavigationProp & {
     navigate(route: 'Lobby' | 'LoginSheet'): void;
     navigate(route: 'CreateTable', params?: { game: GameKey }): void;
   };

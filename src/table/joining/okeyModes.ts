@@ -2,7 +2,7 @@ import { normalizeGameKey, OKEY_TEK_ROUNDS, type OkeyFormat, okeyFormatOf, okeyS
 import type { StakesContentByGame } from '../../core/contentDefaults';
 import { useAppStore } from '../../core/store';
 import type { Table, TableMode } from '../../core/store/records';
-import type { TableRequest } from '../../core/store/storeTypes';
+import type { NewTableRequest } from '../../core/store/storeTypes';
 import { formatChips } from '../../ui/format';
 import { joinOrCreateTable } from './quickPlay';
 import { pickQuickTable, showPlayingNotice } from './seatAttempt';
@@ -162,7 +162,7 @@ export const joinOrCreateTileTable = (
 const roundsOf = ({ okeyFormat }: TileGameMode, { okey101, okey }: StakesContentByGame): number =>
   ({ tek: OKEY_TEK_ROUNDS, puan: okey.defaultScore, none: okey101.defaultRounds })[okeyFormat ?? 'none'];
 
-function modeTable(classicMode: TileGameMode, chips: number, stakes: StakesContentByGame): TableRequest {
+function modeTable(classicMode: TileGameMode, chips: number, stakes: StakesContentByGame): NewTableRequest {
   const { game, mode } = classicMode;
   const stake = pickStake(chips, stakes[game].stakes, stakes[game].default)!;
   return { stake, rounds: roundsOf(classicMode, stakes), mode, ...(game === 'okey' && { gameType: game }) };

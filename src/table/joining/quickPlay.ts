@@ -6,7 +6,7 @@ import { showTable } from '../../core/navigation';
 import { useAppStore } from '../../core/store';
 import { isMatchRunning } from '../../core/store/currentGame';
 import type { Table, User } from '../../core/store/records';
-import type { TableRequest } from '../../core/store/storeTypes';
+import type { NewTableRequest } from '../../core/store/storeTypes';
 import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
 import { refreshOpenTables } from './refreshOpenTables';
 import { explainTableFail, runSeatAttempt } from './seatAttempt';
@@ -39,7 +39,7 @@ interface SeatWish {
   /** Chooses an open table to join. The list is null if it couldn't be loaded. */
   pick: (openTables: Table[] | null, user: User) => Table | null | undefined;
   /** Returns the table to open if there is none to join. */
-  open: (user: User) => TableRequest;
+  open: (user: User) => NewTableRequest;
 }
 
 /** Takes the player to a seat: the one they already have, one at an open table, or the first one at a new table. */

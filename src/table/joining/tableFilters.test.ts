@@ -9,7 +9,7 @@ import {
   stakeInBand,
   type TableFilters,
 } from './tableFilters';
-import { rowMoves } from './useAnimatedRows';
+import { rowGlideDistances } from './useAnimatedRows';
 
 test.each([
   [10_000, 'LOW'],
@@ -70,5 +70,5 @@ test.each([
   ['a visible row disappears', 'abcde', 'abde', 1, { d: 1, e: 1 }],
   ['the first visible row disappears', 'abcd', 'acd', 1, { c: 1, d: 1 }],
 ])('rows move relative to the first visible one if %s', (_name, before, now, first, moves) =>
-  expect(Object.fromEntries(rowMoves([...before], [...now], first))).toEqual(moves),
+  expect(Object.fromEntries(rowGlideDistances([...before], [...now], first))).toEqual(moves),
 );

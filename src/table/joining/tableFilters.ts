@@ -9,10 +9,10 @@ export const STAKE_BANDS = [
   { id: 'HIGH', label: '250K ve üstü', min: 100_001, max: Number.POSITIVE_INFINITY },
 ] as const;
 
-export type StakeBand = (typeof STAKE_BANDS)[number]['id'];
+export type StakeBandId = (typeof STAKE_BANDS)[number]['id'];
 
 export interface TableFilters {
-  stake: StakeBand;
+  stake: StakeBandId;
   mode: 'ALL' | TableMode;
   game?: 'ALL' | GameKey;
   /** Hides full tables. */

@@ -154,8 +154,10 @@ export function settingsLine({ gameType, options, stake, rounds, mode }: Table):
  * Returns the label of a choice that needs more players than the table has, e.g. "7+ kişide" for at least 7 players.
  * Undefined if the table is large enough.
  */
-export const tooFewPlayersText = ({ minPlayers = 0 }: OptionChoice, { players }: TableOptions): string | undefined =>
-  players < minPlayers ? `${minPlayers}+ kişide` : undefined;
+export const choiceMinPlayersText = (
+  { minPlayers = 0 }: OptionChoice,
+  { players }: TableOptions,
+): string | undefined => (players < minPlayers ? `${minPlayers}+ kişide` : undefined);
 
 /**
  * Returns the options after the player has changed one of them. Resets choices that the table has become too small for.
@@ -164,7 +166,7 @@ export function withChoice(game: GameKey, options: TableOptions, key: string, va
   const next = { ...options, [key]: value };
   for (const option of GAMES[game].options) {
     const chosen = option.choices.find((choice) => choice.value === next[option.key]);
-    if (chosen && tooFewPlayersText(chosen, next)) next[option.key] = option.default;
+    if (chosen && choiceMinPlayersText(chosen, next)) next[option.key] = option.default;
   }
   return next;
 }

@@ -16,7 +16,11 @@ export const AnimatedRowsContext = createContext<AnimatedRows | null>(null);
  * above the first visible row come or go, the list keeps that row in place on the screen. Rows that shift together with
  * it don't move on the screen either, so they are left out.
  */
-export function rowMoves(before: readonly string[], now: readonly string[], firstVisible: number): Map<string, number> {
+export function rowGlideDistances(
+  before: readonly string[],
+  now: readonly string[],
+  firstVisible: number,
+): Map<string, number> {
   const indexById = new Map(now.map((id, index) => [id, index]));
   const anchor = firstVisible >= 0 ? indexById.get(before[firstVisible]) : undefined;
   const drift = anchor === undefined ? 0 : anchor - firstVisible;
@@ -50,7 +54,7 @@ export function useAnimatedRows(ids: readonly string[], view: unknown, places: L
     shown.current = { ids, view };
     if (before === ids || view !== previousView || !isChangeVisible(screen) || before.length === 0) return;
     const previousIds = new Set(before);
-    const moves = rowMoves(before, ids, Math.floor((scrolled.value - headerHeight()) / rowHeight));
+    const moves = rowGlideDistances(before, ids, Math.floor((scrolled.value - headerHeight()) / rowHeight));
     const now = performance.now();
     arrivedAt.current = new Map(ids.filter((id) => !previousIds.has(id)).map((id) => [id, now]));
     for (const id of moves.keys()) arrivedAt.current.set(id, now + GLIDE_MS / 2);

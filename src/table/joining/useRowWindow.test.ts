@@ -1,10 +1,10 @@
-import { nextRowRange } from './useRowWindow';
+import { nextRowsToRender } from './useRowWindow';
 
 test('renders the visible rows of a long list first, then the spare ones, a few at a time', () => {
   const steps = (from: readonly [number, number], passedRows: number, count: number) => {
     const ranges = [from];
     for (;;) {
-      const next = nextRowRange(ranges[0], passedRows, 6, count);
+      const next = nextRowsToRender(ranges[0], passedRows, 6, count);
       if (String(next) === String(ranges[0])) return ranges.reverse().map(([first, last]) => `${first}-${last}`);
       ranges.unshift(next);
     }

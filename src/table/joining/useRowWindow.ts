@@ -22,7 +22,7 @@ type Rows = readonly [number, number];
  * Returns the next range of rows to render. Drops rows far from the visible ones, and adds at most `ROWS_PER_RENDER`:
  * first visible rows, then spare ones around them.
  */
-export function nextRowRange([first, last]: Rows, passedRows: number, visibleRows: number, count: number): Rows {
+export function nextRowsToRender([first, last]: Rows, passedRows: number, visibleRows: number, count: number): Rows {
   // If the list has become shorter, it may still be scrolled beyond its new end.
   const top = Math.max(0, Math.min(passedRows, count - visibleRows));
   const bottom = top + visibleRows;
@@ -66,7 +66,7 @@ export function useRowWindow(count: number, { rowHeight, headerHeight, scrolled 
   );
 
   useEffect(() => {
-    const next = nextRowRange([first, last], passedRows, visibleRows, count);
+    const next = nextRowsToRender([first, last], passedRows, visibleRows, count);
     if (next[0] !== first || next[1] !== last) startTransition(() => setRows(next));
   }, [first, last, passedRows, visibleRows, count]);
   return [Math.min(first, count), Math.min(last, count)];

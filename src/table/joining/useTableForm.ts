@@ -16,7 +16,7 @@ import { useAppContent } from '../../core/content';
 import type { StakesContentByGame } from '../../core/contentDefaults';
 import { useAppStore } from '../../core/store';
 import { isBot, type Table } from '../../core/store/records';
-import type { TableRequest } from '../../core/store/storeTypes';
+import type { NewTableRequest } from '../../core/store/storeTypes';
 import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
 import { groupDigits, toLatinDigits } from '../../core/turkish';
 import { newGameLine } from '../gameLooks';
@@ -115,7 +115,7 @@ export function useTableForm(navigation: TableFormNavigation, requestedGame: Gam
   }
 
   async function create(typedPassword: string) {
-    const request: TableRequest = {
+    const request: NewTableRequest = {
       stake,
       mode,
       rounds,
@@ -128,7 +128,7 @@ export function useTableForm(navigation: TableFormNavigation, requestedGame: Gam
     await runSeatAttempt(() => openTable(request));
   }
 
-  async function openTable(request: TableRequest) {
+  async function openTable(request: NewTableRequest) {
     const result = await useAppStore.getState().createTable(request);
     if (result.ok) {
       if (navigation.isFocused()) navigation.replace('Lobby');

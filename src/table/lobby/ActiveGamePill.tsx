@@ -9,7 +9,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { GAMES, isNewGame, normalizeGameKey } from '../../core/catalog';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { showTable } from '../../core/navigation';
 import { TAB_NAMES } from '../../core/routes';
 import { useGameSession } from '../../core/service/gameSession';
@@ -44,7 +44,7 @@ const ROUTES_WITH_TAB_BAR = ['Main', 'Ana Menü', 'AnaMenu', ...TAB_NAMES];
 const BAR_HEIGHTS: Record<string, number> = { Chat: 64, League: 90, ProfileViewers: 78, Support: 67 };
 
 const bottomOffset = (route: string) =>
-  ROUTES_WITH_TAB_BAR.includes(route) ? 82 : 18 + (ownValue(BAR_HEIGHTS, route) ?? 0);
+  ROUTES_WITH_TAB_BAR.includes(route) ? 82 : 18 + (ownPropertyOf(BAR_HEIGHTS, route) ?? 0);
 
 /** A button that leads from other screens back to the player's match or lobby. */
 export function ActiveGamePill({ route }: { route?: string }) {
@@ -93,7 +93,7 @@ export function activeGameText({ gameType, tableName, round, maxRounds }: NonNul
 function LobbyPill({ route }: { route: string }) {
   const countdown = useLobbySession((state) => state.countdown);
   const name = useAppStore(({ lobbyTable }) => lobbyTable?.name || 'Masa');
-  const isReady = useAppStore(({ lobbyReady, user }) => ownValue(lobbyReady, user.id) === true);
+  const isReady = useAppStore(({ lobbyReady, user }) => ownPropertyOf(lobbyReady, user.id) === true);
   const mode = useAppStore(lobbyMode);
   const seats = useAppStore(lobbySeats);
   const counting = countdown !== null;

@@ -107,7 +107,7 @@ export const LobbyCountdownFrame = ({ radius }: { radius: number }) => (
 type Match = Pick<LobbyControls, 'game' | 'lobbyTable'>;
 
 /** Returns the format of a 101 or Okey match, as shown on the felt. */
-export function okeyBadgeText({ game, lobbyTable }: Match): string {
+export function okeyMatchFormatText({ game, lobbyTable }: Match): string {
   const rounds = lobbyTable?.rounds;
   if (game === 'okey') {
     return okeyFormatOf(rounds ?? 20) === 'tek' ? 'TEKLİ · TEK EL' : `PUANLI · ${okeyStartOf(rounds ?? 20)} PUAN`;

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text, TextInput, useWindowDimensions, View } from 'react-native';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { refusalOf } from '../../core/service/refusal';
 import { type InvitableUser, socialApi } from '../../core/service/socialApi';
 import { useAppStore } from '../../core/store';
@@ -26,7 +26,7 @@ const ERROR_TEXTS: Record<string, string> = {
 };
 
 const errorText = (error: unknown, fallback: string): string =>
-  ownValue(ERROR_TEXTS, refusalOf(error)?.text ?? '') ?? fallback;
+  ownPropertyOf(ERROR_TEXTS, refusalOf(error)?.text ?? '') ?? fallback;
 
 interface InviteSheetProps {
   visible: boolean;

@@ -9,7 +9,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
 import { colors, radii, spacing } from '../../ui/theme';
 import { prizeLine } from '../joining/newTable';
-import { saveTableSettings, showTableSettingsError, tooFewPlayersText, withChoice } from '../joining/tableSettings';
+import { choiceMinPlayersText, saveTableSettings, showTableSettingsError, withChoice } from '../joining/tableSettings';
 import { alertInLobby } from '../lobbySession';
 import { fullChips } from './fullChips';
 
@@ -96,7 +96,7 @@ function EditForm({ game, look, humans, edit, onClose }: EditFormProps) {
             <View style={styles.choices}>
               {group.choices.map((choice) => {
                 const { value } = choice;
-                const tooFewText = tooFewPlayersText(choice, options);
+                const tooFewText = choiceMinPlayersText(choice, options);
                 const label = tooFewText ? `${choice.label} · ${tooFewText}` : choice.label;
                 return (
                   <Choice

@@ -1,7 +1,7 @@
 import { resolveAvatarUrl } from '../../core/avatarAddress';
 import { GAMES } from '../../core/catalog';
 import { isRecord, type UncheckedRecord } from '../../core/lookup';
-import type { ReportContext } from '../../core/reportReasons';
+import type { ReportContextKind } from '../../core/reportReasons';
 import { api } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { openReport, type ReportTarget } from '../../core/service/report';
@@ -46,7 +46,7 @@ export function toggleReady(): void {
  * Opens the report sheet. First withdraws the player's ready flag, which stops the countdown. Otherwise the player
  * could be dealt into a match with the reported player.
  */
-export function reportFromLobby(player: ReportTarget, context: ReportContext, refId?: string): void {
+export function reportFromLobby(player: ReportTarget, context: ReportContextKind, refId?: string): void {
   if (currentLobbyFacts().meReady) {
     setReady(false);
     useLobbySession.setState({ startAtMs: null, botsMode: false });

@@ -18,7 +18,7 @@ import { mergeTableChat, resetLobbySession, useLobbySession } from '../lobbySess
 import { tableChatDraft } from '../match/tableChat';
 import { LobbyScreen } from './LobbyScreen';
 import { type LobbyControls, useLobbyControls } from './lobbyControls';
-import { closeLobby, enterGame } from './lobbyExits';
+import { closeEndedLobby, enterGame } from './lobbyExits';
 import { lobbyFacts } from './lobbyFacts';
 
 const app = () => useAppStore.getState();
@@ -188,7 +188,7 @@ describe('the lobby screen', () => {
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
     await go('Shop');
-    await act(async () => closeLobby());
+    await act(async () => closeEndedLobby());
     expect(routes()).toEqual(['Main', 'Shop']);
   });
 
@@ -239,7 +239,7 @@ describe('the lobby screen', () => {
   const nothing = () => {};
   test.each([
     ['to another table opens its lobby, without the draft from the old one', 'waiting', nothing, ['']],
-    ['to another table shows no message there if the old lobby has just closed', 'waiting', closeLobby, ['']],
+    ['to another table shows no message there if the old lobby has just closed', 'waiting', closeEndedLobby, ['']],
     ['to a closed table leaves the lobby and its draft as they were', 'finished', nothing, ['Yalnız sana']],
   ])('an invitation %s', async (_what, status, meanwhile, fields) => {
     const table = { id: 't2', status, players: [{ user: { id: 'ali' } }] };

@@ -1,7 +1,7 @@
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import { Keyboard, type View } from 'react-native';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import type { RootStackParamList } from '../../core/routes';
 import { setGameSfxMuted, warmupGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
@@ -50,7 +50,7 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
   const hasFirstSeat = firstSeat.current !== null && firstSeat.current < total;
   // After a match, the lobby may open before the service has sent the seats. Until then, `mySeat` is only a guess, so
   // don't store it in `firstSeat`.
-  const hasSeats = !tableId || ownValue(lobbyTable?.seatOf, user.id) !== undefined;
+  const hasSeats = !tableId || ownPropertyOf(lobbyTable?.seatOf, user.id) !== undefined;
   if (!hasFirstSeat && hasSeats && seats.some(({ me }) => me)) firstSeat.current = mySeat;
   const nearestSeat = firstSeat.current !== null && firstSeat.current < total ? firstSeat.current : mySeat;
 

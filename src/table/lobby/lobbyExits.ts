@@ -2,7 +2,7 @@ import { StackActions } from '@react-navigation/native';
 import { AppAlert, pressCancelInAlerts } from '../../core/alert';
 import { appCallbacks } from '../../core/appCallbacks';
 import { type GameKey, isNewGame } from '../../core/catalog';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import {
   getRootStackState,
   isScreenFocused,
@@ -68,7 +68,7 @@ export function enterGame(isUnderWay = false): void {
   lobbyLive.entered = true;
   const { lobbyTable, lobbyReady, user } = useAppStore.getState();
   const isHosted = !lobbyTable || isRunByService(lobbyTable);
-  const isReadyHere = lobbyLive.isReadyHere ?? ownValue(lobbyReady, user.id);
+  const isReadyHere = lobbyLive.isReadyHere ?? ownPropertyOf(lobbyReady, user.id);
   if (lobbyTable && isReadyHere === false) askWhereToPlay(lobbyTable, isUnderWay);
   else if (isHosted) startMatch(isUnderWay);
   else void startMatchInOneWindow(lobbyTable, isUnderWay);
@@ -164,7 +164,7 @@ async function explainEnd(end: keyof typeof END_TEXTS): Promise<void> {
 }
 
 /** Closes the lobby because the table, or the player's seat there, is gone. Tells the player why, but only once. */
-export function closeLobby(why: LobbyEndReason = 'closed'): void {
+export function closeEndedLobby(why: LobbyEndReason = 'closed'): void {
   if (lobbyLive.closedHandled) return;
   lobbyLive.closedHandled = true;
   const { lobbyTable } = useAppStore.getState();

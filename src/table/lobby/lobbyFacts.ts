@@ -1,7 +1,7 @@
 import { resolveAvatarUrl } from '../../core/avatarAddress';
 import type { TableOptions } from '../../core/catalog';
 import { GAMES, type GameInfo, type GameKey, normalizeGameKey, normalizeOptions, seatCount } from '../../core/catalog';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { isServerTable } from '../../core/store/currentGame';
 import { isBot, type Table, type User } from '../../core/store/records';
 import type { StoreState } from '../../core/store/storeTypes';
@@ -83,7 +83,7 @@ export function lobbyFacts({ lobbyTable, lobbyReady, user, counting, botsMode, l
   const players = lobbyTable?.players ?? [];
   const total = Math.min(MAX_SEATS, Math.max(2, seatCount(game, options), players.length));
   const ownerId = lobbyTable?.ownerId || players[0]?.id;
-  const isReady = ({ id }: User) => ownValue(lobbyReady, id) === true;
+  const isReady = ({ id }: User) => ownPropertyOf(lobbyReady, id) === true;
 
   const seats = seatedPlayers(players, total, lobbyTable?.seatOf).map((player, seat): LobbySeat => {
     if (!player) return { seat, player, ready: false, me: false, owner: false, bot: false, vip: false };
@@ -92,7 +92,7 @@ export function lobbyFacts({ lobbyTable, lobbyReady, user, counting, botsMode, l
       seat,
       player,
       avatarUrl: resolveAvatarUrl(player),
-      ready: ownValue(lobbyReady, player.id),
+      ready: ownPropertyOf(lobbyReady, player.id),
       me,
       owner: player.id === ownerId,
       bot: isBot(player),

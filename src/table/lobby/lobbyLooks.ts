@@ -1,6 +1,6 @@
 import type { ViewStyle } from 'react-native';
 import type { GameKey } from '../../core/catalog';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { GAME_THEME, lookRgba } from '../gameLooks';
 
 export const NAVY = '#1B2A4A';
@@ -368,7 +368,7 @@ export const LOOKS: Record<GameKey, LobbyLook> = {
 };
 
 /** Returns a game's look, or that of 101 Okey for an unknown game. */
-export const lookOf = (game: string | null | undefined): LobbyLook => ownValue(LOOKS, game ?? '') ?? LOOKS.okey101;
+export const lookOf = (game: string | null | undefined): LobbyLook => ownPropertyOf(LOOKS, game ?? '') ?? LOOKS.okey101;
 
 export function abs(left: number, top: number, width?: number | null, height?: number | null): ViewStyle {
   return {

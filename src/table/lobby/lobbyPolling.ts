@@ -1,5 +1,5 @@
 import { resolveAvatarUrl } from '../../core/avatarAddress';
-import { isRecord, ownValue, parseRecords, type UncheckedRecord } from '../../core/lookup';
+import { isRecord, ownPropertyOf, parseRecords, type UncheckedRecord } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { pollAlways } from '../../core/service/polling';
 import { isRetryable, refusalOf } from '../../core/service/refusal';
@@ -25,7 +25,7 @@ import {
   useLobbySession,
 } from '../lobbySession';
 import { clockSkew, narrowClock, parseServiceTime } from './lobbyClock';
-import { closeLobby, enterGame, isRunByService, type LobbyEndReason, lobbyOnScreen } from './lobbyExits';
+import { closeEndedLobby, enterGame, isRunByService, type LobbyEndReason, lobbyOnScreen } from './lobbyExits';
 
 const POLL_MS = 800;
 /**
@@ -100,7 +100,7 @@ async function refreshTable(lobby: Lobby): Promise<void> {
   }
   reopenDone(tableId);
   if (place === 'nowhere') {
-    closeLobby();
+    closeEndedLobby();
     return;
   }
   if (place === 'match') {
@@ -157,7 +157,7 @@ function isTableGone(error: unknown): boolean {
 
 function countMiss(why: LobbyEndReason = 'closed'): void {
   lobbyLive.miss += 1;
-  if (lobbyLive.miss >= MISSES_UNTIL_CLOSED) closeLobby(why);
+  if (lobbyLive.miss >= MISSES_UNTIL_CLOSED) closeEndedLobby(why);
 }
 
 async function rejoin({ tableId, isStillInLobby }: Lobby): Promise<void> {
@@ -317,7 +317,7 @@ function applyPlayers(
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;
   // If the player is no longer ready, although they haven't withdrawn “Hazırım” on this phone, tell them why.
   // `explainNoLongerReady` shows nothing if the reason is unknown.
-  if (ownValue(lobbyReady, myId) && !ready[myId]) void explainNoLongerReady(useAppStore, lobbyTable, wasStarting);
+  if (ownPropertyOf(lobbyReady, myId) && !ready[myId]) void explainNoLongerReady(useAppStore, lobbyTable, wasStarting);
 
   const receivedOwnerId = toText(record.ownerId);
   const withPlayers = (current: Table): Table => ({

@@ -1,11 +1,11 @@
 import { act, create, type ReactTestInstance, type ReactTestRenderer } from 'react-test-renderer';
-import { type FakeLobbyOptions, fakeLobby } from '../../app/gallery/LobbyGallery';
+import { type FakeLobbyOptions, fakeLobby } from '../../app/gallery/DevLobbyGallery';
 import type { GameKey } from '../../core/catalog';
 import { closeReport, useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useSeatVoiceState } from '../../voice/tableVoice';
 import { useLobbySession } from '../lobbySession';
-import { okeyBadgeText, partnerSeat } from './CardTableScene';
+import { okeyMatchFormatText, partnerSeat } from './CardTableScene';
 import type { LobbyControls } from './lobbyControls';
 import { lookOf } from './lobbyLooks';
 import { LOBBY_SCENES } from './lobbyScenes';
@@ -189,7 +189,7 @@ test.each([
   [match('okey101', 'çok'), '1 EL · TEKLİ'],
   [{ game: 'okey101', lobbyTable: null } as const, '1 EL · TEKLİ'],
   [{ game: 'okey', lobbyTable: null } as const, 'PUANLI · 20 PUAN'],
-])('the badge for %j is "%s"', (lobby, badge) => expect(okeyBadgeText(lobby)).toBe(badge));
+])('the badge for %j is "%s"', (lobby, badge) => expect(okeyMatchFormatText(lobby)).toBe(badge));
 
 test.each([
   ['batak', 3, { pairs: 1 }, 'TEK', 1],

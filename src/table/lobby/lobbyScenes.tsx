@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { GameKey } from '../../core/catalog';
 import { BatakDecor } from './BatakDecor';
-import { CardTable, type DecorProps, type LobbySceneProps, okeyBadgeText } from './CardTableScene';
+import { CardTable, type DecorProps, type LobbySceneProps, okeyMatchFormatText } from './CardTableScene';
 import { CasusScene } from './CasusScene';
 import { CizScene } from './CizScene';
 import { GeceScene } from './GeceScene';
@@ -15,7 +15,7 @@ const factsOf = ({ c, felt }: DecorProps) => ({ felt, filled: c.filled, n: c.tot
 
 function OkeyTable(props: DecorProps) {
   const { c } = props;
-  const facts = { badge: okeyBadgeText(c), ready: c.readyCount, status: c.status, counting: c.counting };
+  const facts = { badge: okeyMatchFormatText(c), ready: c.readyCount, status: c.status, counting: c.counting };
   return <OkeyDecor {...factsOf(props)} {...facts} />;
 }
 const RenkTable = (props: DecorProps) => (

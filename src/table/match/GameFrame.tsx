@@ -19,8 +19,8 @@ import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { restoreVoiceOnReconnect } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
 import { GAME_THEME } from '../gameLooks';
-import { AwayNotice, BarNotice, ConnectionLostNotice } from './BarNotice';
 import { type RuleGroupData, RulesModal } from './RulesModal';
+import { AwayNotice, ConnectionLostNotice, TableBarNotice } from './TableBarNotice';
 import { TableSocial } from './TableSocial';
 import { waitingText } from './waitingText';
 
@@ -234,9 +234,9 @@ function Notice({ place }: { place: object }) {
   const isAway = useGameSession(isMarkedAway);
   const info = useGameSession((state) => state.info);
   return (
-    <BarNotice place={place}>
+    <TableBarNotice place={place}>
       {isLost ? <ConnectionLostNotice text={info || 'Bağlantı yeniden kuruluyor…'} /> : isAway ? <AwayNotice /> : null}
-    </BarNotice>
+    </TableBarNotice>
   );
 }
 

@@ -1,7 +1,7 @@
 import { createContext, memo, useContext } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { Avatar } from '../../ui/Avatar';
 import { OVERFLOW_STYLES } from '../../ui/canOverflow';
@@ -50,7 +50,7 @@ export const SeatAvatar = ({ progress, ...seat }: SeatAvatarProps) => (
 const Seat = memo(function Seat(props: Omit<SeatAvatarProps, 'progress'>) {
   const { id, size = 52, active = false, connected = true, dim = false } = props;
   const { badge, badgeColor = colors.primary, spokenText, label, dark = true, isMe = false } = props;
-  const rosterEntry = useGameSession((state) => ownValue(state.roster, id));
+  const rosterEntry = useGameSession((state) => ownPropertyOf(state.roster, id));
   const anchor = useSeatAnchor(id);
 
   const name = isMe ? 'Sen' : rosterEntry?.name || props.name || '';

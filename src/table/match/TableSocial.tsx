@@ -4,7 +4,7 @@ import { openAccountLink } from '../../account/guestGate';
 import { AppAlert } from '../../core/alert';
 import { GAMES, type GameKey } from '../../core/catalog';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT } from '../../core/guestTexts';
-import { isRecord, ownValue, seatsOf } from '../../core/lookup';
+import { isRecord, ownPropertyOf, seatsOf } from '../../core/lookup';
 import { navigationRef } from '../../core/navigation';
 import { hasSeatInThisWindow, useGameSession } from '../../core/service/gameSession';
 import { openReport, openTableReport } from '../../core/service/report';
@@ -285,7 +285,7 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
       return;
     }
     // A gift is sent as a private message. If that isn't possible, don't charge for the gift or animate it.
-    if (!ensureThread(player.id, ownValue(useGameSession.getState().roster, player.id))) {
+    if (!ensureThread(player.id, ownPropertyOf(useGameSession.getState().roster, player.id))) {
       AppAlert.alert('Hediye gönderilemedi', 'Bu kullanıcıya şu an ulaşılamıyor.');
       return;
     }

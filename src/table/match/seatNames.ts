@@ -1,4 +1,4 @@
-import { ownValue } from '../../core/lookup';
+import { ownPropertyOf } from '../../core/lookup';
 import { lowerTr } from '../../core/turkish';
 
 /**
@@ -17,7 +17,7 @@ export interface MatchWithPlayers<Player = unknown> {
 export function seatName(view: MatchWithPlayers, roster: Roster, seat: number, fallbackName = 'Rakip'): string {
   if (seat === view.mySeat) return 'Sen';
   const player = view.players[seat];
-  return ownValue(roster, player?.id)?.name || player?.name || fallbackName;
+  return ownPropertyOf(roster, player?.id)?.name || player?.name || fallbackName;
 }
 
 /** Names with more letters are shortened under an avatar and in texts at the table. */
@@ -82,6 +82,6 @@ export interface AvatarInfo {
 
 export function seatFace({ players }: Pick<MatchWithPlayers, 'players'>, roster: Roster, seat: number): AvatarInfo {
   const player = players[seat];
-  const rosterEntry = ownValue(roster, player?.id);
+  const rosterEntry = ownPropertyOf(roster, player?.id);
   return { uri: rosterEntry?.avatarUrl || player?.avatarUrl, gender: rosterEntry?.gender };
 }

@@ -6,7 +6,8 @@ type Kind = 'is' | 'looks' | 'plays';
 const flagOf = (kind: Kind, tableId: string) => `${kind} at ${tableId}`;
 
 /** Whether another window of the browser has this table open: its lobby, its match or the results. */
-export const isOpenInOtherWindow = (tableId: string): Promise<boolean> => isFlagSetElsewhere(flagOf('is', tableId));
+export const isTableOpenInOtherWindow = (tableId: string): Promise<boolean> =>
+  isFlagSetElsewhere(flagOf('is', tableId));
 
 /** Whether another window has this table open and the player is looking at that window. */
 export const isTableSeenInOtherWindow = (tableId: string): Promise<boolean> =>
@@ -17,7 +18,7 @@ export const isTablePlayedInOtherWindow = (tableId: string): Promise<boolean> =>
   isFlagSetElsewhere(flagOf('plays', tableId));
 
 /** Shows the browser's other windows which table this one has open. Set up once, with the store. */
-export function installOpenTableBroadcast({ getState, subscribe }: Store): void {
+export function shareOpenTableAcrossWindows({ getState, subscribe }: Store): void {
   const clearByFlag = new Map<string, () => void>();
   let isActive = isAppActive();
   const updateFlags = () => {

@@ -10,7 +10,7 @@ import { balanceReceiver, refreshOwnUser } from '../staleResponses';
 import { type PendingMatchReport, storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
 import { applyGains, type MatchSettlement } from './matchResults';
-import { isOpenInOtherWindow } from './openInOtherWindow';
+import { isTableOpenInOtherWindow } from './openInOtherWindow';
 
 const PENDING_REPORTS_KEY = '@pavra/partings_v1';
 const FIRST_PAUSE_MS = 2000;
@@ -176,7 +176,7 @@ async function restoreReports({ getState }: Store): Promise<void> {
   const stored = await Promise.all(
     parse(await unencryptedStore.get(PENDING_REPORTS_KEY).catch(() => null)).map(async (one) => ({
       ...one,
-      atResults: await isOpenInOtherWindow(one.tableId),
+      atResults: await isTableOpenInOtherWindow(one.tableId),
     })),
   );
   const { lobbyTable, game } = getState();

@@ -36,4 +36,4 @@ export interface PhoneMatchControls {
  * The games that this app can play on the phone. A missing game can't be started, so players don't pay a stake for a
  * match that never begins.
  */
-export type PhoneGames = Partial<Record<GameKey, PhoneMatchControls>>;
+export type PhoneMatchControlsByGame = Partial<Record<GameKey, PhoneMatchControls>>;

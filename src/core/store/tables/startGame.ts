@@ -1,7 +1,7 @@
 import { AppAlert } from '../../alert';
 import { OG_URL } from '../../buildConfig';
 import { isNewGame, normalizeGameKey, normalizeOptions } from '../../catalog';
-import { ownValue, seatsOf } from '../../lookup';
+import { ownPropertyOf, seatsOf } from '../../lookup';
 import { api } from '../../service/api';
 import { startGameSession, stopGameSession, useGameSession } from '../../service/gameSession';
 import { getAccessToken, markBalanceStale } from '../../service/http';
@@ -20,7 +20,7 @@ import { balanceReceiver, refreshOwnUser, stillSignedInGuard } from '../staleRes
 import type { GameStartOptions, Store, StoreState } from '../storeTypes';
 import { stopPlaySession } from './leaveGame';
 import { matchListener } from './matchListener';
-import type { PhoneGames } from './phoneGame';
+import type { PhoneMatchControlsByGame } from './phoneGame';
 import { explainTooFewChips } from './tooFewChips';
 
 const FIRST_PAUSE_MS = 2000;
@@ -29,7 +29,7 @@ const MAX_PAUSE_MS = 30_000;
 /** Starts the match of the player's lobby. If that isn't possible yet, returns false and keeps the lobby open. */
 export function startGameFromLobby(
   store: Store,
-  games: PhoneGames,
+  games: PhoneMatchControlsByGame,
   { fillBots = false, isUnderWay = false }: GameStartOptions = {},
 ): boolean {
   if (fillBots) store.getState().fillLobbyWithBots();
@@ -84,7 +84,7 @@ function startServerGame(store: Store, table: Table): boolean {
   return true;
 }
 
-function startPhoneGame(store: Store, games: PhoneGames, table: Table, isUnderWay: boolean): boolean {
+function startPhoneGame(store: Store, games: PhoneMatchControlsByGame, table: Table, isUnderWay: boolean): boolean {
   const phoneGame = games[normalizeGameKey(table.gameType)];
   const seated = seatPlayers(store, table);
   if (!phoneGame || !seated) return false;
@@ -130,7 +130,7 @@ export function wantsOnlineTable(settings: StoreState['appSettings'], players: U
 }
 
 /** Pays the stake. The match doesn't wait for the response, but ends if the service has called it off. */
-async function payStake(store: Store, games: PhoneGames, tableId: string): Promise<void> {
+async function payStake(store: Store, games: PhoneMatchControlsByGame, tableId: string): Promise<void> {
   if (!isServerTable(tableId)) return;
   const isStillSignedIn = stillSignedInGuard();
   const isOpen = () => {
@@ -148,7 +148,7 @@ async function payStake(store: Store, games: PhoneGames, tableId: string): Promi
  */
 export async function returnToLobbyIfCalledOff(
   store: Store,
-  games: PhoneGames,
+  games: PhoneMatchControlsByGame,
   tableId: string,
   isOpen: () => boolean,
   knowsWhy = false,
@@ -172,7 +172,7 @@ export async function explainNoLongerReady(store: Store, { id, stake }: Table, w
   await refreshOwnUser(store);
   const { lobbyTable, lobbyReady, user } = store.getState();
   // On a slow connection, the player may be ready again by now.
-  if (lobbyTable?.id !== id || ownValue(lobbyReady, user.id)) return;
+  if (lobbyTable?.id !== id || ownPropertyOf(lobbyReady, user.id)) return;
   if (user.chips < stake) await explainTooFewChips(store, stake);
   else if (wasStarting) AppAlert.alert('Maç başlamadı', 'Oynamak için yeniden hazır ol.');
 }
@@ -219,7 +219,7 @@ async function findWithdrawnStart(store: Store, tableId: string): Promise<{ tabl
   const ready = readyFlagsOf(record);
   const isStarting =
     table.players.length >= table.maxPlayers && table.players.every((player) => isBot(player) || ready[player.id]);
-  return isWaiting && !isStarting ? { table, isReady: ownValue(ready, store.getState().user.id) !== false } : null;
+  return isWaiting && !isStarting ? { table, isReady: ownPropertyOf(ready, store.getState().user.id) !== false } : null;
 }
 
 /**

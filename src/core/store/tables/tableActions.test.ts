@@ -6,7 +6,7 @@ import { useGameSession } from '../../service/gameSession';
 import { setServerRematch } from '../../service/onlineConnection';
 import { ApiFailure } from '../../service/refusal';
 import { useAppStore } from '../../store';
-import type { TableRequest } from '../storeTypes';
+import type { NewTableRequest } from '../storeTypes';
 import { reopenState } from './reopenWait';
 import { saveTableResumeRecord } from './resumeRecord';
 import { tableFailFromError } from './tableFailures';
@@ -24,7 +24,7 @@ const choose = (text: string) =>
 const JOIN = 'POST /v1/tables/t1/join';
 const OPEN = 'POST /v1/tables';
 const stranger = { ...state().user, id: 'u9' };
-const request: TableRequest = { stake: 500, mode: 'ESLI', rounds: 3 };
+const request: NewTableRequest = { stake: 500, mode: 'ESLI', rounds: 3 };
 
 beforeEach(() => {
   alerts.mockClear();

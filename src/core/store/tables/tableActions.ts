@@ -9,10 +9,10 @@ import { mockUsers } from '../builtIns';
 import { type CurrentGame, createLobbyGame, isMatchRunning, isServerTable } from '../currentGame';
 import { isBot, mapTable, type Table, type User } from '../records';
 import { refreshOwnUser, stillSignedInGuard } from '../staleResponses';
-import type { Store, StoreState, TableActions, TableRequest } from '../storeTypes';
+import type { NewTableRequest, Store, StoreState, TableActions } from '../storeTypes';
 import { leaveGame, stopPlaySession } from './leaveGame';
 import { cancelLeave, isLeaving, leaveSeat } from './pendingReports';
-import type { PhoneGames } from './phoneGame';
+import type { PhoneMatchControlsByGame } from './phoneGame';
 import { expectReopen } from './reopenWait';
 import { createSeatRequests, requestJoin } from './seatRequests';
 import { returnToLobbyIfCalledOff, startGameFromLobby } from './startGame';
@@ -42,7 +42,7 @@ export function confirmSwitchTable(signal?: AbortSignal): Promise<boolean> {
 }
 
 /** Returns the request for a new table. The service has no modes or rounds for the games that run only there. */
-function requestOf(request: TableRequest, { user, ranks }: Pick<StoreState, 'user' | 'ranks'>) {
+function requestOf(request: NewTableRequest, { user, ranks }: Pick<StoreState, 'user' | 'ranks'>) {
   const { stake, gameType, options, password } = request;
   const serverGame = isNewGame(gameType) ? (gameType as GameKey) : null;
   const isPrivate = Boolean(request.isPrivate);
@@ -70,7 +70,7 @@ function hasStayed({ view }: GameSessionState, { id }: User): boolean {
   return !seats || seats.some((seat) => seat.id === id && !seat.left);
 }
 
-export function createTableActions(store: Store, games: PhoneGames): TableActions {
+export function createTableActions(store: Store, games: PhoneMatchControlsByGame): TableActions {
   const { getState: get, setState: set } = store;
   const isPlaying = () => isMatchRunning(get().game);
 

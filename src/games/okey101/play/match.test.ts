@@ -2,7 +2,7 @@ import { AppAlert } from '../../../core/alert';
 import { fakeSignIn } from '../../../core/service/fakePlayer';
 import { fakeService } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
-import { isOpenInOtherWindow, isTablePlayedInOtherWindow } from '../../../core/store/tables/openInOtherWindow';
+import { isTableOpenInOtherWindow, isTablePlayedInOtherWindow } from '../../../core/store/tables/openInOtherWindow';
 import { isFlagSetElsewhere, onWindowMessage, setWindowFlag, tellWindows } from '../../../platform/browserWindows';
 import { unencryptedStore } from '../../../platform/unencryptedStore';
 import { seededRng } from '../../random';
@@ -169,7 +169,7 @@ test('tells other windows that this one plays a match, until the player gives up
   await jest.advanceTimersByTimeAsync(300);
   // Run the checks as another window would.
   const checkElsewhere = () =>
-    Promise.all([isOpenInOtherWindow, isTablePlayedInOtherWindow].map((check) => check('t-new-1')));
+    Promise.all([isTableOpenInOtherWindow, isTablePlayedInOtherWindow].map((check) => check('t-new-1')));
   expect(await checkElsewhere()).toEqual([true, true]);
 
   const { game: played } = app();

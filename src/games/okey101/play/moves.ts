@@ -19,7 +19,7 @@ export function ifMyTurn(game: GameRecord | null, move: (game: GameRecord, me: S
   return game.turnIndex === 0 ? move(game, game.players[0]) : refuse('Sıra sende değil');
 }
 
-export const withSeat = (game: GameRecord, seat: number, changes: Partial<SeatRecord>): GameRecord => ({
+export const withSeatChanges = (game: GameRecord, seat: number, changes: Partial<SeatRecord>): GameRecord => ({
   ...game,
   players: replaceAt(game.players, seat, { ...game.players[seat], ...changes }),
 });

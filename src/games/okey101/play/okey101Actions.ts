@@ -10,7 +10,7 @@ import {
   onlineDrawFromStock,
   onlineNextRound,
   onlineProcess,
-  onlineReturnDraw,
+  onlineReturnDiscardDraw,
 } from './online';
 import { attachToMeld, openLaidPairs, openLaidSeries, openSelected, processPending, recallPending } from './opening';
 import { get101Game } from './record';
@@ -21,7 +21,7 @@ import {
   forceTimeoutTurn,
   runBotTurnIfNeeded,
   type ServiceTablePlayer,
-  wakeAfterMove,
+  wakeBotsAfterMove,
 } from './turns';
 
 /** The actions at a 101 table. The player is at seat 0. A move that the rules refuse changes nothing. */
@@ -66,11 +66,12 @@ export function createOkey101Actions(store: Store): Okey101PlayActions & SavedGa
     },
     drawFromDiscard: (slot) =>
       isOnline() ? onlineDrawFromDiscard(store, slot) : applyMove(drawFromDiscard(get101Game(get()), slot)),
-    returnDiscardDraw: () => (isOnline() ? onlineReturnDraw(store) : applyMove(returnDiscardDraw(get101Game(get())))),
+    returnDiscardDraw: () =>
+      isOnline() ? onlineReturnDiscardDraw(store) : applyMove(returnDiscardDraw(get101Game(get()))),
     discardTile: (tileId) => {
       if (isOnline()) return onlineDiscard(store, tileId);
       const result = applyMove(discardTile(get101Game(get()), tileId));
-      if (result.ok) wakeAfterMove(store);
+      if (result.ok) wakeBotsAfterMove(store);
       return result;
     },
 

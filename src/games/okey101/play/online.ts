@@ -221,7 +221,7 @@ export function onlineDrawFromStock(store: Store, slot?: number): boolean {
 export const onlineDrawFromDiscard = (store: Store, slot?: number): ActionResult =>
   play(store, [{ type: 'draw', from: 'discard' }], drawFromDiscard(get101Game(store.getState()), slot));
 
-export const onlineReturnDraw = (store: Store): ActionResult =>
+export const onlineReturnDiscardDraw = (store: Store): ActionResult =>
   play(store, [{ type: 'return' }], returnDiscardDraw(get101Game(store.getState())));
 
 export function onlineDiscard(store: Store, tileId: string): ActionResult {

@@ -14,7 +14,7 @@ import {
   validateSet,
 } from '../rules/melds';
 import { filledTiles, putTiles, rackCount, takeTiles } from '../rules/tiles';
-import { accept, ifMyTurn, type MoveResult, playAction, tilesInMelds, toRulesMatch, withSeat } from './moves';
+import { accept, ifMyTurn, type MoveResult, playAction, tilesInMelds, toRulesMatch, withSeatChanges } from './moves';
 import type { GameRecord, SeatRecord } from './record';
 
 const KEEP_ONE = 'Açıştan sonra elde atmak için en az bir taş kalmalı';
@@ -40,7 +40,7 @@ function layOut(game: GameRecord, kind: Meld['kind'], groups: Tile[][]): MoveRes
   if (rackCount(rack) === 0) return refuse(KEEP_ONE);
   const now = Date.now();
   const melds = groups.map((tiles, i): Meld => ({ id: `meld-${now}-${i}`, ownerIndex: 0, kind, tiles }));
-  return accept({ ...withSeat(game, 0, { rack }), pendingMelds: [...game.pendingMelds, ...melds] });
+  return accept({ ...withSeatChanges(game, 0, { rack }), pendingMelds: [...game.pendingMelds, ...melds] });
 }
 
 export const openLaidSeries = (current: GameRecord | null): MoveResult =>
@@ -102,7 +102,7 @@ export function openSelected(current: GameRecord | null, kind: Meld['kind'], til
 
 export function recallPending(game: GameRecord): GameRecord {
   const rack = putTiles(game.players[0].rack, tilesInMelds(game.pendingMelds));
-  return { ...withSeat(game, 0, { rack }), pendingMelds: [] };
+  return { ...withSeatChanges(game, 0, { rack }), pendingMelds: [] };
 }
 
 export const asNewMeld = ({ kind, tiles }: Meld) => ({ kind, tileIds: tiles.map((tile) => tile.id) });

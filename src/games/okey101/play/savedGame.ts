@@ -12,7 +12,7 @@ import type { ArrangeMode } from '../../tilekit/rules/tiles';
 import { saveRack } from '../../tilekit/savedRack';
 import { type Arrangement, arrangeRack, moveRackTile } from '../rules/rack';
 import { isMatchOver } from '../rules/results';
-import { isPlaying, withSeat } from './moves';
+import { isPlaying, withSeatChanges } from './moves';
 import { recallPending } from './opening';
 import { closedMatchState, type GameRecord, get101Game } from './record';
 import { clearGameSnapshot, isSavedGameOld, readGameSnapshot, snapshotMeta, writeGameSnapshot } from './snapshot';
@@ -26,7 +26,7 @@ export function sortMyRack({ getState, setState }: Store, mode: ArrangeMode): Ar
   const game = get101Game(getState());
   if (!isPlaying(game)) return null;
   const arrangement = arrangeRack(game.players[0].rack, game.okeyTile, mode);
-  setState({ game: withSeat(game, 0, { rack: arrangement.rack }) });
+  setState({ game: withSeatChanges(game, 0, { rack: arrangement.rack }) });
   return arrangement;
 }
 
@@ -35,7 +35,7 @@ export function reorderMyRack({ getState, setState }: Store, from: number, to: n
   if (!isPlaying(game)) return;
   const { rack } = game.players[0];
   const movedRack = moveRackTile(rack, from, to);
-  if (movedRack !== rack) setState({ game: withSeat(game, 0, { rack: movedRack }) });
+  if (movedRack !== rack) setState({ game: withSeatChanges(game, 0, { rack: movedRack }) });
 }
 
 /**
@@ -84,7 +84,7 @@ export async function resumeSavedGame(
 
   const recalled = recallPending(saved.game);
   const game = {
-    ...withSeat(recalled, 0, { user }),
+    ...withSeatChanges(recalled, 0, { user }),
     turnSeq: saved.game.turnSeq ?? 0,
     lastDiscardBySeat: [0, 1, 2, 3].map((seat) => saved.game.lastDiscardBySeat?.[seat] ?? null),
   };

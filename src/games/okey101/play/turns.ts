@@ -40,7 +40,7 @@ export function wakeStartingBot(store: Store, starter: number): void {
 }
 
 /** Wakes the bots after a move, if it is a bot's turn now. */
-export function wakeAfterMove(store: Store, delay = AFTER_PLAYER_MS): void {
+export function wakeBotsAfterMove(store: Store, delay = AFTER_PLAYER_MS): void {
   const game = get101Game(store.getState());
   if (isPlaying(game) && !game.online && game.turnIndex !== 0) wakeBots(store, delay);
 }
@@ -73,7 +73,7 @@ export function runBotTurnIfNeeded(store: Store): void {
     }, delay);
   };
   schedule(BOT_DRAW_MS, drawForBot, () =>
-    schedule(BOT_THROW_MS, finishBotTurn, () => wakeAfterMove(store, NEXT_BOT_MS)),
+    schedule(BOT_THROW_MS, finishBotTurn, () => wakeBotsAfterMove(store, NEXT_BOT_MS)),
   );
 }
 
@@ -124,7 +124,7 @@ export function forceTimeoutTurn(store: Store): void {
   const recalled = recallPending(game);
   const played: GameRecord = { ...finishTurn(recalled, timeoutStep), isLate: true };
   store.setState({ game: played });
-  wakeAfterMove(store, rackCount(recalled.players[0].rack) > 0 ? AFTER_PLAYER_MS : AFTER_EMPTY_RACK_MS);
+  wakeBotsAfterMove(store, rackCount(recalled.players[0].rack) > 0 ? AFTER_PLAYER_MS : AFTER_EMPTY_RACK_MS);
 }
 
 /** Deals the next hand of a match on the phone. Returns false if there is no next hand. */

@@ -15,7 +15,7 @@ export const OFF = 0;
 export type SeatCheckerCounts = number[];
 
 /** A move of one checker by one die, with the points numbered from the mover's perspective. */
-export interface RelativeStep {
+export interface RelativeTavlaStep {
   from: number;
   to: number;
   die: number;
@@ -26,7 +26,7 @@ export interface TurnEndBoardPosition {
   me: SeatCheckerCounts;
   op: SeatCheckerCounts;
   /** The first step towards this position; null if no die can be played. */
-  first: RelativeStep | null;
+  first: RelativeTavlaStep | null;
   /** Number of dice played. Once all checkers are off, the remaining dice count as played. */
   depth: number;
   key: string;
@@ -112,8 +112,12 @@ export function withoutDie(dice: readonly number[], die: number): number[] {
  * Returns every step that one of the dice allows, even if the other dice could then not be played. The steps are sorted
  * by die, the largest first, and then by starting point, the lowest first.
  */
-export function singleSteps(me: SeatCheckerCounts, op: SeatCheckerCounts, dice: readonly number[]): RelativeStep[] {
-  const steps: RelativeStep[] = [];
+export function singleSteps(
+  me: SeatCheckerCounts,
+  op: SeatCheckerCounts,
+  dice: readonly number[],
+): RelativeTavlaStep[] {
+  const steps: RelativeTavlaStep[] = [];
   const farthestPlace = farthestCheckerPlaceOf(me);
   for (let die = 6; die >= 1; die--) {
     if (!dice.includes(die)) continue;
@@ -153,7 +157,7 @@ export function legalRelativeSteps(
   me: SeatCheckerCounts,
   op: SeatCheckerCounts,
   dice: readonly number[],
-): RelativeStep[] {
+): RelativeTavlaStep[] {
   const steps = singleSteps(me, op, dice);
   const mine = [...me];
   const theirs = [...op];
@@ -200,7 +204,7 @@ export function finalsOf(
 
   // `hits` has a bit for each point on which a checker was hit. Nothing else changes the other side, so `hits` and the
   // player's own checkers identify a position.
-  function visit(left: readonly number[], first: RelativeStep | null, depth: number, hits: number) {
+  function visit(left: readonly number[], first: RelativeTavlaStep | null, depth: number, hits: number) {
     const isCleared = mine[OFF] === CHECKERS;
     const steps = isCleared ? [] : singleSteps(mine, theirs, left);
     if (steps.length === 0) return recordFinal(first, isCleared ? dice.length : depth);
@@ -226,7 +230,7 @@ export function finalsOf(
     return true;
   }
 
-  function recordFinal(first: RelativeStep | null, depth: number) {
+  function recordFinal(first: RelativeTavlaStep | null, depth: number) {
     if (depth < deepest) return;
     if (depth > deepest) finals = new Map();
     deepest = depth;

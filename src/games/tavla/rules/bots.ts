@@ -6,7 +6,7 @@ import {
   finalsOf,
   OFF,
   pipsOf,
-  type RelativeStep,
+  type RelativeTavlaStep,
   type SeatCheckerCounts,
   type TurnEndBoardPosition,
   toAbs,
@@ -95,7 +95,7 @@ function plannedStep(state: TavlaState, seat: number, weights: BotWeights): Tavl
   return first ? stepToAction(seat, first) : null;
 }
 
-export const stepToAction = (seat: number, { from, to, die }: RelativeStep): TavlaMoveAction => ({
+export const stepToAction = (seat: number, { from, to, die }: RelativeTavlaStep): TavlaMoveAction => ({
   type: 'move',
   from: from === BAR ? 'bar' : toAbs(seat, from),
   to: to === OFF ? 'off' : toAbs(seat, to),

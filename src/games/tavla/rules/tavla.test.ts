@@ -9,7 +9,7 @@ import {
   legalRelativeSteps,
   OFF,
   posKey,
-  type RelativeStep,
+  type RelativeTavlaStep,
   type SeatCheckerCounts,
   startPos,
 } from './board';
@@ -34,13 +34,13 @@ function setup(skills: [BotSkill, BotSkill] = ['medium', 'medium'], starter?: nu
 }
 
 const move = (from: number | 'bar', to: number | 'off', die?: number): TavlaAction => ({ type: 'move', from, to, die });
-const stepsText = (steps: RelativeStep[]) => steps.map(({ from, to, die }) => `${from}/${to}(${die})`).join(' ');
+const stepsText = (steps: RelativeTavlaStep[]) => steps.map(({ from, to, die }) => `${from}/${to}(${die})`).join(' ');
 
 // A second, simpler move generator, to compare the real one with. It plays the dice in every order on copies of the
 // board, and picks the lines that use the most dice.
 
 interface Line {
-  steps: RelativeStep[];
+  steps: RelativeTavlaStep[];
   me: SeatCheckerCounts;
   op: SeatCheckerCounts;
 }
@@ -69,7 +69,7 @@ function canMove(me: SeatCheckerCounts, op: SeatCheckerCounts, from: number, die
   return placesOf(me).every((place) => place <= 6) && (from === die || behind.length === 0);
 }
 
-function applyStep(me: SeatCheckerCounts, op: SeatCheckerCounts, { from, to }: RelativeStep) {
+function applyStep(me: SeatCheckerCounts, op: SeatCheckerCounts, { from, to }: RelativeTavlaStep) {
   const mine = me.map((count, place) => count - (place === from ? 1 : 0) + (place === to ? 1 : 0));
   const hit = to !== OFF && op[25 - to] === 1;
   const theirs = op.map((count, place) => count + (hit ? (place === BAR ? 1 : place === 25 - to ? -1 : 0) : 0));

@@ -6,7 +6,7 @@ import {
   OFF,
   POINTS,
   pipsOf,
-  type RelativeStep,
+  type RelativeTavlaStep,
   type SeatCheckerCounts,
   toAbs,
   toPersp,
@@ -123,7 +123,7 @@ export const homeCount = (board: TavlaBoardFields, seat: number) =>
 
 export const canRoll = (view: TavlaView) => view.phase === 'playing' && view.turn === view.mySeat && !view.rolled;
 
-const toStep = (seat: number, { from, to, die }: RelativeStep): TavlaStep => ({
+const toStep = (seat: number, { from, to, die }: RelativeTavlaStep): TavlaStep => ({
   from: from === BAR ? 'bar' : toAbs(seat, from),
   to: to === OFF ? 'off' : toAbs(seat, to),
   die,
@@ -134,7 +134,7 @@ export function legalFromView(view: TavlaView): TavlaStep[] {
   return legalSteps(view).map((step) => toStep(view.mySeat, step));
 }
 
-function legalSteps(view: TavlaView): RelativeStep[] {
+function legalSteps(view: TavlaView): RelativeTavlaStep[] {
   const { mySeat, remaining } = view;
   const canMove = view.phase === 'playing' && view.turn === mySeat && view.rolled && remaining.length > 0;
   if (!canMove || (mySeat !== 0 && mySeat !== 1)) return [];

@@ -53,7 +53,7 @@ export const GOLD_STOPS = ['#FFF3BF', '#F7BE45 46%', '#A9640F'];
 /** The paint for ribbons, bows, rims, rings and other golden parts. */
 export const GoldPaint = ({ id }: { id: string }) => <LinearPaint id={id} stops={GOLD_STOPS} to={[1, 1]} />;
 
-interface GiftDrawingProps {
+interface GiftCanvasProps {
   size: number;
   /** Width of the drawing in its own units. */
   units?: number;
@@ -61,7 +61,7 @@ interface GiftDrawingProps {
   children: ReactNode;
 }
 
-export const GiftDrawing = ({ size, units = 64, paints, children }: GiftDrawingProps) => (
+export const GiftCanvas = ({ size, units = 64, paints, children }: GiftCanvasProps) => (
   <Svg width={size} height={size} viewBox={`0 0 ${units} ${units}`}>
     {paints ? <Defs>{paints}</Defs> : null}
     {children}

@@ -1,5 +1,5 @@
 import { Circle, Ellipse, G, Path, Rect } from 'react-native-svg';
-import { GiftDrawing, GoldPaint, LinearPaint, RadialPaint, Shadow, usePaintIds } from './blocks';
+import { GiftCanvas, GoldPaint, LinearPaint, RadialPaint, Shadow, usePaintIds } from './blocks';
 
 const STEAM = { fill: 'none', stroke: '#FFFFFF', strokeLinecap: 'round' } as const;
 const Saucer = ({ id }: { id: string }) => <LinearPaint id={id} stops={['#FFFFFF', '#F4F6FA 55%', '#C3CBDA']} />;
@@ -13,7 +13,7 @@ const TEA =
 export function TeaGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       paints={
         <>
@@ -71,7 +71,7 @@ export function TeaGiftDrawing({ size }: { size: number }) {
         <Path d="M46 46.6 L51.2 49 V55 L46 52.4 Z" fill="#E3E8F1" />
         <Path d="M56.6 46.6 L51.2 49 V55 L56.6 52.4 Z" fill="#BAC4D4" />
       </G>
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }
 
@@ -81,7 +81,7 @@ const CUP = 'M15.6 24 C15.8 34.6 19.6 44.4 25.4 47.6 H36.6 C42.4 44.4 46.2 34.6 
 export function CoffeeGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       paints={
         <>
@@ -161,6 +161,6 @@ export function CoffeeGiftDrawing({ size }: { size: number }) {
         <Rect x={7.6} y={49.8} width={1.1} height={1.1} fill="#FFFFFF" fillOpacity={0.8} />
         <Rect x={14.4} y={50.4} width={1.1} height={1.1} fill="#FFFFFF" fillOpacity={0.7} />
       </G>
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }

@@ -11,10 +11,10 @@ import {
   CrownGiftDrawing,
   DiamondGiftDrawing,
   HeartGiftDrawing,
-  type MarkProps,
   RoseGiftDrawing,
   StarGiftDrawing,
   TileGiftDrawing,
+  type TintedGiftProps,
   TrophyGiftDrawing,
 } from './marks';
 import {
@@ -41,7 +41,7 @@ export const DATE_GIFT_DRAWINGS: Drawings = {
   yacht: YachtGiftDrawing,
 };
 /** Drawings that take their base colour from the caller. */
-export const TINTED_GIFT_DRAWINGS: Partial<Record<string, ComponentType<MarkProps>>> = {
+export const TINTED_GIFT_DRAWINGS: Partial<Record<string, ComponentType<TintedGiftProps>>> = {
   hearts: HeartGiftDrawing,
   tile: TileGiftDrawing,
   rose: RoseGiftDrawing,

@@ -1,6 +1,6 @@
 import { Circle, Ellipse, G, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import {
-  GiftDrawing,
+  GiftCanvas,
   GoldPaint,
   glintPath,
   heartPath,
@@ -17,7 +17,7 @@ const BOTTLE = 'M20.4 9 H27.6 V22 C27.6 27 33 29 33 36 V55 Q33 59 29 59 H19 Q15 
 export function ChampagneGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       paints={
         <>
@@ -96,7 +96,7 @@ export function ChampagneGiftDrawing({ size }: { size: number }) {
       <Path d={glintPath(46.6, 11.6, 5)} fill={use('gold')} />
       <Path d={glintPath(56.4, 14.6, 3.2)} fill={use('gold')} />
       <Path d={glintPath(37.4, 16.4, 2.8)} fill={use('gold')} />
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }
 
@@ -104,7 +104,7 @@ export function ChampagneGiftDrawing({ size }: { size: number }) {
 export function DiamondRingGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       paints={
         <>
@@ -173,7 +173,7 @@ export function DiamondRingGiftDrawing({ size }: { size: number }) {
       />
       <Path d={glintPath(45.6, 8.6, 6)} fill="#FFFFFF" />
       <Path d={glintPath(19.6, 19.4, 3.8)} fill="#FFFFFF" />
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }
 
@@ -208,7 +208,7 @@ const HEART_THREAD = `M${heartPoints(48)
 export function FireworksGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       paints={
         <>
@@ -249,7 +249,7 @@ export function FireworksGiftDrawing({ size }: { size: number }) {
         <Path d={glintPath(23, 59, 2.6)} fill="#FFFFFF" />
         <Path d={glintPath(60, 24, 2.8)} fill="#FFFFFF" />
       </G>
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }
 
@@ -278,7 +278,7 @@ const Wheel = ({ x, rim }: { x: number; rim: string }) => (
 export function CarGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       paints={
         <>
@@ -333,7 +333,7 @@ export function CarGiftDrawing({ size }: { size: number }) {
       <Path d="M23 43.2 L41.4 42.7" {...ROUND_STROKE} stroke="#FF5A55" strokeOpacity={0.7} strokeWidth={0.6} />
       <Wheel x={14} rim="#E3E8F0" />
       <Wheel x={50} rim="#E3E8F0" />
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }
 
@@ -341,7 +341,7 @@ export function CarGiftDrawing({ size }: { size: number }) {
 export function YachtGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       paints={
         <>
@@ -394,6 +394,6 @@ export function YachtGiftDrawing({ size }: { size: number }) {
         strokeOpacity={0.85}
         strokeWidth={1.3}
       />
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }

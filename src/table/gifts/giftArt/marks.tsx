@@ -1,6 +1,6 @@
 import { Circle, Ellipse, Path, Rect } from 'react-native-svg';
 import {
-  GiftDrawing,
+  GiftCanvas,
   GoldPaint,
   glintPath,
   heartPath,
@@ -10,7 +10,7 @@ import {
   usePaintIds,
 } from './blocks';
 
-export interface MarkProps {
+export interface TintedGiftProps {
   size: number;
   /** The base colour of the drawing. Light and shade are drawn on top. */
   color: string;
@@ -20,10 +20,10 @@ const UNITS = 36;
 
 const HEART = heartPath(18, 18.4, 38);
 
-export function HeartGiftDrawing({ size, color }: MarkProps) {
+export function HeartGiftDrawing({ size, color }: TintedGiftProps) {
   const { id, use } = usePaintIds();
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       units={UNITS}
       paints={
@@ -53,14 +53,14 @@ export function HeartGiftDrawing({ size, color }: MarkProps) {
         strokeOpacity={0.55}
         strokeWidth={1.3}
       />
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }
 
-export function TileGiftDrawing({ size, color }: MarkProps) {
+export function TileGiftDrawing({ size, color }: TintedGiftProps) {
   const { id, use } = usePaintIds();
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       units={UNITS}
       paints={
@@ -76,7 +76,7 @@ export function TileGiftDrawing({ size, color }: MarkProps) {
       <Path {...ROUND_STROKE} d="M11.8 7 H23 L16 20 M14.8 13.4 H22" stroke={color} strokeWidth={3} />
       <Circle cx={17.4} cy={24.6} r={1.8} fill={color} />
       <Path {...ROUND_STROKE} d="M8.6 13 V7 Q8.6 4.2 11.4 4.2 H15" stroke="#FFFFFF" strokeWidth={1.4} />
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }
 
@@ -89,10 +89,10 @@ const RIGHT_PETAL =
 
 const WINE = '#6E0A2E';
 
-export function RoseGiftDrawing({ size, color }: MarkProps) {
+export function RoseGiftDrawing({ size, color }: TintedGiftProps) {
   const { id, use } = usePaintIds();
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       units={UNITS}
       paints={
@@ -150,7 +150,7 @@ export function RoseGiftDrawing({ size, color }: MarkProps) {
         strokeOpacity={0.8}
         strokeWidth={1.4}
       />
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }
 
@@ -175,8 +175,8 @@ const STAR_FACETS = STAR.map(({ x, y }, i) => {
   };
 });
 
-export const StarGiftDrawing = ({ size, color }: MarkProps) => (
-  <GiftDrawing size={size} units={UNITS}>
+export const StarGiftDrawing = ({ size, color }: TintedGiftProps) => (
+  <GiftCanvas size={size} units={UNITS}>
     <Path d={STAR_OUTLINE} fill={color} stroke={color} strokeWidth={3.4} strokeLinejoin="round" />
     <Path {...ROUND_STROKE} d={STAR_OUTLINE} stroke="#8A3A00" strokeOpacity={0.5} strokeWidth={3.4} />
     <Path d={STAR_OUTLINE} fill={color} stroke="#FFE98A" strokeWidth={1.1} strokeLinejoin="round" />
@@ -184,17 +184,17 @@ export const StarGiftDrawing = ({ size, color }: MarkProps) => (
       <Path key={d} d={d} fill={fill} fillOpacity={opacity} />
     ))}
     <Path d={glintPath(10.8, 12.2, 3.8)} fill="#FFFFFF" />
-  </GiftDrawing>
+  </GiftCanvas>
 );
 
 const CUP = 'M9.2 3.8 H26.8 C27 13.8 24.4 20.4 18 21.2 C11.6 20.4 9 13.8 9.2 3.8 Z';
 const FOOT = 'M10.6 28.6 Q10.6 26.2 13 26.2 H23 Q25.4 26.2 25.4 28.6 V30 H10.6 Z';
 const HANDLES = 'M9.6 6.6 C3 5.8 2.8 14.8 11.6 15.6 M26.4 6.6 C33 5.8 33.2 14.8 24.4 15.6';
 
-export function TrophyGiftDrawing({ size, color }: MarkProps) {
+export function TrophyGiftDrawing({ size, color }: TintedGiftProps) {
   const { id, use } = usePaintIds();
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       units={UNITS}
       paints={
@@ -222,16 +222,16 @@ export function TrophyGiftDrawing({ size, color }: MarkProps) {
       <Ellipse cx={18} cy={3.9} rx={8.9} ry={2.1} fill="#8A4A00" stroke="#FFEFA8" strokeWidth={1} />
       <Path d={glintPath(18.6, 12, 4.4)} fill="#FFFFFF" />
       <Circle cx={12.6} cy={8.6} r={1.1} fill="#FFFFFF" />
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }
 
 const CROWN = 'M4.4 12 L11.6 18.4 L18 7 L24.4 18.4 L31.6 12 L29 29.4 C22 31.6 14 31.6 7 29.4 Z';
 
-export function CrownGiftDrawing({ size, color }: MarkProps) {
+export function CrownGiftDrawing({ size, color }: TintedGiftProps) {
   const { id, use } = usePaintIds();
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       units={UNITS}
       paints={
@@ -260,7 +260,7 @@ export function CrownGiftDrawing({ size, color }: MarkProps) {
       <Circle cx={4.4} cy={10.4} r={2.7} fill={use('ball')} />
       <Circle cx={18} cy={5} r={3.3} fill={use('ball')} />
       <Circle cx={31.6} cy={10.4} r={2.7} fill={use('ball')} />
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }
 
@@ -277,8 +277,8 @@ const GEM_FACETS = [
   ['M18 1.8 L14 9.4 L18 15 L22 9.4 Z', '#FFFFFF', 0.7],
 ] as const;
 
-export const DiamondGiftDrawing = ({ size, color }: MarkProps) => (
-  <GiftDrawing size={size} units={UNITS}>
+export const DiamondGiftDrawing = ({ size, color }: TintedGiftProps) => (
+  <GiftCanvas size={size} units={UNITS}>
     <Path d={GEM} fill={color} stroke={color} strokeWidth={1.7} strokeLinejoin="round" />
     {GEM_FACETS.map(([d, fill, opacity]) => (
       <Path key={d} d={d} fill={fill} fillOpacity={opacity} />
@@ -291,5 +291,5 @@ export const DiamondGiftDrawing = ({ size, color }: MarkProps) => (
     />
     <Path d={glintPath(9.6, 10.8, 4.6)} fill="#FFFFFF" />
     <Path d={glintPath(29.4, 6.4, 3)} fill="#8FD0FF" />
-  </GiftDrawing>
+  </GiftCanvas>
 );

@@ -1,6 +1,6 @@
 import { Circle, ClipPath, Ellipse, G, Path, Rect } from 'react-native-svg';
 import {
-  GiftDrawing,
+  GiftCanvas,
   GoldPaint,
   heartPath,
   LinearPaint,
@@ -20,7 +20,7 @@ const BOX_SIDE = heartPath(32, 35.4, 58);
 export function ChocolateGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       paints={
         <>
@@ -86,7 +86,7 @@ export function ChocolateGiftDrawing({ size }: { size: number }) {
         strokeOpacity={0.8}
         strokeWidth={2.2}
       />
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }
 
@@ -94,7 +94,7 @@ export function ChocolateGiftDrawing({ size }: { size: number }) {
 export function LoveLetterGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       paints={
         <>
@@ -141,7 +141,7 @@ export function LoveLetterGiftDrawing({ size }: { size: number }) {
       </G>
       <Path d={heartPath(45, 12, 13)} fill={use('pink')} transform="rotate(14 45 12)" />
       <Path d={heartPath(24, 9, 9.4)} fill={use('pink')} transform="rotate(-14 24 9)" />
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }
 
@@ -151,7 +151,7 @@ const LEAF = ['#8ADB8E', '#2F9A50 48%', '#11572E'];
 export function BouquetGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       paints={
         <>
@@ -208,7 +208,7 @@ export function BouquetGiftDrawing({ size }: { size: number }) {
         strokeWidth={0.7}
       />
       <Circle cx={32} cy={47.4} r={2.9} fill={use('gold')} />
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }
 
@@ -217,7 +217,7 @@ export function BalloonsGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   const string = { ...ROUND_STROKE, stroke: '#F6E3BC', strokeWidth: 1 };
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       paints={
         <>
@@ -268,7 +268,7 @@ export function BalloonsGiftDrawing({ size }: { size: number }) {
       />
       <Path d="M27.4 60.6 L32 57.4 L36.6 60.6 L35 62.4 L32 59.6 L29 62.4 Z" fill={use('gold')} />
       <Circle cx={32} cy={57.6} r={2} fill={use('gold')} />
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }
 
@@ -276,7 +276,7 @@ export function BalloonsGiftDrawing({ size }: { size: number }) {
 export function PerfumeGiftDrawing({ size }: { size: number }) {
   const { id, use } = usePaintIds();
   return (
-    <GiftDrawing
+    <GiftCanvas
       size={size}
       paints={
         <>
@@ -347,6 +347,6 @@ export function PerfumeGiftDrawing({ size }: { size: number }) {
       />
       <Path d="M48.8 31 V47" {...ROUND_STROKE} stroke="#FFFFFF" strokeWidth={1.2} strokeOpacity={0.5} />
       <Path d="M25 26.6 H39" {...ROUND_STROKE} stroke="#FFFFFF" strokeWidth={1.2} strokeOpacity={0.6} />
-    </GiftDrawing>
+    </GiftCanvas>
   );
 }

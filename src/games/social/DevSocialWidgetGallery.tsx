@@ -53,7 +53,7 @@ const LINES = [
 ];
 
 /** The widgets that Gece Köyü and Casus Kim share, in both colour schemes */
-export const SocialWidgetGallery = () => (
+export const DevSocialWidgetGallery = () => (
   <View style={styles.tones}>
     <Table tone={DARK_TONE} background="#1A0E26" />
     <Table tone={LIGHT_TONE} background="#EEF2FF" />

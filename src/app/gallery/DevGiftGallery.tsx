@@ -16,7 +16,7 @@ const SIZES = [28, 48, 96, 200];
 const BACKGROUNDS = ['#FFFFFF', '#111C34'];
 
 /** All table gifts, in several sizes, on a light and a dark background. */
-export const GiftGallery = () => (
+export const DevGiftGallery = () => (
   <>
     {BACKGROUNDS.map((ground) => (
       <View key={ground} style={[styles.sheet, { backgroundColor: ground }]}>
@@ -44,7 +44,7 @@ const PLAYERS = ['Ben', 'Ayşe', 'Mehmet', 'Zeynep'].map((name, seat) => ({
 }));
 const TABLE = 'gallery';
 
-export function TableFxGallery() {
+export function DevTableFxGallery() {
   const [open, setOpen] = useState(false);
   return (
     <>

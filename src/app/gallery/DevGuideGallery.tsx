@@ -15,7 +15,7 @@ const MOMENTS = [0, 10, 20, 30, 40, 50, 60, 70, 80, 90];
  * game, the step (0 for the image on the intro sheet, "puan" for the points) and the percentages:
  * /#gallery&game=renk&step=2&at=12,40&scale=0.5
  */
-export function GuideGallery() {
+export function DevGuideGallery() {
   const [game, setGame] = useState(normalizeGameKey(galleryParams.game));
   const [step, setStep] = useState(galleryParams.step ?? '1');
   const { howto, intro } = GUIDES[game];

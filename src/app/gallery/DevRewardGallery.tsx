@@ -7,7 +7,7 @@ import { CoinTarget } from '../../ui/CoinTarget';
 import { coinFx } from '../../ui/coinFx';
 
 /** Flying coins, and the rewards that send them. */
-export function RewardGallery() {
+export function DevRewardGallery() {
   const [won, setWon] = useState(false);
   return (
     <>

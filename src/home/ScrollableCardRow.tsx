@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { spacing } from '../ui/theme';
 
 /** A scrollable row of cards that reaches both edges of the column. */
-export const FeedCardRow = ({ children }: { children: ReactNode }) => (
+export const ScrollableCardRow = ({ children }: { children: ReactNode }) => (
   <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.row} contentContainerStyle={styles.inRow}>
     {children}
   </ScrollView>

@@ -2,7 +2,7 @@ import { execFile } from 'node:child_process';
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { deferredWriteScope, FileStore } from './fileStore';
+import { deferredWriteScope, StateFile } from './stateFile';
 
 let folder: string;
 beforeEach(() => {
@@ -10,11 +10,11 @@ beforeEach(() => {
 });
 afterEach(() => rmSync(folder, { recursive: true }));
 
-const open = (file: string) => new FileStore(file, () => ({ chips: new Map<string, number>() }));
+const open = (file: string) => new StateFile(file, () => ({ chips: new Map<string, number>() }));
 
 /** Opens a store that keeps the words of each chat in a separate file. */
 const openChats = (file: string) =>
-  new FileStore(
+  new StateFile(
     file,
     () => ({ chats: new Map<string, { words: readonly string[] }>() }),
     ({ chats }) => [...chats.values()].map(({ words }) => words),
@@ -70,8 +70,8 @@ test('a kill at any moment leaves a complete state behind', async () => {
   // This process writes constantly until it's killed. In every state that it saves, the balances add up to zero, and
   // both lists are from the same round.
   const writer = `
-    const { FileStore } = require('./service/fileStore.ts');
-    const store = new FileStore(${JSON.stringify(file)}, () => ({ chips: new Map(), lists: [] }), ({ lists }) => lists);
+    const { StateFile } = require('./service/stateFile.ts');
+    const store = new StateFile(${JSON.stringify(file)}, () => ({ chips: new Map(), lists: [] }), ({ lists }) => lists);
     (async () => {
       for (let i = 0; ; i++) {
         for (let n = 0; n < 20000; n++) store.state.chips.set('p' + n, n % 2 ? i : -i);
@@ -89,7 +89,7 @@ test('a kill at any moment leaves a complete state behind', async () => {
     child.kill('SIGKILL');
     await ended;
 
-    const { chips, lists } = new FileStore(file, () => ({ chips: new Map<string, number>(), lists: [[0]] })).state;
+    const { chips, lists } = new StateFile(file, () => ({ chips: new Map<string, number>(), lists: [[0]] })).state;
     const balances = [...chips.values()];
     expect(balances).toHaveLength(20000);
     expect(balances.reduce((sum, chips) => sum + chips, 0)).toBe(0);

@@ -7,7 +7,7 @@ const SHOWN = ['R5a', 'Y0', 'G9a', 'B6b', 'RAa', 'YTa', 'BPa', 'GTa', 'Wa', 'W4a
 const cards = buildDeck(true).filter((card) => SHOWN.includes(card.id));
 
 /** Shows the cards of Renk Atak as they appear at the table. */
-export const RenkGallery = () => (
+export const DevRenkGallery = () => (
   <View style={styles.table}>
     {cards.map((card) => (
       <RenkCardFace key={card.id} card={card} width={84} full />

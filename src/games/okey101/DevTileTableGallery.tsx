@@ -50,7 +50,7 @@ const MELDS: BoardMeld[] = [
 ];
 
 /** A table for trying out the components. Nobody else plays, and no score is kept. */
-export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
+export function DevTileTableGallery({ onLeave }: { onLeave?: () => void }) {
   const { width, height } = useWindowDimensions();
   const insets = useAppSafeArea();
   const layout = useMemo(
@@ -318,7 +318,7 @@ const leaveQuestion = (leave?: () => void): ModalNotice => ({
 });
 
 /** The smaller rack of classic Okey on its own. */
-export function OkeyRackGallery() {
+export function DevOkeyRackGallery() {
   const [tiles, setTiles] = useState(() => {
     const [hand] = dealGame(4, seededRng(3)).racks;
     return emptyRack()

@@ -20,7 +20,7 @@ type Part = object;
  * Parts that grow for years have their own files, so that a small change doesn't write all of them again. These files
  * never change. Instead, a replaced part gets a new file, and the main file names the current ones.
  */
-export class FileStore<State extends object> {
+export class StateFile<State extends object> {
   readonly state: State;
   private readonly folder: string;
   /** File name of each part. */

@@ -31,7 +31,7 @@ const requestedEnding = (): Ending | null =>
     : null;
 
 /** The card at the end of a match, for the games that use it. */
-export function MatchEndGallery() {
+export function DevMatchEndGallery() {
   const [shown, setShown] = useState(requestedEnding);
   const [people, setPeople] = useState(4);
   useEffect(() => {

@@ -14,16 +14,16 @@ import { useAmbientMotion } from '../ui/reducedMotion';
 import { useWhileFocused } from '../ui/screenFocus';
 import { abs } from '../ui/stageKit';
 import { colors, shadows } from '../ui/theme';
-import { type LastClickGameProps, type LastClickRound, useLastClickRound } from './lastClick';
+import { type LastClickGameProps, type LastClickGameRound, useLastClickGameRound } from './lastClick';
 
-interface LastClickCardProps extends LastClickGameProps {
+interface LastClickGameCardProps extends LastClickGameProps {
   /** Whether the screen reaches down to the animated part of the feed. */
   near: boolean;
 }
 
 /** A game for all players at once: whoever taps last before the time is up wins. */
-export function LastClickCard({ near, ...props }: LastClickCardProps) {
-  const { round, isLive, touch } = useLastClickRound(props);
+export function LastClickGameCard({ near, ...props }: LastClickGameCardProps) {
+  const { round, isLive, touch } = useLastClickGameRound(props);
   // The time is read in this component, so the update each second re-renders only this card.
   const now = useNow(near);
   const me = useAppStore((state) => state.user.id);
@@ -45,7 +45,7 @@ function useNow(active: boolean): number {
 }
 
 interface LastClickViewProps {
-  round: LastClickRound;
+  round: LastClickGameRound;
   isLive: boolean;
   now: number;
   /** The player's id. */
@@ -113,7 +113,7 @@ const CIRCUMFERENCE = 2 * Math.PI * RADIUS;
 const LATE_FRACTION = 0.08;
 
 interface ThroneProps {
-  holder: LastClickRound['holder'];
+  holder: LastClickGameRound['holder'];
   mine: boolean;
   prize: number;
   /** Remaining fraction of the round. */

@@ -25,7 +25,7 @@ const table = (gameType: string, seated: number): Table => ({
 });
 
 /** The icons of the games, and the small images on their table cards. */
-export function TableArtGallery() {
+export function DevTableArtGallery() {
   const [opened, open] = useState<GameKey | null>(null);
   const close = () => open(null);
   return (

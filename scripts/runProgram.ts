@@ -13,7 +13,7 @@ export interface RunOptions {
 /**
  * Runs a program from the installed packages until it exits. Returns its output, or throws an error that contains it.
  */
-export async function run(program: string, args: string[], options: RunOptions = {}): Promise<string> {
+export async function runProgram(program: string, args: string[], options: RunOptions = {}): Promise<string> {
   const child = startProgram(program, args, { ...options, output: 'pipe' });
   const lines: string[] = [];
   for (const stream of [child.stdout, child.stderr]) {

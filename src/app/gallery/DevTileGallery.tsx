@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import type { EarnedProgress } from '../../core/progression';
-import { OkeyRackGallery, TileTableGallery } from '../../games/okey101/TileTableGallery';
+import { DevOkeyRackGallery, DevTileTableGallery } from '../../games/okey101/DevTileTableGallery';
 import { MatchProgressCard } from '../../games/tilekit/MatchProgress';
 import { StampIn, WinFireworks, WinnerOrbit, WinRays } from '../../games/tilekit/resultFit';
 import { AppModal } from '../../ui/AppModal';
@@ -10,17 +10,17 @@ import { Avatar } from '../../ui/Avatar';
 import { PrimaryButton } from '../../ui/Buttons';
 
 /** A playable tile table, and the smaller rack. */
-export function TileGallery() {
+export function DevTileGallery() {
   const [open, setOpen] = useState(false);
   return (
     <>
       <PrimaryButton title="open the tile table" onPress={() => setOpen(true)} />
       <AppModal visible={open} transparent={false} onBack={() => setOpen(false)}>
         <GestureHandlerRootView style={styles.screen}>
-          <TileTableGallery onLeave={() => setOpen(false)} />
+          <DevTileTableGallery onLeave={() => setOpen(false)} />
         </GestureHandlerRootView>
       </AppModal>
-      <OkeyRackGallery />
+      <DevOkeyRackGallery />
     </>
   );
 }
@@ -51,7 +51,7 @@ const GAINS: EarnedProgress = {
 };
 
 /** The parts of a match's result screen. */
-export function ResultGallery() {
+export function DevResultGallery() {
   const [shown, setShown] = useState(0);
   return (
     <>

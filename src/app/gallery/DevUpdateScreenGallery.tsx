@@ -34,7 +34,7 @@ const actions = {
 };
 
 /** The update prompt in its different phases. Without this gallery, it would never appear in a browser. */
-export const UpdateScreenGallery = () =>
+export const DevUpdateScreenGallery = () =>
   STATES.map((state, index) => (
     <View key={index} style={styles.phone}>
       <UpdateScreen state={state} {...actions} />

@@ -92,7 +92,7 @@ function LobbyScene(state: FakeLobbyOptions) {
 }
 
 /** The lobbies of all games, from empty to the countdown. */
-export function LobbyGallery({ games = GAME_KEYS }: { games?: readonly GameKey[] }) {
+export function DevLobbyGallery({ games = GAME_KEYS }: { games?: readonly GameKey[] }) {
   const [people, setPeople] = useState(3);
   const countdown = useLobbySession((state) => state.countdown);
   const change = (by: number) => setPeople(Math.min(10, Math.max(0, people + by)));
@@ -126,7 +126,7 @@ const Button = ({ label, onPress }: { label: string; onPress: () => void }) => (
 );
 
 /** Every icon of the lobby, in its default size and larger. */
-export function LobbyIconGallery() {
+export function DevLobbyIconGallery() {
   return (
     <View style={styles.row}>
       {Object.entries(icons).map(([name, Icon]) => {

@@ -10,7 +10,7 @@ import { useReadOut } from '../../ui/useReadOut';
 
 export const NOTICE_HEIGHT = 36;
 
-interface BarNoticeProps {
+interface TableBarNoticeProps {
   place: object;
   children: ReactNode;
 }
@@ -19,7 +19,9 @@ interface BarNoticeProps {
  * Covers part of a table's bar with a notice about the player's connection or seat. Pushing the table down instead
  * would move it under the player's finger.
  */
-export const BarNotice = ({ place, children }: BarNoticeProps) => <View style={[styles.place, place]}>{children}</View>;
+export const TableBarNotice = ({ place, children }: TableBarNoticeProps) => (
+  <View style={[styles.place, place]}>{children}</View>
+);
 
 export function ConnectionLostNotice({ text }: { text: string }) {
   useReadOut(text);
