@@ -48,7 +48,7 @@ function isProgram(file: string) {
 }
 
 /**
- * The fonts that the pages need, and the packages that contain them. Without these, Linux may draw empty boxes for
+ * The fonts that the pages need, and the packages to install for them. Without these, Linux may draw empty boxes for
  * letters and emoji, and texts may have other widths.
  */
 const FONTS: Record<string, string[]> = {

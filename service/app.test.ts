@@ -90,7 +90,7 @@ test.each([
 
 const BODY = { method: 'POST', headers: { 'content-type': 'application/json' } };
 
-// If a refusal has no reason, the app assumes that the request may have worked.
+// A refusal needs a reason. Without one, the app usually assumes that the request may have worked.
 test.each<[string, string, RequestInit, number]>([
   ['without an access token', '/v1/me', {}, 401],
   ['to an unknown address', '/v1/nothing', {}, 404],
@@ -208,7 +208,7 @@ test.each([
   expect(Object.keys(await answer.json())).not.toHaveLength(0);
 });
 
-/** Sends a request to this host name, as a page from this origin would, and returns the status of the response. */
+/** Sends a request with these `Host` and `Origin` headers, and returns the status of the response. */
 const statusFor = (origin: string | undefined, name = 'localhost') =>
   new Promise<number | undefined>((done) => {
     const { port } = new URL(server.address);

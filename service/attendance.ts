@@ -13,7 +13,7 @@ export const BOTS_ONLY_AWAY_FACTOR = 10;
 export const AWAY_GRACE_FRACTION = 0.1;
 /**
  * How long a saved match waits for its player. Even a player who stops early in the morning can still finish the match
- * late the next evening.
+ * late in the evening of the next day.
  */
 export const SAVED_MATCH_MS = 48 * 3_600_000;
 /**
@@ -96,13 +96,14 @@ export class MatchAttendance {
   connectedPhones = (): [playerId: string, phone: PhoneConnection][] =>
     [...this.people].flatMap(([id, { phone }]) => (phone ? [[id, phone]] : []));
 
-  /** Whether a real player, who isn't about to leave, plays this seat. */
+  /** Whether this is a real player who isn't about to leave. */
   isPerson = (playerId: string) => this.people.get(playerId)?.isLeaving === false;
 
   isAwaited = (playerId: string) => this.isPerson(playerId) && !this.phoneOf(playerId);
 
   /**
-   * Returns the players who have been away for more than a moment, in the order in which they will lose their seats.
+   * Returns the absent players in the order in which they are due to lose their seats. Leaves out those whose
+   * connection dropped only a moment ago.
    */
   losing = (): string[] =>
     [...this.people]
@@ -131,9 +132,9 @@ export class MatchAttendance {
 }
 
 /**
- * Returns whether the new `phone` replaces the player's `previous` one. It does unless it's `aside`, for example
- * because nobody is looking at it. Disconnects the other phone and tells it to stay away. Otherwise the two phones
- * would disconnect each other forever.
+ * Returns whether the player uses the new `phone` from now on. If it's `aside`, for example because nobody is looking
+ * at it, they keep the `previous` one, if any. Disconnects the other phone and tells it to stay away. Otherwise the two
+ * phones would disconnect each other forever.
  */
 export function claimConnection(
   phone: PhoneConnection,

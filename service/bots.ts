@@ -12,8 +12,8 @@ const SKILLS = ['easy', 'medium', 'medium', 'hard'] as const;
 const pick = <Value>(list: readonly Value[], rng: Rng) => list[Math.floor(rng() * list.length)];
 
 /**
- * Creates a bot for an empty seat, with a first name and a face that nobody else at the table has. The app recognizes
- * bots by the prefix "bot:" of their id.
+ * Creates a bot for a seat, with a first name and a face that nobody else at the table has. The app recognizes bots by
+ * their ids, which begin with "bot".
  */
 export function newBot(rng: Rng, seated: readonly { name: string; avatarUrl: string }[] = []): Bot {
   const isWoman = rng() < 0.5;

@@ -143,7 +143,7 @@ test("after three unanswered calls, the caller can't ring the same player again 
   results.push(call());
   passMinutes(0.2);
   results.push(call(), call(), call(), call());
-  // The callee calls back, and the two talk.
+  // The callee calls back, and that call is answered.
   results.push(call(mert, elif, true), call());
   jest.useRealTimers();
   const refused = 'peer_unavailable';

@@ -45,7 +45,7 @@ interface Call {
  * Number of calls to remember. Phones can still ask about a call that has ended, because they may have missed the end.
  */
 const MAX_REMEMBERED_CALLS = 500;
-/** Number of beats that a phone can miss before it counts as gone. */
+/** Number of missed beats after which a phone counts as gone. */
 const MAX_MISSED_BEATS = 3;
 /**
  * Maximum number of consecutive unanswered calls before the caller has to pause. Each call covers the callee's table
@@ -77,7 +77,7 @@ export class Calls {
   callOf = (player: Account) =>
     [...this.calls.values()].find((call) => isRunning(call) && (call.caller === player || call.callee === player));
 
-  /** Returns the reason why this player can't call the other, or an empty string. */
+  /** Returns the reason why the callee doesn't accept this player's calls, or an empty string. */
   closedTo(caller: Account, callee: Account): string {
     // A guest's phone doesn't ring.
     if (callee.provider === 'guest' || callee.acceptsCalls === 'off') return 'calls_off';
@@ -243,7 +243,7 @@ export class Calls {
     };
   }
 
-  /** Returns what the player's phone needs to connect to the other one. Returns nothing unless the call is accepted. */
+  /** Returns what the player's phone needs to connect to the other one. Empty unless the call is accepted. */
   mediaFor(call: Call, player: Account) {
     if (call.status !== 'accepted') return {};
     const uid = roleOf(call, player) === 'caller' ? 1 : 2;

@@ -31,8 +31,8 @@ const SUPPORT_ANSWER = 'Merhaba! Mesajın bize ulaştı, en kısa sürede burada
 
 const MAX_MESSAGES = 1000;
 /**
- * Maximum number of tickets, and of messages with the support desk, to keep per player. These texts are long, and the
- * response to each change waits until the whole state is saved.
+ * Maximum number of tickets, and of messages with the support desk, to keep per player. These texts are long, and with
+ * each new one the service writes the whole list to disk again.
  */
 export const SUPPORT_HISTORY_LIMIT = 50;
 const MAX_TEXT_LENGTH = 1200;
@@ -43,11 +43,11 @@ type NewMessage = Pick<Message, 'text' | 'type' | 'clientId'>;
 export const threadBetween = ({ threads }: ServiceState, one: string, other: string): Thread | undefined =>
   [...threads.values()].find(({ members }) => members.includes(one) && members.includes(other));
 
-/** Manages private chats between players, and with the support desk. */
+/** Manages players' private chats with each other, with bots and with the support desk. */
 export class Chats {
-  /** Called for every message that a player writes in a chat. Residents use it to respond. */
+  /** Called by `send` for every new message. Residents use it to respond. */
   onMessage: (thread: Thread, from: Account, message: Message) => void = () => undefined;
-  /** By player: the time of the last message that their phones have received. */
+  /** By player: time of the last message when one of their phones last requested the chat or a list with it. */
   private readonly deliveredAt = new WeakMap<Thread, Map<string, number>>();
 
   constructor(
@@ -140,8 +140,8 @@ export class Chats {
   }
 
   /**
-   * Deletes the chat for this player, but keeps messages that none of their phones has received yet, as far as the
-   * service knows.
+   * Deletes the chat for this player, up to the first message from the peer that is newer than `deliveredAt`. The
+   * player's phones may not show that message yet.
    */
   hide(player: Account, thread: Thread) {
     const toldAt = this.deliveredAt.get(thread)?.get(player.id) ?? lastMessageAt(thread);
@@ -155,7 +155,7 @@ export class Chats {
     this.service.changed();
   }
 
-  /** Refuses if the player can't write in this chat. The app has a text for each reason given below. */
+  /** Refuses if the player can't write in this chat. The app recognizes each of these errors. */
   mustReach(player: Account, thread: Thread) {
     const peerId = peerOf(thread, player);
     if (peerId === SUPPORT_ID) return;
@@ -166,7 +166,7 @@ export class Chats {
   }
 
   /**
-   * Returns the message if it has already arrived. A phone that gets no response sends its message again, but the
+   * Returns the message if it has already arrived. A phone that gets no response may send its message again, but the
    * message is stored and paid for only once.
    */
   taken(player: Account, thread: Thread, clientId: string | undefined): Message | undefined {
@@ -224,7 +224,7 @@ export class Chats {
     const peer = this.service.state.accounts.get(id);
     if (peer?.deleted) return null;
     if (!peer) return this.tables.findBot(id);
-    // After a block, an old chat shows little more than the other player's name.
+    // After a block, an old chat shows little more of the other player than their name.
     return hasBlockBetween(peer, reader) ? nameOnlyRecord(peer) : userRecord(this.service, peer);
   }
 }

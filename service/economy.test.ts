@@ -52,7 +52,7 @@ test("the suggested stake for a first table is at most a tenth of a newcomer's c
   const { chips } = (await server.guest()).account;
   const { content } = await server.send('GET', '/config');
   const expensive = Object.entries(parseContent(content).stakes).filter(([, { default: stake }]) => {
-    // Without a default stake, the phone suggests one that depends on the balance.
+    // Without a default stake, the phone would suggest half of a newcomer's chips for 101 and Okey.
     return stake === 0 || stake > chips / 10;
   });
   expect(expensive).toEqual([]);

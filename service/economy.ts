@@ -14,7 +14,7 @@ const GRACE_MS = 5 * 60_000;
 
 const { daily, wheel, lastClick } = CONTENT_DEFAULTS;
 
-/** Returns the current streak; 0 after a missed day. */
+/** Returns the current streak, which ends `GRACE_MS` after a missed day. */
 function streakOf(player: Account, now: number) {
   return player.dailyOn >= dateInTurkey(now - DAY - GRACE_MS) ? player.dailyStreak : 0;
 }

@@ -38,8 +38,8 @@ const EXTRAS: readonly [place: string, names: string, without: string][] = [
 ];
 
 /**
- * Removes the extra fields from a request, response or message. One extra isn't a field: players who return late get
- * the end of their match. `sendMatchEnd` leaves that out itself.
+ * Removes the extra fields from a request, response or message. One more extra isn't in the list: players who return
+ * late get the end of their match. `sendMatchEnd` leaves that out itself.
  */
 export function withoutServiceExtras<Record>(place: string, record: Record): Record {
   const names = EXTRAS.filter(([prefix]) => place.startsWith(prefix)).flatMap(([, names]) => names.split(' '));
@@ -77,6 +77,6 @@ export function withOtherJsonTypes(value: unknown, name = ''): unknown {
   return typeof value === 'string' && /^\d+$/.test(value) && /id$/i.test(name) ? Number(value) : value;
 }
 
-/** Returns the `place` in `EXTRAS` for a message between a match and its players, such as "og_removed:elsewhere". */
+/** Returns the `place` in `EXTRAS` for a WebSocket message, such as "og_removed:elsewhere". */
 export const messageTypeWithReason = ({ type, why }: { type?: unknown; why?: unknown }) =>
   `${type}${why ? `:${why}` : ''}`;

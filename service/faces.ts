@@ -16,7 +16,7 @@ export const photoFacePath = (isWoman: boolean, face: number) => `/media/${isWom
 /** Photos of people with grey hair. */
 const GREY_HAIRED = ['f5', 'f17', 'f23', 'm5', 'm11', 'm17', 'm23'].map((face) => `/media/${face}.webp`);
 
-/** Returns an age that fits the photo. The faces for players without a photo are all young. */
+/** Returns a random age: above 50 for a photo with grey hair, and below 50 for any other photo or none. */
 export const randomAgeFor = (photo: string, rng: Rng) =>
   GREY_HAIRED.includes(photo) ? 52 + Math.floor(rng() * 16) : 21 + Math.floor(rng() * 26);
 

@@ -15,8 +15,8 @@ import type { ServiceSettings } from './settings';
 import { openTestService, type TestPlayer, type TestService } from './testing';
 
 /**
- * A game for these tests. Players take turns naming a digit. The first one to reach nine wins the round, and two rounds
- * win the match. Four players form pairs.
+ * A game for these tests. Players take turns naming a digit. The first one whose digits add up to at least nine wins
+ * the round, and two rounds win the match. Four players form pairs.
  */
 interface Count extends TurnMatchState {
   players: (SetupSeat & { sum: number; secret: number; wins: number })[];
@@ -170,8 +170,8 @@ function hurryLeaves(leaveMs = 10) {
 }
 
 /**
- * Lets the second player leave the match on a phone that then goes offline, so it can't send the request to leave the
- * table. Waits until a bot has taken the seat.
+ * Lets the second player leave the match, but sends no request to leave the table, as if their phone had gone offline.
+ * Waits until a bot has taken the seat.
  */
 async function leaveCutOff(phone: Phone, other: Phone) {
   const restoreClock = hurryLeaves();
@@ -475,7 +475,7 @@ async function playTogether(...chips: number[]) {
 
 type Phone = Awaited<ReturnType<typeof playTogether>>['phones'][0];
 
-/** Lets the first player win both rounds. The second one begins automatically. */
+/** Lets the first player win both rounds. The second round begins automatically. */
 async function winMatch(winner: Phone) {
   winner.say(move(1, 9));
   await winner.hear('og_view', ({ view }) => view.round === 2);

@@ -78,7 +78,7 @@ export class GameHost {
     return room?.hears(player.id, phone) ? room : null;
   }
 
-  /** Returns the match in progress at this table, unless it's over or suspended. */
+  /** Returns this table's match, unless it's over or suspended. */
   matchAt = (table: Table) => this.rooms.get(table.id)?.running;
 
   /**

@@ -42,7 +42,7 @@ async function killService() {
   await ended;
 }
 
-/** Returns null if the service died during the request. */
+/** Returns null if the service was killed before it responded. */
 async function ask(method: string, path: string, token = '', body?: object): Promise<TestResponse | null> {
   const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` };
   try {
@@ -69,7 +69,7 @@ async function newGuest(): Promise<Guest | null> {
   return answer && { id: answer.user.id, token: answer.tokens.access_token };
 }
 
-/** By purchase token: whether the service has confirmed the purchase. */
+/** By purchase token: whether the service has responded. */
 const purchases = new Map<string, boolean>();
 
 async function buy({ id, token }: Guest) {
@@ -88,7 +88,7 @@ async function newMember(): Promise<Guest> {
   return { id: user.id, token: tokens.access_token };
 }
 
-/** By message id: whether the service has confirmed the message. */
+/** By message id: whether the service has responded. */
 const written = new Map<string, boolean>();
 
 async function write({ token }: Guest, chatId: string) {
@@ -99,7 +99,7 @@ async function write({ token }: Guest, chatId: string) {
   if (answer) written.set(clientId, true);
 }
 
-/** Plays one match on the phone and reports a win. */
+/** Opens a table with bots, or uses the player's current table, and reports a win there as a phone would. */
 async function winAlone({ token }: Guest) {
   const opened = await ask('POST', '/tables', token, { stake: STAKE, bots: true });
   const tableId = opened?.table?.id ?? opened?.error?.split(':')[1];
@@ -107,7 +107,10 @@ async function winAlone({ token }: Guest) {
   if (answer?.ok) await ask('POST', `/tables/${tableId}/leave`, token, { abandon: false });
 }
 
-/** Plays a match on the service, in which the clock makes the moves for both players. Only one of them is connected. */
+/**
+ * Starts a match on the service, unless one is already running. The clock makes the moves for both players, and only
+ * one of them is connected.
+ */
 async function playTogether(pair: Guest[], tableId: string, socket: WebSocket) {
   for (const { token } of pair) await ask('POST', `/tables/${tableId}/ready`, token, { ready: true });
   if (socket.readyState === WebSocket.OPEN) socket.send(JSON.stringify({ type: 'og_join', tableId }));

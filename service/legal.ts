@@ -7,7 +7,7 @@ interface Page {
   lines: string[];
 }
 
-/** Returns a text that is also built into the app, word for word. */
+/** Returns the page for an agreement that is also built into the app. */
 function builtInPage(name: LegalDocumentName): Page {
   const { title, body } = legalDocument(name);
   return { title, lines: body.split('\n').filter(Boolean) };

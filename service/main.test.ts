@@ -5,8 +5,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { earlierBuildsFolder } from './settings';
 
-// These tests need a service in a separate process. Some keep the service from writing, by putting a file where it
-// needs a folder.
+// These tests start the service in a separate process. Some keep it from writing, by putting a file where it needs a
+// folder.
 
 let folder: string;
 let service: ChildProcess;

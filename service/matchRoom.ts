@@ -21,8 +21,8 @@ import { seatOf, type Tables } from './tables';
  */
 const LATE_MOVE_MS = 800;
 /**
- * How long a player can still make any move after the turn's time has run out. After that, only a move that ends the
- * turn counts.
+ * Maximum time for which a player can still make any move after the turn's time has run out. After that, only a move
+ * that ends the turn counts.
  */
 const OVERTIME_MS = 5000;
 /**
@@ -342,8 +342,8 @@ export class MatchRoom {
     if (this.lateTurn === turnKey(state)) return this.wait(lateDelay, () => this.moveFor(state.turn, false));
     const isAbsent =
       match.afk[state.turn] && this.attendance.isAwaited(playerId) && this.attendance.connectedPhones().length > 0;
-    // If the time has already run out, still wait for `lateDelay`, so that a player who has just returned can make the
-    // move.
+    // If the time has already run out, still wait for `lateDelay`. A player who has just made a late move can then
+    // continue the turn.
     const waitMs = left > 0 ? left + Math.min(LATE_MOVE_MS, 0.1 * this.turnMs()) : lateDelay;
     this.wait(isAbsent ? Math.min(waitMs, MAX_ABSENT_TURN_MS) : waitMs, () => this.moveFor(state.turn, false));
   }

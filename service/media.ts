@@ -37,7 +37,7 @@ const CONTENT_TYPES: Record<string, string> = {
  */
 const MAX_SIDE_PX = 4096;
 
-/** Returns the file extension for a picture. Refuses files that other phones can't show. */
+/** Returns the file extension for a picture. Refuses all other files, and pictures with too many pixels. */
 function endingOf(picture: Buffer): string {
   const { ending, width, height } = readPictureFileHeader(picture) ?? refuse(422, 'invalid_image');
   return Math.max(width, height) > MAX_SIDE_PX ? refuse(413, 'file_too_large') : ending;
@@ -49,7 +49,7 @@ function refuseForm(error: Error & { statusCode?: number }): never {
   return refuse(400, 'upload_failed');
 }
 
-/** The drawn faces of bots and residents, 24 per gender: "f0.webp" to "m23.webp". */
+/** Folder with the drawn faces, 24 per gender: "f0.webp" to "m23.webp". */
 const FACES_FOLDER = join(__dirname, '../src/assets/avatars');
 const FACE_NAME = /^[fm]\d{1,2}\.webp$/;
 

@@ -5,8 +5,8 @@ import type { Account, MissedMatchEnd } from './state';
 const KEPT_MS = 24 * 3_600_000;
 
 /**
- * Stores messages for a player who returns to a table where their match is over. The end of their next match replaces
- * them.
+ * Stores the messages that tell a player how their match ended, so that they can also be sent when the player returns
+ * later. The end of their next match replaces them.
  */
 export function saveMissedMatchEnd(service: Service, playerId: string, matchEnd: Omit<MissedMatchEnd, 'at'>) {
   const { lastWords } = service.state;

@@ -31,9 +31,7 @@ interface Player {
   isAway: boolean;
 }
 
-/**
- * Players who sit down, play, leave, fall asleep and delete their accounts, while days pass and the service restarts.
- */
+/** Players who sit down, play, leave, sleep and delete their accounts, while time passes and the service restarts. */
 class Night {
   readonly story: string[] = [];
   private readonly random;
@@ -94,8 +92,8 @@ class Night {
   }
 
   /**
-   * Checks that `act` changes nobody's chips except those of `doer`, unless a match has ended or a player has lost the
-   * seat.
+   * Checks that `act` leaves the tables in order, and that it doesn't change the chips of anybody who is at a table
+   * afterwards. Exceptions are `doer` and players whose match has ended.
    */
   private async during(act: () => Promise<unknown>, doer?: Player) {
     const before = new Map(this.players.map((player) => [player, this.purseOf(player)]));
@@ -269,7 +267,7 @@ test.each(Array.from({ length: NIGHT_COUNT }, (_, count) => FIRST_SEED + count))
       await night.end();
     }
   },
-  // The night has its own clock, so the time it takes on a busy machine means nothing.
+  // Leave enough time for a busy machine. The simulated night has its own clock.
   120_000,
 );
 

@@ -33,7 +33,7 @@ test('a player who has written to three people gets one notice about the daily t
   const listNotices = async () => (await elif.get('/notifications')).notifications;
   for (const name of ['mert', 'can', 'ada', 'ece']) {
     expect(await listNotices()).toHaveLength(name === 'ece' ? 1 : 0);
-    // Writing to the support desk doesn't count.
+    // The support desk's answer adds a notice of another kind.
     if (name === 'ece') await elif.post('/support/tickets', { title: 'Ödül', body: 'Nerede?' });
     const { thread } = await elif.post('/chats', { userId: (await server.member(name)).id });
     for (const text of ['Selam', 'Naber?']) await elif.post(`/chats/${thread.id}/messages`, { type: 'text', text });
@@ -55,7 +55,7 @@ test('repeated calls push out no other notices, and a reward is paid once, howev
     notify(server.service, elif.account, { kind: 'task', title: '', body: '', screen: 'DailyTasks' });
 
   finishTask();
-  // After three unanswered calls, further ones don't ring.
+  // After three unanswered calls, further ones don't ring for a while.
   for (let times = 0; times < 3; times++) {
     const { call } = await mert.post('/calls', { userId: elif.id, kind: 'voice' });
     await mert.post(`/calls/${call.id}/end`);

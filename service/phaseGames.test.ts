@@ -148,8 +148,8 @@ test('a match whose final views fail is called off before anybody is paid', asyn
 });
 
 /**
- * Starts Casus Kim? with four friends. The first of the returned players has this role and stays at the match. The
- * others can leave with `goAway`. If one of them is the spy, the spy comes last.
+ * Starts Casus Kim? with four friends. The first of the returned players has this role and stays at the match. `goAway`
+ * cuts the connection of one of the others. If the spy is among those, the spy comes last.
  */
 async function playCasus(role: 'spy' | 'agent') {
   const { players, phones, id } = await playTogether('casus', 4, {});

@@ -5,8 +5,8 @@ export interface PictureFileHeader {
 }
 
 /**
- * Reads a picture's type and size from its header, because its name can say anything. Returns null if the file has no
- * complete header of a JPEG, PNG, GIF or WebP.
+ * Reads the type and size of a JPEG, PNG, GIF or WebP from its header, because the file's name can say anything.
+ * Returns null if it doesn't find both.
  */
 export function readPictureFileHeader(picture: Buffer): PictureFileHeader | null {
   try {

@@ -19,7 +19,7 @@ const APPROVED_TEXTS: Record<Use, string> = {
 
 /**
  * Manages players' profile photos and galleries. Somebody should review each new picture. This service has no
- * reviewers, so it approves all pictures after some time.
+ * reviewers, so it approves all pictures after `approvalMs`.
  */
 export class PlayerPhotoStore {
   private timer?: ReturnType<typeof setTimeout>;
@@ -47,7 +47,7 @@ export class PlayerPhotoStore {
   }
 
   /**
-   * Makes one of the player's own pictures their profile photo. Refuses all others: a picture from elsewhere could
+   * Offers one of the player's own pictures as their profile photo. Refuses all others: a picture from elsewhere could
    * reveal who views it, and one that has just been deleted would leave the player without a photo.
    */
   choose(player: Account, path: string) {

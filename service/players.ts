@@ -13,7 +13,10 @@ import type { Account, ServiceState } from './state';
 const ONLINE_MS = 90_000;
 
 const ID_DIGITS = 10;
-/** Number of digits at the start of an id that other players' profiles show. No two ids start with the same ones. */
+/**
+ * Number of digits at the start of an id that other players' profiles show. New players get an id in which these digits
+ * differ from everybody else's.
+ */
 const SHOWN_DIGITS = 7;
 
 /** Returns a new player id, a number that players can read out and search for. */

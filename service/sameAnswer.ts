@@ -35,8 +35,8 @@ export function dailyQuestionRoutes(app: FastifyInstance, service: Service) {
   }
 
   /**
-   * Returns a player's answer. About half of the residents answer as soon as the question opens, the others in the
-   * course of the next twelve hours.
+   * Returns a player's answer. About half of the residents have answered by the time the question opens. The others
+   * answer in the course of the next twelve hours.
    */
   function answerOf(
     player: Account,

@@ -2,10 +2,10 @@ import { bodyFields, parseInteger } from './input';
 import type { PhoneUse, Seat, StakedMatch } from './state';
 
 // A player may leave a table while their phone is offline, and then continue at the table on another phone. The first
-// phone sends its request to leave as soon as it's online again, and adds which match the player left and how long ago.
-// The service compares this with the seat, which stores on which phone the player last used it, and when. If the player
-// has continued on another phone since, or if the next match has already begun, the request is out of date: the player
-// stays at the table and pays nothing.
+// phone sends its request to leave once it's online again, and adds which match the player left and how long ago. The
+// service compares this with the seat, which stores on which phone the player last used it, and when. If the player has
+// continued on another phone since, or has entered the next match, the request is out of date: the player stays at the
+// table and pays nothing.
 
 /** The `playId` of a player who leaves from the lobby, not from a match. */
 export const PLAY_ID_WITHOUT_MATCH = 0;

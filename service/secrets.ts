@@ -1,6 +1,6 @@
 import { createHash, randomBytes, timingSafeEqual } from 'node:crypto';
 
-/** Returns a credential for a client to store. The service stores only its hash. */
+/** Returns a secret that can't be guessed. The service stores only its hash. */
 export const newSecret = () => randomBytes(32).toString('base64url');
 
 /**

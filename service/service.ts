@@ -9,7 +9,7 @@ import { StateFile } from './stateFile';
 export interface Service {
   settings: ServiceSettings;
   state: ServiceState;
-  /** Call this after every change of `state`. */
+  /** Call this after every change of `state` that has to survive a restart. */
   changed(): void;
   store: StateFile<ServiceState>;
   rng: Rng;
@@ -18,7 +18,7 @@ export interface Service {
 /** Uses the platform's cryptographic generator, so players can't work out the deck from their own hand. */
 const secureRng: Rng = () => randomBytes(6).readUIntBE(0, 6) / 2 ** 48;
 
-/** Logs a failed save. A full disk mustn't stop the service; the next change tries again. */
+/** Logs a failed save. A full disk mustn't stop the service. */
 export const logSaveError = (error: unknown) => console.error('The state could not be written:', error);
 
 export function openServiceState(settings: ServiceSettings): Service {
@@ -35,8 +35,8 @@ export function openServiceState(settings: ServiceSettings): Service {
     delete (notice as { actorAvatar?: string }).actorAvatar;
     notice.actorId ??= accounts.get(notice.refId)?.id;
   }
-  // Delete each table's last match if it's over. Residents discuss it, but not after a restart. In a file from an
-  // earlier version, it may even be from another game than the table's current one.
+  // Delete the last match of each table where none is running. Otherwise residents would discuss it again. In a file
+  // from an earlier version, it may even be from another game than the table's current one.
   for (const table of tables.values()) if (!table.play) table.match = null;
   return {
     settings,

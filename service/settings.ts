@@ -15,7 +15,7 @@ export interface ServiceSettings {
    * demonstrations should set this.
    */
   seed: number;
-  /** Number of residents, the players that the service controls. They fill the lists, and a few of them open tables. */
+  /** Minimum number of residents, the players that the service controls. They fill the lists, and some open tables. */
   residents: number;
   /** How fast residents act: 1 is realistic, 5 hurried, and 0 leaves them sitting where they are. */
   pace: number;
@@ -42,11 +42,11 @@ export interface ServiceSettings {
   botMs: number;
   /** If above 0, replaces the pauses between rounds and before the end card. */
   pauseMs: number;
-  /** How long a match on the service waits for its players' phones to connect. */
+  /** How long a match on the service waits for missing phones before it begins without them. */
   gatherMs: number;
-  /** How long a player can be away before losing the seat, if other players are waiting. */
+  /** How long a player can usually be away before losing the seat, if other players are waiting. */
   awayMs: number;
-  /** How long a new picture waits before others see it; 0 shows it immediately. */
+  /** How long a new profile photo or gallery picture waits before others see it; 0 shows it immediately. */
   approvalMs: number;
   /** Whether anybody answers support tickets. */
   supportDesk: boolean;
@@ -132,7 +132,7 @@ export function readServiceSettings(
     if (text !== undefined) settings[key] = convert(argName, text, defaultValue);
   }
   if (argValues.size > 0) throw new Error(`Unknown setting: --${[...argValues.keys()].join(', --')}`);
-  // Two services with the same file would overwrite each other's changes, so each port has its own file.
+  // Two services with the same file would overwrite each other's changes, so each port has its own file by default.
   if (!isFileChosen && settings.port !== DEFAULT_SERVICE_SETTINGS.port)
     settings.dataFile = `.cache/service/${settings.port}.json`;
   return settings as unknown as ServiceSettings;

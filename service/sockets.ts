@@ -5,8 +5,8 @@ import { messageTypeWithReason, withoutServiceExtras } from './extras';
 import { withMediaAddress } from './media';
 
 /**
- * Time between pings. A phone in a tunnel can't close its connection, so one that doesn't respond to a ping counts as
- * gone.
+ * Time between pings. A phone in a tunnel can't close its connection, so it counts as gone if nothing arrives from it
+ * between two pings.
  */
 const PING_MS = 10_000;
 /**
@@ -17,7 +17,7 @@ const MAX_MESSAGES_PER_SECOND = 200;
 const SECOND = 1000;
 /** WebSocket close code of a connection that dropped without a close frame. */
 const DROPPED_CODE = 1006;
-/** Maximum number of bytes buffered for a phone that hasn't read them yet. */
+/** A phone that leaves more bytes than this unread is disconnected. */
 const MAX_UNREAD_BYTES = 4 * 1024 * 1024;
 
 /**
@@ -28,12 +28,12 @@ export function serviceUrlOf({ headers, protocol, host }: FastifyRequest) {
   return `${headers['x-forwarded-proto'] === 'https' ? 'https' : protocol}://${host}`;
 }
 
-/** Exchanges messages with a client, one JSON object per frame. Ignores all other frames. */
+/** Exchanges messages with a client. Each one is a JSON object, and anything else is ignored. */
 export function handleSocketMessages(
   socket: WebSocket,
   request: FastifyRequest,
   onMessage: (message: UncheckedRecord) => void,
-  /** `isClosedByPhone` is true if the connection ended with a close frame, even with one from the service. */
+  /** `isClosedByPhone` is true if the phone has sent a close frame, even in response to one from the service. */
   onClose: (isClosedByPhone: boolean) => void = () => undefined,
 ) {
   const { plain } = request.server.service.settings;

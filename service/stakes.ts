@@ -22,7 +22,7 @@ export const hasStakeInPlay = ({ play, match, reports }: Table, playerId: string
 export const isExcusedFromStake = (play: StakedMatch, { id, resident }: Account) =>
   play.hosted && !resident && !hasEnteredMatchSinceRestart(play, id);
 
-/** Refunds the stakes of a match that can't be played after all. */
+/** Refunds the stakes that are still in play, because the match can't go on. */
 export function returnStakes(service: Service, table: Table) {
   for (const { playerId } of table.seats) {
     const player = service.state.accounts.get(playerId);
@@ -158,8 +158,8 @@ export function settleHostedMatch(
 }
 
 /**
- * Takes the win from players who were never at the match. They could win because the service played for them whenever
- * their time ran out. The other winners get their share. If there are none, everybody else draws.
+ * Takes the win from players who were never at the match. They may have won only because the service played for them.
+ * The other winners get their share. If there are none, everybody else draws.
  */
 function denyWins(outcome: MatchOutcome, isAbsent: readonly boolean[]): MatchOutcome {
   if (!outcome.some(({ share }, seat) => isAbsent[seat] && share > 0)) return outcome;

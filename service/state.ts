@@ -75,15 +75,15 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
 }
 
 export interface Session {
-  /** The phone's own id. It tells a player's phones apart. */
+  /** Id of the phone. It tells a player's phones apart. */
   id: string;
   playerId: string;
   accessHash: string;
   accessUntil: number;
   refreshHash: string;
   /**
-   * The previous refresh token. It stays valid until the new tokens are first used, because the response with them may
-   * be lost.
+   * Hash of the previous refresh token. That token stays valid until the new ones are first used, because the response
+   * with them may be lost.
    */
   formerRefreshHash: string;
   usedAt: number;
@@ -151,7 +151,7 @@ export interface Report {
   ref: string;
   /**
    * The reported player's latest messages, and the reported one. Like the drawing and the profile below, they are
-   * copies, because the originals can change.
+   * copies, because the originals may be changed or deleted.
    */
   said?: string[];
   drawing?: unknown;
@@ -233,7 +233,7 @@ export interface HostedMatch {
 
 /** One match at a table, with its stakes. */
 export interface StakedMatch {
-  /** The announced end of the countdown. Phones know it before they deal, so it also serves as the match's id. */
+  /** The match's id, which phones need before they deal. Normally, this is the announced end of the countdown. */
   startedAt: number;
   stake: number;
   /** Chips left in the pot. When a phone reports a result, the payout is taken from them. */
@@ -270,7 +270,7 @@ export interface Table {
   chat: TableMessage[];
   /** Ids of players who can sit down without the password. */
   invited: string[];
-  /** Ids of invited players who haven't sat down yet. */
+  /** Ids of players whom a person at the table has invited, and who haven't sat down yet. */
   awaited?: string[];
   play: StakedMatch | null;
   /**

@@ -17,8 +17,8 @@ type Part = object;
  * A plain object that is held in memory and saved to one file. The file is always replaced as a whole: the new text is
  * completely on disk before it gets the old file's name, so a kill at any moment leaves one of the two versions.
  *
- * Parts that grow for years have their own files, so that a small change doesn't write all of them again. These files
- * never change. Instead, a replaced part gets a new file, and the main file names the current ones.
+ * Some parts have their own files, so that a small change doesn't write all of them again. These files never change.
+ * Instead, a replaced part gets a new file, and the main file names the current ones.
  */
 export class StateFile<State extends object> {
   readonly state: State;
@@ -51,7 +51,7 @@ export class StateFile<State extends object> {
     this.schedule();
   }
 
-  /** Resolves when everything changed so far is on disk. */
+  /** Saves everything that was changed so far. */
   async save(): Promise<void> {
     if (this.timer) clearTimeout(this.timer);
     this.timer = null;
@@ -74,7 +74,7 @@ export class StateFile<State extends object> {
     if (!this.file || this.isClosed || this.timer || this.writing || this.written >= this.urgent) return;
     this.timer = setTimeout(() => {
       this.timer = null;
-      // A full disk mustn't stop the service; the next change tries again.
+      // A full disk mustn't stop the service. A later change tries again.
       this.write().catch((error: unknown) => console.error('The state could not be written:', error));
     }, WRITE_DELAY_MS);
   }
@@ -174,7 +174,7 @@ async function syncFolder(folder: string) {
     const handle = await open(folder);
     await handle.sync().finally(() => handle.close());
   } catch (error) {
-    // Windows and some shared folders don't support this. EIO means a broken disk, and then the state isn't saved.
+    // Windows and some shared folders don't support this. EIO means a broken disk, so the state may not be saved.
     if ((error as NodeJS.ErrnoException).code === 'EIO') throw error;
   }
 }

@@ -50,7 +50,7 @@ export function supportRoutes(app: FastifyInstance, service: Service, chats: Cha
     }),
   );
 
-  // Accepts logs and discards them, because nobody reads them on a development service. Phones keep a log until it's
-  // accepted.
+  // Accepts logs and discards them, because nobody reads them on a development service. If it refused them, phones
+  // would send the same logs again at each start.
   app.post('/v1/client-log', () => ({}));
 }

@@ -29,7 +29,7 @@ export function linesSince({ chat }: Table, id?: string) {
   return id && last < 0 ? [] : chat.slice(last + 1);
 }
 
-/** Returns what a player has said at a table. If talking is part of the game, this includes messages from the match. */
+/** Returns what a player has said at a table, including messages that the game stores in its match. */
 export function messagesBy({ chat, gameType, match }: Table, id: string): { id: unknown; text: string }[] {
   const matchMessages = match && HOSTED_GAME_DEFINITIONS[gameType].saidBy?.(match.state, match.playerIds.indexOf(id));
   return [...chat.filter(({ userId }) => userId === id), ...(matchMessages || [])];

@@ -100,8 +100,9 @@ export class TableVoice {
   }
 
   /**
-   * Returns whether the phone should listen, and how many others have their microphones on. Responds even if the player
-   * has just left and the table is gone, because a phone takes a 404 to mean that the service has no table voice.
+   * Returns whether the phone may start to listen automatically, and how many others have their microphones on.
+   * Responds even if the player has just left and the table is gone, because a phone takes a 404 to mean that the
+   * service has no table voice.
    */
   status(player: Account, tableId: string) {
     if (!this.service.settings.tableVoice) refuse(404, 'table_voice_unavailable');
@@ -110,8 +111,9 @@ export class TableVoice {
     const speakers = isSeated ? others.filter((session) => session.mic).length : 0;
     const ownSession = this.voiceOf(player, tableId);
     // A phone that is talking doesn't request the status. So if the player is talking, this request is from another
-    // window. That window mustn't start listening, because this would cut off the player's voice. But if the voice has
-    // no connection, the app was probably killed. Then this request is from the restarted app, which can listen.
+    // window or phone. That one mustn't start listening, because this would cut off the player's voice. But if the
+    // voice has no connection, the app was probably killed. Then this request is from the restarted app, which can
+    // listen.
     const isTalking = ownSession?.listen === false && this.relay.hears(tableId, ownSession.uid);
     return { pollSeconds: POLL_SECONDS, autoListen: TABLE_VOICE_CONFIG.autoListen && isSeated && !isTalking, speakers };
   }

@@ -4,7 +4,7 @@ import { openTestService, type TestPlayer, type TestResponse, type TestService }
 
 let server: TestService;
 const start = async (settings: Partial<ServiceSettings> = {}) => {
-  // Matches of 101 run on the phones, because these tests are only about tables.
+  // Matches of 101 run on the phones, because many of these tests report results as phones do.
   server = await openTestService({ countdownMs: 20, onlineEngine: 0, ...settings });
 };
 afterEach(() => server.close());

@@ -15,17 +15,15 @@ import { hasStakeInPlay, payForLeaving, returnStakes, settleReportedMatch, settl
 import type { Account, PhoneUse, ReportedMatchResult, Seat, SettledResult, Table } from './state';
 
 /**
- * How early a phone may report the end of the countdown. Its estimate of the service's clock can be ahead by this much.
+ * How early a phone may report the end of the countdown to a match on the service. Its estimate of the service's clock
+ * can be ahead by this much.
  */
 const EARLY_START_MS = 1500;
 const MIN_PASSWORD_LENGTH = 4;
-/**
- * Maximum number of wrong passwords per player and table. A phone could otherwise try all four-digit ones within
- * seconds.
- */
+/** Maximum number of wrong passwords per player and table. A phone could otherwise try all four-digit ones. */
 const MAX_PASSWORD_TRIES = 10;
 
-/** How long an owner who isn't ready can keep ready players waiting before new players no longer see the table. */
+/** How long an owner who isn't ready can keep ready players waiting before the table disappears from the list. */
 const OWNER_WAIT_MS = 10 * 60_000;
 
 export interface RequestedTableSettings {
@@ -39,10 +37,10 @@ export interface RequestedTableSettings {
   password: string;
 }
 
-/** Callbacks that run after the tables themselves are up to date. */
+/** Callbacks that run after something has happened at a table. */
 export interface TableEventCallbacks {
   started?(table: Table): void;
-  /** The match has changed, other than by a new deal. */
+  /** The match has moved on, for example because somebody has made a move or time has run out. */
   played?(table: Table): void;
   /** A player has left. In a running turn-based game, `bot` has taken over the seat. */
   left?(table: Table, playerId: string, bot: Seat | null): void;
@@ -85,7 +83,7 @@ export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: Phone
 export class Tables {
   private readonly all: Map<string, Table>;
   private readonly countdowns = new Map<string, ReturnType<typeof setTimeout>>();
-  /** Number of wrong passwords per player. */
+  /** By table and player: number of wrong passwords. */
   private readonly guesses = new WeakMap<Table, Map<string, number>>();
   readonly watchers: TableEventCallbacks[] = [];
 
@@ -116,8 +114,8 @@ export class Tables {
   open = (): Table[] => [...this.all.values()].filter((table) => !isTablePlaying(table) && !isHeldUp(table));
 
   /**
-   * Returns a table if this player may see it. A player who requests their own table has closed the results of its last
-   * match, so others can join again.
+   * Returns a table if this player may see it. A player who requests their own table counts as back in its lobby, so
+   * others can join again.
    */
   look(player: Account, id: string): Table {
     const table = this.get(id);
@@ -285,7 +283,7 @@ export class Tables {
   }
 
   /**
-   * Starts the match at the owner's request. Bots take the free seats; a voice game begins with the players who are
+   * Starts the countdown at the owner's request. Bots take the free seats; a voice game begins with the players who are
    * there.
    */
   fillWithBots(player: Account, id: string, use = phoneUseOf('')): Table {
@@ -330,7 +328,7 @@ export class Tables {
       JSON.stringify([one.gameType, one.options, one.stake, one.rounds, one.mode]);
     const changed = rulesOf(table) !== rulesOf(settings);
     Object.assign(table, settings, { seatTotal });
-    // Delete the table's last match, because it was played under other rules.
+    // Delete the table's last match, because it was played with other settings.
     if (changed) table.match = null;
     if (!wishes.isPrivate) table.passwordHash = '';
     else if (!keepsPassword) table.passwordHash = hashOf(password);
@@ -350,9 +348,8 @@ export class Tables {
   }
 
   /**
-   * Handles a phone's message that its countdown is over. Several phones at the table can send this message, and some
-   * do so twice. The first one begins the match, unless the service's own countdown already has. The others don't
-   * change it.
+   * Handles a phone's message that its countdown is over. Several phones at the table can send this message, and each
+   * may repeat it. The first one that isn't too early begins the match, unless the service's own countdown already has.
    */
   start(player: Account, id: string) {
     const table = this.get(id);
@@ -364,9 +361,9 @@ export class Tables {
   }
 
   /**
-   * Takes the player out of the seat, and charges them if a match is running. Without `playId`, they leave the current
-   * match or, if there is none, the lobby. `abandon` is undefined if the phone hasn't said yet whether the player
-   * abandons the match.
+   * Takes the player out of the seat, and settles the cost if a match is running. Without `playId`, they leave the
+   * current match or, if there is none, the lobby. `abandon` is undefined if the phone hasn't said yet whether the
+   * player abandons the match.
    */
   leave(
     player: Account,
@@ -415,7 +412,7 @@ export class Tables {
     return report;
   }
 
-  /** Cancels a match that can't be played after all, and returns everyone's stake. */
+  /** Cancels a match that can't go on, and returns the stakes that are still in play. */
   callOff(table: Table) {
     returnStakes(this.service, table);
     table.match = null;
@@ -561,7 +558,10 @@ export class Tables {
   private wasBeginning = (table: Table) =>
     table.play ? table.play.hosted && !table.match : table.startsAt > 0 && this.runsHere(table);
 
-  /** Whether the service runs the match. The app uses the same rule to decide whether it connects or deals itself. */
+  /**
+   * Whether the service runs the match. When a match starts, the app uses the same rule to decide whether it connects
+   * or deals itself.
+   */
   private runsHere(table: Table): boolean {
     if (isNewGame(table.gameType)) return true;
     const { onlineEngine } = this.service.settings;

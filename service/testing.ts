@@ -6,7 +6,7 @@ import type { ServiceSettings } from './settings';
 // biome-ignore lint/suspicious/noExplicitAny: each test names the fields that it checks.
 export type TestResponse = { status: number } & Record<string, any>;
 
-/** Makes the service's intervals wait for `jest.advanceTimersByTime`. Everything else runs as usual. */
+/** Makes the service's intervals wait for `jest.advanceTimersByTime`. Timeouts and `Date` work as usual. */
 export const pauseIntervalTimers = () =>
   jest.useFakeTimers({
     doNotFake: ['Date', 'setTimeout', 'clearTimeout', 'setImmediate', 'clearImmediate', 'nextTick', 'queueMicrotask'],

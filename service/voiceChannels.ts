@@ -49,8 +49,8 @@ export class VoiceChannels {
   }
 
   /**
-   * Called when a voice gains or loses the right to speak. Makes its phone request a new ticket immediately, as if the
-   * old one were about to expire, and updates the other phones.
+   * Called when a voice gains or loses the right to speak. Makes its phone report to the service immediately, as if its
+   * ticket were about to expire, because the response contains the new right. Also updates the other phones.
    */
   rightChanged(channel: string, uid: number) {
     const voices = this.channels.get(channel);

@@ -39,7 +39,7 @@ export function drawCoinFace(): string {
     <path d="M20 36 C25 22 37 14 50 13" fill="none" stroke="#FFFFFF" stroke-width="3.4" stroke-linecap="round" opacity="0.7"/>`;
 }
 
-/** Gradients of flat and stacked coins. Include them once in each drawing. */
+/** The gradients that the coins below are painted with. Include them once in each picture that shows such coins. */
 export const COIN_DEFS = `${linearGradient(
   'coinEdge',
   [
@@ -79,14 +79,14 @@ export function drawCoinStack(x: number, y: number, r: number, count: number, se
   ).join('');
 }
 
-/** Draws a coin that leans towards the viewer. */
+/** Draws a coin whose front is turned to the viewer. */
 export function drawLeaningCoin(x: number, y: number, r: number, turn: number): string {
   return `<g transform="translate(${x} ${y}) rotate(${turn}) scale(1 0.86)"><circle cy="${r * 0.14}" r="${r}" fill="#9A5C09"/>
     <circle r="${r}" fill="url(#coinTop)" stroke="#A9640A" stroke-width="0.5"/><circle r="${r * 0.7}" fill="none" stroke="#C47E12" stroke-width="${r * 0.1}"/>
     <path transform="scale(${r * 0.045})" d="M0 -8 L2.2 -2.6 8 -2.6 3.4 1 5 7 0 3.4 -5 7 -3.4 1 -8 -2.6 -2.2 -2.6 Z" fill="#C47E12"/></g>`;
 }
 
-/** Draws a heap of coins from `left` to `right`, highest in the middle. */
+/** Draws a heap of coins, highest in the middle. The centres of all coins are between `left` and `right`. */
 export function drawCoinHeap(left: number, right: number, base: number, height: number, r: number, seed = 5): string {
   const rng = seededRng(seed);
   const rows = Math.max(2, Math.round(height / (r * 0.5)));

@@ -1,7 +1,7 @@
 import { darker, lighter, mix } from './colours';
 import { type GeneratedPicture, linearGradient, radialGradient, svg } from './paint';
 
-// Every face is drawn in a square from -100 to 100. A round frame cuts off the corners.
+// Every face is drawn in a square from -100 to 100. Most of the app's frames are round and cut off the corners.
 
 type Style = keyof typeof HAIR;
 
@@ -33,7 +33,7 @@ const HEAD = 'M-45 -10 C-47 -76 47 -76 45 -10 C45 22 28 50 0 50 C-28 50 -45 22 -
 const curls = (places: readonly (readonly [x: number, y: number, r: number])[]) =>
   places.map(([x, y, r]) => `M${x - r} ${y} a${r} ${r} 0 1 1 ${2 * r} 0 a${r} ${r} 0 1 1 ${-2 * r} 0`).join(' ');
 
-/** `back` is drawn behind the head, and `front` over the forehead. `shine` is the highlight. */
+/** `back` is drawn behind the head, and `front` over it. `shine` is the highlight. */
 const HAIR = {
   short: {
     front:
@@ -334,7 +334,8 @@ const FACES: Record<string, Face> = {
 };
 
 /**
- * There are this many faces for women and as many for men, so that residents who appear side by side look different.
+ * Number of faces for each sex, besides the default one. Simulated players use these faces as photos, and with so many,
+ * two who appear side by side rarely have the same one.
  */
 const FACES_PER_SEX = 24;
 
@@ -370,7 +371,7 @@ const BEARDS = [undefined, 'stubble', 'full', undefined, 'moustache', 'stubble',
 
 /**
  * Invents a face. Many of the lists have lengths without a common divisor, so they repeat at different intervals and no
- * two faces are alike.
+ * two faces are the same.
  */
 function inventFace(number: number, isWoman: boolean): Face {
   const cycle = <Value>(list: readonly Value[], step = 1): Value => list[(number * step) % list.length];
@@ -401,7 +402,7 @@ for (let number = 8; number < FACES_PER_SEX; number++) {
   FACES[`m${number}`] = inventFace(number, false);
 }
 
-/** File names of the faces, by look. */
+/** The faces for seats without a player and for examples: each look's file name, without the extension. */
 export const SEAT_FACE_FILES = {
   beanie: 'm2',
   redhead: 'f1',

@@ -1,5 +1,5 @@
 /**
- * A letter or digit of the app's own font. With this font, no picture depends on the fonts of the machine that
+ * A character of the font that the pictures use. With this font, no picture depends on the fonts of the machine that
  * generates it. `path` is the line that a round pen follows, and `width` is the width of the glyph without the
  * thickness of the pen. Capitals and digits are 100 high, not counting dots and tails.
  */
@@ -83,8 +83,8 @@ const GLYPHS: Record<string, Glyph> = {
 };
 
 /**
- * Changes to the gap between certain pairs of letters, in the units of `GLYPHS`. A slanted letter leaves space beside
- * it, so the next letter moves closer.
+ * Changes to the gap between certain pairs of letters, in the units of `GLYPHS`. The shapes of these letters leave
+ * space between them, so they move closer together.
  */
 const KERNING: Record<string, number> = { PA: -16, AV: -29, VR: -4, RA: -3, OK: -2, KE: -4, EY: -10 };
 
@@ -95,8 +95,8 @@ export interface WordSvgPath {
 }
 
 /**
- * Returns the path of a whole word, `height` high, and its width. `gap` is the distance between two letters, not
- * counting the thickness of the pen.
+ * Returns the path of a word or number, and its width. Capitals and digits are `height` high, and `gap` is the distance
+ * between two characters. These sizes ignore the thickness of the pen.
  */
 export function wordSvgPath(text: string, height: number, gap: number, narrow = 1): WordSvgPath {
   const scale = height / 100;

@@ -4,7 +4,7 @@ import { save } from './paint';
 import { drawAllPictures } from './pictures';
 
 /**
- * Draws the pictures in src/assets again: all of them, or those whose file names start with one of the arguments.
+ * Draws the app's pictures again: all of them, or those whose paths under src/assets start with one of the arguments.
  *   npx tsx scripts/art/make.ts tiles brand/logo
  */
 async function main(prefixes: string[]) {

@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core';
 const FOLDER = join(__dirname, '../../src/assets');
 
 export interface GeneratedPicture {
-  /** Path under src/assets. The extension determines the format. */
+  /** Path relative to src/assets. The extension determines the format. */
   file: string;
   width: number;
   height: number;

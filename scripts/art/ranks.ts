@@ -29,10 +29,10 @@ const CROWN_POINTS = [
 ];
 const GEM = 'M50 31 L67 42 L50 65 L33 42 Z';
 const GEM_LIGHT = 'M33 42 L50 31 L67 42 Z M50 31 L43 42 L50 65 L57 42 Z';
-/** Mirrors ornaments that come in pairs. Only the left ones are drawn. */
+/** Mirrors the ornaments on the left of the shield to its right. */
 const MIRRORED = 'matrix(-1 0 0 1 100 0)';
 
-/** Draws a shield whose ornaments grow with the rank. */
+/** Draws a rank's shield. All but the lowest rank have feathers, and the highest also has blades and a crest. */
 function shield(rank: League): string {
   const { light, mid, dark } = BUILT_IN_RANKS[rank];
   const tier = rankTier(rank);

@@ -1,7 +1,7 @@
 import { COIN_DEFS, drawCoinHeap, drawCoinStack, drawFlatCoin, drawLeaningCoin } from './coins';
 import { linearGradient, radialGradient, svg } from './paint';
 
-// Six products of the chip store, each in a square of 100 that it fills from about 8 to 92.
+// Six products of the chip store, each drawn in a square of 100.
 
 const shadow = (width: number, y = 89) =>
   `<ellipse cx="50" cy="${y}" rx="${width}" ry="${width * 0.13}" fill="#1B2A4A" opacity="0.16"/>`;

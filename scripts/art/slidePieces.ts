@@ -4,20 +4,21 @@ import { wordSvgPath } from './letters';
 import { linearGradient, radialGradient } from './paint';
 import { embeddedTile } from './tiles';
 
-// Pieces that the drawings of several games share. Coordinates are in the box of a slide, 240 by 218.
+// Pieces from which the pictures for the stage and for the list of tables are put together. Coordinates are those of
+// the picture that contains the piece.
 
 type Stops = Parameters<typeof linearGradient>[1];
 /** A colour, or the colours of a gradient, evenly spaced unless they have positions. */
 export type ColorOrGradient = string | readonly (string | Readonly<Stops[number]>)[];
 
 let idCount = 0;
-/** Returns a new id. Every gradient needs its own. */
+/** Returns a new id. Each gradient, clip path and tile in a picture needs its own. */
 const newId = () => `slide${idCount++}`;
 
 const stopsOf = (fill: Exclude<ColorOrGradient, string>): Stops =>
   fill.map((stop, i) => (typeof stop === 'string' ? [i / (fill.length - 1), stop] : (stop as Stops[number])));
 
-/** Fills a shape. `deg` is the direction of the gradient as in CSS: 180 is from top to bottom, 90 to the right. */
+/** Fills a shape. `deg` is the direction of the gradient: 180 is from top to bottom, 90 from left to right. */
 export function fillShape(fill: ColorOrGradient, deg: number, shape: (paint: string) => string): string {
   if (typeof fill === 'string') return shape(`fill="${fill}"`);
   const id = newId();
@@ -62,7 +63,7 @@ export function clipToBox([x, y, w, h]: Box, r: number, content: string) {
 }
 
 export function glow([x, y, w, h]: Box, color: string, opacity: number, mid?: [number, number]) {
-  // The light fades faster near its centre, because one that fades evenly has a visible edge.
+  // By default, the light fades faster near its centre, because one that fades evenly has a visible edge.
   const [at, strength] = mid ?? [0.5, opacity * 0.4];
   return fillRadially(
     [
@@ -92,7 +93,7 @@ export function drawSoftShadow([x, y, w, h]: Box, r: number, drop = 10, opacity 
 
 const STAR = 'M12 0C12.8 7.2 16.8 11.2 24 12 16.8 12.8 12.8 16.8 12 24 11.2 16.8 7.2 12.8 0 12 7.2 11.2 11.2 7.2 12 0Z';
 
-/** Scales a drawing of 24 units to `size`. */
+/** Scales a drawing of 24 by 24 units to `size`, and moves its upper left corner to x, y. */
 export const scaleIcon = (x: number, y: number, size: number, content: string) =>
   `<g transform="translate(${x} ${y}) scale(${size / 24})">${content}</g>`;
 

@@ -74,7 +74,7 @@ const ring =
       `<ellipse cx="155" cy="39" rx="145" ry="29" ${paint} stroke="${WHITE}" stroke-opacity="0.85" stroke-width="1.500"/>`,
   )}`;
 
-/** Draws a light that grows towards the edges and leaves the upper middle clear. */
+/** Draws the shade in the corners and along the lower edge of the stage. The app tints it dark. */
 const vignette =
   () => `<radialGradient id="vignette" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="1" gradientTransform="translate(50 38) scale(90 70)">
     <stop offset="0.550" stop-color="${WHITE}" stop-opacity="0"/><stop offset="1" stop-color="${WHITE}" stop-opacity="0.550"/></radialGradient>

@@ -53,7 +53,10 @@ const tableDefs = `<defs>${COIN_DEFS}
     [0.5, 0.36, 0.75],
   )}${blurFilter('soft', 2)}</defs>`;
 
-/** The small table in the list of tables, 166 by 92. Seats cover its corners, and a count covers its middle. */
+/**
+ * The table of 101 and Okey in the list of tables, 166 by 92. Seats cover its corners, and the number of players covers
+ * its middle.
+ */
 const cardTable = () => `${tableDefs}
   <rect x="5" y="9" width="156" height="81" rx="33" fill="#1B2A4A" opacity="0.25" filter="url(#soft)"/>
   <rect x="4" y="3" width="158" height="83" rx="33" fill="url(#rail)" stroke="#5C2F11" stroke-width="0.8"/>

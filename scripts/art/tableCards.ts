@@ -3,7 +3,7 @@ import { type FeltLook, GAME_LOOK, type VoiceRoomLook } from '../../src/table/ga
 import { type GeneratedPicture, linearGradient, svg } from './paint';
 import { drawLine, drawSuit, drawText, type Suit, strokeAttributes, textWidth } from './slidePieces';
 
-// The small pictures in the list of tables. Coordinates are in the picture's box on a table card, 171 by 116.
+// The small pictures in the list of tables, for all games except 101 and Okey. Each picture is 171 by 116.
 const WIDTH = 171;
 const HEIGHT = 116;
 const PIXELS_PER_POINT = 3;
@@ -116,7 +116,7 @@ interface Ground {
   rx: number;
 }
 
-/** Draws the background with its gradient, glow and edge. Tables also have a shade along the top. */
+/** Draws the background with its gradient, glow and edge. Tables also have a shade along the top and a shadow below. */
 function ground(look: FeltLook | VoiceRoomLook, frame: Ground, slant: number, content: string) {
   const { x, y, width, height, rx } = frame;
   const glow = ('glowAt' in look && look.glowAt) || { x: 0.5, y: 0.5, rx: 0.7, ry: 0.6 };

@@ -89,7 +89,7 @@ function jokerFace(scale: number): string {
     <path d="${starPath(8, 13, 7)}" fill="#F5C542" stroke="#8A5A12" stroke-width="1.5"/></g>`);
 }
 
-/** Draws a star made of two squares, as on old Anatolian wall tiles, on a midnight blue panel. */
+/** Draws the back of a tile: a star made of two squares, as on old Anatolian wall tiles, on a dark blue panel. */
 function backFace(): string {
   const star =
     '<rect x="-19" y="-19" width="38" height="38"/><rect x="-19" y="-19" width="38" height="38" transform="rotate(45)"/>';
@@ -103,7 +103,7 @@ function backFace(): string {
       <path d="${starPath(8, 13, 7)}" fill="#F0C766"/></g>`);
 }
 
-/** Draws a whole tile for use inside another drawing. `prefix` makes the ids of its gradients unique there. */
+/** Draws a whole tile for use inside another drawing. `prefix` makes its ids unique there. */
 export function embeddedTile(color: Color, value: number, prefix: string): string {
   const drawing = value === 0 ? jokerFace(1) : numberFace(color, value, false);
   return drawing.replace(/(id="|url\(#)/g, `$1${prefix}-`);

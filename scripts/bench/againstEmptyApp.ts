@@ -16,7 +16,7 @@ interface Subject {
   tap: string;
   /** Runs in the page on each frame. Returns whether the tap has had a visible effect. */
   hasAnswered: () => boolean;
-  /** Opens a screen with a tile, and returns the label of the tile to drag. */
+  /** Returns the label of a tile to drag. If omitted, no drag is measured. */
   tile?: (player: Player) => Promise<string>;
 }
 
@@ -24,11 +24,11 @@ const APP: Omit<Subject, 'webFolder'> = {
   name: 'App',
   prepare: signIn,
   tap: 'Masalar',
-  // The tab's red label appears at once, but its screen only when its layout is complete.
+  // The tab's label turns red before its screen appears.
   hasAnswered: () => {
     const label = document.querySelector('[aria-label=Masalar] [aria-hidden]');
     if (!label || Number(getComputedStyle(label).opacity) === 0) return false;
-    // The tabs already accept taps while the opening screen covers them, but nobody can see the effect.
+    // The tabs accept taps as soon as the opening screen begins to fade, but at first it still hides the effect.
     const logo = document.querySelector('[aria-label="Pavra Okey"]');
     let cover = Number(logo !== null);
     for (let element = logo; element; element = element.parentElement)
@@ -85,7 +85,7 @@ async function open(browser: Browser, subject: Subject) {
   };
 
   return {
-    /** Returns the milliseconds from opening the page until its first tap has a visible effect. */
+    /** Returns the milliseconds from opening the page until a tap has a visible effect. */
     async firstAnswer() {
       const page = await slowPage();
       await page.addInitScript(`(${recordAnswerTime})(${subject.hasAnswered})`);
@@ -120,8 +120,8 @@ async function open(browser: Browser, subject: Subject) {
 }
 
 /**
- * Waits for the first frame with a button, and returns the button's centre. After its first few checks, a locator
- * checks only every half second.
+ * Waits for the first frame with the button, and returns the button's centre. Playwright's locators may notice the
+ * button later, because after a few checks they check only every half second.
  */
 async function waitForButton(page: Page, name: string) {
   const centre = await page.waitForFunction(

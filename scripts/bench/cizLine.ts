@@ -21,8 +21,8 @@ const HOUSE = [
 ];
 
 /**
- * Draws a house on a slow phone for 20 seconds. Prints the late frames on that phone. Also prints the longest time that
- * another phone took to show a piece of the drawing after receiving it.
+ * Draws a house again and again on a slow phone, for some 20 seconds. Prints the late frames on that phone. Also prints
+ * the longest time that another phone took to show a piece of the drawing after receiving it.
  */
 export async function benchmarkCizDrawing() {
   const webFolder = await exportApp('web');

@@ -49,7 +49,7 @@ function timed<T>(run: () => T): { result: T; ms: number } {
   }
 }
 
-/** Plays whole matches between bots. A turn is everything that a seat does until the next one has to move. */
+/** Plays whole matches between bots. The steps of a turn, such as drawing and discarding a tile, are timed together. */
 function playMatches(engine: TurnEngine, seats: number, matches: number) {
   const turns: number[] = [];
   const started = performance.now();

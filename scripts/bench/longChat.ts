@@ -121,8 +121,7 @@ async function largestBlank(page: Page, work: () => Promise<unknown>): Promise<n
     const checkFrame = () => {
       const rows = list.querySelectorAll('[dir=auto]');
       const isAtStart = rows[0].textContent === oldest;
-      // The 30 points above the first text aren't blank: they belong to its message and to the gap between two
-      // messages.
+      // Up to 30 points above the first text are the padding of its message and of the list. They don't count as blank.
       const blankHeight = rows[0].getBoundingClientRect().top - list.getBoundingClientRect().top - 30;
       if (!isAtStart) watched.blank = Math.max(watched.blank, blankHeight);
       requestAnimationFrame(checkFrame);

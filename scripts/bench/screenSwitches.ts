@@ -36,7 +36,7 @@ export async function benchmarkScreenSwitches() {
 
 const median = (values: number[]) => [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)];
 
-/** Opens and closes the shop from the first tab, then goes to a table and leaves it. */
+/** Opens and closes the shop, then starts a match, minimises its table and opens it again. */
 async function visitScreens(browser: Browser, webFolder: string, addCost: (step: string, cost: Cost) => void) {
   const world = new JourneyWorld(browser, { webFolder, residents: 60, pace: 0, turnMs: 600_000, pauseMs: 500 }, true);
   try {
@@ -74,7 +74,8 @@ async function visitScreens(browser: Browser, webFolder: string, addCost: (step:
     });
     await page.waitForTimeout(3000);
     await measure('The table is minimised', back);
-    // Playwright waits until a button stands still, but this one always floats up and down. `force` skips the wait.
+    // Playwright waits until a button stands still, but this one swells again and again while it is the player's turn.
+    // `force` skips the wait.
     await measure('The table opens again', () => player.find(/Dön/).click({ force: true }));
     await measure('The table is minimised again', back);
   } finally {

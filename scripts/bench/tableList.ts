@@ -8,7 +8,7 @@ import { exportApp } from '../exportApp';
 import { benchmarkSwipes } from './swipes';
 
 const CPU_SLOWDOWN = 4;
-/** Number of residents. About four of them share a table, so there are about 300 tables. */
+/** The service opens one table for every four residents, so there are about 300 tables. */
 const RESIDENT_COUNT = 1200;
 
 /** Scrolls through some 300 open tables while tables open and close, and prints how regular the frames were. */
@@ -49,7 +49,7 @@ async function largestBlank(page: Page, work: () => Promise<unknown>): Promise<n
     const checkFrame = () => {
       const { top, bottom } = list.getBoundingClientRect();
       const joinButtons = [...list.querySelectorAll('[aria-label*=" masasına katıl"]')];
-      // A row extends about 90 points above its button and 30 points below.
+      // The rest of a row and the gap to the next one take up at most 90 points above the button, and 30 below.
       const blankAbove = list.scrollTop > 600 ? joinButtons[0].getBoundingClientRect().top - 90 - top : 0;
       const blankBelow = bottom - joinButtons[joinButtons.length - 1].getBoundingClientRect().bottom - 30;
       watched.blank = Math.max(watched.blank, blankAbove, blankBelow);

@@ -1,7 +1,7 @@
 /**
  * Prints how often each side wins when residents play a social game. `npx tsx scripts/bench/talkingGames.ts gece` takes
- * a few minutes: it plays 300 matches at each table size, among residents only and with a guest of each kind. Optional
- * further arguments are the number of matches and a seed.
+ * a few minutes: for each side and table size, it plays 300 matches among residents only, and 300 with each kind of
+ * guest. Optional further arguments are the number of matches and a seed.
  */
 import { mindOf as casusMindOf, doubtsOf } from '../../service/residents/casus/doubts';
 import { chooseCasusMove } from '../../service/residents/casus/moves';
@@ -42,8 +42,8 @@ const casusAnswering =
       : chooseCasusMove(view as CasusView, talk as MatchTalk<CasusMeans>, rng);
   };
 /**
- * Votes for a player whose answer doesn't fit the place. If there is none, votes for a player who objected to a fitting
- * answer. Names the chosen player in the chat. If nobody is suspicious, listens for a while and then votes at random.
+ * Votes for a player whose answer sounds odd. If there is none, votes for a player who objected to a fitting answer.
+ * Names the chosen player in the chat. If there is no such player either, listens for a while and then votes at random.
  */
 const casusListening: Habit = (seatView, talk, rng) => {
   const view = seatView as CasusView;
@@ -82,7 +82,7 @@ const chattering =
     ...(talk.lasted % 2 === 0 && { say: `Bir dakika ya, ${talk.said.length}` }),
   });
 
-/** For each game, its two sides and the kinds of guests to compare. The side with a secret comes first. */
+/** For each game, its two sides and the kinds of guests to compare. */
 const TABLES = {
   casus: {
     sides: ['spy', 'agent'],

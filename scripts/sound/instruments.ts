@@ -153,7 +153,7 @@ export const drum = {
           (t) => Math.sin(2 * Math.PI * (92 * t - 1.1 * Math.exp(-t * 34))) * volumeAt(t, 0.36, 0.002),
         ),
       },
-      // Phone speakers don't play the deep tone, so these make the stroke audible there.
+      // Phone speakers don't play the deep tone above. The next tones make the stroke audible there.
       {
         sound: struckSound([
           [187, 0.2, 0.5],

@@ -9,7 +9,7 @@ const FOLDER = join(__dirname, '../../src/assets/sounds');
 
 /** Usual loudness of an effect in dB. The app sets the volume for each use. */
 const TARGET_LOUDNESS = -15;
-/** Effects that must be louder: the app plays the phrases of the welcome slides at about a twentieth of the volume. */
+/** Effects that must be louder: the app plays the phrases of the welcome slides at about 6 percent of the volume. */
 const LOUDNESS_EXCEPTIONS: Record<string, number> = { ob1: -12, ob2: -12, ob3: -12, ob4: -12 };
 
 /** Lowers the plucked peaks of the music and raises the rest, because the app plays it very softly. */

@@ -44,7 +44,7 @@ interface Section {
   melody: keyof typeof SONG;
   chords: string;
   voice: 'zither' | 'reed' | 'lute';
-  /** 0 is none, 1 only the "dum" strokes and a shaker, 2 all strokes. */
+  /** 0 is none, 1 a shaker and the "dum" strokes, 2 the "tek" strokes too. */
   rhythm: 0 | 1 | 2;
   pad?: boolean;
 }

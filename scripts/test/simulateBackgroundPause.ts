@@ -3,9 +3,9 @@ declare global {
 }
 
 /**
- * Makes a page or a test behave like an Android app in the background: timers, frames and responses wait, while sockets
- * keep working. When the app returns to the foreground, everything that has come due runs at once. Playwright passes
- * this function to pages as text, so it can't use anything from outside.
+ * Adds `putAppAway`, which makes a page or a test behave like an Android app in the background: timers, frames and
+ * responses wait, while sockets keep working. When the app returns to the foreground, everything that has come due runs
+ * at once. Playwright passes this function to pages as text, so it can't use anything from outside.
  */
 export function simulateBackgroundPause() {
   const due = new Map<string | symbol, () => void>();

@@ -15,7 +15,7 @@ import type { MatchTalk, ResidentMove } from './talk';
 
 /** Probability that a resident with something to do acts within a second. */
 const MOVE_CHANCE = 0.12;
-/** The same probability while the whole table is waiting for the resident. */
+/** The same probability for moves with `isAwaited`. */
 const AWAITED_MOVE_CHANCE = 0.3;
 /** Seconds that everybody gets to read a resident's line before the next one. */
 const READING_S = 3;
@@ -47,7 +47,7 @@ export function chooseResidentMove(
   if (engine.kind !== 'phase' || hesitation > AWAITED_MOVE_CHANCE) return null;
   const move = MOVES[game]?.(engine.viewFor(state, seat), talk, rng, state);
   if (!move || hesitation > (move.isAwaited ? AWAITED_MOVE_CHANCE : MOVE_CHANCE)) return null;
-  // Residents write only after everybody has had time to read the last line by a resident. Moves without words needn't
-  // wait, so nobody can stall a match by talking.
+  // A move with a chat line waits until everybody has had time to read the last line by a resident. Other moves, such
+  // as votes, don't wait for that.
   return move.say && talk.silence < READING_S ? null : move;
 }

@@ -31,8 +31,8 @@ const SOFTENED: readonly [RegExp, string][] = [
   [/p$/, 'b'],
 ];
 /**
- * Words that address somebody: "sustun", "musun", "rolün", "söylesene". Leaves out words that have the same endings but
- * address nobody, such as "versin" and "edin".
+ * Words that address somebody: "sustun", "musun", "rolün", "söylesene". Leaves out some words that have the same
+ * endings but don't address a single player, such as "versin" and "edin".
  */
 const ADDRESSING_WORD = new RegExp(
   [
@@ -47,7 +47,7 @@ const ADDRESSING_WORD = new RegExp(
     .map((kind) => `^(${kind})$`)
     .join('|'),
 );
-/** Fillers between the player addressed and the rest of the clause: "Beyza bence Sinan". */
+/** Fillers around the name of the player addressed: "hadi Kaan", "Beyza bence Sinan". */
 const FILLER = /^(bence|sence|yaa?|abi|abla|bak|inan|dinle|hadi|peki|canim|kanka|sen|yemin|ederim|valla|vallahi|kiz)$/;
 /** A name after one of these words is the subject, not the player addressed: "neden Elif", "bence Kaan". */
 const BEFORE_SUBJECT = /^(neden|niye|nicin|bence|sence|sizce|kesin|asil)$/;
@@ -140,8 +140,8 @@ export function splitClauses(text: string, names: readonly string[]): MessageCla
       !isCorrected &&
       words.every((word, at) => (at >= only.at && at < only.end) || (FILLER.test(word) && !BEFORE_SUBJECT.test(word)))
     ) {
-      // If a clause is only a name, the clauses around it are addressed to that player: "Elif, neden Kaan?", "Neden
-      // Kaan, Elif?"
+      // If a clause is only a name and fillers, the clauses around it are addressed to that player: "Elif, neden
+      // Kaan?", "Neden Kaan, Elif?"
       addressee = only.seat;
       const last = clauses.at(-1);
       if (last) last.to ??= addressee;

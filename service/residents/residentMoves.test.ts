@@ -31,7 +31,7 @@ afterEach(async () => {
 
 const EVENING = { residents: 40, pace: 60, countdownMs: 20, pauseMs: 20 };
 
-/** Opens a table for two people and waits until residents have taken the other seats and the match has begun. */
+/** Seats two people at a new table, and waits until residents have taken the other seats and the match has begun. */
 async function startMatch(gameType: string, players: number, dataFile = '') {
   server = await openTestService({ ...EVENING, dataFile });
   const [ada, can] = [await server.member('ada'), await server.member('can')];
@@ -370,6 +370,6 @@ test.each(['Bir dakika', 'Kaan sen casussun'])('a player who keeps writing "%s" 
     },
   };
   const { state } = simulateMatch('casus', 6, seededRng(5), chatter);
-  // The log names every player whose time ran out.
+  // The log names every player who didn't ask, answer or guess in time.
   expect((state as CasusMatch).log.filter(({ text }) => text.includes('süresinde'))).toEqual([]);
 });

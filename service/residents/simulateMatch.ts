@@ -14,7 +14,7 @@ export interface ScriptedPlayer {
 
 const NAMES = 'Elif,Umut Ş.,Defne,Kaan,Işıl,Çağrı Koç,Ebru,Nuri,Şule,Can'.split(',');
 
-/** Plays a whole match among residents, second by second like the service, but without waiting. */
+/** Plays a match among residents and perhaps a scripted player, second by second like the service but without waits. */
 export function simulateMatch(
   game: GameKey,
   players: number,

@@ -3,7 +3,7 @@ import type { Account } from '../state';
 
 export type ResidentLines = readonly string[];
 
-/** Where the resident who answers is: in the same match of Gece Köyü, otherwise at the same table, or elsewhere. */
+/** Where a resident answers: in the chat of a match of Gece Köyü, at the player's table, or from elsewhere. */
 export type Whereabouts = 'playing' | 'here' | 'away';
 
 interface Answer extends Partial<Record<Whereabouts, ResidentLines>> {
@@ -15,7 +15,7 @@ interface Answer extends Partial<Record<Whereabouts, ResidentLines>> {
   words: string;
   /**
    * The answers at the same table. If `playing` or `away` is missing, these answers are used instead. They have to make
-   * sense even if the resident has misunderstood the question.
+   * sense even if the resident has misunderstood the message.
    */
   here: ResidentLines;
 }
@@ -77,7 +77,7 @@ const ANSWERS = {
       bizim ev, annem evde yok, babam evde yok, evde tek gelsen, okuldan alır`,
     here: ['Bunu yabancılara yazma', 'Böyle şeyleri yabancılara yazma, olur mu', 'Aman, bunu burada kimseye yazma'],
   },
-  /** Insults, threats and sexual remarks get no answer. */
+  /** Small talk has no answer to insults, threats and sexual remarks. */
   rude: {
     words: `salak, aptal, gerizeka, geri zeka, mal., malsın, şerefsiz, terbiyesiz, ahlaksız, aşağılık, amk, amq, aq., mk.,
       ananı, siktir, siker, orospu, piç., göt., götün., sapık, seviş, seks, sex, çıplak, azdı, azgın, memele,
@@ -160,7 +160,7 @@ const ANSWERS = {
     words: 'haha, ahah, gülmekten, sjs, jsj, ksk, asd, xd., 😂, 🤣, 😄, 😅, 😁',
     here: ['😂😂', 'Güldürme beni 😄', 'Yapma ya 😂'],
   },
-  /** Lines about the speaker or the people close to them. */
+  /** Lines about the speaker or the people close to them, and forms of address such as "kanka". */
   own: {
     words: '-m, ben., bana., beni., bende., benim, biz., bizi, bize., kanka, abi., abla., pişt',
     here: ['Dinliyorum, anlat', 'Anlat, dinliyorum', 'Sen nasılsın peki?', 'Seni dinliyorum'],
@@ -179,14 +179,14 @@ const ANSWERS = {
 } satisfies Record<string, Answer>;
 type Kind = keyof typeof ANSWERS;
 
-/** These are answered first, whatever else the line says. */
+/** These take priority, in this order, whatever else the line says. */
 const ANSWERED_FIRST: readonly Kind[] = ['danger', 'grief', 'secret', 'rude', 'refused'];
 /** These are answered before a complaint about having no chips left: "Sağ ol, çipim bitti". */
 const ANSWERED_BEFORE_CHIPS: readonly Kind[] = ['invitation', 'joy', 'kindness'];
-/** These count only if nothing else matches. */
+/** These count, in this order, only if a line asks for no other answer. */
 const ANSWERED_LAST: readonly Kind[] = ['laughter', 'own', 'agreed', 'question'];
 
-/** Fills in this player's name and city. */
+/** Fills in this player's first name and city. */
 export const fillPlaceholdersInLines = ({ name, city }: Account, lines: ResidentLines): ResidentLines =>
   lines.map((line) =>
     line.replace('{name}', name.split(' ')[0]).replace('{city}', city).replace('{in city}', withLocative(city)),
@@ -195,7 +195,7 @@ export const fillPlaceholdersInLines = ({ name, city }: Account, lines: Resident
 /** Returns the line as this player would type it. Players under 35 use no capitals. */
 export const inTypingStyle = ({ age }: Account, line: string) => (age < 35 ? lowerTr(line) : line);
 
-/** Whether the text contains the player's first name. */
+/** Whether the text contains the player's first name as a word of its own, as in "Kaan, selam" and "Kaan'a selam". */
 export const mentionsFirstName = (text: string, { name }: { name: string }) =>
   foldSearch(text)
     .split(/[^a-z]+/)
@@ -207,9 +207,9 @@ const WORD_FORMS: Readonly<Record<string, RegExp>> = {
   // "Mı", "varmı", "evlimisin".
   '-mi': /^[a-z]*m[iu](s[iu]n.*|y[iu][mz])?$/,
 };
-/** Evens out spelling: drops diacritics and repeated letters ("Selaaam"). */
+/** Evens out spelling: "Görüşürüüüz" becomes "gorusuruz". */
 const foldSpelling = (text: string) => foldSearch(text).replace(/(?<=[a-z])([a-z])\1+/g, '$1');
-/** Returns a function that checks whether a word matches one from the lists of phrases. */
+/** Returns a function that checks whether a player's word matches `start`, a word from the lists of phrases. */
 function matcherFor(start: string): (word: string) => boolean {
   if (start in WORD_FORMS) return (word) => WORD_FORMS[start].test(word);
   return start.endsWith('.') ? (word) => `${word}.` === start : (word) => word.startsWith(start);
@@ -235,13 +235,11 @@ function wordsOf(text: string): readonly string[] {
   // "kızım oldu".
   const respelled = lowerTr(text.normalize('NFC')).replace(/(?<!\p{L})öl(dü|müş)(?!\p{L})/gu, 'vefat');
   const words = foldSpelling(respelled.replace(/['’]/g, '')).match(/[a-z]+|\d+|[^a-z\d\s]/gu) ?? [];
-  // Leaves out emojis if the text is about chips, because a crying emoji doesn't mean grief then.
+  // If the text is about chips, leaves out emojis such as 😢, because they don't mean grief then.
   return words.some(matcherFor('cip')) ? words.filter((word) => !/\p{Emoji_Presentation}/u.test(word)) : words;
 }
 
-/**
- * Returns the kinds of answer a line asks for, the last one first: "Selam, bir el atalım mı?" is mainly an invitation.
- */
+/** Returns the kinds of answer a line asks for, the last one first: "Selam, bir el atalım" is mainly an invitation. */
 function kindsIn(text: string): readonly Kind[] {
   const words = wordsOf(text);
   return PHRASES.map(({ kind, phrases }) => ({ kind, end: Math.max(...phrases.map((phrase) => endOf(phrase, words))) }))
@@ -261,8 +259,8 @@ export const asksToPlay = (text: string): boolean => smallTalkKindOf(text) === '
 export const greets = (text: string): boolean => smallTalkKindOf(text) === 'greeting';
 export const isKindness = (text: string): boolean => smallTalkKindOf(text) === 'kindness';
 /**
- * Whether the speaker mourns or is in danger, which matters more than anything else they say. The text has to be about
- * themselves or people close to them, because players often talk about places, cards and vampires in similar words.
+ * Whether the text tells of grief or danger, which matters more than anything else in it. The speaker has to mention
+ * themselves or somebody close to them, because players often talk about places, cards and vampires in similar words.
  */
 export function isDistress(text: string): boolean {
   const kinds = kindsIn(text);

@@ -6,19 +6,19 @@ import { RecentLines } from './recentLines';
 export interface ResidentMove<Means = unknown> {
   action?: { type: string; [detail: string]: unknown };
   say?: string;
-  /** What the resident says, as it is in the lists, before names were filled in. */
+  /** The line from the lists that the resident says, before its placeholders are filled in. */
   line?: string;
   /** What the line means to the game, so that nobody has to parse it. */
   means?: Means;
-  /** The whole table is waiting for this move, so residents make it sooner. */
+  /** Whether residents make this move sooner than others, for example because the whole table is waiting for it. */
   isAwaited?: boolean;
 }
 
-/** A line said in a match. Lines by people have no `means` until the game parses them. */
+/** A line said in a match. Lines by people have no `means` until `mindOf` parses them. */
 export interface TalkLine<Means = unknown> extends Pick<ResidentMove<Means>, 'line' | 'means'> {
   seat: number;
   text: string;
-  /** In Gece Köyü, the day on which it was said. */
+  /** In Gece Köyü, the round in which it was said: a night and the day after it. */
   round: number;
   /** The value of `MatchTalk.step` when it was said. */
   step: number;
@@ -27,16 +27,16 @@ export interface TalkLine<Means = unknown> extends Pick<ResidentMove<Means>, 'li
 /** What has been said in a match, and how much time has passed, in simulated seconds. */
 export class MatchTalk<Means = unknown> {
   said: TalkLine<Means>[] = [];
-  /** Time since a resident last spoke. Lines by people don't reset it, so they can't hold residents up. */
+  /** Time since a resident last spoke. Lines by people don't reset it, so nobody can keep residents from speaking. */
   silence = 0;
   /** Time since anybody last spoke. */
   pause = 0;
-  /** Number of the current step. A step is a phase, or a player's turn to ask or answer. */
-  step = 0;
   /**
-   * Seconds since this step began. Counts ticks instead of reading the clock: while the service is stopped, the clock
-   * goes on, and people would lose time to type.
+   * Number of the current step. A new one starts with each phase, each player's turn to ask or answer, and each letter
+   * that opens during a drawing.
    */
+  step = 0;
+  /** Time since this step began. */
   lasted = 0;
   /** In Casus Kim, who asked whom, and in which step. */
   asked: { asker: number; seat: number; step: number }[] = [];
@@ -87,8 +87,8 @@ export class MatchTalk<Means = unknown> {
     const { phase, round, deadline, asker, target } = state as MatchState &
       Partial<Record<'round' | 'deadline' | 'asker' | 'target', number | null>>;
     this.round = round ?? 0;
-    // The last turns all end when the time for questions runs out. They have the same deadline, and differ only in who
-    // asks whom.
+    // In Casus Kim, the last turns all end when the time for questions runs out. They have the same deadline, and
+    // differ only in who asks whom.
     const standing = [phase, deadline, asker, target].join();
     if (standing === this.standing) return;
     this.standing = standing;

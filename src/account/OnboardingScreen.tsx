@@ -420,7 +420,7 @@ function Particle({ index, clock, width, height }: ParticleProps) {
   );
 }
 
-/** Returns the style of one text of a slide that is scrolling away. Each text moves at its own speed. */
+/** Returns the style of one text of a slide that is scrolling in or out. Each text moves at its own speed. */
 function leavingStyle(pageOffset: number, width: number, fade: number, shift: number, shrink: number) {
   'worklet';
   return {

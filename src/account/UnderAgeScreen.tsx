@@ -12,7 +12,7 @@ import { colors, spacing } from '../ui/theme';
 import { useCompliance } from './compliance';
 import { gateStyles } from './gateStyles';
 
-/** About the longest delay that `setTimeout` supports. A longer lock needs several timers. */
+/** About the longest delay that `setTimeout` supports. A lock can seem longer while the phone's clock is wrong. */
 const MAX_DELAY_MS = 2_147_000_000;
 
 /** Replaces the sign-in gate while this phone has an age lock. */

@@ -89,8 +89,8 @@ let latestUserId = '';
 const responseGuard = new OutdatedResponseGuard();
 
 /**
- * Checks whether the player still owes a birth date or the consent to new terms. Resolves to false if the request
- * fails.
+ * Checks whether the player still owes a birth date or the consent to the current terms. Resolves to false if the
+ * request fails.
  */
 export async function refreshCompliance(userId: string): Promise<boolean> {
   if (!userId) return true;
@@ -109,8 +109,8 @@ export async function refreshCompliance(userId: string): Promise<boolean> {
     if (answer.ageRequired && lockedUntil > serviceTime()) await setLock(lockedUntil);
     return true;
   } catch {
-    // Let in a player whose status is unknown. The service itself refuses private messages and calls by players who
-    // still owe a birth date or consent.
+    // Let in a player whose status is unknown. The service itself refuses calls and messages to other players by anyone
+    // who still owes a birth date or consent.
     if (latestUserId === userId && useCompliance.getState().checkedFor !== userId) {
       useCompliance.setState({ checkedFor: userId, ageRequired: false, consentRequired: false });
     }
@@ -170,7 +170,7 @@ function submitErrorText(error: unknown): string {
   }
 }
 
-/** Returns the end of the lock if the service found the player to be under age, otherwise null. */
+/** Returns the end of the age lock if the service has refused the request because of one, otherwise null. */
 export function lockFromError(error: unknown): number | null {
   const refusal = refusalOf(error);
   if (!refusal?.says('underage')) return null;

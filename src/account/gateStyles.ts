@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { colors, radii, spacing } from '../ui/theme';
 
-/** Styles shared by the sign-in sheet, the full-screen gates and the forms in the settings. */
+/** Styles shared by the sign-in sheet, the age and profile gates, and the forms in the settings. */
 export const gateStyles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bg },
   content: { flexGrow: 1, justifyContent: 'center', padding: spacing.xxl, gap: spacing.lg },

@@ -48,8 +48,8 @@ export const saveGuestKeyOwner = (playerId: string, newKey?: string) =>
 export const keepOldGuestKey = () => inTurn(() => unencryptedStore.set(OWNER_STORAGE, OTHER_OWNER));
 
 /**
- * Deletes the key of a guest account that was deleted or linked to Google or Facebook. Keeps a key that belongs to
- * another account.
+ * Deletes the key of a guest account that was deleted or linked to Google or Facebook. Keeps the key if it's known to
+ * belong to another account.
  */
 export const forgetGuestKey = (playerId: string) =>
   inTurn(async () => {

@@ -130,7 +130,7 @@ export function loginErrorText(error: unknown, provider: SignInProvider): string
   return 'Giriş yapılamadı. Tekrar dene.';
 }
 
-/** Whether the request failed because of the network connection, not because the service refused it. */
+/** Whether this is a network error. Refusals of the service and timeouts don't count. */
 export function isOfflineError(error: unknown): boolean {
   return !refusalOf(error) && /network request failed|failed to fetch|network[ _]error/i.test(messageOf(error));
 }

@@ -48,7 +48,8 @@ const Reports = lazyComponentWhenIdle(() => import('../social/ReportSheet').then
 const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop', ComponentType[]> = {
   withTheScreens: [Coins, LiveAlerts, Toasts],
   /**
-   * Mounted even while the service is closed to players. A call continues then, and the other player can be reported.
+   * Mounted even if `ServerUnavailableScreen` replaces the screens. A player can still be in a call then, and report
+   * the other one.
    */
   always: [Calls, Reports],
   // Not every build has an updater of its own.
@@ -106,8 +107,8 @@ export function App() {
 }
 
 /**
- * Reanimated reads the reduced-motion setting only at launch. Mounted above all screens, this component updates it
- * before they start to animate.
+ * Reanimated reads the reduced-motion setting only at launch. This component keeps it up to date. It is mounted before
+ * the screens, so they start with the right setting.
  */
 function MotionSetting() {
   const reduced = useSystemReducedMotion();
@@ -143,7 +144,10 @@ async function refreshAfterPause() {
   if (await refreshServerConfig(useAppStore)) await refreshOwnUser(useAppStore);
 }
 
-/** Sets up push messages at launch. Refreshes them and the data when the player returns to the app or signs in. */
+/**
+ * Sets up push messages at launch. Refreshes them and the data when the player returns to the app or signs in. When a
+ * player signs out or changes accounts, deletes the old push token and picked photos.
+ */
 function useOutsideChanges() {
   useEffect(() => {
     void initFcm();

@@ -32,7 +32,7 @@ export class AppRecovery extends Component<AppRecoveryProps, AppRecoveryState> {
   }
 
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo): void {
-    // If the app fails before its first render, nothing else removes the phone's splash screen.
+    // If the app fails during its first render, nothing else removes the phone's splash screen.
     AppSplash.hide();
     void reportNow('render', error, componentStack ?? undefined);
   }

@@ -1,8 +1,8 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 /**
- * Replaces the app after a fatal error. It uses none of the app's other code, not even the theme, because that could
- * fail as well.
+ * Replaces the app after an error, until the player continues. It uses none of the app's other code, not even the
+ * theme, because that could fail as well.
  */
 export const CrashCard = ({ onGoOn }: { onGoOn: () => void }) => (
   <View style={styles.backdrop} accessibilityViewIsModal aria-modal>

@@ -38,7 +38,7 @@ const GATE_FETCH_DELAY_MS = 600;
 
 function useScreenPrefetch(atGate: boolean) {
   useEffect(() => {
-    // In development, load only the screens that are opened. A screen that doesn't build then can't break the others.
+    // In development, load no screens in advance. One that doesn't build then can't break the others.
     if (__DEV__) return;
     const appScreens = [...screensToFetch, LobbyKeeper, ActiveGamePill];
     const inOrder = atGate ? [...gateScreensToPreload, ...appScreens] : [...appScreens, ...gateScreensToPreload];

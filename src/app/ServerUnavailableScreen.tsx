@@ -11,7 +11,7 @@ interface ServerUnavailableScreenProps {
   onRetry: () => void;
 }
 
-/** Replaces all screens while the service is closed to players, or if this build has no service. */
+/** Replaces all screens if the service is closed to players when the app starts, or if this build has no service. */
 export function ServerUnavailableScreen({ checking, onRetry }: ServerUnavailableScreenProps) {
   const insets = useAppSafeArea();
   return (

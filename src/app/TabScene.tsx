@@ -109,10 +109,7 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   );
 }
 
-/**
- * Returns whether the screen is built. The tabs behind the first one are built one at a time once the phone is idle, or
- * as soon as they are opened.
- */
+/** Returns whether the screen is built. Tabs that the player hasn't opened yet are built once the phone is idle. */
 function useIsBuilt(visible: boolean, order: number): boolean {
   const [isBuilt, setBuilt] = useState(visible);
   useEffect(() => {

@@ -16,7 +16,7 @@ const { startService } = require('../../service/app');
 const fs = require('node:fs');
 const { tmpdir } = require('node:os');
 
-/** Run this with EVENINGS=200 EVENING=1000 for 200 other evenings. Each prints its story if something is lost. */
+/** Run this with EVENINGS=200 EVENING=1000 for 200 other evenings. A failed one prints the end of its story. */
 const COUNT = Number(process.env.EVENINGS ?? 2);
 const FIRST = Number(process.env.EVENING ?? 1);
 
@@ -57,8 +57,7 @@ class Evening {
   private pick = <One,>(list: readonly One[]): One => list[Math.floor(this.random() * list.length)];
 
   private makeWish() {
-    // Leave out the tile games if there are two players. In a tile game, a phone that waits too long for its first view
-    // of the match continues alone, and on a busy machine that would happen often.
+    // Leave out the tile games if there are two players. A phone that can't join such a match may play it alone.
     const gameType = this.pick(this.phones.length > 1 ? SERVICE_GAMES : GAMES);
     this.wish = { gameType, stake: this.pick([500, 5000]), mode: 'TEK', rounds: gameType === 'okey' ? 3 : 1 };
   }
@@ -166,7 +165,7 @@ class Evening {
     const here = lobbyTable?.id ?? game?.tableId ?? online?.tableId;
     const { chips } = accounts.get(user.id);
     // If the app was ended while it was opening a table, it doesn't know about the player's seat there. That is no
-    // fault, because the player's next table replaces this one.
+    // fault, because `openTable` leaves this seat.
     const isUnheardOf = seatedAt?.play === null && seatedAt.seats.length === 1;
     const isOffered = offer !== null && saved?.tableId === seatedAt?.id;
     return [
@@ -221,7 +220,7 @@ class Evening {
         return this.openTable(phone, { stake: 500, mode: 'TEK', rounds: 1 });
       };
       let opened = await open();
-      // Try again only if the request timed out, or if the app returned the player to an earlier table in the meantime.
+      // Try again only if the request failed, or if the app returned the player to an earlier table in the meantime.
       const mayRepeat = () => opened.reason === 'error' || (opened.reason === 'seated' && app().lobbyTable);
       for (let tries = 0; mayRepeat() && tries < 5; tries++) opened = await open();
       if (!opened.ok) throw new Error(`${phone.name} finds no new table: ${JSON.stringify(opened)}`);

@@ -60,8 +60,9 @@ function Screen({ inFront, covered, style, children }: ScreenProps) {
   if (!covered) uncoveredWidth.current = width;
   const hiddenStyle = width === uncoveredWidth.current ? COVERED : COVERED_AFTER_ROTATION;
   return (
-    // `inert` keeps keyboards and screen readers away from every screen but the top one, even if it is visible below a
-    // sheet. Hiding a screen wouldn't be enough, because content with an entrance animation sets its own visibility.
+    // `inert` keeps keyboards and screen readers away from every screen but the top one, even from one that is visible
+    // below a sheet. Hiding a screen wouldn't be enough, because content with an entrance animation sets its own
+    // visibility.
     <div inert={!inFront} style={covered ? hiddenStyle : VISIBLE}>
       <View style={[styles.screen, style]}>{children}</View>
     </div>

@@ -7,7 +7,10 @@ import { lazyScreen, lazySheet } from '../ui/lazyScreen';
 import { LoginSheet } from './gates';
 import { lazyTabScreens, MainTabs } from './MainTabs';
 
-/** The screens of the stack. Each is loaded when it is first opened, or in advance once the app is idle. */
+/**
+ * The screens of the stack, except for the tabs and the guides. Each is loaded when it is first opened, or in advance
+ * once the app is idle.
+ */
 const appScreens = {
   Welcome: lazyScreen(() => import('../account/WelcomeScreen').then((file) => file.WelcomeScreen)),
   LoginSheet,

@@ -12,9 +12,7 @@ import {
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
 
-/**
- * Run this with EVENINGS=200 EVENING=1000 for 200 other evenings. Each prints its story if phone and service disagree.
- */
+/** Run this with EVENINGS=200 EVENING=1000 for 200 other evenings. A failed one prints the end of its story. */
 const COUNT = Number(process.env.EVENINGS ?? 3);
 const FIRST = Number(process.env.EVENING ?? 1);
 

@@ -3,9 +3,9 @@ import { create, type ReactTestRenderer } from 'react-test-renderer';
 import type { AlertButton } from '../core/alert';
 
 /**
- * Phones for tests that play whole evenings against the real service in this process. Each runs the app without its
- * screens, with a connection that can fail and storage that outlives a restart. An hour passes in 90 seconds, for
- * phones and service alike.
+ * Phones for tests that play whole evenings against the local service, which runs in this process. Each runs the app
+ * without its screens, with a connection that can fail and storage that outlives a restart. An hour passes in 90
+ * seconds, for phones and service alike.
  */
 
 // The app's types don't cover Node.
@@ -26,7 +26,7 @@ interface Evening {
   end(): Promise<void>;
 }
 
-/** Milliseconds after which a test fails. An evening takes far less time, but the machine may be busy. */
+/** Maximum duration of a test in milliseconds. An evening takes far less time, but the machine may be busy. */
 export const EVENING_TEST_TIMEOUT_MS = 240_000;
 
 /** Runs an evening. An error includes the end of the evening's story, even if the clean-up fails as well. */
@@ -141,7 +141,7 @@ export class TestPhone {
         getRootStackState: () => undefined,
         leaveLobbyScreen: () => undefined,
       }));
-      // Modules that the app normally loads later. Require them now, because a module required later wouldn't belong to
+      // The app normally loads `okeyGame` later. Require it now, because a module required later wouldn't belong to
       // this run of the app.
       const lateModules: { okeyGame?: object } = {};
       jest.doMock('../table/joining/ResumeGameSheet', () => ({ ResumeGameSheet: OfferedMatch }));

@@ -19,7 +19,7 @@ jest.mock('../core/service/outsideSignIn', () => ({
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
 
-/** Run this with ORDERS=200 ORDER=1000 to play 200 other orders. Each prints its story if something is lost. */
+/** Run this with ORDERS=200 ORDER=1000 to play 200 other orders. A failed one prints the end of its story. */
 const COUNT = Number(process.env.ORDERS ?? 12);
 const FIRST = Number(process.env.ORDER ?? 1);
 
@@ -81,7 +81,7 @@ class TwoPhones {
   }
 
   /**
-   * Joins a new table, or continues at the one where the player already has a seat, if that is possible on this phone.
+   * Opens a new table, or continues at the one where the player already has a seat, if that is possible on this phone.
    */
   private async sitDown({ app, code }: TestPhone) {
     if (app().game?.matchOver) app().leaveGame();
@@ -163,7 +163,7 @@ class TwoPhones {
     const playIdOnPhone = this.matchOn(this.phone)?.playId;
     if (this.matches.get(playId) === 'open' && playIdOnPhone !== playId) this.matches.set(playId, end);
     this.tablet.changeLine('good');
-    // Wait for the longest pause between two attempts to reconnect.
+    // Wait longer than the longest pause between two attempts to send the report.
     await sleep(35_000);
     expect([this.matchOn(this.phone)?.playId, playIdOnPhone && this.seat()?.play?.startedAt]).toEqual([
       playIdOnPhone,

@@ -18,6 +18,6 @@ export const appCallbacks = {
    * Handles a consent that the service requires and the player hasn't given. The terms may have changed since launch.
    */
   consentMissing: () => {},
-  /** Renews an access token that was refused. Resolves once there is a new one, or if it can't be renewed now. */
+  /** Renews an access token that was refused. Resolves once there is a new one or the attempt has failed. */
   tokenRefused: async () => {},
 };

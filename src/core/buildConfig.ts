@@ -6,7 +6,7 @@ export const API_HOST = withoutSlash(process.env.EXPO_PUBLIC_API_BASE || default
 
 const SOCKET_HOST = API_HOST.replace(/^http/, 'ws');
 export const WS_HOST = `${SOCKET_HOST}/ws`;
-/** WebSocket for online games, the matches that the service plays. Its message types begin with "og_". */
+/** WebSocket for the matches that the service runs. Its message types begin with "og_". */
 export const OG_URL = `${SOCKET_HOST}/ws/og`;
 
 /** If false, the app loads no data at launch and shows the same screen as during maintenance. */

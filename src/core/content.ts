@@ -57,7 +57,7 @@ export function applyServerContent(raw: unknown): boolean {
   return true;
 }
 
-/** Loads the content stored by an earlier run, unless the service has already responded in this one. */
+/** Loads the content stored by an earlier run, unless the service has already sent some in this one. */
 export async function hydrateAppContent(): Promise<void> {
   const raw = await unencryptedStore
     .get(STORAGE_KEY)

@@ -22,7 +22,7 @@ export interface AppContent {
 }
 
 export interface DailyContent {
-  /** Chips for day 1, day 2 and so on. The streak is as long as this list. */
+  /** Chips for day 1, day 2 and so on. After the last day, the cycle starts again. */
   rewards: number[];
   /** Day numbers, counted from 1. */
   milestones: number[];
@@ -46,7 +46,7 @@ export interface GameStakesContent {
   stakes: number[];
   min: number;
   max: number;
-  /** Suggested for a new table if the player can pay it. 0 if the service suggests none, so that the app chooses. */
+  /** Suggested for a new table if the player can pay it. If it is 0, the app chooses the suggestion itself. */
   default: number;
   strict: boolean;
 }
@@ -294,7 +294,7 @@ const CONTENT_CHECKS: Checks = {
     return isNumber(roundSecs) && isNumber(prize) && isNumber(cooldownSecs) ? { roundSecs, prize, cooldownSecs } : null;
   },
 
-  // The app has pictures and scenes only for its own gifts. So the service can rename, reprice and disable them, but
+  // The app has pictures and colours only for its own gifts. So the service can rename, reprice and disable them, but
   // not add any.
   gifts(raw, standard) {
     if (!Array.isArray(raw.items)) return null;

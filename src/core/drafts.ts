@@ -3,7 +3,7 @@ import { isRecord } from './lookup';
 
 const DRAFTS_KEY = '@pavra/drafts_v1';
 
-/** Text that players have typed but not sent, by player and text field. */
+/** Input that has to survive a restart, such as unsent text, by player and field. */
 const drafts = new Map<string, string>();
 const keyOf = (playerId: string, field: string) => `${playerId}|${field}`;
 

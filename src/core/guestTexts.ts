@@ -10,7 +10,7 @@ export const GUEST_CALL_TEXT = `Arama yapmak için Google ya da Facebook ile gir
 export const GUEST_FOLLOW_TEXT = `Oyuncuları takip etmek için Google ya da Facebook ile giriş yap. ${KEEPS_PROGRESS}`;
 export const GUEST_DISCOVER_TEXT = `Keşfet'te yeni insanlarla tanışmak için Google ya da Facebook ile giriş yap. ${KEEPS_PROGRESS}`;
 
-/** Whether a player is shown in lists of people to meet. Guests can play but aren't listed there. */
+/** Whether a player may appear in lists of people to meet. Guests can play but don't appear there. */
 export function isListedPlayer(user: { isGuest?: boolean }): boolean {
   return !user.isGuest;
 }
@@ -27,7 +27,9 @@ const DESK_NAME = new RegExp(
 /** Whether a name could pass for that of the support desk. Players tell the desk things that they tell nobody else. */
 export const isSupportName = (name: string): boolean => DESK_NAME.test(foldSearch(name));
 
-/** Whether an id belongs to the support account or its chat. Guests can write only to support. */
+/**
+ * Whether an id belongs to the support account or its chat. That is the only private chat in which guests can write.
+ */
 export function isSupportPeer(id: string): boolean {
   return id === 'staff:support' || id === 'a:staff';
 }

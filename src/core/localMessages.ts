@@ -1,6 +1,6 @@
 /**
- * Prefix for the ids of messages that the player has just sent. They are shown at once, and later replaced with the
- * service's copies.
+ * Prefix for the ids of messages and notices that this phone adds to a chat. If the service receives such a message,
+ * its copy replaces this one later.
  */
 const OWN_PREFIX = 'msg-';
 

@@ -22,8 +22,9 @@ export function showTable(route: 'Game' | 'Lobby'): void {
 export const getRootStackState = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined);
 
 /**
- * Replaces all screens of the stack with `routes`, and focuses the last one. Keeps the stack itself. With a new stack,
- * a browser wouldn't go back in its history, and its back button would lead to screens that no longer exist.
+ * Returns an action that replaces all screens of the stack with `routes` and focuses the last one. The stack itself
+ * stays. With a new stack, a browser wouldn't go back in its history, and its back button would lead to screens that no
+ * longer exist.
  */
 export function resetStackAction(stack: NavigationState, routes: { name: string; key?: string; state?: object }[]) {
   const state = { ...stack, index: routes.length - 1, routes } as NavigationState;

@@ -38,5 +38,5 @@ export const ALLOWED_NOTICE_TARGET_SCREENS = [
 
 export type NoticeTargetScreen = TabName | (typeof ALLOWED_NOTICE_TARGET_SCREENS)[number];
 
-/** Undefined for a kind that only a newer service knows. */
+/** Returns undefined if the kind is missing or unknown, for example because it comes from a newer service. */
 export const noticeSubjectOf = (kind = ''): Subject | undefined => ownPropertyOf<Subject>(SUBJECTS, kind);

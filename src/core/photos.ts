@@ -22,7 +22,7 @@ const SOURCES: { source: PhotoSource; text: string; closed: string }[] = [
   { source: 'camera', text: 'Kamera', closed: 'Kamera açılamadı. Tekrar dene.' },
 ];
 
-/** Lets the player choose a photo. Resolves to null if they cancel or no picker opens, and never rejects. */
+/** Lets the player choose a photo. Resolves to null if they end up with none, and never rejects. */
 export function pickProfilePhoto({
   circle,
   title,
@@ -109,8 +109,8 @@ export function uploadErrorMessage(code?: string, status?: number): string {
 }
 
 /**
- * Uploads a picked photo, applies the response to the profile and returns it. If the upload fails, tells the player why
- * and returns null. An upload can take two minutes. If the player has signed out by then, only returns null.
+ * Uploads a picked photo, applies the response to the profile and returns it. If the upload fails, tells the player and
+ * returns null. An upload can take two minutes. If the player has signed out by then, only returns null.
  */
 export async function uploadPhoto(
   send: (photo: PickedPhoto) => Promise<PhotoAnswer>,
@@ -119,8 +119,8 @@ export async function uploadPhoto(
   const { applyResponse, isStillSignedIn } = profileResponseReceiver();
   const upload = trackPhotoUpload(useAppStore);
   try {
-    // If there was no response, check whether the photo has arrived all the same. Otherwise the player would send it
-    // again, and have it twice.
+    // Unless the service refused the photo, it may have arrived even though the upload failed. Check that first, or the
+    // player would be asked to send it again.
     const answer = await send(photo).catch((error) => checkFailedChange(error, upload.hasArrived));
     return applyResponse(answer) ? answer : null;
   } catch (error) {

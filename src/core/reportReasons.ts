@@ -13,7 +13,7 @@ export const REPORT_CATEGORIES = [
   { id: 'other', label: 'Diğer' },
 ] as const;
 
-/** Where in the app the player was when they reported somebody. */
+/** Where players can report each other. "message" means a single message, in a chat or in a table's lobby. */
 export const REPORT_CONTEXTS = ['table', 'call', 'chat', 'message', 'gallery', 'profile'] as const;
 
 export type ReportCategory = (typeof REPORT_CATEGORIES)[number]['id'];

@@ -4,7 +4,7 @@
  * phone since the request was sent.
  */
 export class OutdatedResponseGuard {
-  /** Number of the last request. */
+  /** Number of the last request or change. */
   private lastRequest = 0;
   /** Responses to requests with a lower number are outdated. */
   private lastApplied = 0;

@@ -33,7 +33,7 @@ export type RootStackParamList = {
   FollowList: { kind: 'followers' | 'following' };
   ProfileViewers: undefined;
   VipMembership: undefined;
-  /** `isWriting` is true while the form for a new ticket covers the conversation with the support desk. */
+  /** `isWriting` is true while the player is writing a new ticket and can't see the support desk's replies. */
   Support: { isWriting?: boolean } | undefined;
   /** The player's own photos. */
   Gallery: undefined;

@@ -119,10 +119,10 @@ export function playUiSfx(name: SoundFile, { volume, rate = 1, vary = false }: U
   play(name, volume ?? sound?.volume, vary ? rate * between(0.94, 1.06) : rate);
 }
 
-/** Plays the tone of a ringing call. Unlike button sounds, no setting turns it off. */
+/** Plays the tone of a ringing call. Unlike button sounds, it can't be turned off in the app's settings. */
 export const playCallTone = (name: 'notify' | 'tick') => play(name, UI_SOUNDS[name]?.volume, 1);
 
-/** Loads the sounds before the first one is needed. */
+/** Loads a few frequent sounds before the first one is needed. */
 export const warmupUiSfx = warmup;
 
 let isMuted = false;

@@ -1,7 +1,7 @@
 import { ownPropertyOf } from './lookup';
 
-// Most texts are only in Turkish. This file translates the settings and the sign-out question. The translations in
-// `contentTranslations.ts` are for texts that the service can change.
+// Most texts are only in Turkish. This file translates many labels of the settings and the title of the sign-out
+// question. The translations in `contentTranslations.ts` are for texts that the service can change.
 
 const tr = {
   settings: 'Ayarlar',

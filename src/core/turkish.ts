@@ -1,4 +1,4 @@
-// Turkish letter case and digit grouping, without the locale data of the JavaScript engine, which may be incomplete.
+// Functions for Turkish text. They don't use the locale data of the JavaScript engine, because it may be incomplete.
 
 /** Converts to upper case by Turkish rules: "i" becomes "İ", "ı" becomes "I". */
 export const upperTr = (text: string): string => text.replace(/i/g, 'İ').toUpperCase();
@@ -27,8 +27,8 @@ export const groupDigits = (amount: number): string =>
   String(Math.round(Math.abs(amount))).replace(/\B(?=(\d{3})+$)/g, '.');
 
 /**
- * Adds the locative ending, which says whose turn it is or when something happens: "Umut'ta", "Sevgi'de", "Cihan
- * Ş.'de", "Misafir 4823'te", "bugün 21:30'da".
+ * Adds the Turkish locative ending to a name or a time: "Umut'ta", "Sevgi'de", "Cihan Ş.'de", "Misafir 4823'te", "bugün
+ * 21:30'da".
  */
 export function withLocative(name: string): string {
   const trimmed = name.trim();
@@ -43,7 +43,8 @@ export function withLocative(name: string): string {
 }
 
 /**
- * Returns the vowel on which the name's ending depends. It is usually the last one heard when the name is read aloud.
+ * Returns a vowel that decides between "a" and "e" in the name's ending. It is usually the last one heard when the name
+ * is read aloud, or has the same effect.
  */
 function lastVowel(lower: string): string {
   // Altı, dokuz, on, otuz, kırk, altmış, doksan and a lone sıfır take "a"; most other numbers take "e".

@@ -17,7 +17,7 @@ import type { PurchaseItem } from './purchaseFlow';
 
 interface ChipStoreProps {
   packages: readonly ChipPackage[];
-  /** Whether the first-purchase offer is active. */
+  /** Whether to show the first-purchase offer, which also needs `onOpenOffer`. */
   offerActive: boolean;
   isVip: boolean;
   onPick: (item: PurchaseItem) => void;

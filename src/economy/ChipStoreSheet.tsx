@@ -90,7 +90,7 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
   useReadOut(notice);
   useEffect(() => {
     if (!notice) return;
-    // Hide the notice when the balance rises: the chips that it promised have probably arrived.
+    // Hide the notice when the balance rises. If it promised chips, they have probably arrived.
     return useAppStore.subscribe(({ user }, previous) => user.chips > previous.user.chips && setNotice(''));
   }, [notice]);
   const { close, backdrop, rising } = useSheetMotion(() => latest.current.onClose());

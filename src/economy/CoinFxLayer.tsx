@@ -75,7 +75,7 @@ export function CoinFxLayer() {
   );
 }
 
-/** Milliseconds for which a flight stays visible after its last coin has landed. */
+/** Milliseconds for which a flight stays visible after the coin that started last has landed. */
 const AFTERGLOW_MS = 700;
 
 const Flight = memo(function Flight({ flight }: { flight: CoinFlightData }) {
@@ -257,7 +257,7 @@ const floating = (direction: 1 | -1) =>
 const UPWARDS = floating(-1);
 const DOWNWARDS = floating(1);
 
-/** Shows the amount won at the place where its coins start. */
+/** Shows how many chips the player has received, at the place where their coins start. */
 function FloatingAmount({ label: { id, at, amount } }: { label: CoinAmountLabelData }) {
   const { width } = useWindowDimensions();
   useEffect(() => {

@@ -15,7 +15,7 @@ import { formatClock, useMidnightCountdown } from './midnight';
 interface DailyRewardCardProps {
   status: DailyStreakStatus;
   onPress: () => void;
-  /** Stops the animation and the countdown while the card is out of sight. */
+  /** Stops the animation and the countdown, for example because the card is out of sight. */
   paused?: boolean;
 }
 

@@ -13,7 +13,7 @@ interface DayTileProps extends DailyRewardDay {
   width: number;
   /** Whether the ring around today's tile pulses. */
   pulse: boolean;
-  /** Whether the day's reward was won just now. */
+  /** Whether the player has just claimed the day's reward. */
   fresh: boolean;
 }
 

@@ -37,7 +37,7 @@ function rankOffers(offers: readonly ChipPackage[], packages: readonly ChipPacka
   return [best, ...rated.filter((offer) => offer !== best)];
 }
 
-/** Height without the system bars, below which the cards move closer together. */
+/** If the page has less usable height than this, its gaps and the picture of the best offer are smaller. */
 const SHORT_WINDOW_HEIGHT = 640;
 
 /** The offer for players who have never bought anything, with the time left for it. */

@@ -17,7 +17,7 @@ import { shadows } from '../ui/theme';
 export const wheelStopAngle = (index: number, count: number): number => 2520 - ((index + 0.5) * 360) / count;
 
 export interface LuckyWheelCardProps {
-  /** Whether the card is visible. If it isn't, no light passes over it. */
+  /** Whether the card may be visible. If it can't be, no light passes over it. */
   inSight?: boolean;
   /** The wheel's rotation in degrees. */
   rotation: SharedValue<number>;
@@ -26,7 +26,7 @@ export interface LuckyWheelCardProps {
   used: boolean;
   /** Whether `used` is still unknown. */
   loading: boolean;
-  /** Today's prize as text. */
+  /** The prize of the last spin as text, shown while `used` is true. Empty if unknown. */
   lastPrize: string;
   prizes: readonly WheelSliceContent[];
   onSpin: () => void;

@@ -127,8 +127,8 @@ function useFanfare(): boolean {
 }
 
 /**
- * Holds the shown balance and releases it exactly once. Returns a function that closes the celebration. While the
- * celebration fades out, it still catches touches. Otherwise a double tap would press whatever is under the button.
+ * Holds the shown balance and releases it exactly once. `dismiss` closes the celebration, which still catches touches
+ * while it fades out. Otherwise a double tap would press whatever is under the button.
  */
 function useHeldBalance(chest: RefObject<View | null>, onClose: () => void) {
   const isHeld = useRef(false);

@@ -148,8 +148,8 @@ const doNothing = () => {};
 type Page = 'wait' | 'offer' | 'store' | 'subs';
 
 /**
- * Returns the page to show, and a function that changes it. The chip shop starts on the first-purchase offer if it is
- * active.
+ * Returns the page to show, and a function that changes it. The chip shop starts on the first-purchase offer if it
+ * turns out to be active in time.
  */
 function useShopPage(section: Section, hasPrices: boolean, { status, active }: ReturnType<typeof useFirstOffer>) {
   const [choice, setChoice] = useState<'auto' | 'offer' | 'store'>('auto');

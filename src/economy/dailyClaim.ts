@@ -47,7 +47,7 @@ function lossOf(won: WonDay, { lastClaimDate, user }: StoreState) {
   return user.chips === won.chips ? 'taken' : null;
 }
 
-/** Controls the claim of a daily prize, from the press on the chest until the coins fly to the balance. */
+/** Controls the claim of a daily prize, from the player's tap until the coins fly to the balance. */
 export function useDailyClaim(navigation: DailyRewardNavigation) {
   const reduced = useDecorReduced();
   const chest = useRef<View>(null);

@@ -104,8 +104,8 @@ export function periodSuffix(months: number): string {
 const MONTHS_IN: Record<string, number> = { hafta: 0.25, ay: 1, yıl: 12, yil: 12 };
 
 /**
- * Returns the length of a plan in months. Older plans have no `days` and state their length only in a text: "₺99,99 / 3
- * ay" or "HER 3 AYDA".
+ * Returns the length of a plan in months. If the plan has no `days`, looks for the length in its texts: "₺99,99 / 3 ay"
+ * or "HER 3 AYDA".
  */
 export function planMonths({ days, priceLabel, subtitle }: VipPlan): number {
   if (days && days > 0) return daysToMonths(days);

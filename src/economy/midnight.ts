@@ -46,8 +46,8 @@ export function useMidnightCountdown(active: boolean): number {
 }
 
 /**
- * Returns the phone's current date and re-renders when it changes. The app often stays open overnight, and the morning
- * brings a new gift and a new spin.
+ * Returns the phone's current date and re-renders when it changes. The app often stays open overnight, and the next day
+ * brings new tasks and a new spin of the wheel.
  */
 export function useToday(): string {
   const [today, setToday] = useState(() => dateKey());

@@ -13,7 +13,7 @@ import { refreshFirstOffer, useFirstOfferStore } from './firstOffer';
 import { refreshPlayPrices } from './purchases';
 import { refreshStoreCatalog, useStoreCatalog } from './storeCatalog';
 
-/** A product that the player picked from a list. */
+/** A product that the player has picked in a shop. */
 export interface PurchaseItem {
   /** The product's id in the catalog. */
   id: string;
@@ -85,9 +85,9 @@ async function isStillOffered(): Promise<boolean> {
 }
 
 interface PurchaseScreen {
-  /** Whether the first-purchase offer is active. */
+  /** Whether the player can buy the discounted first purchases here now. */
   offerActive: boolean;
-  /** Returns false if the player can't pick a product now. The function itself tells them why. */
+  /** Returns false if the player can't pick a product now. The function itself shows them why, or lets them sign in. */
   canPick?: () => boolean;
   /**
    * Called when a purchase has ended, unless the screen is unmounted by then. `from` is the point where the confirm

@@ -12,8 +12,8 @@ import { markFirstOfferUsed } from './firstOffer';
 import { type GooglePlayPrice, setPlayPrices, useStoreCatalog } from './storeCatalog';
 
 // The app consumes a purchase only after the service has accepted it. Until then Google Play keeps it, so
-// `recoverStorePurchases` finds it again, whatever crashed in between. A purchase token is worth money: send it to the
-// service and nowhere else.
+// `recoverStorePurchases` finds it again, whatever crashed in between. A purchase token is worth money: give it only to
+// the service and to Google Play.
 
 const RETRY_WAITS_MS = [1200, 3500];
 /**
@@ -46,9 +46,7 @@ const getAppState = useAppStore.getState;
 
 const canBuy = () => getAppState().isAuthenticated && !getAppState().user.isGuest;
 
-/**
- * Tokens of purchases for which the service's response was lost or unclear. The service may have credited them anyway.
- */
+/** Tokens of purchases that were sent without a clear response. The service may have credited them anyway. */
 const unansweredTokens = new Set<string>();
 
 /** Sends a purchase to the service. Returns the response if the service accepts it, otherwise an outcome. */
@@ -96,7 +94,7 @@ async function sendPurchase({ productIds: [productId = ''], token, state }: Play
 }
 
 const deliveries = new Map<string, Promise<Outcome>>();
-/** Tokens of the purchases that the app has handled since launch. */
+/** Tokens of the purchases that the app has tried to deliver, or has found at Google Play, since launch. */
 const reportedTokens = new Set<string>();
 
 /**
@@ -137,7 +135,7 @@ const RESULTS: Record<Outcome, PurchaseResult> = {
   retry: 'queued',
 };
 
-/** Results by the code that Google Play returns when a purchase didn't go through. */
+/** Results by the code of a purchase that hasn't gone through (see `BillingAnswer`). */
 const STORE_RESULTS: Record<string, PurchaseResult> = {
   pending: 'pending',
   cancelled: 'cancelled',
@@ -284,8 +282,8 @@ function recoverSoon() {
 
 /**
  * Delivers purchases that were paid but never arrived. Returns the number of purchases that have been credited to this
- * player, now or earlier. Within a minute of the last recovery, only schedules another one and returns 0, unless
- * `force` is set.
+ * player, now or earlier. If the last recovery has ended but began less than a minute ago, only schedules another one
+ * and returns 0, unless `force` is set.
  */
 export async function recoverStorePurchases({ force = false } = {}): Promise<number> {
   if (!getPlayBilling() || !canBuy()) return 0;

@@ -93,8 +93,8 @@ interface StoreCatalog {
   offers: readonly ChipPackage[];
   source: Source;
   /**
-   * Whether both the service's and Google Play's prices have been loaded since launch. If Google Play never responds,
-   * the service's prices are enough.
+   * Whether the current prices have been loaded since launch: those of the service, and those of Google Play unless it
+   * has none or never responds.
    */
   isCurrent: boolean;
 }

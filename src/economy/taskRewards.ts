@@ -60,8 +60,8 @@ export function useTaskRewards() {
     tasks: DAILY_TASKS.map((task) => (hasOnlyOldNotices && isTaskPaid(task) ? { ...task, done: false } : task)),
     isCollected: (task: DailyTask) => task.done && isTaskPaid(task),
     /**
-     * Collects a task's reward. Resolves to false if it was collected on this phone before, if the request fails (an
-     * alert says so), or if the player has signed out.
+     * Collects a task's reward. Resolves to false if it was collected on this phone before, if the request fails, or if
+     * the player has signed out.
      */
     async collect(task: DailyTask): Promise<boolean> {
       const notice = noticeOf(task);

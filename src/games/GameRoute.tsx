@@ -51,7 +51,7 @@ const IGNORE_TAPS_MS = 500;
 let noticedStart = 0;
 
 /**
- * Ignores taps right after a match starts. They were probably meant for the lobby, or for a call that has just been
+ * Ignores taps right after a match has opened. They were probably meant for the lobby, or for a call that has just been
  * minimized, but on the table they could play a card.
  */
 function EarlyTapGuard({ children }: { children: ReactNode }) {

@@ -46,7 +46,7 @@ export interface MatchSetup {
   /** In seat order: the index is the seat number. */
   seats: SetupSeat[];
   options: Record<string, number>;
-  /** The seat that moves first. If absent, the game chooses. */
+  /** The seat that moves first, in games that have one. If absent, the game chooses. */
   starter?: number;
   tableId: string;
   tableName: string;
@@ -55,8 +55,8 @@ export interface MatchSetup {
 }
 
 /**
- * Something that happened in the match. The table can animate it or play a sound for it. Each game defines its own
- * kinds and their fields.
+ * Something that happened in the match. The table can animate it or play a sound for it. Each game adds its own kinds
+ * and their fields.
  */
 export interface GameEvent {
   kind: string;
@@ -83,7 +83,7 @@ export interface SeatMatchOutcome {
 /** One entry per seat. Available once the match is over. */
 export type MatchOutcome = SeatMatchOutcome[];
 
-/** Both times are in milliseconds on the clock of the match's host. */
+/** Both times are in milliseconds, on the match's own clock. */
 export interface HostClockTimes {
   deadline?: number | null;
   serverNow?: number;

@@ -28,9 +28,7 @@ export interface HostedTableSettings {
   mode: 'TEK' | 'ESLI';
 }
 
-/**
- * Everything that the service needs to run a game, such as the rules and the timing that the table's screen expects.
- */
+/** What the service needs to know about a game to run its matches, such as the rules and the length of pauses. */
 export interface HostedGameDefinition {
   engine: GameEngine;
   /** Returns the options of a match at this table, for `newMatch` and `turnMs`. */
@@ -40,10 +38,11 @@ export interface HostedGameDefinition {
    * dealt earlier.
    */
   nextRoundMs: number;
-  /** In a phase-based game: disconnected players aren't removed from a running match. */
+  /** Disconnected players aren't removed from a running match. */
   keepsAbsent?: true;
   /**
-   * Whether the seat may speak and write to the table during the match. In games without this function, everyone may.
+   * Whether the game lets the seat speak and write to the table during the match. Games that mute nobody don't need
+   * this function.
    */
   isHeard?(state: MatchState, seat: number): boolean;
   /** Returns what the seat has said, for games that store the chat in the match record. */
@@ -55,9 +54,7 @@ export interface HostedGameDefinition {
    * earns no league points.
    */
   hasGoneRound?(state: MatchState): boolean;
-  /**
-   * Milliseconds between the end of the match and its announcement. The table plays its last animation in this time.
-   */
+  /** Milliseconds between the end of the match and its announcement, for example for the table's last animation. */
   endPauseMs: number;
 }
 
@@ -118,8 +115,7 @@ export const HOSTED_GAME_DEFINITIONS: Record<GameKey, HostedGameDefinition> = {
   batak: {
     engine: BATAK,
     matchOptions: ({ options }) => options,
-    // The animation of the last trick takes about two of these seconds. The others are for reading four lines of
-    // results.
+    // The animation of the last trick takes about two of these seconds. The others are for reading the deal's result.
     nextRoundMs: 20_000,
     // Leaves time to sweep up the last trick and read the deal's result.
     endPauseMs: 6000,
@@ -139,7 +135,7 @@ export const HOSTED_GAME_DEFINITIONS: Record<GameKey, HostedGameDefinition> = {
     keepsAbsent: true,
     // Dead players know too much to talk to the living.
     isHeard: (state, seat) => state.matchOver || isAlive((state as GeceState).players[seat]),
-    // Leaves time to see who won and which role everyone had.
+    // Leaves time to see who won, and the players' roles.
     endPauseMs: 5000,
   },
   ciz: {
@@ -164,14 +160,14 @@ export const HOSTED_GAME_DEFINITIONS: Record<GameKey, HostedGameDefinition> = {
     nextRoundMs: 0,
     // Players who are out can listen but not speak.
     isHeard: (state, seat) => state.matchOver || isActive((state as CasusMatch).players[seat]),
-    // Leaves time to see the revealed card, the place and the winner before the end card covers them.
+    // Leaves time to see the winner and the place before the end card covers them.
     endPauseMs: 4000,
   },
 };
 
 /**
- * Returns the match with a new random seed. If the seed stayed the same, a manipulated phone could calculate it from
- * the first words, and then all later words from the seed.
+ * Returns the match with a new random seed. Otherwise, a manipulated phone could calculate the first seed from the
+ * first words, and then all later words from that seed.
  */
 const reseeded = (match: CizMatch, rng: Rng): CizMatch => ({ ...match, seed: Math.floor(rng() * 2 ** 32) });
 

@@ -19,7 +19,7 @@ export function seededRng(seed: number): Rng {
 export const handRng = (playId: number | undefined, round: number, fallback: Rng = Math.random): Rng =>
   playId ? seededRng(playId + round) : fallback;
 
-/** Returns a shuffled copy. A list of n elements uses n − 1 numbers from `rng`. */
+/** Returns a shuffled copy of `list`. */
 export function shuffleWith<T>(list: readonly T[], rng: Rng): T[] {
   const shuffled = [...list];
   for (let i = shuffled.length - 1; i > 0; i--) {

@@ -29,7 +29,7 @@ export interface GuideStepData {
   title: string;
   body: string;
   tip?: string;
-  /** An endless animation in a box of `SCENE_W` by `SCENE_H`. */
+  /** A drawing in a box of `SCENE_W` by `SCENE_H`. */
   Scene: ComponentType;
 }
 

@@ -97,7 +97,7 @@ interface GameCarouselProps {
   onOpenGame: (game: GameKey) => void;
 }
 
-/** The ring of games: the selected one on its podium, its neighbours on either side. */
+/** The ring of games: the selected one in the middle, its neighbours on either side. */
 export const GameCarousel = memo(function GameCarousel({
   games,
   states,

@@ -140,7 +140,7 @@ export const PlayRow = memo(function PlayRow({ game, state, onAllGames, onPlay, 
   );
 });
 
-// These parts are the same for every game. Memoized, they don't re-render when the ring turns.
+// The next two components are the same for every game. Memoized, they don't re-render when the ring turns.
 
 const AllGamesButton = memo(function AllGamesButton({ onPress }: { onPress: () => void }) {
   return (

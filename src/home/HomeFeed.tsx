@@ -56,7 +56,7 @@ const MAX_POPULAR_PLAYERS = 10;
 const PERSON_WIDTH = 64;
 const NAME_FONT_SIZE = 11.5;
 
-/** The feed below the stage: other players, rewards and open tables. */
+/** The feed below the stage. */
 export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
   const playerId = useAppStore((state) => state.user.id);
   const hasDaily = useAppStore((state) => state.isFeatureEnabled('home_daily_banner', true));
@@ -102,7 +102,7 @@ const STEP_MS = 40;
 
 /**
  * Mounts the children one at a time, so none of them blocks touches for long. Each appears below the previous ones, so
- * nothing shifts.
+ * those don't shift.
  */
 function MountInSteps({ children }: { children: ReactNode }) {
   const cards = Children.toArray(children);

@@ -13,7 +13,7 @@ interface SlideArtProps {
   locked?: boolean;
 }
 
-/** A game's artwork, positioned within a slide. `GameCarousel` moves the slide as a whole. */
+/** A game's artwork, positioned within a box as wide as a slide. */
 export const SlideArt = memo(function SlideArt({ game, locked = false }: SlideArtProps) {
   const source = ownPropertyOf(slidePictures, game);
   if (!source) return null;

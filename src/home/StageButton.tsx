@@ -12,8 +12,8 @@ interface StageButtonProps extends Omit<ButtonProps, 'style' | 'children'> {
 }
 
 /**
- * A button on the stage. A press changes its style without an animation, because the stage has about a dozen such
- * buttons.
+ * A button for the stage, the list of games and the guides. A press changes its style without an animation, because the
+ * stage has about a dozen such buttons.
  */
 export const StageButton = ({ style, heldOpacity = 0.85, heldScale = 0.95, ...rest }: StageButtonProps) => (
   <Pressable

@@ -70,7 +70,7 @@ function FullStage({ navigation }: { navigation: StageNavigation }) {
   const [hidden, setHidden] = useState(false);
   const [height, setHeight] = useState(0);
   useTableListRefresh(!hidden);
-  // Memoized, so the stage doesn't re-render along with the feed.
+  // Memoized, so `PlayScreen` doesn't re-render when the stage scrolls out of view.
   const stage = useMemo(
     () => <StageTopBase navigation={navigation} lite={lite} onStageHeight={setHeight} />,
     [navigation, lite],

@@ -18,7 +18,7 @@ export const LAMPS = [
 /** The area of the carousel that the lamps light up. */
 export const LAMP_BOX = { left: 103, top: 200, width: 184, height: 34 };
 
-// A light seems to run along the lamps, though nothing moves. Three images of the whole row fade in and out in turn,
+// A light seems to run along the lamps, though nothing moves. Three pictures of the whole row fade in and out in turn,
 // and each shows other lamps at their brightest. That way, only three views are animated instead of eleven.
 
 export const LAMP_PICTURE_COUNT = 3;
@@ -26,7 +26,7 @@ const PERIOD = 1500;
 /** Milliseconds until the light reaches the next lamp. */
 const NEXT_LAMP = 140;
 
-/** Opacity of a lamp in one of the images. */
+/** Opacity of a lamp in one of the pictures. */
 export const lampOpacity = (picture: number, lamp: number): number =>
   riseAndFall((lamp * NEXT_LAMP) / PERIOD - picture / LAMP_PICTURE_COUNT + 0.5);
 
@@ -35,7 +35,7 @@ export const lampTiming = (picture: number) => ({
   delay: PERIOD * (0.05 + picture / LAMP_PICTURE_COUNT),
 });
 
-/** Opacity of a whole image. `p` is the progress through its period, from 0 to 1. */
+/** Opacity of a whole picture. `p` is the progress through its period, from 0 to 1. */
 export const lampFadePose = (p: number) => {
   'worklet';
   return { opacity: riseAndFall(p) };

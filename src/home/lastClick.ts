@@ -102,7 +102,7 @@ export interface LastClickGameProps {
 /** Polls the round that all players share, and sends the player's touches. */
 export function useLastClickGameRound({ navigation, onWin, ref }: LastClickGameProps) {
   const [round, setRound] = useState(() => readRound({}, performance.now()));
-  /** Whether the service is responding. If it isn't, the app doesn't know who touched last. */
+  /** False until the round has arrived, and after a failed poll: the app then doesn't know who touched last. */
   const [isLive, setLive] = useState(false);
   const [statusGuard] = useState(() => new OutdatedResponseGuard());
   const polling = useRef<Polling | null>(null);
@@ -121,7 +121,7 @@ export function useLastClickGameRound({ navigation, onWin, ref }: LastClickGameP
       latestRoundId.current = received.id;
       if (received.lastWinner?.id !== useAppStore.getState().user.id) return;
       // The player has won the last round. Refresh the balance, which includes the prize. But don't announce the win if
-      // this is the first response on this screen, because that round may have ended long ago.
+      // this is the first response since the screen was focused, because that round may have ended long ago.
       if (hasSeenRoundEnd) coinFx.hold();
       refreshOwnUser(useAppStore);
       if (hasSeenRoundEnd)

@@ -1,6 +1,6 @@
 import type { GameKey } from '../core/catalog';
 
-/** A game that another screen wants selected on the stage. */
+/** A game to select on the stage. */
 export interface StageIntent {
   game: GameKey;
   /** Whether to act as if the player had tapped the play button, and not just select the game. */

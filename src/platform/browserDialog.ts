@@ -1,6 +1,6 @@
 /**
- * Browser replacements for windows that belong to the system on a phone, such as the account chooser and the payment
- * dialog. They aren't part of the app, so they are plain DOM elements instead of the app's components.
+ * Dialogs and notices that only browsers show, such as replacements for Android's account chooser and payment dialog.
+ * They aren't part of the app, so they are plain DOM elements instead of the app's components.
  */
 const STYLE = `
   .pavra-dialog { border: 0; border-radius: 16px; padding: 20px; width: min(320px, calc(100vw - 32px));

@@ -3,7 +3,7 @@ import { channelWithoutOtherWindows, type WindowChannel } from './channelWithout
 const player = new URLSearchParams(window.location.search).get('player');
 
 /**
- * Returns the key under which this window stores a value. With `?player=2` in its address, a window has stores of its
+ * Returns the key under which this window stores a value. Windows with `?player=2` in their address have keys of their
  * own, so two players can use the same browser.
  */
 export const storageKeyFor = (key: string): string => (player ? `player-${player}:${key}` : key);

@@ -1,4 +1,4 @@
-/** Fallbacks for the build settings. They are empty because a phone can't guess any of them. */
+/** Fallbacks for three of the build settings. They are empty because a phone can't guess any of them. */
 export const defaultServiceAddress = '';
 export const defaultGoogleClientId = '';
 export const defaultFacebookAppId = '';

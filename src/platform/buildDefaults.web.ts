@@ -1,5 +1,6 @@
 /**
- * Fallbacks for the build settings. The local service serves the page itself, and its accounts need no registered ids.
+ * Fallbacks for three of the build settings. The local service serves the page itself, and its accounts need no
+ * registered ids.
  */
 export const defaultServiceAddress = window.location.origin;
 export const defaultGoogleClientId = 'local-google';

@@ -6,7 +6,7 @@ export interface WindowChannel {
   /** Shows `flag` to the other windows until the returned function is called or this window closes. */
   setWindowFlag(flag: string): () => void;
   isFlagSetElsewhere(flag: string): Promise<boolean>;
-  /** Runs `work` as soon as no other window is running work that was started with this function. */
+  /** Waits until no other window is running work that was started with this function, then runs `work`. */
   inOneWindow<Result>(work: () => Promise<Result>): Promise<Result>;
 }
 

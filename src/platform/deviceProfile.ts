@@ -42,7 +42,7 @@ function saveVerdict(change: Verdict) {
   attempt(() => store().setItem(VERDICT_KEY, JSON.stringify(verdict)), undefined);
 }
 
-/** The device's hardware, the chosen performance mode, and whether the device has turned out to be slow. */
+/** Describes the device, stores its performance mode, and keeps its screen on while a table or a call needs it. */
 export const DeviceProfile = {
   getConstants(): DeviceConstants {
     const totalRamMb = attempt(() => Math.round((device().totalMemory ?? 0) / 1_048_576), 0);

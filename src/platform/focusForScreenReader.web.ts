@@ -1,7 +1,7 @@
 import { focusedField } from './keyboard';
 
 export function focusForScreenReader(view: unknown): void {
-  // Don't take the focus from a player who has started typing.
+  // Don't take the focus from a text field, because the player may be typing.
   if (focusedField()) return;
   const element = view as HTMLElement;
   element.tabIndex = -1;

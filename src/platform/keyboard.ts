@@ -1,6 +1,6 @@
 import { Dimensions, Keyboard, type KeyboardEvent, TextInput, type View } from 'react-native';
 
-/** Returns the keyboard's top edge. Some phones report only its height. */
+/** Returns the keyboard's top edge. If the event doesn't contain it, computes it from the keyboard's height. */
 function topOf({ endCoordinates }: KeyboardEvent): number {
   const { screenY, height = 0 } = endCoordinates ?? {};
   return screenY > 0 ? screenY : Dimensions.get('window').height - height;

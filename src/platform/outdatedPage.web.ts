@@ -2,7 +2,7 @@ import { storageKeyFor } from './browserWindows';
 import { secretStore } from './secretStore';
 import { unencryptedStore } from './unencryptedStore';
 
-/** Returns the address of a page's first script, which is different in each build of the app. */
+/** Returns the address of a page's main script, which changes with the app's code. */
 const entryScriptOf = (page: Document) => page.querySelector('script[src*="/index-"]')?.getAttribute('src');
 
 /**

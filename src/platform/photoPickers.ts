@@ -58,8 +58,8 @@ const plainPicker: PickPhoto = async (source, _circle, maxSize) => {
 };
 
 /**
- * Deletes the files that the crop picker left in the app's own folders: each photo as it was sent, and the camera's
- * full-size original or a copy of the photo chosen from the gallery.
+ * Deletes the files that the crop picker left in the app's own folders, such as the photos that were sent and the
+ * camera's full-size originals.
  */
 export function dropPickedFiles(): void {
   const { Directory, Paths } = require('expo-file-system') as typeof import('expo-file-system');

@@ -3,7 +3,7 @@ import { useWindowDimensions } from 'react-native';
 import { SafeAreaFrameContext } from 'react-native-safe-area-context';
 
 /**
- * Returns the size of the area that the app draws in. Before Android 15, the window size excludes the system bars,
+ * Returns the size of the area that the app draws in. Before Android 15, the window size may exclude the system bars,
  * although the app is drawn behind them too. While the phone rotates, window and frame briefly disagree about the
  * orientation; then the window size counts.
  */

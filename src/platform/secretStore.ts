@@ -9,8 +9,8 @@ const library = () => require('expo-secure-store') as typeof import('expo-secure
 export const secretStore = withMemoryFallback({
   async get(key) {
     const read = async () => library().getItemAsync(plainKey(key));
-    // Try three times, because some phones briefly can't access their encryption keys. A guest whose secret seems to be
-    // missing would get a new account.
+    // Try three times, because some phones briefly can't access their encryption keys. A guest whose secret can't be
+    // read would get a new account.
     return read().catch(read).catch(read);
   },
   set: async (key, text) => library().setItemAsync(plainKey(key), text),

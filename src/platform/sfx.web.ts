@@ -4,12 +4,12 @@ import { musicFile, soundFiles } from '../assets/sounds';
 
 /** Downloaded sounds that haven't been decoded yet. */
 const files = new Map<string, Promise<ArrayBuffer | null>>();
-/** Decoded sounds, which are ten times as large as their files. */
+/** Decoded sounds, which are many times as large as their files. */
 const decoded = new Map<string, Promise<AudioBuffer | null>>();
 let context: AudioContext | undefined;
 /**
- * Whether anything has been played yet. A running `AudioContext` uses the processor even in silence, so it stays
- * suspended for players who have turned the sounds off.
+ * Whether anything has been played yet. Until then, the `AudioContext` stays suspended, because a running one uses the
+ * processor even in silence.
  */
 let hasPlayed = false;
 let musicVolume: number | null = null;
@@ -83,7 +83,7 @@ async function playFx(name: string, volume = 1, rate = 1) {
 let isLoadingOthers = false;
 
 /**
- * Downloads all other sounds once one has been played, so that they play in time. One download at a time leaves a slow
+ * Downloads all other sounds after the first one, so that they play in time. One download at a time leaves a slow
  * connection free for the screens.
  */
 async function loadOthers() {

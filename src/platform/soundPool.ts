@@ -16,9 +16,9 @@ const MAX_PLAYERS = 10;
 const OVERLAP_MS = 350;
 
 /**
- * Shares a few audio players among all sounds. A recently played sound is still loaded in its audio player and starts
- * at once. Any other sound gets a new audio player or, if there are already `MAX_PLAYERS`, the one that was started
- * longest ago.
+ * Shares a few audio players among all sounds. Each keeps its last sound loaded, so a repeated sound usually starts at
+ * once. If no audio player with the sound is free, the sound gets a new one or, if there are already `MAX_PLAYERS`, the
+ * one that was started longest ago.
  */
 export function createSoundPool(makePlayer: (name: string) => PooledAudioPlayer, now: () => number = Date.now) {
   const slots: Slot[] = [];

@@ -11,13 +11,13 @@ export interface VoiceTicket {
 
 export interface VoiceEvents {
   onJoined?(uid: number): void;
-  /** `hungUp` is false if the connection was lost instead. */
+  /** `hungUp` is true if the participant's phone closed the connection itself. */
   onLeft?(uid: number, hungUp: boolean): void;
   /** The ticket is about to expire, or already has. */
   onTicketNeeded?(): void;
   /**
    * Reports whether the channel can be reached. It can't if there has been no connection for ten seconds, either since
-   * joining or since the connection was lost. The engine keeps trying.
+   * joining or since the connection was lost. The engine keeps trying for twenty minutes.
    */
   onReached?(isReachable: boolean): void;
   /** The connection has failed, or the channel no longer accepts the ticket. */
@@ -26,8 +26,8 @@ export interface VoiceEvents {
   /** Called every two seconds in a channel, even while another app is in the foreground and no timer runs. */
   onReport?(): void;
   /**
-   * Reports how loud the voices are, several times a second. Each time there are two calls: one for this phone alone,
-   * and one for all the others.
+   * Reports how loud the voices are, every 400 milliseconds after `reportVolumes` has been called. This phone's own
+   * voice is reported in a separate call.
    */
   onVolumes?(levels: readonly VoiceLevel[]): void;
 }
@@ -37,7 +37,7 @@ export interface VoiceLevel {
   uid?: number;
   /** From 0 to 255. */
   volume?: number;
-  /** 0 if this phone's microphone picks up no voice, only noise. */
+  /** 0 if this phone's microphone picks up no voice. */
   vad?: number;
 }
 

@@ -93,7 +93,7 @@ export function createVoiceEngine(_appId: string, _use: VoiceChatKind): VoiceEng
       if (socket !== newSocket) return;
       const { type, uid, state, hungUp } = JSON.parse(String(data));
       if (type === 'entered') {
-        // After a lost connection, the service sends a new list of those who are still in the channel.
+        // After a lost connection, the service reports everybody who is still in the channel again.
         for (const other of others.keys()) events?.onLeft?.(other, false);
         others.clear();
         sendPresence();

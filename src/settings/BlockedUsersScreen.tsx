@@ -25,8 +25,8 @@ const placeholderUser = (id: string): BlockedUser => ({
 export function BlockedUsersScreen({ navigation }: { navigation: PageHeaderNavigationProp }) {
   const unblock = useAppStore((state) => state.unblockUser);
   const blockedIds = useAppStore((state) => state.blockedUserIds);
-  // The loaded players are kept here, because a row unmounts when it is scrolled away. Otherwise it would request its
-  // player again when it comes back.
+  // The loaded players are kept here, because a row unmounts when it is scrolled far away. Otherwise it would request
+  // its player again when it comes back.
   const [loadedUsers] = useState(() => new Map<string, User>());
   const column = usePageColumnStyle();
   return (
@@ -54,7 +54,7 @@ export function BlockedUsersScreen({ navigation }: { navigation: PageHeaderNavig
 /**
  * Returns a blocked player. After a restart, the phone may know only their id, from which nobody can tell whom to
  * unblock. This hook then requests the player. Only the rows near the screen are rendered, so a list of hundreds
- * doesn't cause hundreds of requests.
+ * doesn't cause hundreds of requests at once.
  */
 function useBlockedUser(id: string, loadedUsers: Map<string, User>): BlockedUser {
   const storedUser = useAppStore(({ users }) => users.find((user) => user.id === id));

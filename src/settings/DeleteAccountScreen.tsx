@@ -70,7 +70,7 @@ export function DeleteAccountScreen({ navigation }: { navigation: PageHeaderNavi
   );
 }
 
-/** Resolves to whether the service no longer knows the player with this token. */
+/** Asks the service whether the account that this token belongs to is gone. Without a response, resolves to false. */
 const isAccountGone = (token: string | null): Promise<boolean> =>
   apiRequest('/v1/me', { token }).then(
     () => false,

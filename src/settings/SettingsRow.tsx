@@ -5,7 +5,7 @@ import { Toggle } from '../ui/Toggle';
 import { colors, radii, spacing } from '../ui/theme';
 import { type SettingsIconName, SIcon } from './SIcon';
 
-/** A card of rows, with a title above it. */
+/** A card of rows, usually with a title above it. */
 export const Section = ({ title, children }: { title?: string; children: ReactNode }) => (
   <View style={styles.section}>
     {title ? (
@@ -27,7 +27,7 @@ interface RowProps {
   label: string;
   hint?: string;
   icon?: SettingsIconName;
-  /** The row's value. Without one, a row that can be pressed shows an arrow. */
+  /** The row's value or switch. Without it, a row that can be pressed shows an arrow. */
   right?: ReactNode;
   /** The value as text, for a screen reader. */
   spokenText?: string;

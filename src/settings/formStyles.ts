@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { gateStyles } from '../account/gateStyles';
 import { colors } from '../ui/theme';
 
-/** Styles of labelled fields, based on those of the screens after sign-in. */
+/** Styles of labelled fields on the settings pages. */
 export const formStyles = StyleSheet.create({
   label: gateStyles.label,
   hint: gateStyles.hint,

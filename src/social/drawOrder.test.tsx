@@ -20,8 +20,8 @@ const styleOf = (view: Json) =>
   view === null || typeof view === 'string' || Array.isArray(view) ? {} : (StyleSheet.flatten(view.props.style) ?? {});
 
 /**
- * Returns the styles of the views that overlap an earlier sibling with a higher elevation. Android draws that sibling
- * on top; a browser doesn't.
+ * Returns the styles of the views that may overlap an earlier sibling with a higher elevation. Android draws that
+ * sibling on top; a browser doesn't.
  */
 function coveredStyles(view: Json): object[] {
   if (view === null || typeof view === 'string') return [];

@@ -87,7 +87,7 @@ function followPlayer(): () => void {
     // The lists start with the newest item. Show its toast last, because each toast replaces the one before.
     for (const notice of [...news.notices].reverse()) showNoticeToast(notice);
     for (const thread of [...news.chats].reverse()) showMessageToast(thread);
-    // Load messages only for the open chat, because loading them shows the other player that they were read.
+    // Load new messages only for the open chat, because loading them shows the other player that they were read.
     const openThread = threads?.find(({ id, user }) => isChatInFront(id, user.id));
     if (openThread) void useAppStore.getState().loadThreadMessages(openThread.id);
     if (threads) void useAppStore.getState().sendWaiting();

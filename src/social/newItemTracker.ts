@@ -45,7 +45,7 @@ export class NewItemTracker {
     this.knowsChats = false;
   }
 
-  /** Returns what is new in both lists. A list is null if it failed to load. */
+  /** Returns what is new in both lists. A list is null if the service's response is missing or can't be used. */
   findNew(notices: Notice[] | null, chats: ChatAnswer | null): LiveNews {
     const unseenNotices = (notices ?? []).filter(({ id }) => !this.noticeIds.has(id));
     for (const { id } of unseenNotices) this.noticeIds.add(id);

@@ -38,7 +38,7 @@ export function usePlayersToMeet(): User[] {
 
 type IsWanted = () => boolean;
 
-/** Loads the current list of players. Rejects if the request fails. */
+/** Loads the current list of players. Rejects if that fails. */
 async function refreshPlayers(isWanted: IsWanted): Promise<void> {
   sinceRequest = startStopwatch();
   const isStillSignedIn = stillSignedInGuard();

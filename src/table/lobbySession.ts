@@ -33,7 +33,7 @@ export interface LobbySessionState {
   startAtMs: number | null;
   /** Seconds until the match starts. */
   countdown: number | null;
-  /** Whether the owner has requested the start on this phone. At a card table, bots then fill the free seats. */
+  /** Whether the owner has requested the start on this phone. Bots then fill the free seats, except in voice games. */
   botsMode: boolean;
   muted: boolean;
 }
@@ -47,7 +47,7 @@ const emptySession = (tableId: string | null): LobbySessionState => ({
   muted: false,
 });
 
-/** The part of the current lobby's state that screens render. */
+/** The part of the current lobby's state that components can subscribe to. */
 export const useLobbySession = create<LobbySessionState>()(() => emptySession(null));
 
 export const isCountdownRunning = ({ countdown }: LobbySessionState): boolean => countdown !== null;
@@ -67,8 +67,8 @@ const initialLive = (tableId = '') => ({
   pendingReady: null as boolean | null,
   pendingSeat: null as number | null,
   /**
-   * Whether the player got ready, or started the match, on this phone. False if that happened on another one, or if the
-   * last polls showed that the player isn't ready. Null until known.
+   * Set to true when the player gets ready, or requests the start, on this phone. Polls set it to false if they show
+   * that the player isn't ready, or that the match begins on another of the player's phones. Null before that.
    */
   isReadyHere: null as boolean | null,
   /** Whether the service reports that the match, or its countdown, began on another of the player's phones. */
@@ -80,7 +80,10 @@ const initialLive = (tableId = '') => ({
   seen: new Set<string>(),
   aloneWarned: false,
   closedHandled: false,
-  /** Counts polls that found the table or the player's seat gone. 0 again once the player has the seat back. */
+  /**
+   * Counts the polls which suggest that the table, or the player's seat, is gone for good. 0 again once the player has
+   * the seat back.
+   */
   miss: 0,
   /** Whether the player has rejoined after losing the seat, but no poll has shown them in a seat yet. */
   isReturning: false,
@@ -97,7 +100,7 @@ const initialLive = (tableId = '') => ({
   merged: new Set<string>(),
   /** How many requests `trackRequest` has counted, and how many of them are still in flight. */
   requests: { asked: 0, open: 0 },
-  /** Number of polls in a row that contradicted the player's ready flag or seat after the service had accepted it. */
+  /** Number of polls in a row that contradicted `pendingReady` or `pendingSeat` after the request for it had ended. */
   doubts: 0,
   /** Closes the lobby's dialogs when the lobby ends. */
   end: new AbortController(),

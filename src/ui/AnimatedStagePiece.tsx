@@ -35,8 +35,8 @@ export function AnimatedStagePiece({
 }
 
 /**
- * Returns a function that pauses all pieces (true) while something else needs every frame, and then resumes them
- * (false) where they were.
+ * Returns a function that pauses the stage's pieces (true) while something else needs every frame, and then resumes
+ * them (false) where they were.
  */
 export function useSetStagePiecesPaused(): (held: boolean) => void {
   const clock = useStageClockStopFlag();

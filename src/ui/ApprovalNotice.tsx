@@ -6,7 +6,7 @@ interface ApprovalNoticeProps {
   body?: string;
 }
 
-/** Tells players that others can't see their new photo until it is approved. */
+/** Tells players that their new photo still has to be approved. */
 export const ApprovalNotice = ({
   title = 'Admin onayına sunuldu',
   body = 'Fotoğrafın incelendikten sonra herkese görünecek. Onaylanınca bildirim alacaksın.',

@@ -11,7 +11,7 @@ import { colors } from './theme';
 
 interface BottomSheetProps {
   onClose: () => void;
-  /** The accessibility label of the backdrop, which closes the sheet. */
+  /** The accessibility label of the area outside the sheet. */
   closeLabel?: string;
   /** The colour that dims the screen behind the sheet. */
   scrim?: string;
@@ -22,8 +22,8 @@ interface BottomSheetProps {
 const RISE = SlideInDown.duration(240).easing(Easing.out(Easing.cubic));
 
 /**
- * A white sheet that slides up from the bottom edge, above everything that is already open. A tap outside it or the
- * back button closes it.
+ * A sheet at the bottom edge of the screen, above everything that is already open. A tap outside it or the back button
+ * calls `onClose`.
  */
 export function BottomSheet({
   onClose,

@@ -81,10 +81,7 @@ export function ScalePress({
   );
 }
 
-/**
- * Returns a view's style, with a border width of 0 if the view is clipped and its style has no border width. Android
- * clips rounded corners properly only if that width is set.
- */
+/** Returns a view's style, with a `borderWidth` of 0 if the view is clipped and its style has no `borderWidth`. */
 export function withDefinedBorder(style: StyleProp<ViewStyle>): StyleProp<ViewStyle> {
   const { overflow, borderWidth } = StyleSheet.flatten(style) ?? {};
   return overflow === 'hidden' && borderWidth === undefined ? [styles.noBorder, style] : style;

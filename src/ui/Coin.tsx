@@ -10,7 +10,7 @@ const SPIN_MS = 2800;
 
 interface AnimatedCoinProps {
   size?: number;
-  /** Grows and shrinks, which looks like the glint of a turning coin. */
+  /** The coin doesn't really turn: it grows and shrinks slightly. */
   spin?: boolean;
   float?: boolean;
   glow?: boolean;

@@ -25,7 +25,7 @@ interface FailedListProps extends Pick<EmptyListProps, 'style'> {
   onRetry: () => void;
 }
 
-/** Replaces a list that failed to load. */
+/** A message with a retry button, in place of a list or page that hasn't loaded. */
 export const FailedList = ({ title = 'Liste yüklenemedi', onRetry, style }: FailedListProps) => (
   <EmptyList title={title} hint="İnternet bağlantını kontrol edip tekrar dene." style={style}>
     <PrimaryButton title="Tekrar dene" variant="dark" onPress={onRetry} style={styles.retry} />

@@ -6,5 +6,5 @@ export interface FitTextProps extends TextProps {
   minimumFontScale?: number;
 }
 
-/** A single line of text that shrinks to fit its width. */
+/** Text that shrinks to fit, on a single line by default. */
 export const FitText = (props: FitTextProps) => <Text numberOfLines={1} adjustsFontSizeToFit {...props} />;

@@ -23,7 +23,7 @@ export function FitText({ minimumFontScale = 0.6, adjustsFontSizeToFit: _, ...pr
     };
     const observer = new ResizeObserver(fit);
     observer.observe(element);
-    // Once the line has shrunk, it is only as wide as its text, and its width doesn't change when its parent grows.
+    // Once the line has shrunk, it may be only as wide as its text. It then stays that wide when its parent grows.
     observer.observe(element.parentElement!);
     return () => observer.disconnect();
   }, [minimumFontScale, content]);

@@ -5,10 +5,7 @@ export const FixedSizeText = ({ style, ...props }: TextProps) => (
   <Text allowFontScaling={false} {...props} style={[styles.text, style]} />
 );
 
-/**
- * Text that is part of a drawn object, such as the number on a card. Hidden from screen readers, since the object has
- * its own label.
- */
+/** Text that is part of a drawn object, such as the number on a card. It is hidden from screen readers. */
 export const DecorativeText = (props: TextProps) => <FixedSizeText aria-hidden {...props} />;
 
 const styles = StyleSheet.create({ text: { includeFontPadding: false } });

@@ -22,7 +22,7 @@ function Button({ onTap }: { onTap: () => void }) {
   return null;
 }
 
-/** Renders a button. Returns functions that put a finger on it, lift the finger and unmount the button. */
+/** Renders a button. `down` and `up` tell its gesture that a finger has touched it or has lifted. */
 async function showButton(onTap: () => void, pointerType = PointerType.TOUCH) {
   let page!: ReactTestRenderer;
   await act(async () => {

@@ -8,13 +8,13 @@ import { currentTouch, dateToTouchEventTime, isFingerCarrying, noteTouch, pressE
 import { type ButtonProps, Pressable as PlainButton } from './Pressable';
 import { useLatest } from './useLatest';
 
-// While one finger is down, neither Android nor a browser reports a second one to a button. But players hold the phone
-// in both hands: one thumb rests on the table or holds the microphone button while the other one plays. So these
+// While one finger is down, neither Android nor a browser reports that a second one taps a button. But players hold the
+// phone in both hands: one thumb rests on the table or holds the microphone button while the other one plays. So these
 // buttons also use gestures, which receive every finger.
 
 /**
- * Returns a gesture that reports when a view is first touched and when the last of its fingers is lifted, even while
- * other fingers are on the screen.
+ * Returns a gesture that calls `down` when a view is first touched, even if other fingers are on the screen. It calls
+ * `up` when the last finger on the view has lifted, or when the touch is cancelled.
  */
 export function useHoldGesture(hitSlop: number, down: () => void, up: () => void) {
   const latest = useLatest({ down, up });
@@ -33,7 +33,7 @@ export function useHoldGesture(hitSlop: number, down: () => void, up: () => void
   }, [hitSlop, latest]);
 }
 
-/** Maximum distance, in points, that a finger may move during a tap. */
+/** Maximum distance, in points, between the start and the end of a tap. */
 const MAX_SLIP = 24;
 /**
  * In a browser, gestures also receive key presses, as if keys were fingers. The gesture below ignores them, since the
@@ -43,7 +43,7 @@ const { KEY } = PointerType;
 
 /**
  * Returns a gesture and a `press` handler for a button. Together they count each tap once. The gesture counts taps that
- * are made while another finger is on the screen, because the button may never receive those. It ignores taps that are
+ * the button may never receive, such as those made while another finger is on the screen. It ignores taps that are
  * longer than `maxMs`. The `press` handler counts all other taps.
  */
 export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Number.POSITIVE_INFINITY) {
@@ -156,10 +156,10 @@ export function AnimatedButton(props: AnimatedButtonProps) {
   );
 }
 
-/** Props for buttons on which thumbs may also rest: a touch of 1200 ms or longer isn't a tap. */
+/** Props for buttons on which thumbs may also rest: after 1200 ms, a touch is a long press, which does nothing. */
 export const IGNORE_LONG_PRESS = { delayLongPress: 1200, onLongPress: () => {} };
 
-/** The area around a sheet. A tap closes the sheet, but lifting a thumb that has rested there doesn't. */
+/** The area around a sheet, for closing the sheet with a tap. It ignores long presses, as thumbs may rest there. */
 export const SheetBackdrop = (props: AnimatedButtonProps) => (
   <AnimatedButton accessibilityLabel="Kapat" {...IGNORE_LONG_PRESS} {...props} />
 );

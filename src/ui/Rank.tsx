@@ -23,10 +23,7 @@ interface RankEmblemProps {
   locked?: boolean;
 }
 
-/**
- * A rank's emblem: the service's picture, or a built-in shield if there is none or it fails to load. The shield's
- * ornaments grow with the rank.
- */
+/** A rank's emblem: the service's picture, or a built-in shield if there is none or it fails to load. */
 export function RankEmblem({ rank, size = 32, locked = false }: RankEmblemProps) {
   const picture = useAppStore((state) => state.ranks.find((entry) => entry.code === rank)?.imageUrl);
   const [failedPicture, setFailedPicture] = useState<string>();

@@ -30,10 +30,7 @@ interface SheenProps {
   style: StyleProp<ViewStyle>;
 }
 
-/**
- * A slanted light that passes over a card or button. The card or button has to clip it. Rendered only while decoration
- * may move.
- */
+/** A light that passes over a card or button, which has to clip it. It is rendered only while decoration may move. */
 export const Sheen = ({ pace, style }: SheenProps) =>
   useAmbientMotion() ? (
     <Animated.View style={[styles.way, pace]}>

@@ -5,8 +5,8 @@ type Look = Pick<ViewStyle, 'opacity' | 'transform'>;
 
 /**
  * Precomputes an animation as keyframes that run without JavaScript. `look(t)` returns the style, with `t` running from
- * 0 to 1. Sparks, confetti and tiles dropping onto a table come by the dozen, and computing each of their frames in JS
- * would make dragging stutter. Create each one once, outside of components; `animationDelayStyle` adds a delay.
+ * 0 to 1. Sparks and tiles dropping onto a table come by the dozen, and computing each of their frames in JS would make
+ * dragging stutter. Create each animation once, outside of components; `animationDelayStyle` adds a delay.
  */
 export function bakedAnimation(duration: number, look: (t: number) => Look, steps = 24) {
   const frames = Array.from({ length: steps + 1 }, (_, step) => [`${(100 * step) / steps}%`, look(step / steps)]);

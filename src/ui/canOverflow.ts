@@ -1,8 +1,8 @@
 const MARGIN = -100;
 
 /**
- * Styles for a view that may be wider than its parent. Unlike a browser, Android gives the view space outside its
- * parent only if its margins are negative. How wide the view really becomes depends on its text and its `maxWidth`.
+ * Styles for a view that may be wider than its parent. Android gives the view space outside its parent only if its
+ * margins are negative. How wide the view really becomes depends on its text and its `maxWidth`.
  */
 export const OVERFLOW_STYLES = {
   toBothSides: { marginHorizontal: MARGIN },

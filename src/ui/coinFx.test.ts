@@ -208,8 +208,7 @@ test('shows the real balance within 20 seconds, whatever has happened before', a
     () => unregisterTarget(others.pop() ?? 0),
     () => (chance(0.2) ? store.getState().logout() : undefined),
     () => fakeSignIn({ id: chance(0.5) ? 'u1' : 'u2', chips: 1000 }),
-    // The component that draws the flights may report the first coin of a flight, only later ones, or the end of the
-    // flight.
+    // Coins land and flights end in any order.
     () => {
       for (const flight of state().flights) handleCoinLanding(flight, chance(0.5));
     },

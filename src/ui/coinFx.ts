@@ -13,8 +13,8 @@ const MAX_HOLD_MS = 15_000;
  */
 const MAX_FLIGHT_MS = 3000;
 /**
- * No coins fly for this many milliseconds after launch and after a sign-in. The app is still loading the balance then,
- * so an increase doesn't mean that the player has won.
+ * For this many milliseconds after launch and after a sign-in, an increase of the balance alone sends no coins. The app
+ * is still loading the balance then, so an increase doesn't mean that the player has won.
  */
 const QUIET_MS = 6000;
 /** Milliseconds for which a starting point set by `prime` is valid. */
@@ -25,11 +25,11 @@ const RETRY_MS = 110;
 /** Any larger increase can't be winnings. */
 const MAX_RISE = 100_000_000_000;
 
-/** Coins that fly from where they were won to the balance. */
+/** A group of coins that fly to the balance. */
 export interface CoinFlightData {
   id: number;
   from: WindowPoint;
-  /** Null if there is no balance on the screen. */
+  /** The middle of the balance. Null if no balance was found on the screen. */
   to: WindowPoint | null;
   amount: number;
   coins: number;
@@ -43,7 +43,7 @@ export interface CoinAmountLabelData {
 }
 
 interface CoinFx {
-  /** The balance to show during a hold, and after a win until the first coin has landed. Null otherwise. */
+  /** The old balance, which headers show during a hold, and after a win until coins have landed. Null otherwise. */
   frozen: number | null;
   /**
    * The balance from before the player won at a table. Set while the coins wait for the player to come back from the
@@ -117,7 +117,7 @@ export const coinFx = {
   },
 };
 
-/** Returns the balance to show in a header. After a win, that is the old balance until the first coin has landed. */
+/** Returns the balance to show in a header. That may be an old one, until the coins of a win have landed. */
 export const useDisplayChips = (balance: number): number =>
   useCoinFx(({ frozen, beforeWin }) => frozen ?? beforeWin ?? balance);
 
@@ -195,8 +195,8 @@ export function removeCoinAmountLabel(id: number): void {
 }
 
 /**
- * Lets coins fly to the balance whenever the player's chips increase. While `isBlocked` returns true, the coins wait
- * until `animateWinnings` is called. Returns a function that stops watching the chips.
+ * Lets coins fly to the balance when the player wins chips. While `isBlocked` returns true, the coins wait until
+ * `animateWinnings` is called. Returns a function that stops watching the chips.
  */
 export function watchChipChanges(isBlocked: () => boolean): () => void {
   return useAppStore.subscribe(({ isAuthenticated, user }, previous) => {

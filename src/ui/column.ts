@@ -3,8 +3,8 @@ import { useWindowDimensions, type ViewStyle } from 'react-native';
 export const COLUMN_W = 640;
 
 /**
- * Pages are a single column in the middle of the window, narrow enough to read at a glance. Scroll views still fill the
- * window and apply this to their content. Tables and lobbies use the whole window.
+ * Keeps the content of a page in the middle of the window, in a column that is narrow enough to read at a glance. A
+ * scroll view fills the window and applies this to its content.
  */
 export const column = { alignSelf: 'center', width: '100%', maxWidth: COLUMN_W } as const satisfies ViewStyle;
 

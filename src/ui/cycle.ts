@@ -1,4 +1,4 @@
-/** Returns how far into its period a piece is, from 0 up to 1. */
+/** Returns which fraction of the current period has passed at the time `t`. `delay` is added to `t`. */
 export function cycle(t: number, period: number, delay = 0): number {
   'worklet';
   return ((((t + delay) % period) + period) % period) / period;

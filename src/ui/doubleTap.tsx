@@ -12,13 +12,13 @@ import { onScreenSwitch } from './screenFocus';
 /** Minimum pause, in ms, between two taps on the same button in the same state for both to count. */
 export const MIN_TAP_INTERVAL_MS = 220;
 /**
- * Minimum pause, in ms, between two taps if the button under the finger has changed its state in between, or if another
- * button is there now. A second tap that comes sooner doesn't count, because nobody notices such a change so quickly.
+ * Milliseconds that a player needs to notice that the button under the finger has changed its state, or that another
+ * button is there now. A second tap that comes sooner is meant for what was there before.
  */
 export const EARLY_TAP_MS = 480;
 /**
- * Two taps are in the same place if they are less than this many points apart. On a small phone, the triangles of a
- * Tavla board are only 27 points apart.
+ * Two taps are in the same place if they are less than this many points apart. On small phones, the triangles of a
+ * Tavla board are less than 30 points apart.
  */
 const MAX_TAP_DISTANCE = 16;
 
@@ -83,8 +83,7 @@ const blockerY = makeMutable(0);
 /** Records a tap, and returns whether it is the second tap of an accidental double tap. */
 function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state = '', quick = false): boolean {
   const { pageX: x, pageY: y } = nativeEvent;
-  // Compare when the fingers touched the screen, not when the taps were reported: a busy phone reports the second tap
-  // late.
+  // Measure from when the first finger lifted to when the second one came down. A busy phone may report the taps later.
   const { cameAt, isMouse } = currentTouch();
   const gap = cameAt - lastTap.leftAt;
   const isSame = isMouse || (button === lastTap.button && state === lastTap.state);
@@ -121,8 +120,8 @@ function blockTaps(until: number) {
 }
 
 /**
- * Blocks the place of the last tap for longer. This is called when the tapped button has been unmounted or covered,
- * because the player hasn't had time to see what is in its place now.
+ * Blocks the place of the last tap until the player has had time to see what is there now. Called when the tapped
+ * button has been unmounted or covered.
  */
 const blockNewContent = () => blockTaps(lastTap.leftAt + lastTap.waitMs);
 onScreenSwitch(blockNewContent, undefined);

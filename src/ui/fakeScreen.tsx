@@ -2,7 +2,7 @@ import { NavigationContext } from '@react-navigation/native';
 import type { ReactNode } from 'react';
 import { notifyScreenSwitchListeners } from './screenFocus';
 
-/** For tests: a screen around some content, which can lose the focus and regain it. */
+/** For tests: a screen that can lose the focus and regain it. */
 export function fakeScreen() {
   let isFocused = true;
   const listeners = new Set<() => void>();

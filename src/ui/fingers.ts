@@ -3,8 +3,8 @@ import { makeMutable } from 'react-native-reanimated';
 import { onBackButton } from '../platform/backButton';
 
 // Android reports a finger to the button under it only if it is the first finger on the screen. All other fingers are
-// reported to the view under the first one. Once a gesture has taken the touch, they aren't reported at all. Browsers
-// are hardly better. So code that handles other fingers has to know about the first one.
+// reported to the view under the first one. Once a gesture has taken the touch, they aren't reported at all. A browser
+// doesn't turn their taps into clicks. So code that handles other fingers has to know about the first one.
 
 /**
  * Whether a finger is drawing, or dragging something with `useMovingFinger`. All other fingers on the screen then count
@@ -41,8 +41,8 @@ export const pressEventAt = (pageX: number, pageY: number, date: number) =>
   ({ nativeEvent: { pageX, pageY, timestamp: dateToTouchEventTime(date) } }) as GestureResponderEvent;
 
 /**
- * Two reports within this many milliseconds count as one finger, which a busy phone may report twice. Two taps by the
- * same finger are further apart.
+ * A gesture and a touch event may both report the same finger. The two times then differ by at most this many
+ * milliseconds. Two taps by the same finger are further apart.
  */
 const ONE_FINGER_MS = 100;
 
@@ -108,8 +108,8 @@ export const appTouchHandlers = {
 export const TOUCH_BLOCKING_STYLE = { ...StyleSheet.absoluteFill, backgroundColor: '#00000001' };
 
 /**
- * Returns the state of the current touch, which lasts until no finger is on the screen. `touch` is its number, and
- * `cameAt` is the time when the last finger came down. `isAlone` tells whether the touch has had only one finger so
- * far. Once a gesture has taken the touch, `isAlone` is false, because other fingers are no longer reported.
+ * Returns the state of the current or last touch. A touch lasts until no finger is on the screen. `touch` is its
+ * number, and `cameAt` is the time when the last finger came down. `isAlone` tells whether the touch has had only one
+ * finger so far. Once a gesture has taken the touch, `isAlone` is false, because other fingers are no longer reported.
  */
 export const currentTouch = () => ({ touch, isAlone, cameAt, isMouse });

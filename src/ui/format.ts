@@ -13,7 +13,7 @@ function unitFor(amount: number) {
   return unit && { ...unit, decimals: amount / unit.from >= unit.wholeFrom ? 0 : unit.decimals };
 }
 
-/** Formats an amount of chips for a badge: 12.3K, 2.5M, 123M. */
+/** Shortens an amount, usually of chips: 12.3K, 2.5M, 123M. */
 export function formatChips(amount: number): string {
   const unit = unitFor(amount);
   return unit ? trimmed(amount / unit.from, unit.decimals) + unit.letter : String(amount);

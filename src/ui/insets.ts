@@ -4,14 +4,14 @@ import { type EdgeInsets, initialWindowMetrics, SafeAreaInsetsContext } from 're
 /** Empty space at the end of a tab's scrolling content. */
 export const TAB_BAR_CONTENT_INSET = 20;
 
-/** Height of the tab bar without the system bar below it. */
+/** Approximate height of the tab bar, without the system bar below it. */
 export const TAB_BAR_H = 62;
 
 const UNKNOWN: EdgeInsets = initialWindowMetrics?.insets ?? { top: 0, bottom: 0, left: 0, right: 0 };
 
 /**
- * Returns how much space to leave on each side for the status bar, cut-outs, the system's navigation bar and, in
- * portrait, the bar of a minimized call.
+ * Returns how much space to leave on each side for the status bar, cut-outs, the system's navigation bar and, on a
+ * screen in portrait, the bar of a minimized call.
  */
 export function useAppSafeArea() {
   const raw = useContext(SafeAreaInsetsContext) ?? UNKNOWN;

@@ -24,8 +24,8 @@ export type LazyScreen<Props> = FunctionComponent<Props> & {
 
 /**
  * Creates a screen whose code is loaded when it is first opened, and that renders at once if the code has been fetched
- * before. Call this once, at the top of a module. React's own `lazy` would delay the screen by 300 ms and never retry a
- * failed download.
+ * before. Call this once, at the top of a module. React's own `lazy` would delay the screen by up to 300 ms and never
+ * retry a failed download.
  */
 // biome-ignore lint/suspicious/noExplicitAny: a screen may take any props
 export const lazyScreen = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
@@ -132,10 +132,7 @@ export function fetchScreensWhenIdle(screens: readonly Pick<LazyScreen<unknown>,
   };
 }
 
-/**
- * A callback for loading screens: they call it with true while they are blank, and with false as soon as they show
- * their content or a spinner.
- */
+/** A callback for loading screens. They call it with true while they are blank, and then with false. */
 export const BlankScreenListenerContext = createContext<(isBlank: boolean) => void>(() => {});
 
 interface LoadingProps extends Partial<StandInProps> {

@@ -33,7 +33,7 @@ interface CountdownNumberProps {
   style?: StyleProp<TextStyle>;
 }
 
-/** A digit that pops at each tick and dims until the next one. */
+/** A number that pops at each tick and dims until the next one. */
 export function CountdownNumber({ value, style }: CountdownNumberProps) {
   const reduced = useDecorReduced();
   const progress = useSharedValue(0);
@@ -72,7 +72,7 @@ const MAX_SLIP = 8;
 interface MotionEnterProps extends Omit<ViewProps, 'style'> {
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
-  /** The index in a list: each row starts slightly after the one above it. Read only on the first render. */
+  /** The position in a list or group: each item starts slightly after the one before. Read only on the first render. */
   index?: number;
   /** Grows in place instead of sliding up. */
   zoom?: boolean;
@@ -81,7 +81,7 @@ interface MotionEnterProps extends Omit<ViewProps, 'style'> {
   trigger?: boolean;
 }
 
-/** Plays an entrance for a card or a list row. */
+/** Plays an entrance for its content, such as a card or a list row. */
 export function MotionEnter({
   children,
   style,

@@ -29,9 +29,9 @@ export interface FingerPress extends Landing {
   refusedAt?: Point;
 }
 
-/** Callbacks for what the fingers do. They run on the UI thread, with positions in points of the touched view. */
+/** Callbacks for what the fingers do. They run on the UI thread. Positions are relative to the touched view. */
 export interface FingerCallbacks {
-  /** A finger has come down. Returns a name for what is there. */
+  /** A finger has come down while no other is moving anything. Returns a name for what is there, if anything. */
   press?(at: Point): string | undefined;
   /**
    * A finger has moved away from where it came down. Returns whether the finger picks something up. If it doesn't,
@@ -42,18 +42,15 @@ export interface FingerCallbacks {
   /**
    * The finger that was moving something has let go of it at the point `at`. `at` is null if the thing has to go back
    * to its place: the touch was cancelled or lost, or the view has moved while the finger was still. `tapped` is set if
-   * the finger lifted soon and close to where it came down. The player then meant to tap the thing, not to move it.
+   * the finger lifted soon and stayed close to where it came down. The player then meant to tap, not to move the thing.
    */
   release(at: TouchData | null, tapped?: FingerPress): void;
   tap?(at: FingerPress): void;
-  /** The last finger has left. */
+  /** The last finger on the view has lifted, or the touch was cancelled. */
   rest?(): void;
 }
 
-/**
- * Distance, in points, from which a finger counts as dragging. A finger that means to tap may tremble by 10 to 15
- * points.
- */
+/** A finger that moves this many points isn't tapping. One that means to tap may tremble by 10 to 15 points. */
 export const TAP_SLOP = 16;
 /** Maximum milliseconds for a tap, which may be slow. */
 export const TAP_MS = 1200;

@@ -13,7 +13,7 @@ interface BuiltInRank extends RankTones {
   label: string;
 }
 
-/** Not in the theme, because the service uses these colours, too, and only a phone or a browser can load the theme. */
+/** Defined outside the theme, because only the app can load that, and the service uses these colours, too. */
 export const LEAGUE_COLORS: Record<League, string> = {
   BRONZ: '#B87333',
   GUMUS: '#9CA3AF',

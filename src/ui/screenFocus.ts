@@ -94,10 +94,10 @@ export function runWhile(
 
 const listeners = new Map<() => void, Screen>();
 /**
- * Calls the listener twice whenever another screen comes to the front: before the first frame of that screen and right
- * after it. All tabs count as one screen. Pass `tab` if the listener belongs to a tab. If another tab is selected when
- * the tabs come to the front, the first call is skipped, since the player can't see the listener's tab yet. Returns a
- * function that removes the listener.
+ * Calls the listener twice whenever another screen comes to the front: before the first frame of that screen and
+ * shortly after the first call. All tabs count as one screen. Pass `tab` if the listener belongs to a tab. If another
+ * tab is selected when the tabs come to the front, the first call is skipped, since the player can't see the listener's
+ * tab yet. Returns a function that removes the listener.
  */
 export function onScreenSwitch(listener: () => void, tab: Screen): () => void {
   listeners.set(listener, tab);

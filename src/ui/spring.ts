@@ -38,7 +38,7 @@ interface Springy<Motion> {
   mass(value: number): Motion;
 }
 
-/** Applies a spring to a view's entering or exiting animation. */
+/** Applies a spring to the animation with which a view enters, exits or moves to its new place. */
 export const applySpring = <Motion extends Springy<Motion>>(
   motion: { springify(): Motion },
   { stiffness, damping, mass = 1 }: Spring,

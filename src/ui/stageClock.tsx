@@ -63,7 +63,7 @@ export function frameWatchStep(watch: FrameWatch, dt: number): boolean {
 }
 
 const FIRST_FRAME_MS = 16;
-/** Maximum milliseconds per step: after a stall, the pieces continue from where they were instead of jumping ahead. */
+/** Maximum milliseconds per frame: after a stall, the pieces continue from where they were instead of jumping ahead. */
 const MAX_STEP_MS = 64;
 
 interface Clock {
@@ -84,15 +84,14 @@ const ClockContext = createContext<Clock | null>(null);
 interface StageClockProps {
   /** Whether the pieces are out of sight although their screen is focused. */
   hidden?: boolean;
-  /** How often per second the pieces move. */
+  /** How many times per second the clock should move its pieces. */
   fps?: number;
   children: ReactNode;
 }
 
 /**
  * A shared clock for all moving pieces inside. It runs while its screen is focused, unless it is hidden or the phone is
- * set to reduced motion. While it is stopped, the pieces pause where they are. Without any pieces it costs
- * nothing.
+ * set to reduced motion. While it is stopped, the pieces pause where they are.
  */
 export function StageClock({ hidden = false, fps = 60, children }: StageClockProps) {
   const reduced = useSystemReducedMotion();

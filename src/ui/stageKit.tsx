@@ -8,7 +8,7 @@ import { lerp, riseAndFall } from './cycle';
 
 // ---- Layout
 
-/** All stage layouts are designed for a window of this width and scaled to the real one. */
+/** The stage is designed for a window of this width and scaled for the real one. */
 export const DESIGN_W = 390;
 
 export const stageScale = (width: number): number => Math.min(1.3, Math.max(0.8, width / DESIGN_W));
@@ -46,7 +46,7 @@ export function Scaled({ s, estimate = 0, style, children }: ScaledProps) {
   );
 }
 
-/** Formats a count of people for the stage: 1.250. */
+/** Formats a count with a dot between groups of three digits: 1.250 */
 export const countText = (count: number): string => groupDigits(Math.max(0, Math.floor(count)));
 
 // ---- Motion
@@ -57,7 +57,7 @@ interface LoopProps {
   kind: LoopAnimationKind;
   period: number;
   delay?: number;
-  /** How far the loop moves its children: in points, or in degrees for a sway. */
+  /** How far a float or a bob moves the children, in points, or how far a sway tilts them, in degrees. */
   amp?: number;
   active?: boolean;
   style?: StyleProp<ViewStyle>;
@@ -97,7 +97,7 @@ function lookOf(kind: LoopAnimationKind, amp = DEFAULT_AMP[kind]) {
 
 const STILL: PiecePose = { opacity: 1, transform: [{ scale: 1 }] };
 
-/** Animates its children with the stage's clock. */
+/** Animates its children while the stage's clock runs. */
 export const Loop = ({ kind, amp, active = true, ...rest }: LoopProps) => (
   <AnimatedStagePiece look={lookOf(kind, amp)} rest={!active && STILL} {...rest} />
 );
@@ -148,7 +148,7 @@ interface GlowProps {
 
 /** A soft light. It has no visible details, so it is drawn at a quarter of its size and enlarged. */
 export const Glow = memo(function Glow({ left, top, width, height, color, opacity = 1, mid }: GlowProps) {
-  // The ids of gradients have to be unique on the page.
+  // In a browser, the ids of gradients have to be unique on the page.
   const id = `glow${useId()}`;
   const w = Math.max(4, Math.ceil(width * 0.25));
   const h = Math.max(4, Math.ceil(height * 0.25));

@@ -12,10 +12,10 @@ export const T = {
   boardBorder: 'rgba(220, 232, 255, 0.07)',
   text: '#F4F7FC',
   textMuted: 'rgba(222, 232, 250, 0.66)',
-  /** For the player's own turn, the trophy, and anything that can be used now. */
+  /** The accent colour, which also marks whose turn it is. */
   gold: colors.coinGold,
   goldSoft: 'rgba(245, 197, 66, 0.16)',
-  /** For warnings and primary actions. */
+  /** Mainly for warnings and primary actions. */
   coral: colors.primary,
   coralDeep: '#C9483A',
   coralSoft: 'rgba(232, 93, 76, 0.20)',

@@ -2,7 +2,7 @@ import type { League } from '../core/contentDefaults';
 import { LOW_END_AT_BOOT } from '../core/device';
 import { LEAGUE_COLORS } from './rankTones';
 
-/** The app's colours. Screens with a style of their own also use literal colours. */
+/** The app's main colours. Many files also use literal ones. */
 export const colors = {
   bg: '#F3F5F9',
   bgMint: '#EEF1F8',
@@ -52,8 +52,8 @@ export const shadows = {
 } as const;
 
 /**
- * Keeps a view visible where it overlaps a neighbour with a shadow. Android draws all views with a shadow above those
- * without one.
+ * Keeps a view visible where it overlaps an earlier sibling with one of these shadows. Without an elevation of its own,
+ * Android would draw it below that sibling.
  */
 export const aboveShadowsStyle = { elevation: shadows.card.elevation } as const;
 

@@ -4,8 +4,8 @@ import { useIsOverlayOpen } from './overlays';
 import { useIsScreenFocused } from './screenFocus';
 
 /**
- * Whether the player can see this screen: it is focused, no window or sheet covers it, and the app is in the
- * foreground.
+ * Whether the player is looking at this screen: it is focused, the app is in the foreground, and no window or sheet is
+ * open. Stays false for a moment after a window or sheet closes.
  */
 export function useIsScreenVisible(): boolean {
   const inFront = useIsScreenFocused(true);

@@ -8,8 +8,8 @@ import { readOut } from '../platform/readOut';
 const DELAY_MS = 300;
 
 /**
- * Makes a screen reader read out a text when it appears and whenever it changes. A live region isn't enough: Android
- * announces changes within the same view only every 30 seconds, and none at all in a view that it has flattened.
+ * Makes a screen reader read out a text when it appears and whenever it changes. A live region isn't enough: phones
+ * announce some of its changes late, and none at all if React Native has flattened its view.
  */
 export function useReadOut(text: string | false | null | undefined): void {
   const screen = useContext(NavigationContext);

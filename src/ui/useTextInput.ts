@@ -6,8 +6,8 @@ type Writing = readonly [text: string, write: (newText: string) => void];
 const CLEARING_MS = 300;
 
 /**
- * Manages the text of a field that has a send button. On a busy phone, the player may tap the button before React has
- * rendered everything that was typed. So send `typed`, which is complete, and not `text`, which may lack the end.
+ * Manages the text of a field that is sent with a button. On a busy phone, the player may tap the button before React
+ * has rendered everything that was typed. So send `typed`, which is complete, and not `text`, which may lack the end.
  *
  * The button may still look disabled at that moment, but it has to accept the tap. So disable it with `aria-disabled`
  * only, and put its background on a view inside: Android lets touches pass through a view that is marked as disabled,
@@ -15,7 +15,7 @@ const CLEARING_MS = 300;
  */
 export function useTextInput([text, write]: Writing) {
   const typed = useRef(text);
-  /** The text that the phone's field last reported. The first `sentLength` characters of it have already been sent. */
+  /** What was in the field at the last change or send. The first `sentLength` characters have already been sent. */
   const reported = useRef('');
   const sentLength = useRef(0);
   // If the text was restored to the field, for example because a message couldn't be sent, none of it counts as sent.

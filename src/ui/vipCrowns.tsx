@@ -1,7 +1,7 @@
 import Svg, { Circle, Defs, Ellipse, LinearGradient, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 
 interface CrownProps {
-  /** Prefix for the ids of the gradients, which have to be unique on the page. */
+  /** Prefix for the ids of the gradients. In a browser, these have to be unique on the page. */
   id: string;
   width: number;
   height: number;
@@ -41,7 +41,7 @@ const PEARLS = [
 const BEADS = [13.5, 26, 38, 50.5];
 
 export const FullCrown = ({ id, width, height }: CrownProps) => (
-  // The middle pearl reaches the very top of the view box.
+  // The middle pearl almost touches the top of the view box.
   <Svg width={width} height={height} viewBox="0 0 64 46" style={{ overflow: 'visible' }}>
     <Defs>
       <Vertical

@@ -17,7 +17,10 @@ export const INCOMING_POLL_MS = 4000;
 const SETUP_DELAY_MS = 6000;
 const ASKED_KEY = 'calls:asked-full-screen:v1';
 
-/** Checks for incoming calls while the app is in the foreground and the player isn't in a call. */
+/**
+ * Checks for incoming calls while the app is in the foreground and shows no call. Also catches up on what an earlier
+ * run of the app couldn't tell the service.
+ */
 export function IncomingCallWatcher() {
   const isMember = useAppStore((state) => state.isAuthenticated && !state.user.isGuest);
   const ready = useCallConfig((config) => config.ready);
@@ -68,7 +71,7 @@ export function IncomingCallWatcher() {
   return null;
 }
 
-/** Asks once per phone for the permission to show incoming calls on the lock screen. */
+/** If the permission to show incoming calls on the lock screen is missing, asks the player for it once. */
 export async function requestLockScreenCalls(): Promise<void> {
   if (!nativeCall.available || useCallStore.getState().phase !== 'idle') return;
   if (await nativeCall.canUseFullScreenIntent()) return;

@@ -13,7 +13,7 @@ import { currentEngine, reserveEngineForCall } from './engine';
 import { leaveTableVoice } from './tableSession';
 import { type CallRecord, callsApi, refusalCode, type VoiceChannelTicket } from './voiceApi';
 
-/** Milliseconds for which the end screen usually stays. */
+/** Milliseconds for which the end screen stays by default. */
 const END_HOLD_MS = 2600;
 /**
  * Milliseconds for which the end screen stays after the chips ran out. The player can buy chips there and call again.
@@ -191,7 +191,7 @@ export async function beat(): Promise<void> {
 // ---- Media
 
 export function joinAgora(ticket: VoiceChannelTicket): void {
-  // The call takes over the engine, but the table's voice chat would still be shown as on.
+  // The call takes over the engine. Without this, the table's voice chat would still be shown as on.
   if (currentEngine('table')) void leaveTableVoice('call');
   try {
     joinChannel(getCallState(), ticket, callEvents);

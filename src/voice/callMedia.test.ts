@@ -117,7 +117,7 @@ test("keeps a table's voices in the headset while a call rings", async () => {
   expect([playFx.mock.calls.length, mockIsSpeakerForced]).toEqual([1, false]);
   releaseEngine();
 
-  // Games are audible again even if the player joins a table's voice chat while the call rings.
+  // Games are audible again even if a table's voice chat gets the engine while the call rings.
   applyCall({ phase: 'incoming' });
   acquireEngine('table', 'app', {});
   applyCall({});

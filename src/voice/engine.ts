@@ -19,7 +19,7 @@ export function reserveEngineForCall(on: boolean): void {
   isReservedForCall = on;
 }
 
-/** Hands the engine over to `owner`, and replaces it if it was created for another app id. */
+/** Hands the engine over to `owner`. Creates a new one if there is none or if it was created for another app id. */
 export function acquireEngine(owner: VoiceChatKind, appId: string, events: VoiceEvents): VoiceEngine {
   if (current && current.appId !== appId) releaseEngine();
   if (current) {

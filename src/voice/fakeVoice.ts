@@ -5,7 +5,8 @@ import type { PermissionAnswer } from '../platform/permissions';
 import type { VoiceChatKind, VoiceEngine, VoiceEvents } from '../platform/voiceEngine';
 
 /**
- * Simulates the phone, the voice engine and the connection to the service. A test file installs them with
+ * Simulates the connection to the service (`holdRequests`), the phone and the voice engine. A test file installs what
+ * it needs of the last two with
  *
  *   jest.mock('../platform/voiceEngine', () => require('./fakeVoice').fakeVoiceEngineModule);
  *   jest.mock('../platform/permissions', () => require('./fakeVoice').fakePermissionsModule);
@@ -22,7 +23,7 @@ export interface FakeEngine {
   muted: boolean;
   camera: boolean;
   othersMuted: boolean;
-  /** Uids of the players whom this player has muted. */
+  /** Uids of the players who are muted on this phone. */
   silenced: Set<number>;
 }
 
@@ -78,7 +79,7 @@ export const fakePhoneState = {
    */
   notice: false,
   silent: false,
-  /** The player's response to the microphone dialog; null if the permission has already been granted. */
+  /** The player's response to the permission dialogs; null if all permissions have already been granted. */
   permission: null as Promise<PermissionAnswer> | null,
 };
 
@@ -138,7 +139,7 @@ export interface HeldRequest {
   /** Such as "POST /v1/calls". */
   call: string;
   body: UncheckedRecord;
-  /** Identifies the sender: "Bearer anahtar", or undefined after a sign-out. */
+  /** Identifies the sender, such as "Bearer anahtar"; undefined after a sign-out. */
   token: string | undefined;
   answer(json: object, status?: number): Promise<void>;
   /** Drops the connection. */
@@ -162,7 +163,8 @@ function pauseTimersInBackground(): void {
 }
 
 /**
- * Holds every request back until the test answers it or the app aborts it. Returns the pending requests, oldest first.
+ * Holds every request back until the test answers or loses it, or the app aborts it. Returns the pending requests,
+ * oldest first.
  */
 export function holdRequests(onAbort?: () => void): HeldRequest[] {
   const requests: HeldRequest[] = [];

@@ -273,7 +273,7 @@ class Evening {
 
   private someCall = () => this.pick(this.town.calls)?.id ?? 'call-0';
 
-  /** Moves one request a step further: delivers it to the service, or its response to the phone. */
+  /** Delivers one request to the service, or its response to the phone. Sometimes loses it instead. */
   private async carry() {
     const request = this.pick(this.held);
     if (!request) return;
@@ -335,7 +335,10 @@ class Evening {
     }
   }
 
-  /** Lets the player leave in one of several ways. Afterwards, everything must have been released. */
+  /**
+   * Lets the player leave in one of several ways. Afterwards, the phone must have released everything, and so must the
+   * service if no request was lost.
+   */
   async goHome() {
     fakePhoneState.permission = null;
     this.permission?.('denied');

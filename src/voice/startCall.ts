@@ -45,8 +45,8 @@ export interface CallNavigation extends AccountLinkNavigation {
 }
 
 /**
- * Returns the function `start`, with which the screens call another player. It checks whether the player may call and
- * whether the other player accepts calls, then shows the price and asks for confirmation.
+ * Returns what screens need to call another player. `start` checks whether the player may call and whether the other
+ * player accepts calls, then shows the price and asks for confirmation.
  */
 export function useStartCall(navigation: CallNavigation) {
   const config = useCallConfig();

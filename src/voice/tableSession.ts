@@ -30,7 +30,7 @@ export interface TableVoiceState {
   sessionId: TableVoiceSession['id'];
   /** Whether the service lets the player speak now. */
   canSpeak: boolean;
-  /** Whether a listener could become a talker. */
+  /** Whether the player may talk at this table, even if the game has muted them for now. */
   mayTalk: boolean;
   micOn: boolean;
   /** Whether the others can be heard. */
@@ -170,9 +170,8 @@ function applySettings(byHand: boolean): void {
 const canRetryLater = (error: unknown, byHand: boolean): boolean => !byHand && !refusalOf(error);
 
 /**
- * Joins the table's channel. Resolves to false if a call needs the engine, if the player has moved on by the time the
- * service responds, if the response contains no session, or if joining has to wait for a connection. Rejects if the
- * service refuses, if the engine fails, or if a tap on the button fails for lack of a connection.
+ * Joins the table's channel, and resolves to whether that has worked. Unless the player has moved on in the meantime,
+ * rejects if the service refuses, if the engine fails, or if a tap on the button fails for lack of a connection.
  */
 export async function openTableVoiceSession(
   tableId: string,
@@ -446,7 +445,7 @@ function closeMicIfUnreachable(): void {
   AppAlert.alert('Sesli sohbet', 'Bu ağdan sesli sohbete ulaşılamıyor. Yazarak katılabilirsin.');
 }
 
-/** Reopens a microphone that a game has closed, unless the player wants it closed. */
+/** Reopens a microphone that a game has closed, if the player's settings for this table want it open. */
 export function reopenTableMic(): void {
   const { tableId, mode, micOn } = now();
   if (mode === 'talk' && !micOn && isMicWanted(tableId)) switchTableMic(true);

@@ -31,9 +31,7 @@ const graceTimers = new Map<string, Timer>();
 
 let polledTableId: string | null = null;
 let pollTimer: Timer | undefined;
-/**
- * Set while the polls find nobody talking in the voice session `session`. `since` is the time of the first such poll.
- */
+/** The voice session in which the latest polls have found nobody talking, and the time of the first of these polls. */
 let quiet: { session: unknown; since: number } | null = null;
 
 const now = useTableVoice.getState;

@@ -32,7 +32,7 @@ function cizView() {
   const rng = seededRng(1);
   const piece = (): CizStroke => {
     const [x, y] = [100 + 800 * rng(), 100 + 800 * rng()];
-    // A finger draws about ten points in an eighth of a second.
+    // A finger draws about ten points in the time between two pieces.
     const p = Array.from({ length: 10 }, (_, i) => [x + 9 * i, y + 150 * Math.sin(2 * i)]).flat();
     return { c: Math.floor(8 * rng()), w: 2, e: false, p: p.map(Math.round) };
   };

@@ -5,7 +5,7 @@ import type { MatchTalk } from '../talk';
 import type { AnswerVerdict } from './lines';
 import { type Line, type ParsedLine, parseLine } from './parseLine';
 
-/** How many of the latest answers a spy uses to work out the place. */
+/** How many answers a spy uses to work out the place: the latest ones that give a hint. */
 const SPY_HINTS = 2;
 /** How much each verdict speaks against a player. */
 export const DOUBT_WEIGHTS: Readonly<Record<AnswerVerdict, number>> = {
@@ -16,7 +16,7 @@ export const DOUBT_WEIGHTS: Readonly<Record<AnswerVerdict, number>> = {
   silent: 2,
 };
 
-/** What a resident knows: their view of the match, and everything said at the table. */
+/** What a resident knows: their view of the match, and everything said during it. */
 export interface Mind {
   view: CasusView;
   talk: MatchTalk<ParsedLine>;
@@ -36,8 +36,8 @@ export function mindOf(view: CasusView, talk: MatchTalk<ParsedLine>, rng: Rng): 
 }
 
 /**
- * Returns the question that the asker has written in this step, before or after choosing whom to ask; undefined if they
- * have written nothing.
+ * Returns the line in which the asker has probably written the question, in this step or just before choosing whom to
+ * ask. Returns undefined if they have written nothing.
  */
 export function questionBy(said: readonly Line[], { asker, step }: { asker: number; step: number }) {
   const lines = said.filter((line) => line.seat === asker && (line.step === step || line.step === step - 1));
@@ -86,7 +86,7 @@ export function doubtsOf({ view, talk, said }: Mind): Doubt[] {
     const isObjection = over && against?.includes(over.seat) && step === talk.step;
     return isObjection && verdictOn(view, over) === 'fits' ? [{ seat, verdict: 'fits', answer: over }] : [];
   });
-  // A player who was understood once probably knows the place, so their unclear answers don't count.
+  // A player whose answer has fitted once probably knows the place, so their unclear answers don't count.
   const isUnderstood = (seat: number) => answers.some((one) => one.seat === seat && one.verdict === 'fits');
   const suspicious = answers.filter(
     ({ seat, verdict }) => verdict !== 'fits' && !(verdict === 'unclear' && isUnderstood(seat)),

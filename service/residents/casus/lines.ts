@@ -768,12 +768,12 @@ export const EVASIVE_ANSWERS = [
   'Orasını hiç düşünmedim valla',
 ];
 
-/** How an answer sounds. */
+/** How an answer sounds, or that there was none. */
 export type AnswerVerdict = 'odd' | 'vague' | 'unclear' | 'silent' | 'fits';
 
 /**
- * Accusations by verdict. "{who}" is the player's first name, "{words}" their answer. Neither can have a suffix,
- * because its form would depend on the name or the answer.
+ * Accusations by verdict. "{who}" is the player's first name, "{words}" the answer that the accusation is about.
+ * Neither can have a suffix, because its form would depend on the name or the answer.
  */
 export const ACCUSATION_LINES: Readonly<Record<AnswerVerdict, readonly string[]>> = {
   odd: [
@@ -793,7 +793,8 @@ export const ACCUSATION_LINES: Readonly<Record<AnswerVerdict, readonly string[]>
     '“{words}” her yere uyar {who}, yemezler',
     'Ben {who} diyorum, “{words}” deyip lafı dolandırdı',
   ],
-  // People also answer in their own words or aloud, so residents may not have understood or heard them.
+  // These lines and the next ones don't call an answer wrong. People also answer in their own words, which residents
+  // may not understand, or aloud, which residents don't hear.
   unclear: [
     '{who}, “{words}” derken neyi kastettin?',
     '{who} “{words}” dedi, ben pek anlamadım',
@@ -841,7 +842,7 @@ export const REPLIES = {
     'Casusa koz vermeyeyim dedim',
     'Bilerek öyle söyledim, casus dinliyor 👀',
   ],
-  /** Names the player whom the speaker suspects, though no answer speaks against that player. */
+  /** Names the player whom the speaker suspects, without giving a reason. */
   suspected: [
     'Emin değilim ama {who} diyorum',
     'İçimden bir ses {who} diyor',

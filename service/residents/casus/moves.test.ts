@@ -36,8 +36,9 @@ const SMELL = 'Burası nasıl kokuyor?';
 const ANSWERS = QUESTION_TOPICS.flatMap(({ answers }) => answers);
 
 /**
- * Returns the talk of a match in which seat 0 has asked these players one question each. `answers` has what they
- * answered. `question` is what seat 0 has written since, and `lasted` the seconds since the current step began.
+ * Returns the talk of a match in which seat 0 has asked a question for each of the `answers`. An answer says who was
+ * asked, and what they wrote. `question` is what seat 0 has written since, and `lasted` the seconds since the current
+ * step began.
  */
 function talkAfter(answers: [seat: number, text: string][], question = '', lasted = 60) {
   const talk = new MatchTalk<ParsedLine>();

@@ -27,7 +27,7 @@ const REPLYING_S = 25;
 const JOIN_CHANCE = 0.1;
 /** Probability that a resident says something that fits everywhere, though they have a place in mind. */
 const VAGUE_CHANCE = 0.1;
-/** Probability that a resident remembers a reason to suspect somebody who hasn't been named in this vote. */
+/** Probability that a resident remembers a reason to suspect somebody whom nobody has accused yet in this vote. */
 const RECALL_CHANCE = 0.12;
 /** The most that a gut feeling weighs, on the scale of `DOUBT_WEIGHTS`. */
 const MAX_FEELING = 2;
@@ -89,7 +89,7 @@ function answerAsker(me: Mind): ResidentMove<ParsedLine> | null {
   const { view, talk, said } = me;
   const question = questionBy(said, { asker: view.asker!, step: talk.step });
   const { topic, reply: replyKind, by } = question?.means ?? {};
-  // Whether the question is about the spy instead of the place, such as "Sence kim casus?"
+  // Whether the question mentions the spy, such as "Sence kim casus?", and isn't for somebody else.
   const isAboutSpy = replyKind && (by?.includes(view.mySeat) ?? true);
   if (!topic && !isAboutSpy && talk.lasted < TYPING_S) return null;
   // Without a written question, the asker has probably read out the one that the table suggests.
@@ -113,8 +113,8 @@ function describePlace(me: Mind, { answers, vague }: QuestionTopic): ResidentMov
 }
 
 /**
- * Replies to a line that asks or blames this resident. During a vote, also replies to a line that asks everybody, if
- * nobody has answered it yet.
+ * Replies to a line that asks or blames this resident. During a vote, also replies to a line that is for nobody in
+ * particular, if it has no reply yet.
  */
 function replyToLine(me: Mind): ResidentMove<ParsedLine> | null {
   const { view, talk, said } = me;
@@ -149,7 +149,7 @@ function replyTo(me: Mind, line: Line): ResidentMove<ParsedLine> | null {
   return sayLine(me, REPLIES[replyKind], { answers: line, against }, suspect.seat);
 }
 
-/** Gives a reason against the main suspect, once per vote. */
+/** Accuses the main suspect, once per vote and only if there is a reason. */
 function argue(me: Mind): ResidentMove<ParsedLine> | null {
   const hasSpoken = accusationsIn(me).some(({ seat }) => seat === me.view.mySeat);
   const suspect = suspectOf(me);

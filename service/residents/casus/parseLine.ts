@@ -14,7 +14,7 @@ export interface ParsedLine {
    * residents don't understand it.
    */
   places?: ReadonlySet<string>;
-  /** The seats that the line accuses, and the answer that makes them suspicious. */
+  /** The seats that the line accuses, and the answer that the accusation is about. */
   against?: readonly number[];
   over?: Line;
   /** The kind of reply that the line asks for. 'told' is an answer about the place. */
@@ -61,8 +61,8 @@ export const SPY_PATTERNS: readonly (readonly [pattern: RegExp, reply: ReplyKind
   ],
 ];
 /**
- * Words about the spy. During the questions, a line can accuse somebody only if it contains one of them, because people
- * also chat then.
+ * Words about the spy. Outside votes, a line can accuse somebody only if it contains one of them, because people then
+ * write about other things, too.
  */
 const SPEAKS_OF_SPIES = /casus|suphe|kacamak|\bcevabi|\bsakliyo|\bsence kim$/;
 const QUESTION_WORD = /\b(ne|nasil|kac|m[iu]\w*)\b/;

@@ -2,10 +2,10 @@ import { CIZ_CANVAS, type CizStroke } from '../../../src/games/ciz/rules/match';
 import { seededRng } from '../../../src/games/random';
 
 /**
- * The residents' drawings, with their lines in the order in which they are drawn. The name of a pen comes before its
- * lines, and each line begins with its kind: "~" is a curve through its points, "-" connects its points with straight
- * lines, "o" is an ellipse or an arc (its centre, one or two radii, and the angles of an arc), and "." is a dot. Lines
- * that give the word away come late, so that there is something to guess.
+ * The residents' drawings, with their lines in the order in which they are drawn. The name of a pen, with "thick" for a
+ * wide one, comes before its lines. Each line begins with its kind: "~" is a curve through its points, "-" connects its
+ * points with straight lines, "o" is an ellipse or an arc (its centre, one or two radii, and the angles of an arc), and
+ * "." is a dot. Lines that give the word away come late, so that there is something to guess.
  */
 const DRAWINGS = `
 elma: black ~500,360 400,300 270,350 230,520 300,740 430,830 500,800 570,830 700,740 770,520 730,350 600,300 500,360
@@ -621,7 +621,7 @@ function arcPoints([x, y, rx, ry = rx, from = 0, to = 360]: number[]): number[] 
 }
 
 /**
- * Returns points along a line that passes through the given points. Neighbouring points are at most about
+ * Returns points along a line that passes through the given points. Neighbouring points are usually no more than about
  * `POINT_DISTANCE` apart. The bend of a curve between two given points also depends on the points before and after
  * them.
  */
@@ -646,7 +646,7 @@ function linePoints(p: number[], isCurved: boolean): number[] {
 const PIECE_POINTS = 3;
 
 /**
- * Returns the drawing as a phone would send it: piece by piece, a little crooked, and never the same twice in a match.
+ * Returns the drawing as a phone would send it: piece by piece, a little crooked, and differently for each `drawNo`.
  */
 export function residentStrokes(word: string, drawNo: number): CizStroke[] {
   const rng = seededRng(drawNo);

@@ -90,7 +90,7 @@ export const PRAISE = [
 /** Said by a guessing player about an empty canvas. */
 export const EMPTY_CANVAS_REMARKS = ['Hadi çizsene 😄', 'Orada mısın?', 'Kalemin mi bitti 😄', 'Bir çizgi bari 🙂'];
 
-/** Said by a guessing player about a hint from the player who draws. */
+/** Said by a guessing player in reply to what is probably a hint. */
 const TO_A_HINT = [
   'Hmm, o zaman biliyorum galiba',
   'Ha öyle mi, dur bir daha bakayım',

@@ -1,9 +1,9 @@
 /**
- * Groups of things that look alike while somebody draws them. Things in the first groups share an outline, and those
- * further down differ only in their last lines. Residents take wrong guesses from the groups of the right word. Most of
- * these guesses have as many letters as that word. So keep the groups small, and put two words of the same length into
- * the same group only if they really look alike. Some groups contain a longer word and one part of it, such as "köpek
- * balığı" and "balık". Residents may guess that part first, as people do.
+ * Groups of things that look alike while somebody draws them. Residents take wrong guesses from the groups of the right
+ * word: the first one that fits if they see only a few lines, and the last one if they see more. Most of these guesses
+ * have as many letters as that word. So keep the groups small, and put two words of the same length into the same group
+ * only if they really look alike. Some groups contain a longer word and one part of it, such as "köpek balığı" and
+ * "balık". Residents may guess that part first, as people do.
  */
 const GROUPS = `
 top, nar, erik, kivi, elma, dünya, balon, bilye, portakal, greyfurt, mandalina, basketbol, gezegen, jüpiter
@@ -116,10 +116,7 @@ const groups = GROUPS.trim()
   .split(/ \/ |\n/)
   .map((group) => group.split(', '));
 
-/**
- * Returns what a drawing of this word could be mistaken for. The first words share only its outline, and the last ones
- * look like it until it is nearly complete.
- */
+/** Returns what a drawing of this word could be mistaken for, in the order of the groups. */
 export const drawingLookalikesOf = (word: string): string[] =>
   [...new Set(groups.filter((group) => group.includes(word)).flat())].filter((other) => other !== word);
 

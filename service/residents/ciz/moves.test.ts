@@ -73,7 +73,8 @@ function writes(
 }
 
 /**
- * Returns what a resident writes about this drawing in sixty attempts. Chance makes them slower in some than in others.
+ * Returns what a resident writes about this drawing in sixty samples of several attempts each. Chance makes them slower
+ * in some samples than in others.
  */
 const sixtyWrite = (word: string, strokes: CizStroke[], said?: SaidLines, change?: Change) =>
   Array.from({ length: 60 }, (_, drawNo) => writes(word, strokes, said, { chances: 5, ...change, drawNo }));
@@ -142,7 +143,7 @@ test('a resident who has looked at an empty canvas for long asks for a line', ()
 });
 
 test.each<[string, SaidLines, Change]>([
-  // Most residents answer the player who draws before they guess.
+  // Residents usually answer the player who draws before they guess.
   ['a hint from the player who draws', [[0, 'Ağaçta yetişir']], { chances: 30 }],
   ['another player who has found it', [], { guessed: [2] }],
   ['an open letter', [], { publicHints: [1] }],

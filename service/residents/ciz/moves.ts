@@ -22,16 +22,14 @@ import {
 } from './lines';
 import { drawingLookalikesOf, isHalfRightGuess } from './lookalikes';
 
-/** Milliseconds between two pieces of a line. */
+/** Milliseconds between two pieces of a line, if the setting `pace` is 1. */
 export const STROKE_PIECE_MS = 160;
 /** Probability, every `STROKE_PIECE_MS`, that a resident chooses the word to draw. */
 const CHOOSE_CHANCE = 0.05;
 /** Probability, every `STROKE_PIECE_MS`, that a resident starts the next line of the drawing. */
 const NEXT_LINE_CHANCE = 0.16;
 
-/**
- * Returns the next move of a resident whose turn it is to draw; null while they pause or if the drawing is finished.
- */
+/** Returns the next move of a resident whose turn it is to draw; null while they pause or have nothing more to draw. */
 export function chooseDrawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng): CizAction | null {
   if (phase === 'choose') return rng() < CHOOSE_CHANCE ? { type: 'pick', index: 0 } : null;
   const pieces = phase === 'draw' && word ? residentStrokes(word, drawNo) : [];
@@ -46,9 +44,10 @@ const beginnings = (word: string) => word.split(' ').map((part) => part.slice(0,
 
 /**
  * Makes sure that the first word on offer suits residents, because they always choose that one. Replaces it in the
- * returned match if residents have no drawing of it, if it is one of `recentWords`, if it shares a part with another
- * word of this match, or if it is too easy or too hard. Nobody notices, because only the player who draws sees the
- * words on offer. If the match mixes easy and hard words, two of three drawings get a hard one.
+ * returned match if residents have no drawing of it, if it is one of `recentWords`, if a part of it begins like a part
+ * of a word that was already drawn in this match, or if it is too easy or too hard. Nobody notices, because only the
+ * player who draws sees the words on offer. If the match mixes easy and hard words, residents draw an easy one in every
+ * third drawing of the match, and a hard one in the others.
  */
 export function withDrawableWord(match: CizMatch, recentWords: readonly string[], rng: Rng): CizMatch {
   const { phase, choices, used, wordLevel, drawNo } = match;
@@ -76,8 +75,8 @@ const LOOKING_S = 3;
 const LONG_PAUSE_S = 10;
 const PUZZLED_CHANCE = 0.5;
 /**
- * Probability that a resident answers a person before they guess. If they always did, a talkative person could keep
- * them from guessing.
+ * Probability that a guessing resident answers a person's line instead of looking at the drawing. If residents always
+ * answered, a talkative person could keep them from guessing.
  */
 const ANSWER_CHANCE = 0.8;
 /**
@@ -88,8 +87,8 @@ const HALF_DRAWN_CLARITY = 0.5;
 const WELL_DRAWN_CLARITY = 0.9;
 
 /**
- * Returns what a resident writes, if anything. Residents can't see the drawing. Instead, the service measures how much
- * the lines show, and chance decides who understands them and when.
+ * Returns what a resident writes, if anything. Residents can't see the drawing. Instead, the service estimates how much
+ * the lines show, and chance makes some residents understand them sooner than others.
  */
 export function chooseCizMove(view: CizView, match: CizMatch, talk: MatchTalk, rng: Rng): ResidentMove | null {
   const scene = lookAround(match, talk);
@@ -105,8 +104,7 @@ export function chooseCizMove(view: CizView, match: CizMatch, talk: MatchTalk, r
 }
 
 /**
- * Returns what a guessing resident writes: an answer to a person, the word once they recognize it, a thought, or a
- * wrong guess.
+ * Returns what a guessing resident writes, if anything: an answer to a person, the word, a thought or a wrong guess.
  */
 function guesserMove(view: CizView, match: CizMatch, scene: Scene, talk: MatchTalk, rng: Rng): ResidentMove | null {
   const { chat, quiet, last, isPersons } = scene;
@@ -148,8 +146,8 @@ interface Scene {
   last?: CizChatEntry;
   isPersons: boolean;
   /**
-   * Seconds since the drawing began, somebody found the word, or a resident wrote something. Lines by people don't
-   * count, so nobody can keep residents from writing.
+   * Seconds since something happened, such as the first stroke, an open letter or a resident's line. Lines by people
+   * don't count, so a talkative person can't keep residents from writing.
    */
   quiet: number;
 }
@@ -173,8 +171,8 @@ function lookAround({ phase, strokes, chat, guessed }: CizMatch, talk: MatchTalk
 }
 
 /**
- * Returns how clearly the drawing shows its word by now, from 0 to 1. Residents know each other's style, so they need
- * only two thirds of a drawing by another resident.
+ * Returns how clearly the drawing shows its word by now, from 0 to 1. Residents know each other's style: two thirds of
+ * a drawing by another resident are as clear to them as all of it.
  */
 function currentClarity({ strokes, word, drawer, drawNo }: CizMatch, { guests }: MatchTalk): number {
   if (guests.includes(drawer)) return drawingClarityOf(strokes, word!);
@@ -182,8 +180,9 @@ function currentClarity({ strokes, word, drawer, drawNo }: CizMatch, { guests }:
 }
 
 /**
- * Whether a resident understands the drawing. Each of these helps equally: half a minute of time, a player who has
- * found the word, a hint, and an open letter. Some residents are slower than others.
+ * Whether a resident understands the drawing. Each of these helps equally: every player who has found the word, every
+ * open letter, half a minute since the drawing began or the last letter opened, and a hint, which is any message from
+ * the drawer or a nearly right guess. In each drawing, chance makes some residents slower than others.
  */
 function understands(
   { me, guessed, publicHints }: CizView,
@@ -228,7 +227,7 @@ function answersToGuess(word: string, last?: CizChatEntry): ResidentLines {
   if (near) return ALMOST_RIGHT_REPLIES;
   if (isHalfRightGuess(guess, word)) return HALF_RIGHT_REPLIES;
   if (drawingLookalikesOf(guess).length > 0) return WRONG_GUESS_REPLIES;
-  // A guess that isn't one of the things residents know is just talk, and can't be wrong. Insults get no answer.
+  // Treats a guess that isn't in the list of lookalikes as small talk, which can't be wrong. Insults get no answer.
   const answers = smallTalkAnswersTo(text, 'here');
   const isSmallTalk = isGreeting(text) || isKindness(text) || isDistress(text);
   return isSmallTalk || answers.length === 0 ? answers : DRAWER_REMARKS;

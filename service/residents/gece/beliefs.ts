@@ -34,7 +34,7 @@ export const linesBy = ({ said }: Mind, speaker: number, day?: number) =>
 export const suspectedBy = (me: Mind, speaker: number, day = me.view.round) =>
   me.view.seats.map(({ seat }) => seat).filter((seat) => linesBy(me, speaker, day).some((line) => accuses(line, seat)));
 
-/** Returns the role that a player has claimed last, if it was the seer or the doctor. */
+/** Returns the role that a player has claimed last. Only claims to be the seer or the doctor count. */
 export const claimedRole = (me: Mind, speaker: number): ClaimableRole | undefined =>
   linesBy(me, speaker).findLast(({ means }) => means.claims)?.means.claims;
 
@@ -65,9 +65,10 @@ export const saysToHaveSaved = ({ view }: Mind, { means, round }: Line) =>
   view.lastNight?.victim === null && round === view.round && means.claims === 'doctor';
 
 /**
- * Whether this resident believes a player who claims to be the seer or the doctor. Vampires never do. The others
- * believe the claim unless something disproves it or another player makes the same claim. They start to believe it in
- * the next step, or at once if the player claims to be the doctor after a night without a death.
+ * Whether this resident believes a player who claims to be the seer or the doctor. Vampires never do, unless they
+ * pretend to be one themselves. The others believe the claim unless something disproves it or another living player
+ * makes the same claim. They start to believe it in the next step, or at once if the player claims to be the doctor
+ * after a night without a death.
  */
 export const isBelieved = (me: Mind, speaker: number) =>
   !me.view.pack &&
@@ -94,9 +95,8 @@ export const hasRescued = ({ view: { lastProtect, lastNight } }: Mind, seat: num
   lastProtect === seat && lastNight?.victim === null;
 
 /**
- * Whether this resident trusts a player and won't turn against them. Residents trust players whom they have saved or
- * whose claim they believe. If nothing exposes a player, it is enough that this resident or a seer has vouched for
- * them.
+ * Whether this resident trusts a player. Residents trust players whom they saved last night or whose claim they
+ * believe. If nothing exposes a player, it is enough that this resident or a seer has vouched for them.
  */
 export function isTrustedByResident(me: Mind, seat: number): boolean {
   if (hasRescued(me, seat) || isBelieved(me, seat)) return true;
@@ -106,22 +106,23 @@ export function isTrustedByResident(me: Mind, seat: number): boolean {
   return !isExposed && me.said.some(vouches);
 }
 
-/** Factor for a resident's own accusation: nobody likes to vote against their own words. */
+/** Factor for a resident's own latest accusation: nobody likes to vote against their own words. */
 const OWN_WORDS_FACTOR = 30;
 const LIE_BLAME = 10;
 /**
- * Blame for a player who claims to be the seer or the doctor. It is negative, because nobody likes to vote out a real
- * one.
+ * Blame for a player who claims to be the seer or the doctor. It is negative, because the village doesn't want to vote
+ * out a real one.
  */
 const CLAIM_BLAME = -6;
 /** Blame for a player who makes the same claim as another living player, because one of them is lying. */
 const RIVAL_BLAME = 4;
-/** Vampires don't accuse each other, so a player who has accused one is hardly a vampire. */
+/** Vampires hardly ever accuse each other, so a player who has accused one is probably no vampire. */
 const FOUND_VAMPIRE_BLAME = -8;
 
 /**
- * Returns how much a player's latest line about a suspect speaks against that suspect. A line from an earlier day
- * counts only if a seer wrote it and it is more than a plain accusation, which has a weight of 1.
+ * Returns how much a player's latest line about a suspect speaks against that suspect. Lines by proven liars don't
+ * count. Neither do lines from earlier days, unless they are by a seer and aren't plain accusations, which have a
+ * weight of 1.
  */
 function voiceAgainst(me: Mind, speaker: number, suspect: number): number {
   if (speaker === suspect || proofOfLie(me, speaker)) return 0;
@@ -150,8 +151,8 @@ export function blameOfSuspect(me: Mind, suspect: number): number {
 }
 
 /**
- * Returns the players whom a resident can suspect, by the roles they know: a vampire never suspects a fellow vampire,
- * and a seer who has found vampires suspects nobody else.
+ * Returns the players whom a resident can suspect, by the roles they know: living vampires whom they have found as the
+ * seer, or else players whose role they don't know, or else anybody.
  */
 function likelySuspects(me: Mind): readonly number[] {
   const others = otherLivingSeats(me);
@@ -162,8 +163,8 @@ function likelySuspects(me: Mind): readonly number[] {
 }
 
 /**
- * Whether this player can still get more votes than anybody else. If not, a vote for them is wasted, because nobody is
- * voted out in a tie.
+ * Whether this player can still get more votes than anybody else if the others don't change theirs. If not, a vote for
+ * them is wasted, because nobody is voted out in a tie.
  */
 function canBeVotedOut({ vote }: GeceView, seat: number): boolean {
   if (!vote) return true;
@@ -174,9 +175,9 @@ function canBeVotedOut({ vote }: GeceView, seat: number): boolean {
 }
 
 /**
- * Returns the players for whom a resident may vote: those they don't trust and who can still be voted out. If there are
- * none, it is enough that the resident doesn't trust them. A resident who trusts all likely suspects can vote for any
- * of them.
+ * Returns the players for whom a resident may vote: likely suspects whom they don't trust and who can still be voted
+ * out. If there are none, it is enough that the resident doesn't trust them. A resident who trusts all likely suspects
+ * can vote for any of them.
  */
 export function suspectsOf(me: Mind): readonly number[] {
   const likely = likelySuspects(me);
@@ -187,7 +188,7 @@ export function suspectsOf(me: Mind): readonly number[] {
 
 /**
  * Weight that each vote gives to its target when the last vampire decides how to vote. Without fellow vampires, it is
- * safest to vote like the others.
+ * safest to vote like the others. A vampire who has claimed to be the seer or the doctor votes like one instead.
  */
 const CROWD_WEIGHT = 20;
 

@@ -37,7 +37,7 @@ export const GECE_LINES = {
     'Gözcüyüm ve eminim: vampir {who}',
     'Toplanın, gözcü benim. {who} vampir',
   ],
-  /** A seer who has already claimed the role names a vampire for the first time. */
+  /** A seer who has already claimed the role names a vampire whom they haven't named before. */
   foundNext: [
     'Bu gece baktım, {who} vampir',
     'Yeni haberim var, gece baktım: {who} vampir',
@@ -50,7 +50,7 @@ export const GECE_LINES = {
     'Bugün de aynısını diyorum, gece baktım: {who} vampir',
     'Daha kaç kere diyeceğim, gece baktım: {who} vampir',
   ],
-  /** A seer who is asked about the night names the last player they have checked, who isn't a vampire. */
+  /** A seer who has already claimed the role is asked about the night and names a player who isn't a vampire. */
   checked: [
     'Gece baktığım {who}, vampir değil',
     'Baktığım kişi {who}, vampir değil',
@@ -124,7 +124,7 @@ export const GECE_LINES = {
     'Bana verilen oy boşa gider, söylemedi demeyin',
     'Komşularım, son kez düşünün',
   ],
-  /** Answers "doktor musun?" if the speaker hasn't claimed a role. Even the doctor says this, except near the end. */
+  /** Answers "doktor musun?" if the speaker hasn't claimed a role. Even the doctor may say this. */
   introduced: [
     'Düz köylüyüm, gece uyumaktan başka işim yok',
     'Köylüyüm ben, tarlam bile var 🌾',
@@ -286,7 +286,7 @@ export const GECE_LINES = {
     'Konuşsam suç, sussam suç',
     'Dinliyorum, ondan sessizim',
   ],
-  /** Asks the only player who hasn't said a word. */
+  /** Asks the only player who has neither said anything nor been spoken to by name. */
   asked: [
     '{who}, sence kim?',
     '{who} sen ne diyorsun? Bir tek sen kaldın',
@@ -515,7 +515,7 @@ export const GECE_LINES = {
     'Sorun, cevap vereyim',
     'Kısa yazdım diye mi 😄',
   ],
-  /** Answers any other reason for an accusation. */
+  /** Answers a person who gives any other reason for an accusation. */
   shrugged: [
     'Bu kadarından vampir çıkmaz 😄',
     'Dikkatli bakmışsın ama yanlış yere',
@@ -583,11 +583,14 @@ export const GECE_LINES = {
     '{who} temiz, ben kefilim, başkasına bakalım',
     '{who} beni inandırdı, oradan ekmek çıkmaz',
   ],
-  /** Answers "sence kim?" if the speaker has already named the same player that day. */
+  /** Answers "sence kim?" if the speaker has already accused the same player that day. */
   steadfast: ['Hâlâ {who} diyorum', 'Fikrim değişmedi, {who}', 'Baştan beri {who} diyorum ya', 'Evet, hâlâ {who}'],
   /** Answers "kime verdin?" */
   voted: ['Oyum {who} içindi', '{who} dedim, oyum da oraya gitti', '{who} için bastım', 'Ne dediysem o, {who}'],
-  /** Answers "kime verdin?" if the speaker accused nobody the day before. The village sees only the number of votes. */
+  /**
+   * Answers "kime verdin?" if the speaker hasn't voted yet that day and accused nobody the day before. The village sees
+   * only how many votes each player gets.
+   */
   secretive: [
     'Oy gizlidir komşum 😄',
     'Söylemem, sonra küsen oluyor',
@@ -742,7 +745,7 @@ export const GECE_LINES = {
     'Suçsuzun bir telaşı olur, ben göremedim',
     'Sizce kim peki? Daha iyisi varsa dinlerim',
   ],
-  /** Answers "neden?" if the speaker has accused nobody that day. */
+  /** Answers "neden?" if the speaker has neither accused anybody nor voted that day. */
   unaccusing: ['Ben isim vermedim ki daha', 'Neden derken? Kimseye vampir demedim', 'Ben kimseyi suçlamadım ki 🙂'],
   /** Answers "niye savundun?" */
   defended: [
@@ -815,7 +818,7 @@ export const GECE_LINES = {
 
 export type GeceLineKind = keyof typeof GECE_LINES;
 
-/** The roles that players claim in order to be believed. */
+/** The special roles that residents claim, and recognize when others claim them. */
 export type ClaimableRole = 'seer' | 'doctor';
 
 /** Weight of a seer's word against a vampire they have seen. */
@@ -826,13 +829,13 @@ export const DEFENCE_WORD_WEIGHT = -2;
 interface Meaning {
   /** How much such a line speaks against "{who}". */
   weight?: number;
-  /** The kind of line with which "{who}" answers; `denied` if undefined. */
+  /** The kind of line with which "{who}" answers. Accusations without one are answered with `denied`. */
   answer?: GeceLineKind;
   /** The role that the speaker claims. 'role' stands for the one in "{role}". */
   claims?: ClaimableRole | 'role';
 }
 
-/** What the lines of each kind mean to the game. Other kinds neither speak for or against anybody, nor claim a role. */
+/** What the lines of each kind mean to the game. Lines of other kinds have no such meaning. */
 export const MEANINGS_BY_LINE_KIND: { readonly [Kind in GeceLineKind]?: Meaning } = {
   found: { weight: SEER_WORD_WEIGHT, claims: 'seer' },
   foundNext: { weight: SEER_WORD_WEIGHT, claims: 'seer' },

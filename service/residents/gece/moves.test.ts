@@ -50,8 +50,8 @@ function newVillage() {
 }
 
 /**
- * Returns what a player may do on the second day. `said` has lines like "Elif: Bence Ebru"; those of the first day
- * start with "1 ".
+ * Returns what a player may do on the second day, unless `changes` has another one. `said` has lines like "Elif: Bence
+ * Ebru"; those of the first day start with "1 ".
  */
 function movesIn(
   name: string,
@@ -582,7 +582,7 @@ test('a vampire who has claimed to be the seer goes on as one', () => {
   const found = ['1 Elif: Gözcü benim, Ebru vampir'];
   for (const { say } of movesIn('Elif', 'day', found)) expect(say).toMatch(/gece baktım.*Ebru/);
   for (const { action } of movesIn('Elif', 'vote', found)) expect(action).toMatchObject({ seat: seatOf('Ebru') });
-  // Nobody can claim a role whose card was shown.
+  // Vampires stop pretending to have a role once its card has been shown.
   expect(movesIn('Elif', 'day', found, {}, 'Defne').map(({ say }) => say)).not.toContainEqual(
     expect.stringMatching(/gece baktım/),
   );

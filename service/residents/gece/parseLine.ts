@@ -21,9 +21,9 @@ export interface ParsedLine {
   calls?: ClaimableRole;
   /** The seat of the player it is addressed to, if it calls one by name. */
   to?: number;
-  /** The kind of line that answers this one. The player who is asked, accused or addressed says it. */
+  /** The kind of line that answers this one. */
   answer?: GeceLineKind;
-  /** The seats that a question is about, if any. Undefined if the line isn't a question. */
+  /** The seats that a question is about, if any. Undefined if the line isn't answered like a question. */
   about?: readonly number[];
 }
 
@@ -41,18 +41,18 @@ export function meaningOfLineKind(kind: GeceLineKind, who: number, role?: Claima
 
 /**
  * A pattern to look for in what people type, its meaning, and examples. In the text that is searched, "@" stands for
- * each name. If several rows match, the first one counts.
+ * each player it is about. If several rows match, the first one counts.
  */
 export type PhrasePattern<Meaning> = readonly [pattern: RegExp, meaning: Meaning, examples: string];
 
 const meaningIn = <Meaning>(rows: readonly PhrasePattern<Meaning>[], words: string) =>
   rows.find(([pattern]) => pattern.test(words))?.[1];
 
-/** A line with no more words than this gives no reason. */
+/** Lines with no more words than this are assumed to give no reason. */
 const MAX_SHORT_WORDS = 4;
 export const isShortLine = (text: string) => text.split(' ').length <= MAX_SHORT_WORDS;
 
-/** What people ask, and the kind of line that answers it. */
+/** What people ask or say about themselves, and the kind of line that answers it. */
 export const QUESTION_PATTERNS: readonly PhrasePattern<GeceLineKind>[] = [
   [
     /\bitiraf ed\w+m\b|\bvampir(im\b(?! de| diy)| benim$)/,
@@ -212,7 +212,7 @@ const SPECIAL_ROLES: readonly ClaimableRole[] = ['seer', 'doctor'];
  */
 export function parseLine({ seats }: GeceView, { seat: speaker, text }: TalkLine): ParsedLine {
   if (isDistress(text)) return {};
-  // Players don't mention themselves by name, and nothing can be said against the dead.
+  // Leaves out the speaker and the dead, because there is no point in accusing, defending or addressing them.
   const names = shortNames(seats).map((name, seat) => (seat === speaker || seats[seat].dead ? '' : name));
   const clauses = splitClauses(text, names);
   const line = clauses.map(({ words }) => words).join(' ');

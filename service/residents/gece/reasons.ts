@@ -23,14 +23,14 @@ export interface SuspicionReason extends GeceLineDetails {
   kind: GeceLineKind;
 }
 
-/** Seconds into a day after which a player's silence can be held against them. */
+/** Seconds after which a day counts as late. From then on, a player's silence can be held against them, for example. */
 export const DAY_IS_LATE_AFTER_S = 30;
 const MAX_QUOTE_LENGTH = 40;
 const isOfKind =
   (...kinds: GeceLineKind[]) =>
   ({ means }: Line) =>
     means.kind !== undefined && kinds.includes(means.kind);
-/** Whether a line accuses somebody without proof. This is assumed of any accusation by a person. */
+/** Whether a line counts as an accusation without proof. Any accusation by a person does. */
 const isUnfounded = (line: Line) =>
   isAccusation(line) && (!line.line || isOfKind('suspected', 'agreed', 'found')(line));
 const quote = (line?: Line): GeceLineDetails | undefined =>
@@ -50,8 +50,8 @@ interface Case {
 }
 
 /**
- * For each kind of accusation: a function that checks whether it is true of a player. Few accusations prove anything,
- * but they give the village something to talk about before any card is known.
+ * For each accusation with a reason: a function that checks whether it is true of a player. Few of them prove anything,
+ * but they give the village something to talk about.
  */
 const REASONS: { readonly [Kind in GeceLineKind]?: (about: Case) => GeceLineDetails | boolean | undefined } = {
   exposed: ({ me, who }) => {
@@ -124,8 +124,8 @@ function noticedReasons(me: Mind, who: number): SuspicionReason[] {
 }
 
 /**
- * Returns what this resident can hold against a player. Leaves out what was already said about them today, and what is
- * true of this resident too.
+ * Returns what this resident can hold against a player. Leaves out what was already said about them today, words that
+ * somebody has already quoted, and what is true of this resident too.
  */
 export function reasonsAgainst(me: Mind, who: number): SuspicionReason[] {
   const ownKinds = noticedReasons(me, me.view.mySeat).map(({ kind }) => kind);

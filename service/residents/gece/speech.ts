@@ -37,16 +37,16 @@ type LineSource = (me: Mind) => Speech;
  * function that returns a line decides what the resident says.
  */
 const DUE: readonly LineSource[] = [greetTheDay, comeForward, answerQuestion, contradict, answerAccusation];
-/** Opinions about what others have said, and news from the night. */
+/** Comments on what others have said, and news from the night. */
 const OPINIONS: readonly LineSource[] = [replyToClaim, replyToSuspicion, replyToRemark, tellFinding];
-/** What a resident says first without being asked, and what they add late in the day. */
+/** What residents say unasked: their first thought of the day, and what they add late in the day. */
 const THOUGHTS: readonly LineSource[] = [lie, followSeer, mentionSleep, suspect];
 const AFTERTHOUGHTS: readonly LineSource[] = [askSilentOne, suspect];
 const IN_VOTE: readonly LineSource[] = [comeForward, answerQuestion, contradict, replyToClaim, stayUnmoved];
 
-/** Probability that a resident shares what they know before it is urgent. */
+/** Probability that a resident shares what they know before it is urgent, each time that they could speak. */
 const TELL_CHANCE = 0.1;
-/** Probability that a vampire pretends to be a seer who has found a vampire. */
+/** Probability that one of several vampires pretends to be a seer in their first thought of the day, if they can. */
 const LIE_CHANCE = 0.05;
 /** Probability that a vampire in danger claims to be the seer or the doctor. */
 const BLUFF_CHANCE = 0.5;
@@ -54,13 +54,13 @@ const BLUFF_CHANCE = 0.5;
 const BELIEVE_CHANCE = 0.2;
 /** Probability that a resident joins another player's suspicion. */
 const AGREE_CHANCE = 0.4;
-/** Probability that a resident gives a reason for a suspicion. */
+/** Probability that a resident who names a suspect unasked gives a reason, if there is one. */
 const REASON_CHANCE = 0.7;
-/** Probability that a resident mentions the night. */
+/** Probability that a resident mentions the night unasked, if nothing speaks against it. */
 const NIGHT_CHANCE = 0.6;
 /**
- * Probability that a resident who mentions the night slips up and shows that they were awake, by the number of players
- * who were awake together.
+ * Probability that a resident who mentions the night unasked slips up and shows that they were awake, by the number of
+ * players who were awake together.
  */
 const SLIP_CHANCES = [0, 0, 1, 1];
 
@@ -169,7 +169,7 @@ const ownClaim = (me: Mind) => claimedRole(me, me.view.mySeat);
 
 /**
  * Whether the vampires may win after one wrong vote and one more night, as with four players and one vampire, or with
- * six players and two vampires. Then nobody holds anything back.
+ * six players and two vampires. Then residents hold back less.
  */
 const isCritical = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLeft(view);
 
@@ -186,7 +186,7 @@ function comeForward(me: Mind): Speech {
 
 /**
  * Contradicts a player who claims this resident's role. When one wrong vote could decide the match, vampires also
- * contradict a real seer or doctor.
+ * contradict others who claim to be the seer or the doctor.
  */
 function contradict(me: Mind): Speech {
   if (linesBy(me, me.view.mySeat).some(({ means }) => means.kind === 'countered')) return;
@@ -195,7 +195,7 @@ function contradict(me: Mind): Speech {
   return rival === undefined ? undefined : say(me, 'countered', rival, { role: claimedRole(me, rival) });
 }
 
-/** The answers to accusations with a reason. `slept` is left out, because it is also said unasked. */
+/** The answers to residents' accusations with a reason. `slept` is left out, because it is also said unasked. */
 const REPLIES = new Set<GeceLineKind>(
   Object.values(MEANINGS_BY_LINE_KIND).flatMap(({ weight, answer }) =>
     weight && answer && answer !== 'slept' ? answer : [],
@@ -220,9 +220,9 @@ function answerAccusation(me: Mind): Speech {
 }
 
 /**
- * Returns the player who should answer a line: the one whom it calls by name. If a question calls nobody by name, the
- * resident who spoke last should answer. If it asks why a player was accused, the resident who last accused that player
- * should answer, or else the one who last accused anybody.
+ * Returns the player who should answer a question or a person's small talk: the one whom it calls by name. If a
+ * question calls nobody by name, the resident who spoke last should answer. If it asks why a player was accused, the
+ * resident who last accused that player should answer, or else the one who last accused anybody.
  */
 function addresseeOf({ said, talk, view }: Mind, line: Line): number | undefined {
   const { to, about, answer, against, claims, calls } = line.means;
@@ -258,7 +258,7 @@ function answerQuestion(me: Mind): Speech {
   return question && answerTo(me, question);
 }
 
-/** Answers a question. Most kinds simply have a list of answers. */
+/** Answers a question, or small talk. Some kinds of question simply have a list of answers. */
 function answerTo(me: Mind, question: Line): Speech {
   const { mySeat, round, lastNight, vote } = me.view;
   const { answer, about = [] } = question.means;
@@ -398,8 +398,8 @@ function plead(me: Mind): Speech {
 
 /**
  * Returns what a vampire would know if they really had the role that they have claimed. With this knowledge, they can
- * speak like a real seer or doctor: they remember the nights they have talked about, and have something new to tell
- * each morning. For other players, returns `me` unchanged.
+ * speak like a real seer or doctor: they remember the nights they have talked about, and have something new to tell in
+ * the morning. Returns `me` unchanged for everybody else, and once the card of the real seer or doctor has been shown.
  */
 export function pretendedMind(me: Mind): Mind {
   const { mySeat, round, seats, pack } = me.view;
@@ -429,7 +429,7 @@ export function pretendedMind(me: Mind): Mind {
   return { ...me, view };
 }
 
-/** Comments on a player's latest claim, unless somebody else has. */
+/** Comments on the latest claim by another player, unless somebody already has. */
 function replyToClaim(me: Mind): Speech {
   const { mySeat, round, seats, vote } = me.view;
   const lines = me.said.filter((line) => (vote ? line.step === me.talk.step : line.round === round));
@@ -459,8 +459,8 @@ function replyToClaim(me: Mind): Speech {
 }
 
 /**
- * Comments on a person's suspicion, so that it doesn't go unanswered. One comment by a player who isn't involved is
- * enough.
+ * Comments on a person's suspicion, so that it doesn't go unanswered. Says nothing if a player who isn't involved has
+ * already written something since.
  */
 function replyToSuspicion(me: Mind): Speech {
   const { mySeat, round } = me.view;
@@ -472,11 +472,11 @@ function replyToSuspicion(me: Mind): Speech {
   if (isTrustedByResident(me, suspect)) return say(me, 'sheltered', suspect);
   if (suspectsOf(me).includes(suspect) && !proofOfLie(me, today[at].seat) && chance(me, AGREE_CHANCE))
     return say(me, isShortLine(today[at].text) ? 'agreed' : 'convinced', suspect);
-  // A resident who knows a vampire doesn't discuss others.
+  // A resident who knows a vampire has no reason to wonder about others.
   return knowsVampire(me) ? undefined : say(me, 'hesitated', suspect);
 }
 
-/** Answers a person's small talk, unless they write without pause. */
+/** Answers a person's small talk, unless most of the latest lines are theirs. */
 function replyToRemark(me: Mind): Speech {
   const recentLines = me.said.slice(-RECENT_COUNT);
   // Residents' lines about the game may have come in between.
@@ -493,7 +493,7 @@ function stayUnmoved(me: Mind): Speech {
   const voteLines = me.said.filter(({ step }) => step === me.talk.step);
   const hasPleaded = voteLines.some(({ seat }) => seat === mine);
   if (mine === undefined || !hasPleaded || voteLines.some(({ means }) => means.kind === 'unmoved')) return;
-  // A resident who was convinced says nothing, and changes their vote.
+  // A resident who would no longer vote for this player says nothing, and changes their vote.
   return suspectsOf(me).includes(mine) ? say(me, 'unmoved', mine) : undefined;
 }
 
@@ -514,7 +514,7 @@ function tellFinding(me: Mind): Speech {
 
 /**
  * Lets a vampire pretend to be the seer and to have found a vampire. The next death may expose the lie, so the last
- * vampire doesn't take this risk.
+ * vampire doesn't take this risk without need.
  */
 function lie(me: Mind): Speech {
   const dares = me.view.pack && me.view.pack.length > 1 && canClaim(me, 'seer') && chance(me, LIE_CHANCE);
@@ -522,8 +522,8 @@ function lie(me: Mind): Speech {
 }
 
 /**
- * Accuses a player if somebody else claims to have seen that they are a vampire, whether or not that is true. If there
- * is no such player, reminds the village of somebody whom a dead seer has cleared.
+ * Accuses a suspect if somebody else claims to have seen that they are a vampire, whether or not that is true. If there
+ * is no such suspect, reminds the village of somebody whom a dead seer has defended.
  */
 function followSeer(me: Mind): Speech {
   const { mySeat, seats } = me.view;
@@ -578,7 +578,7 @@ function suspect(me: Mind): Speech {
   return chance(me, REASON_CHANCE) ? accuse(me, who, thought) : say(me, thought, who);
 }
 
-/** Asks the only player who is still silent: nobody should be voted out before anybody has talked to them. */
+/** Speaks to the only player who has neither spoken nor been spoken to, so that they can speak before the vote. */
 function askSilentOne(me: Mind): Speech {
   const silent = otherLivingSeats(me).filter((seat) =>
     me.said.every((line) => line.seat !== seat && line.means.to !== seat),

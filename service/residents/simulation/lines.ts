@@ -31,7 +31,7 @@ export const CONGRATULATIONS = [
   'Helal, güzel kazandın 👏 rövanş?',
   'Tebrikler, hak ettin 👏',
 ];
-/** What residents who were vampires or the spy say after the match, by role and outcome. */
+/** What residents who were vampires or spies say after the match, by role and outcome. */
 export const CONFESSIONS: Partial<Record<string, Partial<Record<string, ResidentLines>>>> = {
   vampire: {
     win: [

@@ -36,11 +36,14 @@ const DAY = 24 * 3_600_000;
 const REINVITE_AFTER_S = 900;
 /** Simulated seconds for which everybody has been ready before residents first urge the owner to start. */
 const URGE_AFTER_S = 5;
-/** How long a seat is kept for friends. This is real time, because people don't hurry when the simulation does. */
+/**
+ * How long a seat is kept for people who may come over. This is real time, because people don't hurry when the
+ * simulation does.
+ */
 const FRIEND_SEAT_MS = 60_000;
 /** How long a seat is kept for an invited player, also in real time. */
 const INVITED_SEAT_MS = 60_000;
-/** How much sooner residents take the last seat at a new table if no friend could come. */
+/** How much sooner residents take the last seat at a new table if no other person could come. */
 const NO_FRIENDS_HEAD_START_MS = 40_000;
 /** Replaces `FRIEND_SEAT_MS` once the owner is ready. Isn't 0, because friends may still be on their way. */
 const READY_OWNER_SEAT_MS = 30_000;
@@ -49,10 +52,10 @@ const MAX_FOLLOWERS = 12;
 type WrittenLine = Pick<Message, 'from' | 'text'>;
 
 /**
- * Returns a recent cry for help or sad news by the same player, if the resident should answer that instead of the
- * latest message. People often add a short message such as "sağ ol" or "yok", before or after they get an answer. Small
- * talk would be the wrong answer to it. A greeting or a request to play changes the subject, so nothing is returned
- * then.
+ * Returns the recent cry for help or sad news by the same player that the resident should answer, if there is one. It
+ * needn't be the latest message: people often add a short one such as "sağ ol" or "yok", before or after they get an
+ * answer, and small talk would be the wrong answer to that. A greeting or a request to play changes the subject, so
+ * nothing is returned then.
  */
 function recentGraveText(lines: readonly WrittenLine[], { from, text }: WrittenLine): string | undefined {
   if (greets(text) || asksToPlay(text)) return;
@@ -78,14 +81,14 @@ interface Town {
 /** How residents treat the people they meet: they talk, view profiles, follow and invite. */
 export class ResidentInteractions {
   /**
-   * Per table: the last line that residents have read, the guests they have welcomed, the last match they have talked
-   * about, and whether one of them has said that they write instead of speaking.
+   * Per table: the last line that residents have read, the people whom they no longer have to welcome, the last match
+   * they have talked about, and whether one of them has said that they write instead of speaking.
    */
   private readonly known = new WeakMap<
     Table,
     { line?: string; guests: Set<string>; match?: HostedMatch; isSilent?: boolean }
   >();
-  /** Per player: the table they were last invited to, and when. */
+  /** Per player who may accept: the table they were last invited to, and when. */
   private readonly invitations = new Map<string, { tableId: string; at: number }>();
   /** Per table: when somebody last opened the list of followers to invite, or invited one. */
   private readonly inviteListUsedAt = new WeakMap<Table, number>();
@@ -126,7 +129,7 @@ export class ResidentInteractions {
   }
 
   /**
-   * Says one of these lines to the people at the table after a few seconds. They may first have to notice who has just
+   * Says one of these lines after a few seconds, if there are people at the table. Nobody notices at once who has just
    * sat down.
    */
   greet(table: Table, resident: Account, lines: readonly string[]) {
@@ -148,7 +151,10 @@ export class ResidentInteractions {
     if (resident) this.say(table, resident, ASK_TO_START_LINES);
   }
 
-  /** Welcomes people who have sat down, talks about a match that has ended, and answers messages. */
+  /**
+   * Lets residents welcome people who have sat down, say that they only write, talk about a match that has ended, and
+   * answer messages.
+   */
   listen(table: Table) {
     const notes = this.known.get(table) ?? { guests: new Set([table.ownerId]) };
     this.known.set(table, notes);
@@ -159,8 +165,8 @@ export class ResidentInteractions {
       if (welcomer) this.greet(table, welcomer, WELCOMES);
     }
     const talker = this.pick(others);
-    // Residents can't speak. In games played by talking, one of them tells people to look at the chat, because it may
-    // be closed when a match begins.
+    // Residents can't speak. In voice games, one of them tells people to look at the chat, because it may be closed
+    // when a match begins.
     if (talker && GAMES[table.gameType].voice && !notes.isSilent) {
       notes.isSilent = true;
       this.greet(table, talker, NO_VOICE_EXCUSES);
@@ -188,7 +194,7 @@ export class ResidentInteractions {
       .filter((other) => line.text.includes(other.name) || mentionsFirstName(line.text, other))
       .sort((a, b) => indexOf(a) - indexOf(b));
     const isGift = tellsOfGift(line.text);
-    // In games played by talking, chat during a match belongs to the game.
+    // In voice games, chat during a match belongs to the game.
     if (table.play && GAMES[table.gameType].voice && !isGift) return;
     // A line that names nobody is addressed to the resident who spoke last.
     const speaker = table.chat.findLast(({ userId }) => others.some(({ id }) => id === userId))?.userId ?? '';
@@ -208,7 +214,7 @@ export class ResidentInteractions {
     return new Map(outcomes.map(({ outcome }, seat) => [playerIds[seat], outcome]));
   }
 
-  /** Lets a resident who was a vampire or the spy talk about the match, and returns that resident. */
+  /** Lets a resident who was a vampire or a spy talk about the match, and returns that resident, if there is one. */
   private confess(table: Table, match: HostedMatch) {
     const { players } = match.state as { players?: { role?: string }[] };
     const outcomes = this.outcomesOf(table, match);
@@ -236,7 +242,7 @@ export class ResidentInteractions {
     }
     const table = this.tables.of(peer.id);
     const isTogether = table !== undefined && seatOf(table, from.id) !== undefined;
-    // A resident who has gone offline by then hasn't read the message, and answers it after coming back.
+    // A resident who has gone offline by then doesn't count as having read the message.
     this.town.later(this.between(2, 6), () => {
       if (this.town.out.has(peer.id)) this.chats.markRead(thread, peer.id);
     });
@@ -260,7 +266,7 @@ export class ResidentInteractions {
     });
   }
 
-  /** Answers messages that arrived while the resident was away. */
+  /** Answers messages that the resident hasn't read yet. */
   readMail(resident: Account) {
     for (const thread of this.service.state.threads.values()) {
       const last = thread.members.includes(resident.id) && thread.messages.at(-1);
@@ -271,8 +277,8 @@ export class ResidentInteractions {
 
   /**
    * Now and then lets a resident view the player's profile, and perhaps follow the player. The more visitors the player
-   * has had in the last 24 hours, the less often this happens. Players in a match, or about to start one, would miss
-   * the notices.
+   * has had in the last 24 hours, the less often this happens. Leaves out players in a match, or about to start one,
+   * because they would miss the notices.
    */
   notice(guest: Account) {
     const table = this.tables.of(guest.id);
@@ -331,11 +337,11 @@ export class ResidentInteractions {
     });
 
   /**
-   * Returns how many seats to keep free: the number of invited players, or the number of people who may come over if
-   * that is higher. While a person's table is new, everybody who is online without a seat may come over. For a while
-   * after somebody has opened the invite list or invited a player, followers of the people at the table may come over,
-   * too. During most of this time, at least one seat is kept until the owner is ready, because players can still become
-   * followers.
+   * Returns how many seats to keep free: the number of players who were just invited, or the number of people who may
+   * come over if that is higher. While the table is new, everybody who is online without a seat may come over. For a
+   * while after somebody has opened the invite list or invited a player, followers of the people at the table may come
+   * over, too. At first, at least one seat is kept until the owner is ready, because players can still become
+   * followers. At a resident's table, only invited players count until somebody uses the invite list.
    */
   keptSeats(table: Table): number {
     const now = Date.now();

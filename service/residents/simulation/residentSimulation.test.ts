@@ -316,7 +316,7 @@ test('changes among residents are rarely written to disk, but saved when the ser
   expect(writes.size).toBeLessThan(4);
   await server.close();
   const storedState = new StateFile(dataFile, freshState).state;
-  // At each start, chance decides again which residents are online.
+  // Ignores `seenAt`: it changes without being saved, because each start decides anew which residents are online.
   for (const [id, one] of storedState.accounts) one.seenAt = server.service.state.accounts.get(id)!.seenAt;
   expect(storedState).toEqual(server.service.state);
   rmSync(folder, { recursive: true });
@@ -410,7 +410,7 @@ test('a resident who is called by name at a table answers, and then the next que
     const { players } = (await ada.get(`/tables/${table.id}`)).table;
     return players.length > 3 && players;
   });
-  // By now the last resident has greeted the others.
+  // Leaves the last resident time to greet the others.
   await new Promise((done) => setTimeout(done, 200));
   const { id, name, city } = server.service.state.accounts.get(third.user.id)!;
   const hear = async (question: string, answer: string) => {

@@ -121,8 +121,8 @@ export class ResidentSimulation {
   private idle = () => this.residents().filter((one) => this.out.has(one.id) && !this.tables.of(one.id));
 
   /**
-   * Returns the online residents who could join another table. Residents stay at their table during a match or its
-   * countdown, and as long as a person is there.
+   * Returns the online residents who could join another table. Those at a table with people, in a match or in its
+   * countdown can't.
    */
   free = () =>
     this.residents().filter((one) => {

@@ -109,7 +109,7 @@ export function DevGallery() {
   );
 }
 
-/** Turns decoration on or off. "lite" is the mode for slow phones, in which some of it still moves. */
+/** Sets the performance mode. "lite" is the one for slow phones, which turns off most of the decoration. */
 function Modes() {
   const mode = usePerfMode();
   const reduced = useDecorReduced();

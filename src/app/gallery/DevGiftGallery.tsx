@@ -56,7 +56,7 @@ export function DevTableFxGallery() {
   );
 }
 
-/** A table with nothing but its effects, and a tile to drag while they play. */
+/** A table without a game, to try gifts and effects, and a tile to drag while they play. */
 function FxTable({ onClose }: { onClose: () => void }) {
   const table = useRef<View>(null);
   const fx = useRef<TableFxHandle>(null);

@@ -11,8 +11,8 @@ import { galleryParams } from './galleryAddress';
 const MOMENTS = [0, 10, 20, 30, 40, 50, 60, 70, 80, 90];
 
 /**
- * A scene of a guide, frozen at several points of its loop, with its static version first. The address selects the
- * game, the step (0 for the image on the intro sheet, "puan" for the points) and the percentages:
+ * A scene of a guide, frozen at several points of its loop, with its static version first. The address can select the
+ * game, the step (0 for the image on the intro sheet, "puan" for the points), the percentages and the scale:
  * /#gallery&game=renk&step=2&at=12,40&scale=0.5
  */
 export function DevGuideGallery() {

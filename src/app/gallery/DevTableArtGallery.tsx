@@ -24,7 +24,7 @@ const table = (gameType: string, seated: number): Table => ({
   isPrivate: seated === 3,
 });
 
-/** The icons of the games, and the small images on their table cards. */
+/** The icons of the games, and the small images on the table cards. The first icons open the form for a new table. */
 export function DevTableArtGallery() {
   const [opened, open] = useState<GameKey | null>(null);
   const close = () => open(null);

@@ -9,7 +9,7 @@ import { AppModal } from '../../ui/AppModal';
 import { Avatar } from '../../ui/Avatar';
 import { PrimaryButton } from '../../ui/Buttons';
 
-/** A playable tile table, and the smaller rack. */
+/** A tile table to try out, and the smaller rack of classic Okey. */
 export function DevTileGallery() {
   const [open, setOpen] = useState(false);
   return (

@@ -13,11 +13,10 @@ import {
   uploadGallery,
 } from './http';
 
-/**
- * Responses of the service. Players, tables, threads and notices are unchecked records, which `mapUser`, `mapTable` and
- * similar functions convert. Any field can be missing, because something between the phone and the service may have
- * responded instead.
- */
+// Types for requests to the service and for its responses. In responses, players, tables, threads and notices are
+// unchecked records, which `mapUser`, `mapTable` and similar functions convert. Any field of a response can be missing,
+// because something between the phone and the service may have responded instead.
+
 export interface SignInAnswer {
   tokens: Tokens;
   user: UncheckedRecord;
@@ -97,7 +96,7 @@ export interface PhoneMatchResult {
   playId?: number;
 }
 
-/** The `playId` of a player who leaves from the lobby, before a match has begun for them. */
+/** The `playId` of a player who leaves from the lobby, not from a match. */
 export const PLAY_ID_WITHOUT_MATCH = 0;
 
 /** Options for leaving a table. */
@@ -171,7 +170,10 @@ const get = <Answer>(path: string) => apiRequest<Answer>(path);
 const getWithoutToken = <Answer>(path: string) => apiRequest<Answer>(path, { auth: false });
 const post = <Answer>(path: string, body?: object, options?: RequestOptions) =>
   apiRequest<Answer>(path, { method: 'POST', ...(body && { body: JSON.stringify(body) }), ...options });
-/** Sends a request that is pointless without the fields of its response. Rejects if the response has none. */
+/**
+ * For requests whose responses always have fields. Rejects if there are none, because something else has responded
+ * instead of the service.
+ */
 const postForContent = <Answer>(path: string, body?: object, options?: RequestOptions) =>
   post<Answer>(path, body, { needs: 'content', ...options });
 /**
@@ -188,8 +190,8 @@ const tablePath = (tableId: string) => `/v1/tables/${encode(tableId)}`;
 const chatPath = (threadId: string) => `/v1/chats/${encode(threadId)}`;
 
 /**
- * Most of the service's operations. `socialApi` has a few more, and `callsApi` has those for calls and voice chat. If
- * the service refuses a request, the promise rejects with an `ApiFailure` whose message is the service's reason.
+ * Most of the service's operations. Others are in `socialApi`, in `callsApi` and next to the features that use them. If
+ * the service refuses a request, the promise rejects with an `ApiFailure`.
  */
 export const api = {
   refresh: (refresh_token: string) => postWithoutToken<{ tokens?: Tokens }>('/v1/auth/refresh', { refresh_token }),
@@ -283,8 +285,8 @@ export const api = {
   lastClickStatus: () => get<LastClickGameStatus>('/v1/last-click/status'),
   lastClickClaim: () => postForContent<LastClickGameStatus>('/v1/last-click/claim'),
   /**
-   * While its prices are outdated, the open shop repeats this request. The short timeout keeps a request that was sent
-   * in a tunnel from delaying the next one for long.
+   * If this request fails, the open shop repeats it. The short timeout keeps a request that was sent in a tunnel from
+   * delaying the next one for long.
    */
   shopPackages: () =>
     apiRequest<{ products?: UncheckedRecord[]; packages?: UncheckedRecord[] }>('/v1/shop/packages', {
@@ -296,7 +298,8 @@ export const api = {
     postForContent<ChipsAnswer & { otherAccount?: boolean; isVip?: boolean }>(
       '/v1/shop/purchase',
       { ...purchase, platform: 'android' },
-      // This takes longer than other requests, because the service first asks the store to verify the receipt.
+      // Allow more time than for other requests, because the service may first have to ask Google Play to verify the
+      // purchase.
       { timeoutMs: 30_000 },
     ),
 

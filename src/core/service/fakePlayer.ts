@@ -6,7 +6,7 @@ import { setTokens } from './http';
 
 const initialState = useAppStore.getState();
 
-/** Resets the app's state in a test and signs in this player. */
+/** Resets the app store in a test and signs in this player. */
 export function fakeSignIn(player: Partial<User> & { id: string }): void {
   setTokens({ access_token: 'anahtar' });
   clearTimeout(storeGuards.retryTimer);

@@ -12,7 +12,7 @@ import {
   type ResultRecord,
 } from './onlineConnection';
 
-/** State of the match that the service runs, for the screens that show it. The functions below update it. */
+/** State of the player's match in a game that runs only on the service. The functions below update it. */
 export interface GameSessionState {
   active: boolean;
   gameType: GameKey | null;
@@ -50,8 +50,8 @@ export interface GameSessionSetup {
   url: string;
   auth: typeof onlineAuth;
   /**
-   * Wraps the session's listener in one that also applies each message to the rest of the app, such as a new balance.
-   * `connect` starts the session again on a new connection.
+   * Wraps the session's listener in one that also updates the rest of the app, for example if the player has lost the
+   * seat. `connect` starts the session again on a new connection.
    */
   follow(listener: ConnectionListener, connect: () => void): ConnectionListener;
 }
@@ -145,17 +145,14 @@ export async function sendGameAction(action: unknown, isPast = () => false): Pro
   return answer;
 }
 
-/**
- * Requests a complete view. A screen needs one if it was hidden while events arrived, because it has missed their
- * changes.
- */
+/** Requests a complete view. A screen that opens during a match needs one if it has missed events. */
 export const syncGameSession = (): void => connection?.sync();
 
 export const readyNextRound = (): void => void connection?.next();
 /** Reports that the player is back at the table after turns were played for them. */
 export const markBack = (): void => connection?.back();
 
-/** Gives up the seat and ends the session. */
+/** Tells the service that the player is leaving the match, and ends the session. */
 export function leaveGameSession(): void {
   connection?.leave();
   stopGameSession();

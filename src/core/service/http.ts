@@ -34,15 +34,15 @@ export const getAccessToken = (): string | null => currentTokens?.access_token ?
 let staleCount = 0;
 
 /**
- * Returns a number that increases whenever the displayed balance may have become wrong. That happens if a request that
- * may have changed something gets no valid response, or if `markBalanceStale` is called. It also happens if the service
+ * Returns a number that increases when the displayed balance may have become wrong. That happens if a request that may
+ * have changed something gets no valid response, or if `markBalanceStale` is called. It also happens if the service
  * refuses a request for lack of chips, because the player may have spent some on another phone.
  */
 export const balanceStaleCount = (): number => staleCount;
 
 /**
- * Marks the displayed balance as doubtful. Call this if the balance may have changed and the new one couldn't be
- * loaded.
+ * Marks the displayed balance as doubtful. Call this if the balance may have changed and the phone doesn't have the new
+ * one.
  */
 export const markBalanceStale = (): void => {
   staleCount += 1;
@@ -53,8 +53,8 @@ let changesInFlight = 0;
 
 /**
  * Call this before requesting data that the player's own changes on this phone could outdate. When the response is
- * here, the returned function tells whether it is up to date: no change was in flight when the data was requested, and
- * none has been sent since.
+ * here, the returned function returns false if a change was in flight when the data was requested, or has been sent
+ * since.
  */
 export function noOwnChangeGuard(): () => boolean {
   const sentBefore = changesSent;
@@ -200,8 +200,8 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
 }
 
 /**
- * Rejects paths with "." or "..". Ids in a path can come from a push message, and encoding doesn't change dots. With an
- * id of "..", the request would become another operation, sent with the player's token.
+ * Rejects paths in which a step is "." or "..". Ids in a path can come from a push message, and encoding doesn't change
+ * dots. With an id of "..", the request would become another operation, sent with the player's token.
  */
 function checkPath(path: string): void {
   const [steps] = path.split('?');
@@ -221,7 +221,7 @@ const NUMERIC_IDS = /d":\s*(\d+)(?=\s*[,}])(?<=([_"]i|(?<!play)I)d":\s*\d+)(?<!"
 /** Matches an empty body and plain text such as "OK", but neither JSON records and lists nor web pages. */
 const NO_FIELDS = /^\s*([^\s<{[]|$)/;
 
-/** Returns undefined for a web page and for a body that was cut off. */
+/** Returns undefined for a web page and for incomplete JSON. */
 function parseBody(text: string): object | undefined {
   if (NO_FIELDS.test(text)) return {};
   try {
@@ -246,7 +246,7 @@ async function sendPhoto<Answer>(path: string, field: string, photo: PickedPhoto
   return apiRequest<Answer>(path, { method: 'POST', body: form, json: false, needs: 'content' });
 }
 
-/** Adds the `file://` that some galleries leave out. */
+/** Adds `file://` to a plain file path. */
 export function addFileScheme(uri: string): string {
   return !uri || /^(file:\/\/|content:\/\/|http|blob:|data:)/.test(uri) ? uri : `file://${uri}`;
 }

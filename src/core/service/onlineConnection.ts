@@ -32,7 +32,7 @@ export interface ConnectionListener<View = SeatView> {
   onEvents?(seq: number, events: GameEvent[]): void;
   onEnd(end: EndRecord): void;
   onResult?(result: ResultRecord): void;
-  /** `isCalledOff` means that the service couldn't finish the match, and those still playing got their stakes back. */
+  /** `isCalledOff` means that the match is over for this player without a result, and that they got the stake back. */
   onStatus(status: ConnectionStatus, info?: string, isCalledOff?: boolean): void;
   onRemoved?(why: string): void;
 }
@@ -57,8 +57,8 @@ const RENEWAL_POLL_MS = 3000;
  */
 const RETURN_TIMEOUT_MS = 2500;
 /**
- * Shown instead of the server's own reason when it refuses a late move. By then, the server has played the turn itself,
- * and its reason is about the turn after that.
+ * Tells the player that their time ran out and the server played their turn. If a move arrives too late, this text
+ * replaces the server's own reason for refusing it, which is already about the next turn.
  */
 export const TOO_LATE_TEXT = 'Süren doldu, senin yerine oynandı.';
 /**
@@ -86,8 +86,8 @@ export function onlineAuth(): SocketAuth | null {
 
 /**
  * A running game's connection to the game server. It greets the server, joins the match, and reconnects to the same
- * seat after a drop, until the match is settled or the seat is lost. A move is sent only once: if its response is lost,
- * the next view shows whether it was played.
+ * seat after a drop, until the match is settled or the player can't continue it here. A move is sent only once: if its
+ * response is lost, the next view shows whether it was played.
  */
 export class OnlineConnection<View = SeatView> {
   private ws: WebSocket | null = null;
@@ -97,14 +97,14 @@ export class OnlineConnection<View = SeatView> {
   /** `stop` was called. */
   private stopped = false;
   /**
-   * The match is settled, the seat is gone, or the server doesn't support the game: a connection that drops now is not
-   * opened again.
+   * The match is settled, the player can't continue it here, or the server doesn't support the game: a connection that
+   * drops now is not opened again.
    */
   private done = false;
   private timer: ReturnType<typeof setTimeout> | null = null;
   /**
-   * A timer that starts over after each message. When it fires, the app tests the connection, or drops it if
-   * `awaitsMessage` is set. After a refused greeting, it looks for a renewed token instead.
+   * Fires if no message arrives for some time. The app then tests the connection, or drops it if `awaitsMessage` is
+   * set. After a refused greeting, it looks for a renewed token instead.
    */
   private silenceTimer: ReturnType<typeof setTimeout> | undefined;
   /**
@@ -285,7 +285,7 @@ export class OnlineConnection<View = SeatView> {
     this.send({ type: 'og_back' });
   }
 
-  /** Gives up the seat and ends the connection for good, like `stop`. */
+  /** Tells the server that the player is leaving the match, and ends the connection for good, like `stop`. */
   leave(): void {
     const { ws } = this;
     this.send({ type: 'og_leave' });

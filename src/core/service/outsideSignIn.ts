@@ -13,8 +13,8 @@ export class SocialNotConfigured extends Error {
 }
 
 /**
- * If the sign-in ends sooner than this, the app assumes that the account chooser never opened: some phones report a
- * cancellation or "busy" too early.
+ * If Google reports a cancellation or "busy" sooner than this, the app assumes that the account chooser never opened,
+ * and tries again. Some phones report that too early.
  */
 const MIN_SEEN_MS = 1500;
 const RETRY_MS = 400;

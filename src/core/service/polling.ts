@@ -10,8 +10,8 @@ export interface Polling {
 type SinglePoll = (isWanted: () => boolean) => Promise<unknown>;
 
 /**
- * Polls at once and then at regular intervals. An interval is skipped if the app is in the background or the previous
- * poll is still in flight. Continues after a failed poll.
+ * Polls at once, at regular intervals, and when the player returns to the app. An interval is skipped if the app is in
+ * the background or the previous poll is still in flight. Continues after a failed poll.
  */
 export const poll = (pollOnce: SinglePoll, everyMs: number): Polling => repeat(pollOnce, everyMs, isAppAway);
 

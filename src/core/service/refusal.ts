@@ -15,8 +15,8 @@ const isReason = (error: unknown): error is string =>
  */
 export class ApiFailure extends Error {
   /**
-   * The service's reason: a code such as "already_seated:t7", or a sentence for the player. Empty if the response gives
-   * none, usually because something other than the service sent it.
+   * The service's reason: a code such as "already_seated:t7", or a sentence for the player. If the response gives none,
+   * this is "file_too_large" for status 413, and otherwise empty.
    */
   readonly text: string;
   /** A short code that the service sends in addition to some reasons. Empty if there is none. */
@@ -43,12 +43,12 @@ export class ApiFailure extends Error {
 }
 
 /**
- * Returns the error if the service refused the request, so that nothing has changed. Returns null if there was no
- * response, if the service failed without a reason, or if something on the way responded, such as a captive portal. In
- * those cases, the service may still have done what was requested.
+ * Returns the error if the request was refused, and therefore not carried out. Returns null if there was no response or
+ * if it gives no reason, for example because a captive portal sent it. In those cases, the service may still have done
+ * what was requested.
  *
- * The service gives a reason for its refusals. Gateways can refuse a token without giving a reason. A 401 without a
- * reason therefore counts as a refusal too, unless the response is a web page.
+ * Two statuses count as refusals even without a reason, because gateways refuse requests themselves: 413, and 401
+ * unless the response is a web page.
  */
 export const refusalOf = (error: unknown): ApiFailure | null =>
   error instanceof ApiFailure && (error.text !== '' || (error.status === 401 && !error.isPage)) ? error : null;

@@ -51,8 +51,7 @@ onAppActive(() => {
 /**
  * Sends a request that the player isn't waiting for. If two of these are already in flight, it is queued, so that
  * requests caused by taps can overtake it. Its timeout starts when it is sent, and it rejects if the player has signed
- * out by then. While it is queued, further calls with the same `ask` share its response. Don't use this for what a
- * screen shows when it opens.
+ * out by then. While it is queued, further calls with the same `ask` share its response.
  *
  * `isFirst` puts the request ahead of those without it. Use it if a part of the screen doesn't work before the response
  * arrives. Use it for new messages and notices too, because a friend may be waiting for the player at a table.

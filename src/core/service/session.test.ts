@@ -79,7 +79,7 @@ test('signing out while the session is being read leaves nobody signed in', asyn
   expect(getAccessToken()).toBeNull();
 });
 
-// Only a refusal by the service may end a session, not a lost connection or a captive portal.
+// Only a refusal may end a session, not a lost connection or a captive portal.
 const HARMLESS_FAILURES: [string, Record<string, FakeAnswer | FakeAnswer[]>, Session][] = [
   ['there is no network', {}, oldSession],
   ['the service responds with an error', { [ME]: { status: 500 } }, oldSession],

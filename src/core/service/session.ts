@@ -62,8 +62,8 @@ async function readSession(): Promise<Session | null> {
 }
 
 /**
- * Saves a session and sets its tokens. Resolves to false if the phone can't store the session, which then lasts until
- * the app closes. Rejects if the session has no token.
+ * Saves a session and sets its tokens. Resolves to false if the phone can't store the session, which may then last only
+ * until the app closes. Rejects if the session has no token.
  */
 export async function saveSession(session: Session): Promise<boolean> {
   // A captive portal can respond to a sign-in with its own page, which contains no tokens.

@@ -60,7 +60,7 @@ export interface ViewersReport {
   today?: number;
 }
 
-/** A follower who can be invited to the player's table. */
+/** A follower, as shown to a player who is inviting people to their table. */
 export interface InvitableUser {
   id: string;
   name: string;
@@ -88,10 +88,10 @@ export interface SameAnswerMatch {
   isVip: boolean;
 }
 
-/** The question of the day and the players who gave the same answer. */
+/** The question of the day, the answers so far, and the players that this player was matched with. */
 export interface SameAnswerEvent {
   enabled?: boolean;
-  /** The question can be answered now. */
+  /** The question is open. */
   active?: boolean;
   title?: string;
   /** In the service's time zone, such as "2025-03-07 21:30:00". */
@@ -117,7 +117,10 @@ const tablePath = (tableId: string) => `/v1/tables/${encodeURIComponent(tableId)
 const post = <Answer>(path: string, body?: object) =>
   apiRequest<Answer>(path, { method: 'POST', ...(body && { body: JSON.stringify(body) }) });
 
-/** Gives players without a photo the same drawn face as on their profile. */
+/**
+ * Gives players without a photo a drawn face. If the response contains their id, it is the same one as on their
+ * profile.
+ */
 const withFace = <One extends AvatarOwner>(player: One): One => ({ ...player, avatarUrl: resolveAvatarUrl(player) });
 const withFaces = <One extends AvatarOwner>(list?: One[]) => parseRecords(list)?.map(withFace);
 

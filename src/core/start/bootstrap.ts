@@ -249,7 +249,7 @@ async function loadPlayer(store: Store, isRenewed = false): Promise<boolean> {
  */
 const loadReward = (store: Store) => api.dailyStatus().then(dailyStatusReceiver(store), ignore);
 
-/** Requests all lists, and waits for those that the first tab shows. */
+/** Requests all lists, and waits for the data that the first tab shows. */
 async function loadLists(store: Store): Promise<void> {
   const firstTab = [loadTables(store), countOnline(store)];
   loadPeople(store).catch(ignore);
@@ -288,9 +288,7 @@ async function loadPeople(store: Store): Promise<void> {
   setState({ users: players.map(mapUser).filter(isStranger) });
 }
 
-/**
- * Shows the open tables. After the first screen has been rendered, adds the details found only in each table's record.
- */
+/** Shows the open tables. Once the app is idle, also loads each table's own record, which may contain more details. */
 async function loadTables({ getState, setState }: Store): Promise<void> {
   const isStillSignedIn = stillSignedInGuard();
   const isNewest = storeGuards.tables.ask();

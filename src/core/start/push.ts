@@ -14,7 +14,7 @@ import { openNotice } from './openNotice';
 const TOKEN_KEY = 'fcm_token';
 const OPENED_KEY = 'push:opened-ids:v1';
 const MAX_OPENED_IDS = 50;
-/** Storage key that is set while the phone still has a push token that has to be deleted. */
+/** Storage key that is set while the phone's push token still has to be deleted. */
 const LEFT_KEY = 'push:left:v1';
 /** Storage key of the last answer to the notification permission request. */
 const ANSWER_KEY = 'push:answer:v1';
@@ -34,7 +34,7 @@ let tokenRemoval: Promise<unknown> = Promise.resolve();
 
 /**
  * Sets up push messages. If this is called while a set-up is running, one more set-up follows. Returns the push token,
- * or null if notifications are off or the phone has no token.
+ * or null if push messages are turned off or unavailable.
  */
 export function initFcm(): Promise<string | null> {
   if (currentRun) {

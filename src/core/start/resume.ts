@@ -135,8 +135,8 @@ async function resumeWithRetries(record: TableResumeRecord | null): Promise<void
 
 /**
  * Returns the player to the table on record. "table" means that its lobby is open. "game" means that the match is still
- * running, and `LobbyKeeper` opens it. With "none", the app opens as usual. If the match has ended in the meantime, the
- * player is told how.
+ * running, and `LobbyKeeper` opens it. "none" means that neither opens. If the player has missed the end of their
+ * match, `appCallbacks.matchMissed` tells them about it.
  */
 export async function resumeFrom(record: TableResumeRecord | null): Promise<'table' | 'game' | 'none'> {
   const outcome = await resumeOnce(record);

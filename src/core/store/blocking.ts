@@ -33,7 +33,7 @@ const withoutPeer = (playerId: string, peer: string) => (all: UnconfirmedBlock[]
 
 /**
  * Sends the player's blocks and unblocks that were still unsent when they signed out or the app closed. Call this once
- * the blocked players have been loaded.
+ * the request for the blocked players is over.
  */
 export async function sendPendingBlocks({ getState }: Store): Promise<void> {
   const isStillSignedIn = stillSignedInGuard();
@@ -64,7 +64,7 @@ export function blockedPlayersReceiver({ getState, setState }: Store): (ids?: st
 /**
  * Blocks or unblocks a player: on this phone at once, at the service as soon as it can be reached. Bots are blocked
  * only on this phone, until it next loads the blocked players. Calls `onConfirmed` each time the service has confirmed
- * a change.
+ * a change. If an earlier change for the same player is still being sent, only its `onConfirmed` is called.
  */
 export function setBlocked(
   { getState, setState }: Store,

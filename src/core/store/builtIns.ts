@@ -131,7 +131,7 @@ const SAMPLES: Sample[] = [
   ],
 ];
 
-/** Invented players. Their names and portraits appear in the app, because bots that fill a lobby borrow them. */
+/** Invented players. The bots with which the phone fills a lobby get their names and other details. */
 export const mockUsers: User[] = SAMPLES.map(([name, gender, age, city, rank, chips, social, traits], index) => ({
   id: `u${index + 1}`,
   name,

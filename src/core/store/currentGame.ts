@@ -2,8 +2,8 @@ import { type GameKey, isNewGame } from '../catalog';
 import type { EndRecord, ResultRecord } from '../service/onlineConnection';
 import { isBot, type Table, type TableMode, type User } from './records';
 
-// `lobbyTable` and `game` of the app store together say where the player is. `isMatchRunning` and `activeMatchOf` read
-// them.
+// `lobbyTable` and `game` of the app store together say where the player is. See also `isMatchRunning` and
+// `activeMatchOf` below.
 //
 //   lobbyTable   game                     the player is
 //   null         null                     at no table
@@ -20,17 +20,19 @@ export interface CurrentGame {
   tableId: string;
   /** Absent for a running 101 match. */
   gameType?: GameKey;
-  /** The service or the game's own store holds the match. This record has at most a copy of what the player sees. */
+  /**
+   * The match itself isn't in this record, which has at most a copy of what the player sees. The service or the game's
+   * own code holds the match.
+   */
   online?: boolean;
-  /** The match is played only on this phone, in the game's own store, and is saved if the player signs out. */
+  /** Set in addition to `online` if the match is played on this phone. If the player signs out, it stays saved. */
   isKept?: boolean;
   /** "finished" is the end of a hand; the match may go on after it. */
   phase: 'lobby' | 'playing' | 'finished';
-  /** The whole match is over, so no further hand follows. */
+  /** The whole match is over, or an error has closed it. */
   matchOver?: boolean;
   /**
-   * In turn order, starting with the player. Empty in the lobby, for example, and in games that run only on
-   * the service.
+   * In turn order, starting with the player. Empty, for example, in a lobby and in games that run only on the service.
    */
   players: readonly { user: User; isBot: boolean }[];
   /** Index in `players` of the player whose turn it is. */
@@ -48,18 +50,21 @@ export interface CurrentGame {
    * this phone knows, and in most lobbies.
    */
   playId?: number;
-  /** Also stored here, because a match that resumes after a restart of the app no longer has its lobby's table. */
+  /**
+   * Whether the table is private. Stored only for a 101 match on this phone, because a match that resumes after a
+   * restart of the app no longer has its lobby's table.
+   */
   isPrivate?: boolean;
 }
 
 /**
- * Whether two records of the same table belong to different matches. A match that an earlier version of the app saved
- * may have no `playId`.
+ * Whether two records of the same table are known to belong to different matches. Either may have no `playId`, for
+ * example if an earlier version of the app saved the match.
  */
 export const isOtherMatch = (one: Pick<CurrentGame, 'playId'>, other: Pick<CurrentGame, 'playId'>): boolean =>
   one.playId !== undefined && other.playId !== undefined && one.playId !== other.playId;
 
-/** The connection to an online 101 match. */
+/** The connection to an online 101 match. `closedMatchState` also uses this record, to show why a match has closed. */
 export interface Okey101ConnectionState {
   tableId: string;
   status: 'connecting' | 'reconnecting' | 'waiting' | 'live' | 'error';
@@ -68,7 +73,7 @@ export interface Okey101ConnectionState {
   result: ResultRecord | null;
 }
 
-/** What the player reads about a saved match when asked whether to resume it. */
+/** Details of a saved 101 match, for the question whether to resume it. */
 export interface SavedGameInfo {
   tableId: string;
   tableName: string;
@@ -79,10 +84,7 @@ export interface SavedGameInfo {
   mode: TableMode;
 }
 
-/**
- * Returns the store's `game` for a player who is waiting in this table's lobby. The match will start with these
- * settings.
- */
+/** Returns the store's `game` for a player who is waiting in this table's lobby, with the settings for the match. */
 export const createLobbyGame = (table: Table, maxRounds: number): CurrentGame => ({
   tableId: table.id,
   gameType: table.gameType,
@@ -98,8 +100,8 @@ export const createLobbyGame = (table: Table, maxRounds: number): CurrentGame =>
 });
 
 /**
- * Whether the service knows this table. If only this phone knows it, the service isn't told that a match has started
- * there or that the player has left.
+ * Whether this looks like the id of a table at the service. If only this phone knows a table, the service isn't told
+ * that a match has started there or that the player has left.
  */
 export function isServerTable(tableId: string | null | undefined): tableId is string {
   return !!tableId && !tableId.startsWith('t-new-');
@@ -122,13 +124,13 @@ export const isMatchRunning = (game: CurrentGame | null): game is CurrentGame =>
 export const activeMatchOf = ({ game, lobbyTable }: { game: CurrentGame | null; lobbyTable: Table | null }) =>
   lobbyTable || game?.matchOver ? null : game;
 
-/** Whether the player has a table to return to: a running match, or results that are still open. */
+/** Whether a match or its results are open. That includes a match that an error has closed. */
 export const hasOpenMatch = (game: CurrentGame | null): boolean => game !== null && game.phase !== 'lobby';
 
 /** Returns how many of these players aren't bots. */
 export const humanCount = (players: readonly Pick<User, 'id'>[]): number =>
   players.filter((player) => !isBot(player)).length;
 
-/** Whether this is a tile game with bots as the only opponents. The phone usually deals such a match itself. */
+/** Whether this is a match of 101 or Okey without other people. The phone usually deals such a match itself. */
 export const isPhoneBotMatch = ({ gameType, players }: Pick<Table, 'gameType' | 'players'>): boolean =>
   !isNewGame(gameType) && humanCount(players) < 2;

@@ -36,7 +36,7 @@ function msLeftOfDay(): number {
   return left > 0 ? left : (left % DAY_MS) + DAY_MS;
 }
 
-/** Whether a timestamp of the service is from its current day. */
+/** Whether a timestamp of the service is from its current day. If it can't be parsed, it counts as from today. */
 export const isFromToday = (time: string): boolean => !(Date.parse(time) < serviceTime() + msLeftOfDay() - DAY_MS);
 
 /** Noon of the service's current day, as a timestamp of the phone's clock. */
@@ -56,7 +56,8 @@ export function fromServiceClock(year: number, month: number, day: number, hours
 
 /**
  * Returns a `Date` whose year, month and day are today's at the service. The reward follows the service's day, which
- * begins at another hour than the phone's if the phone is abroad or its clock is wrong.
+ * may begin at another hour than the phone's, for example if the phone is abroad. Until the service has reported when
+ * its day ends, the phone's own date counts.
  */
 export function serviceToday(): Date {
   if (!storeGuards.dayEnd) return new Date();
@@ -101,7 +102,8 @@ function toDailyState(
   current: StoreState,
 ): Pick<StoreState, 'dailyStreak' | 'lastClaimDate'> {
   if (claimedToday) return { dailyStreak, lastClaimDate: dateKey(serviceToday()) };
-  // A streak without today's claim was last claimed yesterday. Without that date, it would start again at day one.
+  // A streak without today's claim can still go on, so date the last claim yesterday. Without that date, the streak
+  // would start again at day one.
   if (dailyStreak > 0) {
     const yesterday = serviceToday();
     yesterday.setDate(yesterday.getDate() - 1);

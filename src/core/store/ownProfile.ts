@@ -38,7 +38,7 @@ export function profileResponseReceiver() {
 
 /**
  * Call this when a profile change has failed. The service may have made the change, with only its response lost.
- * Resolves to the player's record if `hasChange` finds the change there. Otherwise throws `error`.
+ * Resolves to a response with the player's record if `hasChange` finds the change there. Otherwise throws `error`.
  */
 export async function checkFailedChange(error: unknown, hasChange: (user: User) => boolean): Promise<ProfileAnswer> {
   const loadRecord = () => api.me().catch(() => null);

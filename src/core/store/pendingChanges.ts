@@ -16,10 +16,7 @@ export class PendingChanges<Item> {
 
   constructor(private readonly guard: OutdatedResponseGuard) {}
 
-  /**
-   * Applies a change to every response until `request` settles, that is, until the service has responded or can't be
-   * reached. From then on, the service's list counts.
-   */
+  /** Applies a change to every response until `request` settles. From then on, the service's list counts. */
   async add(make: Change<Item>['make'], request: Promise<unknown>): Promise<void> {
     const change = { make, isStillSignedIn: stillSignedInGuard() };
     this.changes.add(change);

@@ -68,12 +68,12 @@ export interface Table {
   isStarting?: boolean;
   /** The service's id for the match that is running, or that the countdown leads to. */
   playId?: number;
-  /** The match was started on another of the player's phones, and only that one has its tiles. */
+  /** The match is running, or about to begin, on another of the player's phones. */
   begunElsewhere?: boolean;
   ownerId?: string;
   isPrivate?: boolean;
   hasPassword?: boolean;
-  /** The password that the player entered for a private room. They need it again if they lose the seat. */
+  /** The password that the player has entered for a private room. The app needs it again to get back a lost seat. */
   password?: string;
 }
 
@@ -113,12 +113,11 @@ export interface ChatThread {
   /** The service's id for the version of the chat that these messages come from. */
   version?: string;
   lastMine: boolean;
-  /**
-   * The last message is the player's own, and the peer has read it. This doesn't reveal when they read it or whether
-   * they are online.
-   */
+  /** The last message is the player's own, and the peer has read it. */
   lastSeen: boolean;
-  /** Created on this phone, and not listed by the service yet. */
+  /**
+   * Keeps the chat in the phone's list while the service doesn't list it, for example because it was just created here.
+   */
   keepLocal?: boolean;
 }
 

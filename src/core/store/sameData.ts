@@ -1,4 +1,4 @@
-/** Whether two pieces of plain data are equal. Used to skip the re-render after a poll that brought nothing new. */
+/** Whether two pieces of plain data are equal. Mostly used to skip a re-render if nothing has changed. */
 export function sameData(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true;
   if (typeof a !== 'object' || typeof b !== 'object' || a === null || b === null) return false;

@@ -80,8 +80,8 @@ type Choices = Partial<Record<Choice['pref'], boolean>>;
 let sending: Promise<Choices> = Promise.resolve({});
 
 /**
- * Sends the switches that the service hasn't confirmed yet. Resolves to those switches, except any that it refuses.
- * They are newer than anything that the service has sent so far.
+ * Sends the switches that the service hasn't confirmed yet. Resolves to those switches, except any that it refuses for
+ * good. They are newer than anything that the service has sent so far.
  */
 export function sendPendingPrefs(): Promise<Choices> {
   // Wait for the previous call to finish. After two quick taps, the service then receives the last choice last.

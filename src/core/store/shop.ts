@@ -1,8 +1,8 @@
 import type { PurchaseResult } from './storeTypes';
 
 /**
- * The shop's functions that the core calls. The app replaces these defaults with functions that load the shop's code on
- * demand, which keeps it out of the first screen. The defaults sell and load nothing.
+ * The shop's functions that the core calls. The app replaces these defaults, which sell and load nothing. The code for
+ * Google Play loads only later, which keeps it out of the first screen.
  */
 export const shop = {
   /** Shows the catalog of an earlier run, or the built-in one. */

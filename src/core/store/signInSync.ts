@@ -9,8 +9,8 @@ import type { Store, StoreState } from './storeTypes';
 const SIGNED_IN_PREFIX = 'signed in: ';
 
 /**
- * Tells the browser's other windows who is signed in, because all windows share one player, as on a phone. An empty id
- * means that nobody is signed in.
+ * Tells the browser's other windows who is signed in, because windows with the same storage share one player, as on a
+ * phone. An empty id means that nobody is signed in.
  */
 export const broadcastSignedInPlayer = (playerId = ''): void => tellWindows(SIGNED_IN_PREFIX + playerId);
 
@@ -48,7 +48,7 @@ export function signOutThisWindow({ getState, setState }: Store): void {
 }
 
 /**
- * Closes dialogs and the report form when the player changes. Otherwise, the next player would answer them. Signs this
+ * Closes dialogs and the report form when the player changes. Otherwise, the next player could answer them. Signs this
  * window out when another window signs the player out or signs in someone else. Set up once, with the store.
  */
 export function syncSignInAcrossWindows(store: Store): void {

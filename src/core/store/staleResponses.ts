@@ -19,8 +19,8 @@ export function stillSignedInGuard(): () => boolean {
 
 /**
  * Call this when sending a request whose response contains the player's own record. The returned function applies the
- * record and returns true, unless the player has signed out or the phone has newer data. A balance that has changed
- * since the request is kept.
+ * record and returns true. It returns false if there is no record, if the player has signed out, or if the phone has
+ * newer data. A balance that has changed since the request is kept.
  */
 export function ownUserReceiver({ getState }: Store): (record: unknown) => boolean {
   const isStillSignedIn = stillSignedInGuard();
@@ -57,8 +57,8 @@ export async function refreshOwnUser(store: Store): Promise<boolean> {
 
 /**
  * Call this when sending a request whose response contains the new balance. The returned function applies it if the
- * same player is still signed in. If the response lacks the balance, or if another balance has arrived since the
- * request, the function reloads the player's record instead and returns a promise for that.
+ * same player is still signed in. If the response lacks the balance, or if that may be outdated, the function reloads
+ * the player's record instead and returns a promise for that.
  */
 export function balanceReceiver(store: Store): (chips: unknown) => Promise<unknown> | undefined {
   const isStillSignedIn = stillSignedInGuard();

@@ -18,7 +18,10 @@ export interface PendingMatchReport {
   gamesBefore?: number;
   /** Absent if only a result has to be sent. */
   leave?: LeaveOptions;
-  /** The player's access token, in case they have signed out by the time this is sent. Never stored. */
+  /**
+   * The player's access token, in case they have signed out by the time this is sent. Not written to the phone's
+   * storage.
+   */
   token?: string | null;
   /** The player is still at the table, perhaps in another window, and may want a rematch. The leave isn't due yet. */
   atResults?: boolean;
@@ -30,13 +33,13 @@ export interface PendingMatchReport {
  * newer state. There is one record for the whole app.
  */
 export const storeGuards = {
-  /** The last bot turn that was started. Its timers do nothing once another token is stored here. */
+  /** The last bot turn that was started. Its timers do nothing once this has changed. */
   botChain: null as { key: string; token: number } | null,
   /** Token of the last bot turn. Each bot turn gets the next number. */
   botToken: 0,
   /**
-   * The latest turn at a tile table, and when its clock started. Stored here because reopening the screen must not
-   * restart the clock.
+   * The latest turn of a tile match whose host sets no deadline, and when its clock started. Stored here because
+   * reopening the screen must not restart the clock.
    */
   lastTurn: null as { key: string; startedAt: number } | null,
   /** Timer for the next save of the 101 match on this phone. */
@@ -68,12 +71,12 @@ export const storeGuards = {
    */
   dayEnd: null as { inMs: number; since: () => number } | null,
   pendingReports: [] as PendingMatchReport[],
-  /** Resolves once `pendingReports` includes what the last run of the app left unsent. */
+  /** Resolves once the reports that earlier runs of the app left unsent have been loaded. */
   restored: null as Promise<void> | null,
   /**
-   * Whether an earlier seat request got no response. If so, the service may have given the player a seat without their
-   * knowing, and the app may give up that seat. If not, a seat that this phone doesn't know of may be in use on the
-   * player's other phone, so the app leaves it alone.
+   * Whether a seat request has got no response since the last successful one. If so, the service may have given the
+   * player a seat without their knowing, and the app may give up that seat. If not, a seat that this phone doesn't know
+   * of may be in use on the player's other phone, so the app leaves it alone.
    */
   mayBeSeated: false,
   /** Timer for the next attempt to send `pendingReports`. */

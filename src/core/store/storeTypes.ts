@@ -123,9 +123,9 @@ export interface TableActions {
   /** Resolves to true if the player sits in a lobby again. */
   returnToTableLobby(options?: { rounds?: number }): Promise<boolean>;
   /**
-   * Returns the player from a match to the lobby of the same table, if the service isn't running the match and the
-   * table is waiting for players. If the player no longer counts as ready there, a dialog tells them, unless
-   * `knowsWhy` is set. Resolves to true if the player is in that lobby.
+   * Returns the player from a match to the lobby of the same table, if the table is waiting for players. If the player
+   * no longer counts as ready there, a dialog tells them, unless `knowsWhy` is set. Resolves to true if the player is
+   * in that lobby.
    */
   returnToWaitingTable(tableId: string, knowsWhy?: boolean): Promise<boolean>;
   setLobbyReady(userId: string, ready: boolean): Promise<void>;
@@ -134,9 +134,9 @@ export interface TableActions {
   startGameFromLobby(options?: GameStartOptions): boolean;
   leaveGame(options?: { abandon?: boolean }): void;
   /**
-   * Gives up the player's table before someone else uses the phone. A match that can be saved on the phone is saved
-   * instead. It stays in `game` until the caller clears the player's data, because removing it here would look as if
-   * the player had left the table.
+   * Gives up the player's table when they sign out or another player signs in. A match that can be saved on the phone
+   * is saved instead. It stays in `game` until the caller clears the player's data, because removing it here would look
+   * as if the player had left the table.
    */
   endPlaySession(): void;
 }
@@ -173,7 +173,7 @@ export interface ThreadActions {
 
 export type AppStore = StoreState & GeneralActions & ThreadActions & TableActions & SavedGameActions;
 
-/** The app store, as it is passed to the modules that make it up. */
+/** What functions with a `store` parameter use of the app store. */
 export interface Store {
   getState(): AppStore;
   setState(change: Partial<AppStore> | ((state: AppStore) => Partial<AppStore>)): void;

@@ -13,16 +13,14 @@ interface Upload {
 }
 
 const uploads = new PersistedList<Upload>('@pavra/uploads_v1');
-/**
- * Ids of the uploads that this run of the app has started. The code that started them tells the player how they end.
- */
+/** Ids of the uploads that this run of the app has started. The code that started them also handles their failure. */
 const idsOfThisRun = new Set<string>();
 
 const photosOf = ({ avatarUrl, pendingAvatar = '', photos, pendingPhotos = [] }: User) =>
   [avatarUrl, pendingAvatar, ...photos, ...pendingPhotos].filter((address) => address !== '');
 
 /**
- * Call this when the player picks a photo, and again when the app sends it. Call `end` once the player knows the
+ * Call this when the player picks a photo, and again when the app sends it. Call `end` once that is over, whatever the
  * result.
  */
 export function trackPhotoUpload({ getState }: Store) {
@@ -40,9 +38,9 @@ export function trackPhotoUpload({ getState }: Store) {
 const hasNewPhoto = (user: User, { before }: Upload) => photosOf(user).some((address) => !before.includes(address));
 
 /**
- * Tells the player if a photo was lost because they closed the app, or because Android ended the app while the camera
- * was open. Otherwise, they would believe that the photo has arrived. Call this once the player's own record has been
- * loaded.
+ * Tells the player if a photo was lost because the app ended while they were picking or uploading it. For example,
+ * Android may end the app while the camera is open. Otherwise, they would believe that the photo has arrived. Call this
+ * once the player's own record has been loaded.
  */
 export async function explainLostUploads({ getState }: Store): Promise<void> {
   const isStillSignedIn = stillSignedInGuard();

@@ -20,7 +20,7 @@ interface MySideProps {
   shown: TableDisplayState;
 }
 
-/** What the table shows around the player's hand: their avatar, whose turn it is, and the tricks they have taken. */
+/** Shows what is around the player's hand, such as their avatar, the turn label and the tricks they have taken. */
 export function MySide({ view, roster, geo, shown }: MySideProps) {
   const { mySeat, phase, turn, stage, bidder, bid } = view;
   const { p, me, meBox } = geo;

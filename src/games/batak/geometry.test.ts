@@ -93,7 +93,7 @@ test.each([
     const { x, y } = geo.trick(rel);
     expect(x).toBeGreaterThan(notch);
     expect(y).toBeGreaterThan(0);
-    // The trick may overlap the upper edge of the hand, but not the ranks on its cards.
+    // The trick may cover no more than the upper edge of the hand.
     expect(y + trickH).toBeLessThan(geo.handSlot(0, 1).y + 0.15 * geo.handSlot(0, 1).h);
   }
   expect(geo.zone.y + geo.zone.h).toBeLessThanOrEqual(geo.touch.y + geo.p(10));

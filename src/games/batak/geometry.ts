@@ -233,8 +233,8 @@ function portraitSlot(st: StageScale, i: number, n: number, lift = 0): CardPlace
 
 const EDGE_GAP = 8;
 /**
- * Height of the landscape design: the upper seat and the status line (94), two trick cards one above the other, a hand
- * card, and the gaps between them.
+ * Height of the landscape design without its fixed distances: the upper seat and the status line (94), two trick cards
+ * one above the other, a hand card, and the gaps.
  */
 const LANDSCAPE_DESIGN_H = 94 + (2 * 77.76 + 6) + 12 + 92.16 + 7;
 const LANDSCAPE_TRICK_W = 54;

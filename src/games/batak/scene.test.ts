@@ -20,7 +20,7 @@ import { matchWithHands, newTestMatch } from './testTable';
 const geo = batakGeo(390, 708);
 const NAMES = ['Sen', 'Burak', 'Cem', 'Derya'];
 
-/** Plays a match and tracks what seat 0 is shown. */
+/** Lets a test play a match, and tracks what seat 0 is shown. */
 function watch(state: BatakState) {
   let match = state;
   let shown = initialTableDisplay(3, batakViewFor(state, 0));

@@ -38,7 +38,7 @@ export interface TableDisplayState {
   /** `seq` of the last event list that was applied. */
   seq: number;
   view: BatakView;
-  /** A new value animates the deal. 0 means that the hand was dealt before the table opened, so it isn't animated. */
+  /** A new value animates the deal. 0 stands for the hand that the table opened with, which isn't animated. */
   dealKey: number;
   /** A new value makes the trump badge pop. */
   trumpKey: number | null;

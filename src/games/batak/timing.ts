@@ -1,6 +1,6 @@
 /**
- * Milliseconds that each stage of a play takes, for both animations and sounds. First the card flies. A full trick then
- * stays for a while, and its cards fly to the winner.
+ * Milliseconds that the parts of a play take, for both animations and sounds. First the card flies. A full trick then
+ * stays for a while, and each of its cards flies to the winner.
  */
 export const FLY_MS = 260;
 export const HOLD_MS = 950;

@@ -16,8 +16,8 @@ const hasToPlay = (view: BatakView) => isPlaying(view) && view.turn === view.myS
 
 /**
  * Returns the state of the player's hand and the functions to play from it. A first tap selects a card, even before the
- * player's turn, and a second tap plays it. `warn` shows why a card may not be played, and `shakeBy` is how far such a
- * card shakes.
+ * player's turn. On their turn, a second tap plays it. `warn` shows why a card may not be played, and `shakeBy` is how
+ * far such a card shakes.
  */
 export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: number) {
   const latest = useLatest(view);
@@ -32,7 +32,8 @@ export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: 
     isPlaying(view) &&
     view.myHand.some((card) => card.id === chosenId) &&
     (!hasToPlay(view) || playableIds(view).includes(chosenId!));
-  // Forget a selected card that can't be played now. Otherwise it would be selected again on a later turn.
+  // Forget a selected card that has left the hand or can't be played on this turn. Otherwise it could be selected again
+  // later.
   if (chosenId && !isStillSelected) setChosenId(null);
   const selectedId = isStillSelected ? chosenId : null;
 
@@ -59,8 +60,7 @@ export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: 
   const tap = useCallback(
     (card: BatakCard | undefined) => {
       const currentView = latest.current;
-      // Until the service has accepted a card, the view doesn't show that play, so it can't tell which card may be
-      // played next.
+      // Until the view shows the play that is being sent, it can't tell which card may be played next.
       if (plays.sending || !isPlaying(currentView)) return;
       if (!card) setChosenId(null);
       else if (card.id === selectedId) throwCard(card);

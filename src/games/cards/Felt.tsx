@@ -2,7 +2,7 @@ import { memo, useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Defs, Ellipse, LinearGradient, RadialGradient, Rect, Stop } from 'react-native-svg';
 
-/** Colours of a card table, and the positions of its light and its shade in percent of the screen. */
+/** Colours of a card table, and the positions and radii of its light and its shade in percent of the screen. */
 export interface FeltLook {
   /** Colours from top to bottom. */
   cloth: readonly [string, string, string];
@@ -14,8 +14,8 @@ export interface FeltLook {
   seam: string;
 }
 
-// Browsers don't support radial gradients with two radii. So each gradient here is a circle, which the SVG stretches to
-// the size of the shape that it fills.
+// Browsers don't support radial gradients with two radii. So each radial gradient here is a circle, which the SVG
+// stretches to the size of the shape that it fills.
 
 export const FeltBackdrop = memo(function FeltBackdrop({ look }: { look: FeltLook }) {
   const id = useId().replace(/\W/g, '');
@@ -67,7 +67,7 @@ interface FeltOvalProps {
   seamGap?: number;
 }
 
-/** The table itself: a dark oval with a dotted seam. */
+/** The table itself: an oval with a dotted seam. */
 export const FeltOval = memo(function FeltOval({ look, W, H, cx, cy, rx, ry, k, seamGap = 0 }: FeltOvalProps) {
   const id = useId().replace(/\W/g, '');
   const { oval, outline } = look;

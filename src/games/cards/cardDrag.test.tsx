@@ -24,7 +24,8 @@ interface TableProps {
 }
 
 /**
- * Renders only a hand, in which each card is 50 points wide. An empty hand has no touch area, as on the real tables.
+ * Renders the touch area of a hand and its drop zone. Each card is 50 points wide. An empty hand has neither, as on the
+ * real tables.
  */
 function Table({ cards, top = 0, carries = true, gone = 0, canDrag = true }: TableProps) {
   const slots = Array.from({ length: cards }, (_, i) => ({ x: 50 * i, y: top, w: 50, h: 100, rotate: 0 }));
@@ -54,7 +55,7 @@ type Hand = ReturnType<typeof Gesture.Manual>['handlers'];
 type Kind = 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp';
 const manager = { handlerTag: 0, begin: () => {}, activate: () => {}, end: () => {}, fail: () => {} };
 const touchingIds = new Set<number>();
-/** Sends a touch event of one finger, at a point of the hand. */
+/** Sends a touch event of one finger. `x` and `y` are relative to the hand. */
 function sendTouch(kind: Kind, x: number, y: number, id = 0) {
   if (kind === 'onTouchesDown') touchingIds.add(id);
   if (kind === 'onTouchesUp') touchingIds.delete(id);

@@ -22,7 +22,7 @@ export interface Box {
   h: number;
 }
 
-/** Unrotated box of a card, and its rotation about the box's centre. */
+/** Box of a card before its rotation, and the rotation in degrees. In this file, a card rotates about its centre. */
 export interface CardPlace extends Box {
   rotate: number;
 }
@@ -73,7 +73,7 @@ interface Ghost {
 
 const LIFT = 14;
 const DRAG_SCALE = 1.08;
-/** Degrees that a card leans for each point of sideways movement in one touch event. */
+/** Degrees of lean that a dragged card approaches for each point of sideways movement in one touch event. */
 const DEGREES_PER_POINT = 0.7;
 const MAX_LEAN_DEGREES = 10;
 const LANDING = { duration: 180, easing: Easing.out(Easing.cubic) };
@@ -125,7 +125,7 @@ export function useCardDrag(props: CardDragProps) {
   const scale = useSharedValue(1);
   const active = useSharedValue(0);
   const hover = useSharedValue(0);
-  /** Whether a played card has no response yet. Until then, no other card can be picked up. */
+  /** Whether a dropped card is waiting for the response to its move. Meanwhile, no other card can be picked up. */
   const isAwaitingResponse = useSharedValue(false);
 
   useEffect(() => {

@@ -67,7 +67,7 @@ interface DealInProps {
 
 const DEAL_MS = 320;
 
-/** Slides a card in from the deck if `animate` is set when it mounts. */
+/** Slides dealt cards into their place if `animate` is set when they mount. */
 export function DealIn({ animate, ...rest }: DealInProps) {
   const [slides] = useState(animate);
   return slides ? <SlideIn {...rest} /> : <View style={rest.style}>{rest.children}</View>;

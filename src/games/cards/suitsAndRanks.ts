@@ -1,4 +1,4 @@
-/** Names of playing cards, shared by the rules, the card faces and the tables. */
+/** The suits and ranks of playing cards, with their symbols and their Turkish names. */
 
 export const SUITS = ['S', 'H', 'C', 'D'] as const;
 /** In the order of a new deck. Sorted hands have the ace as the highest card. */

@@ -22,7 +22,7 @@ interface PartProps {
 }
 
 interface CardProps extends PartProps {
-  /** There is too little space for the whole card, so it leaves out what the table also shows elsewhere. */
+  /** There is too little space for the whole card, so it leaves out some of its parts. */
   low: boolean;
   /** Width between the pictures at the sides, at scale 1. Infinite for a low card, which they don't limit. */
   room: number;
@@ -34,8 +34,8 @@ interface CardProps extends PartProps {
 export const QUESTION_W = { high: 156, low: 172 };
 const NOTICE_W = 212;
 /**
- * A written message can take three lines. The card then reaches up to the players' names at the sides, so it has to be
- * narrower.
+ * Maximum width with a written message. A long message fills the whole width, and a wider card could reach the players'
+ * names at the sides.
  */
 const MESSAGE_W = 190;
 const MIN_W = 120;
@@ -46,10 +46,7 @@ interface TipProps {
   onTip: () => void;
 }
 
-/**
- * The middle of the table. During the questions, it shows who asks whom, and a written message or a suggested question.
- * Otherwise it shows what is going on.
- */
+/** The card in the middle of the table. It is about the current question, or else about the current phase. */
 export const CasusCenter = ({ tip, onTip, ...card }: CardProps & TipProps) => {
   const { phase, asker } = card.view;
   return phase === 'questions' && asker !== null ? (

@@ -97,9 +97,9 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const canTalk = myRole !== null && (matchOver || isActiveSeat(view, mySeat));
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useCasusMoves(view);
-  // `turnKey` names what the player has to do now, if anything. If it is set, the chat makes way unless the player is
-  // typing, because the chat covers the seats and the buttons for answering and guessing. The key contains the
-  // deadline, so that the chat makes way again if one vote follows another.
+  // `turnKey` names what the player has to do now, if anything. The chat covers the seats and the buttons for answering
+  // and guessing. So while the key is set, the chat makes way, unless the player is typing or reopens it. The key
+  // contains the deadline, so that the chat makes way again if one vote follows another.
   const [next] = moves.legal;
   const turnKey = next && next.type !== 'callVote' ? `${next.type} ${view.deadline}` : undefined;
   const { chatOpen, wasOpened, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, turnKey, typing);
@@ -108,8 +108,8 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const chat = useSocialChat(tableId, players, readsChat);
   const write = (text: string) => {
     chat.write(text);
-    // The player has written the question or the answer. If the chat or the keyboard covers the table, both make way
-    // for the next step. Otherwise the player can keep typing.
+    // The player has written the question or the answer. A chat or a keyboard that covers the table now makes way for
+    // the next step. Otherwise the player can keep typing.
     if ((typing || !landscape) && (next?.type === 'ask' || next?.type === 'answered')) giveWay();
   };
   return {

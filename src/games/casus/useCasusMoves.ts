@@ -21,8 +21,8 @@ export function useCasusMoves(view: CasusView) {
   const press = useCallback((seat: number) => {
     const { seq, legal: allowed, tapped: lastTap } = latest.current;
     const action = seatAction(allowed, seat);
-    // Ignores a quick second tap. A question can't be taken back, and the service would refuse a repeated vote if the
-    // first one has ended the voting.
+    // Ignores a second tap while the first one is being sent, unless it changes a vote. A question can't be taken back,
+    // and the service would refuse a repeated vote if the first one has ended the voting.
     if (!action || (action.type === 'ask' ? isAsking.current : lastTap?.isPending && lastTap.seat === seat)) return;
     isAsking.current = action.type === 'ask';
     const choice = { seq, seat, isPending: true };

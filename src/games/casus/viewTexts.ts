@@ -5,7 +5,7 @@ import { casusQuestionsMs, isActive } from './rules/match';
 import type { CasusAction } from './rules/steps';
 import type { CasusView } from './rules/view';
 
-/** The texts of the table. Players see themselves as "Sen". */
+/** Texts that the table shows or reads out. Players see themselves as "Sen". */
 
 /** Each question should fit every place and give none away. */
 export const QUESTION_TIPS: readonly string[] = [
@@ -160,7 +160,7 @@ export interface ActionBarTexts extends BarTexts {
   button?: 'answered' | 'call' | 'takeBack' | 'guess';
 }
 
-/** Returns what the player should do now. */
+/** Returns the texts of the action bar, and which button it has, if any. */
 export function actionBarTexts(view: CasusView, pick: number | null): ActionBarTexts {
   const { phase, mySeat, result, lastChanceSeat, revealed } = view;
   switch (phase) {
@@ -182,8 +182,8 @@ export function actionBarTexts(view: CasusView, pick: number | null): ActionBarT
       const title = winnerShort(view);
       if (!result) return { title, spokenText: title };
       const sub = `Yer: ${result.place.name}`;
-      // The spoken text names the spies. Their roles are also shown under their faces, but a screen reader reads a role
-      // there only if the user moves the focus to that player.
+      // The spoken text names the spies. A screen reader reads the line under a player's face only if the user moves
+      // the focus to that player.
       const spies = result.spies.map((seat) => nameOf(view, seat)).join(', ');
       const accusedText = revealed?.role === 'agent' ? `Seçilen: ${nameOf(view, revealed.seat)}. ` : '';
       return { title, sub, spokenText: `${title}. ${accusedText}Casus: ${spies}. ${sub}` };

@@ -71,7 +71,8 @@ const HOLD_MS = 400;
 const MAX_DRIFT = 8;
 
 /**
- * A finger on the canvas, with when and where it touched down. The place is updated if the canvas moves under the pen.
+ * A finger on the canvas, with when and where it touched down. If the finger has the pen and the canvas moves up or
+ * down under it, the place is updated.
  */
 interface Finger extends TouchData {
   at: number;
@@ -278,7 +279,7 @@ const PULSE = backAndForthAnimation({ transform: [{ scale: 0.7 }] }, { transform
 const Halo = () => <Animated.View style={[styles.halo, useDecorReduced() ? styles.stillHalo : PULSE]} />;
 
 const TEAL = '#0D9488';
-/** Width that the longest name needs beside the pen */
+/** If the mark is closer than this to the right edge, the name appears to its left. */
 const LABEL_SPACE = 104;
 
 const styles = StyleSheet.create({

@@ -37,7 +37,9 @@ const SIDE_PADDING = 12;
 const INITIAL_INFO_H = 56;
 const PORTRAIT_TOP_BAR = 60;
 const MIN_FEED_H = 96;
-/** On a table with less height than this, the drawer gets a larger canvas instead of a second line of guesses. */
+/**
+ * On a portrait table with less height than this, the drawer's canvas may take the space of the second line of guesses.
+ */
 const LOW_TABLE_H = 540;
 const LOW_TABLE_MIN_FEED_H = 76;
 const MIN_VISIBLE_FEED_H = 48;
@@ -290,7 +292,7 @@ function DrawerTools({ store, active, ...tools }: DrawerToolsProps) {
   return <CizToolbar {...tools} canUndo={canTakeBack} canClear={canTakeBack} />;
 }
 
-/** A light background, with a faint teal glow behind the canvas unless decoration is off */
+/** A light background. Unless decoration is off, it has a faint teal glow and small dots. */
 export const BackdropView = memo(function BackdropView() {
   const reduced = useDecorReduced();
   return (

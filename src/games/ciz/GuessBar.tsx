@@ -28,7 +28,7 @@ interface CizGuessBarProps {
   mode: GuessBarMode;
   voice: CizVoiceState;
   onMic: () => void;
-  /** Resolves to whether the text was accepted. */
+  /** Resolves to whether the service has confirmed the text. */
   onSend: (text: string) => Promise<boolean>;
   notice: GuessFeedback | null;
 }
@@ -120,10 +120,7 @@ function placeholderOf(mode: GuessBarMode): string {
   return mode.kind === 'guess' ? 'Tahminini yaz…' : 'Mesaj yaz (kelimeyi yazamazsın)';
 }
 
-/**
- * Returns the font size at which the placeholder fits, but at least 9. The longest ones have to shrink beside a
- * landscape canvas.
- */
+/** Returns a font size from 9 to 13.5, at which the placeholder fits if possible. */
 const placeholderSize = (placeholder: string, fieldWidth: number) =>
   fieldWidth > 0 ? Math.max(9, Math.min(13.5, fieldWidth / (placeholder.length * 0.54))) : 13.5;
 

@@ -20,13 +20,14 @@ import { shortName } from './names';
 import { letterCount } from './rules/guess';
 import type { CizView } from './rules/view';
 
-// Overlays on the canvas. Only the word cards accept touches; the drawer draws through all others.
+// Overlays on the canvas. Touches pass through all of them except the word cards, so that none blocks the drawer's
+// finger.
 
 interface ChooseCardsProps {
   words: readonly string[];
   /** Side length of the canvas */
   size: number;
-  /** Resolves to whether the service accepted the choice. */
+  /** Resolves to whether the service has confirmed the choice. */
   onPick: (index: number) => Promise<boolean>;
 }
 
@@ -86,7 +87,7 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
               <View style={[cizTableStyles.centred, styles.cardBody, { gap: small ? 1 : 4 }]}>
                 <TableText
                   size={fontSize}
-                  // Allows one line per word, so that a small card cuts off none
+                  // Allows at least one line per word, so that a small card cuts off none
                   numberOfLines={Math.max(2, word.split(' ').length)}
                   style={[cizTableStyles.heavy, styles.cardWord]}
                 >

@@ -189,8 +189,8 @@ const openLetters = (mask: readonly string[]) =>
   mask.filter((char) => char !== ' ').flatMap((char, i) => (char === '_' ? [] : `${i + 1}. harf ${upperTr(char)}`));
 
 /**
- * Reads out the word as far as the viewer may read it, and each letter that opens. Not part of the word bar, because
- * the bar can be hidden while the keyboard is open.
+ * Reads out who is picking a word, then the number of its letters and each letter that opens. The drawer hears the word
+ * itself. Not part of the word bar, because the bar can be hidden while the keyboard is open.
  */
 export function useWordReadOut(view: CizView, drawerName: string): void {
   const { phase, isDrawer, word, mask } = view;

@@ -31,7 +31,7 @@ export class CizCanvasStore {
   private inFlight: readonly CizStroke[] = [];
   /** Strokes undone or cleared on this phone. The service may not know yet. */
   private readonly hidden = new WeakSet<CizStroke>();
-  /** When the last stroke arrived, by the phone's clock */
+  /** When the last stroke arrived as an event, by the phone's clock */
   lastStrokeAt = 0;
   view: CizView;
   private source: CizView;
@@ -113,7 +113,7 @@ export class CizCanvasStore {
     this.tell();
   }
 
-  /** Number of visible strokes */
+  /** Number of strokes, without those that were undone or cleared */
   total = (): number => this.strokes.length + this.pending.length;
 
   private tell(): void {

@@ -18,7 +18,9 @@ function stateAt(tableId: string, voice: TableVoiceState): Exclude<CizVoiceState
   return voice.micOn ? 'on' : 'muted';
 }
 
-/** Returns the player's state in the table's voice chat. Joins automatically if talking is free. */
+/**
+ * Returns the player's state in the table's voice chat. If talking is free, also tries to join the chat automatically.
+ */
 export function useCizVoice(tableId: string) {
   const ready = useCallConfig((config) => config.table.ready);
   const isFree = useCallConfig((config) => config.table.perMin <= 0);
@@ -28,8 +30,8 @@ export function useCizVoice(tableId: string) {
   const isOffered = useGameSession(hasSeatInThisWindow) && hasTableChat(tableId) && ready && !isGuest;
   const state: CizVoiceState = isOffered ? channel : 'none';
   /**
-   * The table whose voice chat was last joined. As long as that chat is available, this hook doesn't join it a second
-   * time on its own, because the player may have left it on purpose.
+   * The table whose voice chat this hook last tried to join. As long as that chat is available, the hook doesn't join
+   * it a second time on its own, because the player may have left it on purpose.
    */
   const joinedTableId = useRef('');
 

@@ -18,7 +18,7 @@ export class DrawQueue {
 
   constructor(private readonly send: (action: DrawingAction) => Promise<ActionResult>) {}
 
-  /** `done` receives whether the service accepted the action. */
+  /** `done` receives whether the service has confirmed the action. */
   push(action: DrawingAction, done: Entry['done']): void {
     this.waiting.push({ action, done });
     this.pump();

@@ -87,7 +87,10 @@ test("splits a finger's path into pieces that join", () => {
   expect([toUnit(180, 360), toUnit(-3, 360), toUnit(5, 0)]).toEqual([500, 0, 0]);
 });
 
-/** A phone on which seat 0 draws, and its service. The connection between them can drop, lag or lose echoes. */
+/**
+ * A phone on which seat 0 draws, and its service. The connection between them is a little slow, and can drop or lose
+ * echoes.
+ */
 function table() {
   let match = newMatch(
     {
@@ -159,7 +162,7 @@ test('undo removes one whole line, even twice in quick succession', async () => 
   sender.undo();
   sender.undo();
   expect([rows(), shown()]).toEqual(['1 1 2 2 2 3 3 3 3', '1 1']);
-  // The service still confirms the pieces that were undone. They must not appear again.
+  // The service confirms the pieces of this line only after they were undone. They must not appear again.
   draw(4, 2);
   sender.undo();
   for (let i = 0; i < 30; i++) {

@@ -52,7 +52,7 @@ export function tableLayout(space: PortraitSpace) {
   return { ...chosen, side: Math.max(MIN_CANVAS_SIDE, Math.floor(Math.min(maxSide, chosen.side))) };
 }
 
-/** Minimum width reserved beside the canvas for everything else */
+/** Minimum width of the column beside the canvas, unless the window is too narrow for it */
 const MIN_COL_WIDTH = 312;
 const MAX_COL_WIDTH = 440;
 const TOP_MARGIN = 6;

@@ -6,7 +6,7 @@ import { briefName, firstName, nameWidthInEms } from '../../table/match/seatName
 import { MIN_FONT_SIZE } from '../../table/match/tableText';
 import type { CizView, CizViewPlayer } from './rules/view';
 
-/** Longer names are shortened, to leave space for what the players do or write. */
+/** Longer names are shortened if possible, to leave space for what the players do or write. */
 const MAX_NAME_LENGTH = 12;
 export const shortName = (name: string) => briefName(name, MAX_NAME_LENGTH);
 
@@ -29,8 +29,8 @@ export function wrapFirstName(name: string, maxWidth: number): string {
 }
 
 /**
- * Returns a function that returns the name of a seat's player, or “Sen” for the viewer. The app's current name for the
- * player takes precedence over the name from the start of the match.
+ * Returns a function that returns the name of a seat's player, or “Sen” for the viewer. The name in the session's
+ * `roster` takes precedence over the one in the match.
  */
 export function useSeatNameLookup({ players, me }: Pick<CizView, 'players' | 'me'>): (seat: number) => string {
   const roster = useGameSession((session) => session.roster);

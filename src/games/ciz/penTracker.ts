@@ -54,16 +54,16 @@ export class PenTracker {
   }
 
   /**
-   * Adds a point to the line. Nothing is sent until `isDrawing` is true, because the finger may just be holding the
-   * phone. `hasSlipped` means that the canvas has moved under the finger.
+   * Adds a point to the line. Doesn't send anything until `isDrawing` is true, because the finger may just be holding
+   * the phone. `hasSlipped` means that the canvas has moved under the finger.
    */
   move(x: number, y: number, isDrawing = true, hasSlipped = false): void {
     if (!this.recorder) return;
     const { size } = this.pen.current;
     if (hasSlipped || size !== this.size) {
-      // The phone was turned, or a bar appeared or disappeared, so the finger is now at another place in the drawing.
-      // Finish the line and begin a new part there. If the finger was only resting on the canvas, there is no line to
-      // finish.
+      // The canvas has moved or changed its size, for example because the phone was turned, so the finger is now at
+      // another place in the drawing. Finish the line and begin a new part there. If the finger was only resting on the
+      // canvas, there is no line to finish.
       if (this.timer) this.sendRest(false);
       this.drop();
       this.begin(x, y, this.hasBegun);

@@ -31,7 +31,9 @@ const strokeWidth = ({ w, e }: CizTool) => (CIZ_WIDTHS[w] ?? CIZ_WIDTHS[1]) * (e
 
 const isDot = (p: readonly number[]) => p.every((at, i) => at === p[i % 2]);
 
-/** Returns a smooth SVG path. The inner points are its control points; it passes through the midpoints between them. */
+/**
+ * Returns a smooth SVG path. The inner points are its control points, and each curve ends halfway to the next point.
+ */
 export function polylinePath(p: readonly number[]): string {
   const last = Math.floor(p.length / 2) - 1;
   if (last < 0) return '';

@@ -9,7 +9,9 @@ import { type CizView, legalFromView } from './rules/view';
 
 const WARNING_MS = 2600;
 const BANNER_MS = 2400;
-/** Milliseconds before the deadline in which no more strokes are sent, because they could arrive too late */
+/**
+ * Milliseconds before the deadline in which the player can't draw any more, because the strokes could arrive too late
+ */
 const SEND_MARGIN_MS = 100;
 
 /** A state that resets to null after `ms`. A newer value restarts the timer. */

@@ -42,7 +42,7 @@ export function GeceCenter({ view, scale }: PartProps) {
   }
 }
 
-/** Maximum length of a friend's name. Two longer names would need three lines. */
+/** Longer names of friends are shortened if possible. Two such names would need three lines. */
 const MAX_FRIEND_NAME_LENGTH = 16;
 
 function Dealt({ view, scale }: PartProps) {

@@ -57,14 +57,14 @@ const BOTTOM_H = 132;
 const BAR_H = 56;
 const KEYBOARD_GAP = 8;
 /**
- * Offsets from the top of the lower part of a portrait table. With larger ones, the role, its task or the two lines
- * below the microphone would be cut off at the edge of the screen.
+ * Offsets from the top of the lower part of a portrait table. The first two are small, so that the edge of the screen
+ * cuts off neither the role and its task nor the two lines below the microphone.
  */
 const CARD_TOP = 12;
 const MIC_TOP = 12;
 const TOOLS_TOP = 22;
 
-/** The table as one seat sees it, with a single column in portrait and three columns in landscape. */
+/** The table as one seat sees it, with three columns in landscape and in short windows, and otherwise a single one. */
 export function GeceTable({ view: latestView }: { view: GeceView }) {
   const view = useSpoilerFreeView(latestView);
   const { root, landscape, ...frame } = useTableViewport();
@@ -175,11 +175,13 @@ function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
 
 const isNight = ({ phase }: GeceView) => phase === 'role' || phase === 'night';
 
-/** Width of the text below the microphone. A wider text would reach the switch beside it. */
+/**
+ * Width of the text below the microphone. With the default width, the text could cover part of the switch beside it.
+ */
 const MIC_LABEL_W = 118;
 /** In a narrower header, the longest phase name and the clock leave no space for an icon. */
 const NARROW_HEADER_W = 230;
-/** Height of the header and the pills above the role card */
+/** Height reserved for the header and the pills above the role card */
 const INFO_H = 134;
 
 function Landscape({ view, table, area, insets }: LayoutProps) {

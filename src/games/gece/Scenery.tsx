@@ -29,8 +29,9 @@ function useNight(night: boolean): SharedValue<number> {
 const SKY = ['#1C0D33', '#161538', '#3A1537', '#2A0A1A'] as const;
 const SKY_STOPS = [0, 0.36, 0.68, 1];
 /**
- * Each star's position (a fraction of the width, and points from the top at scale 1), size and brightness. All stars
- * are below the pills at the top, because a star that shines through a pill looks like a stray dot.
+ * Each star's position (a fraction of the width, and points from the top at scale 1), size and brightness. On a
+ * portrait table, all stars are below the pills at the top, because a star that shines through a pill looks like a
+ * stray dot.
  */
 const STARS = [
   [0.05, 128, 1.2, 0.55],

@@ -120,7 +120,7 @@ export function phaseTag({ phase, round }: GeceView): string {
 export const phaseTitle = ({ phase, winner }: GeceView) =>
   phase === 'over' ? GECE_WINNER_NAMES[winner ?? 'draw'] : GECE_PHASE_NAMES[phase];
 
-/** Whether the player is a vampire and only one vampire is alive. The texts don't mention friends then. */
+/** Whether the player is a vampire and only one vampire is alive. The hints don't mention friends then. */
 const isLoneVampire = ({ pack }: GeceView) => pack?.length === 1;
 
 /** Returns what the player's role does. */
@@ -166,8 +166,8 @@ export function phaseHint(view: GeceView): string {
 }
 
 /**
- * Returns the names of all vampires for a screen reader. The roles are also shown under the players' pictures, but a
- * screen reader reads a role there only if the user moves the focus to that player.
+ * Returns the names of all vampires for a screen reader. It reads what is written under a player's picture only if the
+ * user moves the focus to that player.
  */
 export const spokenVampireNames = (view: GeceView) =>
   `Vampir: ${view.seats.flatMap(({ seat, role }) => (role === 'vampire' ? nameOf(view, seat) : [])).join(', ')}`;
@@ -181,7 +181,7 @@ export function phaseTotalMs({ phase, daySec }: GeceView): number | null {
 /** On a small phone, a longer name would leave no space for what happened to that player. */
 const MAX_NEWS_NAME_LENGTH = 16;
 
-/** Returns the news of the last night. `strong` is the part to emphasize. */
+/** Returns the table's news, such as who died last night. `strong` is the part to emphasize. */
 export function nightNews(view: GeceView): { text: string; strong?: string } {
   const { phase, lastNight, mySeat } = view;
   if (phase === 'role') return { text: 'Köye gece çöküyor…' };
@@ -252,8 +252,8 @@ export interface ActionBarTexts extends BarTexts {
 }
 
 /**
- * Maximum length of a text, as a multiple of the line's length. The text shrinks to fit the line, and a longer one
- * would become unreadable.
+ * Maximum length of the text about a vote, as a multiple of the line's length. The text shrinks to fit the line, and a
+ * longer one would become unreadable.
  */
 const MAX_LINE_OVERFLOW = 1.2;
 
@@ -272,8 +272,8 @@ export function briefActionBarTexts(view: GeceView, pick: number | null, maxLeng
 }
 
 /**
- * Returns the texts that tell the player what to do now. Null in phases that the card in the middle of the table
- * explains.
+ * Returns the texts of the bar that tells the player what to do now. Null if the card in the middle of the table is
+ * enough.
  */
 export function actionBarTexts(view: GeceView, pick: number | null): ActionBarTexts | null {
   const { phase, myAlive, ready } = view;

@@ -45,15 +45,15 @@ export function FinishZone({ view, facts, table, layout, moves }: FinishZoneProp
 }
 
 /**
- * How far outside the zone a dragged tile still highlights it. It is less below the zone, because the rack begins
- * there.
+ * How far outside the zone a dragged tile still highlights it. The margin is smaller below the zone, because the rack
+ * begins there in landscape.
  */
 const HOVER_MARGIN = 28;
 const HOVER_MARGIN_BELOW = 20;
 
 /**
- * Whether a tile from the rack hovers over the zone. Tracked on the UI thread, which notifies the JS thread only of
- * changes.
+ * Whether a tile from the rack hovers over the zone or close to it. Tracked on the UI thread, which notifies the JS
+ * thread only of changes.
  */
 function useHover({ x, y, held }: DragPosition, { rack, finish }: OkeyLayout): boolean {
   const [isHovered, setIsHovered] = useState(false);

@@ -38,10 +38,10 @@ import { type OkeyTurnFacts, okeyStatusLabel, okeyTurnFacts, topTile } from './t
 import { useHoldNextHand, useOkeyPlayback, useTurnBuzz } from './tableLife';
 import { type OkeyMoves, useOkeyDraws, useOkeyMoves } from './tableMoves';
 
-/** Milliseconds for which the finishing tile stays visible before the results cover the table. */
+/** Milliseconds for which the table stays visible after the end of a hand, before the results replace it. */
 const CELEBRATE_MS = 2600;
 
-/** The Okey table. It renders `useOkeyStore`, and every move goes to the match's host. */
+/** The screen of an Okey match. It renders `useOkeyStore`, whether the service or this phone hosts the match. */
 export function OkeyGameScreen() {
   const view = useOkeyStore((state) => state.view);
   const game = useAppStore((state) => (state.game?.gameType === 'okey' ? state.game : null));

@@ -39,7 +39,7 @@ function open(changes: Partial<OkeySeatView>, scores: number[], options: Options
   return page;
 }
 
-/** Returns all texts of the page in reading order. */
+/** Returns the page's texts in reading order. */
 function read(changes: Partial<OkeySeatView>, scores: number[], options?: Options): string {
   const page = open(changes, scores, options);
   const texts = page.root.findAllByType(Text).map(({ props }) => [props.children].flat().join(''));

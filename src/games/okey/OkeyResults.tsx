@@ -33,7 +33,7 @@ interface OkeyResultsProps {
   seats: ResultPlayer[];
   chips: number;
   progress: MatchGains | null;
-  /** When the next hand is dealt, on this phone's clock. */
+  /** When the next hand is dealt at the latest, on this phone's clock. */
   nextAt: number | null;
   onNextRound: ResultAction['onPress'];
   onLobby: () => void;
@@ -115,7 +115,7 @@ function heroOf(
   const points = finishKind && format === 'puan' ? ` · diğerlerinden −${OKEY_POINTS[finishKind]}` : '';
   const unfinished = matchOver && format === 'puan' ? undefined : 'İstif bitti';
   const finish = finishKind ? OKEY_FINISH_LABEL[finishKind] + points : unfinished;
-  // Mention the point that showing the indicator costs. Without it, the players' losses in the hand wouldn't add up.
+  // Mention the point that a shown indicator costs the other players. Without it, their losses wouldn't add up.
   const indicator = shownBy === null ? '' : ` · gösterge\u00a0−${SHOW_POINTS}`;
   return {
     winner: winner === null ? null : seats[winner],
@@ -206,7 +206,7 @@ function WinningHand({ title, groups, last, compact }: WinningHandProps) {
 
 const TICK_MS = 500;
 
-/** Shows the seconds until the match's host deals the next hand, in the label of the button for that hand. */
+/** Shows the seconds until the next hand is dealt automatically, in the label of the button that asks for it. */
 function NextHandCountdown({ at }: { at: number | null }) {
   const [left, setLeft] = useState(() => (at ? secondsLeft(at) : 0));
   useEffect(() => {

@@ -7,7 +7,7 @@ import { abs } from '../tilekit/TableControls';
 
 const PETAL = 'M50 46C36 36 36 18 50 6C64 18 64 36 50 46Z';
 
-/** Fills the empty middle of the table on a phone held upright. The mat shows the false okey's flower. */
+/** Decorates the middle of the table in portrait. The mat shows the false okey's flower. */
 export const TableMat = memo(function TableMat({ frame }: { frame: LayoutFrame }) {
   const size = Math.min(frame.w, frame.h) - 28;
   return (

@@ -18,7 +18,7 @@ interface OkeyRoundPillProps {
   onPress: () => void;
 }
 
-/** Shows the number of the current hand and opens the rules. */
+/** Shows the number of the current hand, or that the match has only one. A tap opens the rules. */
 export const OkeyRoundPill = ({ round, single, onPress }: OkeyRoundPillProps) => (
   <MultiTouchButton
     accessibilityRole="button"

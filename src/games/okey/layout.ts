@@ -37,10 +37,7 @@ const SIDE_SEAT_HEIGHT = SIDE_SEAT.h + 2 + SCORE_H;
 const frame = (x: number, y: number, w: number, h: number): LayoutFrame => ({ x, y, w, h });
 const lowered = (box: LayoutFrame, by: number): LayoutFrame => ({ ...box, y: box.y + by });
 
-/**
- * Arranges the table like that of 101, but with fewer and larger tiles, a pile at each end of the rack, and a place for
- * the tile that ends a hand.
- */
+/** Arranges the table like that of 101, with space for the scores and for the tile that ends a hand. */
 export function computeOkeyLayout(
   width: number,
   height: number,
@@ -133,7 +130,7 @@ function landscapeLayout(base: TableLayout, insets: TableInsets): OkeyLayout {
   const rightSeat = frame(right - SIDE_SEAT.w, seatY, SIDE_SEAT.w, SIDE_SEAT.h);
   const leftSeat = frame(left, seatY, SIDE_SEAT.w, SIDE_SEAT.h);
   const chatX = acrossSlot.x + acrossSlot.w + 10;
-  // Space for two messages of two lines, between the top bar and the seat.
+  // The chat gets the space between the top bar and the seat, but not more than two messages need.
   const chatHeight = Math.min(64, seatY - barBottom - 4);
 
   return withTileSizes(

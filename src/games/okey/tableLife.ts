@@ -23,8 +23,8 @@ interface ViewChange {
 const shownView = () => useOkeyStore.getState().view;
 
 /**
- * Shows the events since the last render: the tiles that other players draw and discard fly, and a shown indicator is
- * announced.
+ * Plays the events since the last render. For example, the tiles that other players draw and discard fly, and a shown
+ * indicator is announced.
  */
 export function useOkeyPlayback(stage: TableFlightsAndNotices, sizes: OkeyLayout['sizes'], onDeal: () => void): void {
   const seq = useOkeyStore((state) => state.events.seq);
@@ -76,7 +76,7 @@ function playEvent(
     buzz(50);
     void stage.announce(seat, seat === 0 ? 'GÖSTERGE! RAKİPLER −1' : 'GÖSTERGE', 'gold');
   }
-  // The functions in tableMoves.ts animate the player's own moves.
+  // The functions in tableMoves.ts handle the animations of the player's own moves.
   if (seat === 0) return;
   if (event.kind === 'discard') {
     const tile = topTile(view.players[viewSeat].discards);
@@ -96,7 +96,7 @@ export function useTurnBuzz(myTurn: boolean): void {
   }, [myTurn]);
 }
 
-/** Keeps a match against bots from dealing the next hand while the player can't see the results of the last one. */
+/** Keeps a match on this phone from dealing the next hand while the player can't see the results of the last one. */
 export function useHoldNextHand(isOver: boolean): void {
   const isUnseen = !useIsScreenVisible();
   useEffect(() => {

@@ -14,9 +14,9 @@ import { useOkeyStore } from './play/okeyStore';
 import { checkFinish, OKEY_HAND_MAX } from './rules/finish';
 import { okeyTurnFacts } from './tableFacts';
 
-/** A tile dropped up to this far outside the finish zone counts as dropped on it. */
+/** A tile dropped up to this far outside the finish zone counts as dropped on it, except over the rack. */
 const FINISH_MARGIN = 28;
-/** A tile dropped up to this far outside the player's own pile counts as dropped on it. */
+/** A tile dropped up to this far outside the player's own pile counts as dropped on it, except over the rack. */
 const DISCARD_MARGIN = 48;
 /** Milliseconds for which the tiles that prevent a finish are highlighted. */
 const LEFTOVER_MS = 3500;
@@ -57,7 +57,7 @@ export function useOkeyDraws(stage: TableFlightsAndNotices, { drawW: w, drawH: h
   return usePileDrawHandlers(stage, { ...PILE_RULES, sizeOf: () => ({ w, h }) });
 }
 
-/** Handles discards, finishes and showing the indicator, and tells the player why a move isn't possible. */
+/** Handles discards, finishes and showing the indicator. */
 export function useOkeyMoves(stage: TableFlightsAndNotices, sizes: OkeyLayout['sizes']) {
   const { selected, keep, clear, toggle, chosen } = useChosenTiles(stage, 1);
   const isOnRack = useOkeyStore(({ rack }) => rack.some((tile) => tile?.id === selected[0]));

@@ -164,7 +164,7 @@ export function DevTileTableGallery({ onLeave }: { onLeave?: () => void }) {
     return isNear;
   };
 
-  /** Sends a small, a medium and a large gift one after another, with enough time to drag a tile in between. */
+  /** Sends a classic, a romantic and a luxury gift one after another, with enough time to drag a tile in between. */
   const giveGifts = () => {
     const middle = ({ x, y, w, h }: LayoutFrame) => ({ x: x + w / 2, y: y + h / 2 });
     GIFTS.forEach((id, i) => {

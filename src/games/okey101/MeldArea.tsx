@@ -170,7 +170,7 @@ function packPairBoards(melds: readonly BoardMeld[]): Grid[] {
 
 /**
  * Returns the ids of the tiles that were already on the table. Only the others, which arrive while the player watches,
- * are animated. The set stays the same object until another tile arrives, because a new set re-renders the boards.
+ * are animated. The set stays the same object as long as possible, because a new set re-renders the boards.
  */
 function useSeenTiles({ tableMelds, pendingMelds, startedAt = 0 }: MeldAreaProps['game']): ReadonlySet<string> {
   const seen = useRef<{ hand: number; before: ReadonlySet<string>; all: ReadonlySet<string> } | null>(null);

@@ -8,7 +8,7 @@ jest.mock('@react-navigation/native', () => ({
   useIsFocused: () => true,
 }));
 
-/** Returns all text on the page in reading order. */
+/** Returns the page's texts in reading order. */
 function read(scores: number[]): string {
   const last = testGameOnMyTurn('r1', {
     phase: 'finished',

@@ -113,7 +113,7 @@ export function MyRack(props: PartProps & { onDragTile: (tileId: string | null) 
   );
 }
 
-/** The buttons for opening the hand, adding tiles to melds and taking tiles back. */
+/** The buttons near the rack, for example for opening the hand. */
 export function MeldActionButtons({ facts, layout, moves }: PartProps) {
   const buttons = rackActionButtons(facts, moves);
   const { w, h } = layout.actions;

@@ -10,8 +10,8 @@ import { handWinnerSeat, isMatchOver, outcomeForPayout } from './rules/results';
 const CARD_MS = 3800;
 
 /**
- * Shows the card for the end of a hand, but only if the hand ended while the player was at the table. With reduced
- * motion, the results follow without the card.
+ * Announces the end of a hand, and decides whether the table then shows the card for it. The card is only for players
+ * who were at the table when the hand ended. With reduced motion, the results follow without the card.
  */
 export const useHandEndCard = (game: GameRecord | null, stage: TableFlightsAndNotices) =>
   useHandEnd(stage, game?.phase, CARD_MS, () => {

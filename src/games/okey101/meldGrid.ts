@@ -38,7 +38,7 @@ function isGroup(tiles: readonly Tile[]): boolean {
 
 const ownerFields = (meld: BoardMeld) => ({ meldId: meld.id, pending: meld.pending, ownerIndex: meld.ownerIndex });
 
-/** Fills a whole row with a run, each tile in the column of its value. */
+/** Fills a whole row with a run, with each tile in the column of its value if the run fits there. */
 function placeRun(row: BoardCell[], meld: BoardMeld) {
   const { tiles } = meld;
   const anchor = tiles.findIndex(hasOwnValue);

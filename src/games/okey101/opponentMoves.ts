@@ -20,7 +20,7 @@ interface Remembered {
   melds: Map<string, number> | null;
 }
 
-/** Shows what the other seats do: animates their draws and throws, and announces their openings. */
+/** Shows what the other seats do: animates their draws and throws, and announces what they lay on the table. */
 export function useOkey101Playback(game: GameRecord | null, stage: TableFlightsAndNotices, sizes: TableSizes): void {
   const lastSeen = useRef<Remembered>({ turn: null, drawn: false, melds: null });
   const playing = game?.phase === 'playing';

@@ -29,7 +29,7 @@ export interface DropBoxes {
   series: (LayoutFrame | null)[];
 }
 
-/** Handles throws, openings and adding tiles to melds. The store makes every move, and the table shows the result. */
+/** Handles the player's moves, except for draws. The store makes every move, and the table shows the result. */
 export function useOkey101Moves(stage: TableFlightsAndNotices, { sizes, meld }: TableLayout, game: GameRecord | null) {
   const round = game?.round;
   const { selected, keep, clear, toggle, chosen } = useChosenTiles(stage);
@@ -176,7 +176,7 @@ export function useOkey101Moves(stage: TableFlightsAndNotices, { sizes, meld }: 
       const tile = findOnRack(tileId);
       if (board && tile && frameContains(board, x, y)) return layOff(tile, x, y);
       // A drop on the rack isn't a throw, even if it is also in the drop area of the discard slot. On a small phone in
-      // landscape, that area covers the end of the rack.
+      // landscape, that area can extend into the rack.
       if (stage.places.rack.current?.covers(x, y)) return false;
       const game = get101Game(getState());
       if (!game || !myDiscard || !frameContains(myDiscard, x, y, DROP_MARGIN) || !okey101TurnFacts(game).mayDiscard)

@@ -32,7 +32,9 @@ interface PistiCelebrationProps {
   decor: boolean;
 }
 
-/** The word "pişti" and the points that fly to the score. Unless decoration is off, also golden rays over the pile. */
+/**
+ * The word "pişti" and the points that fly to the score. Unless decoration is off, also a burst of light over the pile.
+ */
 export const PistiCelebration = memo(function PistiCelebration({ g, points, mine, decor }: PistiCelebrationProps) {
   const time = useSharedValue(0);
   useEffect(() => {

@@ -35,7 +35,7 @@ interface ScoreBarProps {
   width?: number;
 }
 
-/** Widest name that fits beside three digits, as a multiple of the font size. */
+/** Maximum width of the name, as a multiple of the font size. A wider one is replaced by "Rakip". */
 const MAX_NAME_WIDTH = 4.8;
 
 export const ScoreBar = memo(function ScoreBar({ st, me, opp, oppName, glow, target, width }: ScoreBarProps) {

@@ -40,7 +40,7 @@ export interface CelebratedPisti {
   mine: boolean;
 }
 
-/** What the table shows in addition to the view itself. */
+/** The latest view, and what the table shows in addition to it. */
 export interface TableDisplayState {
   /** `seq` of the last event list that was applied, and the last view. */
   seq: number;

@@ -22,7 +22,10 @@ export const newTestMatch = (seed: number, target = 101) =>
     seededRng(seed),
   );
 
-/** Returns a match in which only the floor and the hands matter, with seat 0 on turn. */
+/**
+ * Returns a match with these cards on the floor and in the hands. It's seat 0's turn unless `changes` says otherwise.
+ * The deck isn't adjusted, so it may contain the same cards.
+ */
 export function matchWithHands(pile: string, hands: [string, string], changes: Partial<PistiState> = {}): PistiState {
   const fresh = newTestMatch(1);
   const players = fresh.players.map((player, seat) => ({ ...player, hand: parseCards(hands[seat]) }));

@@ -20,7 +20,7 @@ interface CanakPotProps {
   stands?: boolean;
 }
 
-/** Draws the pot, into which all players put chips for pot cards. */
+/** Draws the pot of Renk Atak, a bowl for gold coins. */
 export const CanakPot = memo(function CanakPot({ width, coins = COINS.length, stands = true }: CanakPotProps) {
   const id = useId().replace(/\W/g, '');
   const gold = `url(#${id}gold)`;

@@ -59,8 +59,7 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
           pull.value = withSpring(0, BACK);
           return;
         }
-        // Move the pulled card down to the hand. Then put its view back on the deck, where it now represents the next
-        // card.
+        // Move the pulled card down to the hand. Then put its view back on the deck, where it looks like the next card.
         pull.value = withTiming(maxPull, { duration: 170, reduceMotion: IGNORE_REDUCED_MOTION }, () => {
           pull.value = 0;
         });
@@ -187,7 +186,7 @@ const IvoryEdge = ({ k, x, y }: { k: number; x: number; y: number }) => {
 };
 
 const styles = StyleSheet.create({
-  // The pulled card covers everything between the deck and the hand.
+  // Shows the pulled card above the hand and the player's own row, which are rendered after the deck.
   deck: { position: 'absolute', zIndex: 5 },
   drawn: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   place: { position: 'absolute', left: 0, top: 0 },

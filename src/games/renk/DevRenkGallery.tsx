@@ -6,7 +6,7 @@ import { buildDeck } from './rules/cards';
 const SHOWN = ['R5a', 'Y0', 'G9a', 'B6b', 'RAa', 'YTa', 'BPa', 'GTa', 'Wa', 'W4a', 'C1'];
 const cards = buildDeck(true).filter((card) => SHOWN.includes(card.id));
 
-/** Shows the cards of Renk Atak as they appear at the table. */
+/** Shows cards and the pot of Renk Atak in several sizes and states. */
 export const DevRenkGallery = () => (
   <View style={styles.table}>
     {cards.map((card) => (

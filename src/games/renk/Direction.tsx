@@ -49,7 +49,7 @@ interface DirectionRingProps {
   width: number;
   height?: number;
   unit?: number;
-  /** Shows only the arrows on the left and right. */
+  /** Leaves out the arrows at the top and bottom. */
   sidesOnly?: boolean;
   dir: 1 | -1;
   lite: boolean;

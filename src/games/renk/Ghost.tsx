@@ -60,7 +60,7 @@ export const DragGhost = memo(function DragGhost({ drag, w, api, lite }: DragGho
 const FITTING = { kind: 1, rest: 0.5, hovered: 1, grown: 1.08, tag: 'BIRAK' };
 const NOT_FITTING = { kind: 2, rest: 0.4, hovered: 0.95, grown: 1.04, tag: 'UYMUYOR' };
 
-/** Marks the pile during a drag to show whether the card can be dropped there. */
+/** Marks the pile during a drag, and shows whether the dragged card fits. */
 export const DropGlow = memo(function DropGlow({ drag, L }: { drag: RenkDrag; L: RenkLayout }) {
   const { k, pile } = L;
   const position = { left: pile.x - 6 * k, top: pile.y - 6 * k, width: 140 * k, height: 140 * k };
@@ -77,7 +77,7 @@ interface CircleProps {
   kind: number;
   drag: RenkDrag;
   /**
-   * While the card is over the pile, the circle has the opacity `hovered` and the scale `grown`. While the card is
+   * While the card is over the drop zone, the circle has the opacity `hovered` and the scale `grown`. While the card is
    * elsewhere, the circle has the opacity `rest`.
    */
   rest: number;

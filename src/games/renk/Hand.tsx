@@ -32,7 +32,7 @@ interface HandProps {
   hand: readonly RenkCardData[];
   legal: RenkViewLegal;
   drawnId: string | null;
-  /** Id of a card that is being played without having been dragged. The hand no longer shows it. */
+  /** Id of a card that is being played but wasn't dropped on the pile. The hand no longer shows it. */
   hiddenId: string | null;
   /** Whether new cards fly in from the deck. */
   animateIn: boolean;
@@ -52,8 +52,8 @@ interface Field {
 /** Space above a strip for raised cards. */
 const STRIP_HEADROOM = 20;
 /**
- * Milliseconds for which taps are ignored after an automatic scroll. The scroll takes time, and so does seeing which
- * cards are there now.
+ * Milliseconds from the start of an automatic scroll during which taps are ignored. The scroll takes time, and so does
+ * seeing which cards are there now.
  */
 const SCROLL_GRACE_MS = 600;
 
@@ -81,7 +81,7 @@ export const Hand = memo(function Hand(props: HandProps) {
   const canPlay = scroll && legal.myTurn && !hiddenId;
   const playableXs = cards.flatMap(({ id }, i) => (canPlay && legal.playable.includes(id) ? [slots[i].x] : []));
   const playableXsKey = playableXs.join();
-  // Scroll to the first playable card if none is visible, because turns are too short to search a long hand.
+  // Scroll to the first playable card if none is completely in view, because turns are too short to search a long hand.
   useEffect(() => {
     if (playableXsKey === '') return;
     const xs = playableXsKey.split(',').map(Number);
@@ -286,7 +286,7 @@ function FlyIn({ start, place, children }: { start: Point; place: object; childr
   return <Animated.View style={[place, flying]}>{children}</Animated.View>;
 }
 
-/** Speed and distance from which an upward fling plays a card. */
+/** An upward fling that is faster and longer than this counts as a drop on the pile. */
 const THROW_SPEED = -1200;
 const THROW_DISTANCE = -60;
 const LIFT = 18;
@@ -390,7 +390,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         const { home } = latestShared.value;
         press.value = startPress({ x: finger.absoluteX, y: finger.absoluteY }, cameAt);
         grip.value = { x: home.x - offset.value - finger.absoluteX, y: home.y - finger.absoluteY };
-        // Let the ghost render this card before the drag begins, but not while it still shows another card.
+        // Let the ghost render this card before the drag begins, unless the ghost is still in use.
         if (latestShared.value.canDrag && drag.on.value === 0) scheduleOnRN(reports.onTouch, id);
       })
       .onStart(pickUp)

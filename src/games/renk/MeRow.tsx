@@ -31,7 +31,9 @@ interface MeRowProps {
 
 const LATE_FRACTION = 0.3;
 
-/** The player's own area: avatar, current options, and the button to call the last card. */
+/**
+ * The player's own area: the avatar, whose turn it is or what the player can do, and the button to call the last card.
+ */
 export const MeRow = memo(function MeRow(props: MeRowProps) {
   const { L, view, legal, sonState, onSonKart, lite } = props;
   const { k, boxes, row } = L;

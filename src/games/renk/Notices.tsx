@@ -17,7 +17,7 @@ interface BannerProps {
   lite: boolean;
 }
 
-/** Shows one big word over the pile. */
+/** Shows a short text such as "ATLA!" in big letters at the height of the pile. */
 export function Banner({ banner, L, lite }: BannerProps) {
   const { k, pileCardC } = L;
   const progress = useEntrance(BANNER_MS);
@@ -53,8 +53,9 @@ interface ToastLineProps {
   L: RenkLayout;
   toast: ToastData | null;
   /**
-   * Whether the toast is about something that has just happened, and slides in. Otherwise it is a hint for the whole
-   * turn, which appears at once and hides during a drag to make room for the label at the pile.
+   * Whether the toast is about something that has just happened, and slides in. Otherwise it is a hint about what the
+   * player can do. A hint appears at once, and hides during a drag because in landscape it would cover the label at the
+   * pile.
    */
   live: boolean;
   drag: RenkDrag;

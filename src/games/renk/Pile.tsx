@@ -13,8 +13,8 @@ import type { RenkView } from './rules/view';
 import { ColorShapeIcon } from './signs';
 
 /**
- * Poses of the cards, from the top one down. When a card is placed on another one, only the pose of the lower card
- * changes, not its drawing.
+ * Poses of the cards, from the top one down. When a new card covers the others, only their poses change, not their
+ * drawings.
  */
 const POSES = [
   { y: 6, turn: TOP_CARD_TILT, scale: 1, dim: 0 },

@@ -101,7 +101,7 @@ export const CanakBox = memo(function CanakBox({ L, total, count, bump, lite }: 
   );
 });
 
-/** Shows the chips just added, rising out of the pot. */
+/** Shows how many chips were just added, as a number that rises out of the pot. */
 export function PotRise({ L, add }: { L: RenkLayout; add: number }) {
   const { k, canak } = L;
   const progress = useEntrance(1300, { easing: Easing.out(Easing.cubic) });

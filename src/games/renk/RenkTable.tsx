@@ -47,7 +47,7 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   const lite = useLowEnd();
   const reduced = useSystemReducedMotion();
   const turnMs = renkTurnMs(useGameSession((session) => session.options));
-  // Cards that were on the table when it opened don't fly in.
+  // When the table opens, its cards don't fly in.
   const [openingView] = useState(view);
   const animates = !reduced && view !== openingView;
 

@@ -389,7 +389,7 @@ function CornerMark({ kind, value, shade }: SignProps): SignElement {
   }
 }
 
-/** Width of the shadow that makes cream corner marks readable on yellow. */
+/** Width of the dark outline that makes cream corner marks readable on yellow. */
 const RIM_WIDTH = 1.2;
 const rimStyle = (shade: string, scale = 1) =>
   ({ fill: 'none', stroke: shade, strokeWidth: (2 * RIM_WIDTH) / scale, strokeLinejoin: 'round' }) as const;

@@ -20,7 +20,7 @@ export interface RenkDrag {
   /** The ghost's centre, before `lift` is applied. */
   x: SharedValue<number>;
   y: SharedValue<number>;
-  /** The card's centre and rotation in the hand. */
+  /** The centre and rotation at which the ghost returns to the hand. */
   ox: SharedValue<number>;
   oy: SharedValue<number>;
   orot: SharedValue<number>;
@@ -29,13 +29,13 @@ export interface RenkDrag {
   lift: SharedValue<number>;
   /** 0 if nothing is dragged, 1 for a card that fits, 2 for one that doesn't. */
   kind: SharedValue<0 | 1 | 2>;
-  /** Whether the card is over the drop zone. */
+  /** Whether the dragged card is over the drop zone. */
   over: SharedValue<0 | 1>;
 }
 
 const SNAP = { damping: 18, stiffness: 280, mass: 0.6, reduceMotion: IGNORE_REDUCED_MOTION };
-// Moves a card back. The card covers its neighbours until the spring ends, so the threshold ends the spring as soon as
-// no movement is visible.
+// Moves a card back to its place. In the hand, the card covers its neighbours until the spring ends, so the threshold
+// ends the spring as soon as no movement is visible.
 export const BACK = {
   damping: 14,
   stiffness: 190,

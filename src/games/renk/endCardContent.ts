@@ -4,8 +4,8 @@ import { formatChips } from '../../ui/format';
 import type { RenkView } from './rules/view';
 
 /**
- * Returns the texts of the end card: the winner first, then the others by the number of cards they held. `extra` is
- * what the player won or paid for the pot cards. It is 0 for a loser who had no chips left after paying the stake.
+ * Returns the texts of the end card, with the winner's row first and then the others by the number of cards they held.
+ * `extra` is what the player won or paid for the pot cards. A loser who had no chips left has paid nothing.
  */
 export function endCardContent(
   view: RenkView,

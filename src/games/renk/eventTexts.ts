@@ -17,7 +17,7 @@ export interface ToastData {
   text: string;
   /** Text for screen readers. */
   spokenText?: string;
-  /** `me` for texts about the player's own moves, `warn` for their setbacks, `info` for everything else. */
+  /** `warn` for the player's setbacks, `me` for other texts that address the player, `info` for everything else. */
   tone: 'me' | 'warn' | 'info';
   /** The part of the text to highlight. */
   em?: string;
@@ -157,7 +157,10 @@ function toastOf(
   }
 }
 
-/** At most this many drawn cards are read out by name. Naming more could take longer than the other players' turns. */
+/**
+ * If the player has drawn more cards than this, they aren't read out by name. That could take longer than the other
+ * players' turns.
+ */
 const MAX_NAMED_CARDS = 2;
 
 /**
@@ -228,7 +231,10 @@ export function dropRefusal({ pending, drawnId, color, matchKind, matchValue }: 
   return `Uymuyor: ${colorName} ya da ${matchName} at`;
 }
 
-/** Describes what the player can do now. Shown while there is no other toast. */
+/**
+ * Describes what the player can do now. The table shows it while there is no other toast. Announcements for screen
+ * readers begin with it.
+ */
 export function turnHint(view: RenkView, { myTurn, canPass, canDraw, playable }: RenkViewLegal): ToastData | null {
   const { pending, myHand, drawnId } = view;
   if (!myTurn) return null;

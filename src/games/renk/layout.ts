@@ -76,10 +76,7 @@ export const renkLayout = (
   sides?: { left: number; right: number },
 ): RenkLayout => (sides ? landscape(W, H, bottom, sides.left, sides.right) : portrait(W, H, bottom));
 
-/**
- * Returns the points where flights start and end: the centres of the top cards of the deck and the pile. Also returns
- * the width of a card on the pile.
- */
+/** Returns the centres of the top cards of the deck and the pile, and the width of a card on the pile. */
 const cardCentres = (deck: Point, pile: Point, k: number) => ({
   deckC: { x: deck.x + 31 * k, y: deck.y + 44 * k },
   pileCardC: { x: pile.x + 64 * k, y: pile.y + 63.6 * k },
@@ -148,8 +145,8 @@ function landscape(W: number, H: number, bottom: number, leftInset: number, righ
   const x1 = W - rightInset - 8;
   const width = x1 - x0;
   const cx = (x0 + x1) / 2;
-  // Three things limit the scale: the height of all rows, the width of the middle group, which needs 168 points beside
-  // it, and the width of the bottom row.
+  // The scale depends on three things: the height of all rows, the width of the middle group, which needs 168 points
+  // beside it, and the width of the bottom row.
   const k = clamp(Math.min((bottomEdge - 41) / 338.8, (width - 168) / 336, (width - 16) / 486), 0.55, 1.2);
 
   const handCardW = 70 * k;
@@ -257,7 +254,7 @@ export function handSlots(count: number, L: RenkLayout): HandLayout {
   const left = land ? Math.max(margin, Math.min(handW - margin - span, centred)) : centred;
   const halfCount = ((count - 1) / 2) * (step / fullStep);
   // If there are many cards, limit the rotation of the outermost ones. Landscape has no height for a steep fan, and in
-  // portrait the numbers of the outermost cards would be rotated off the screen.
+  // portrait the number of the leftmost card would be partly off the screen.
   const flattening = Math.min(1, 3 / halfCount);
   const slots = Array.from({ length: count }, (_, i) => {
     const t = (i - (count - 1) / 2) * (step / fullStep) * flattening;
@@ -281,7 +278,7 @@ export interface DropZoneBounds {
   y1: number;
 }
 
-/** Returns the area in which a dropped card is played. */
+/** Returns the area around the pile in which a card can be dropped. */
 export function dropZone({ pile, k, land, handTop }: RenkLayout): DropZoneBounds {
   const y1 = pile.y + 150 * k;
   return { x0: pile.x - 22 * k, y0: pile.y - 40 * k, x1: pile.x + 150 * k, y1: land ? Math.min(y1, handTop) : y1 };

@@ -22,7 +22,7 @@ interface EntranceOptions {
   onDone?: () => void;
 }
 
-/** Returns a value that runs once from 0 to 1, starting when the view mounts. */
+/** Returns a value that runs from 0 to 1 once, when the view mounts or `delay` milliseconds later. */
 export function useEntrance(duration: number, { easing = Easing.linear, delay = 0, onDone }: EntranceOptions = {}) {
   const progress = useSharedValue(0);
   const latestOnDone = useLatest(onDone);

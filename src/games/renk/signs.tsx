@@ -1,7 +1,7 @@
 import Svg, { Ellipse, G, Path } from 'react-native-svg';
 import { CREAM } from './palette';
 
-/** The signs on the cards. Each is drawn in a 24 × 24 box. */
+/** The signs of skip, reverse and pot cards. Each is drawn in a 24 × 24 box. */
 
 interface PositionedCardSignProps {
   x: number;

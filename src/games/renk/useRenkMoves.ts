@@ -13,12 +13,12 @@ export interface RenkMovesState {
   legal: RenkViewLegal;
   /** The wild card for which the player is choosing a colour. */
   pickId: string | null;
-  /** Id of a card that is being played without having been dragged. The hand no longer shows it. */
+  /** Id of a card that is being played but wasn't dropped on the pile. The hand no longer shows it. */
   hiddenId: string | null;
   sonState: SonKartState;
   /**
-   * Tells how the player's latest card got to the pile. `droppedId` is the id of a card that was dropped there. `tapX`
-   * is the x at which a tapped card starts to fly.
+   * Tells how the player last played a card. `droppedId` is the id of a card that was dropped on the pile. `tapX` is
+   * the x at which a tapped card starts to fly.
    */
   ownPlay: RefObject<{ droppedId: string | null; tapX: number | null }>;
   reports: HandCallbacks;

@@ -29,7 +29,7 @@ interface TableDisplayState {
 const TOAST_MS = 2600;
 const MAX_OLD_FLIGHTS = 6;
 
-/** Describes the table's current state to players who missed the events that led to it. */
+/** Returns what a screen reader says about the table's current state if there are no events to describe. */
 const describeState = (view: RenkView) => renkAnnouncement([{ kind: 'round_start' }], view, [], String);
 
 const initialTableDisplay = (seq: number, view: RenkView): TableDisplayState => ({

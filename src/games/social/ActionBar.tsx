@@ -24,11 +24,11 @@ interface ActionBarProps extends BarTexts {
   scale?: number;
   left?: ReactNode;
   button?: ActionBarButton | null;
-  /** Whether the bar has little width. If it has a button, the title then takes both lines, and `sub` is left out. */
+  /** Whether the bar has little width. If it has a button, the title can then take two lines, and `sub` is left out. */
   narrow?: boolean;
 }
 
-/** Shows what the player should do now. */
+/** Shows what the player can do now or what is going on, with at most one button. */
 export function ActionBar({
   tone,
   scale = 1,
@@ -91,7 +91,7 @@ export function ActionBar({
 interface BarButtonProps extends ActionBarButton {
   tone: SocialTone;
   scale: number;
-  /** Space on each side of the label */
+  /** Space at each end of the button */
   side: number;
 }
 

@@ -17,8 +17,8 @@ import { RoundButton } from './VoiceControls';
 
 const MAX_MESSAGE_LENGTH = 200;
 /**
- * Minimum height of a panel that shows its title, at scale 1. In a lower panel, as above a high keyboard in landscape,
- * the messages need the title's space.
+ * A panel with `fill` shows its title only from this height, at scale 1. In a lower one, as above a high keyboard, the
+ * messages need the title's space.
  */
 const MIN_TITLED_HEIGHT = 136;
 
@@ -31,7 +31,7 @@ export interface ChatPanelProps {
   draft: RefObject<string>;
   /** Without it, the panel can't be closed. */
   onClose?: () => void;
-  /** The player has just opened the panel, so a screen reader continues here. */
+  /** Whether the player opened the panel themselves. A screen reader then continues here. */
   wasOpened?: boolean;
   canWrite?: boolean;
   /** Replaces the field if the player can't write */
@@ -139,7 +139,7 @@ const MAX_ROWS = 4;
 
 type TableChatPreviewProps = Pick<ChatPanelProps, 'tone' | 'lines'> & { scale: number };
 
-/** The last messages, for the small space between the players. The whole chat would cover their seats. */
+/** The last two messages, for the small space between the players. The whole chat would cover their seats. */
 export const TableChatPreview = ({ tone, scale, lines }: TableChatPreviewProps) => (
   <View style={[styles.words, { rowGap: 2 * scale }]}>
     {lines

@@ -52,7 +52,7 @@ const LINES = [
   { id: '2', text: 'Ömer: Dinliyordum!' },
 ];
 
-/** The widgets that Gece Köyü and Casus Kim share, in both colour schemes */
+/** Widgets of Gece Köyü and Casus Kim, in both colour schemes */
 export const DevSocialWidgetGallery = () => (
   <View style={styles.tones}>
     <Table tone={DARK_TONE} background="#1A0E26" />

@@ -41,7 +41,7 @@ interface PhaseHeaderProps {
   narrow?: boolean;
 }
 
-/** Shows the table's current phase and the time left in it. */
+/** Shows the table's current phase and the time left. */
 export function PhaseHeader(props: PhaseHeaderProps) {
   const {
     tone,

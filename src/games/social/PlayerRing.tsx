@@ -15,12 +15,12 @@ interface PlayerRingProps {
   scale?: number;
   maxRx?: number;
   maxRy?: number;
-  /** Size of the content in the middle */
+  /** Space for the content in the middle */
   middleH?: number;
   middleW?: number;
   /** Draws the line on which the players sit. */
   guide?: boolean;
-  /** Changes whenever a tap on a seat may mean something else. */
+  /** Taps right after a change of this value are ignored. */
   phase?: string;
   /** Must be stable, because the seats are memoized. */
   onPressSeat?: (seat: number) => void;

@@ -15,7 +15,7 @@ interface SideColumnProps {
   chat: ReactNode;
 }
 
-/** The right column of a table in landscape: the action bar, the chat and the microphone */
+/** The right column of a table in landscape: the action bar, the chat and the voice controls */
 export function SideColumn({ boxes, tone, voice, mutedLabel, bar, chat }: SideColumnProps) {
   const { s, controls, mic, micLabelW, toolsW } = boxes;
   return (

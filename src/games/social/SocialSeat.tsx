@@ -59,7 +59,7 @@ interface SocialSeatProps {
   /** How much further the name can extend to the right than to the left */
   nameOver: number;
   scale?: number;
-  /** Whether seats are so close that the texts of all seats move up to the pictures */
+  /** Whether the texts of all seats move up to the pictures, because there is little space */
   tight?: boolean;
   /**
    * Whether the line below the name moves onto the bottom of the picture, because the next seat or the content in the
@@ -195,8 +195,8 @@ function Face({ data, tone, avatar, scale, tight, speaking, uri, gender }: FaceP
   const { id, me = false, dead = false, votes = 0, myPick = false, selectable = false, lead = false } = data;
   const anchor = useSeatAnchor(id);
   const isLeading = lead && !dead;
-  // How far the badges may extend past the picture if the seats are close. Any further, and they would cover the texts
-  // of the next seat.
+  // If space is tight, the badges extend past the picture only as far as they need to fit side by side. Any further,
+  // and they could cover the texts of the next seat.
   const tightOverhang = tight ? Math.max(0, (BADGES_WIDTH * scale - avatar) / 2) : undefined;
   const glow = isLeading ? tone.lead : speaking ? 'rgba(61,220,132,0.55)' : tone.seatShadow;
   return (

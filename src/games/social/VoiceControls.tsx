@@ -17,7 +17,7 @@ const VOICE_OFF = 'Sesli sohbet şu an kapalı, yazarak oynayabilirsin';
 
 type Face = 'plain' | 'armed' | 'live';
 
-/** Returns the text and the style of the microphone button; null if there is no voice chat. */
+/** Returns the text and the style of the microphone button; null if the voice chat isn't available. */
 export function micLook(voice: SocialVoiceState, mutedLabel: string): { text: string; face: Face } | null {
   const { ready, valid, canTalk, joining, micOn, ptt, talking, listening } = voice;
   if (!ready || !valid) return null;
@@ -38,7 +38,7 @@ interface MicButtonProps {
   scale?: number;
   /** Text for a player who may not talk */
   mutedLabel?: string;
-  /** Width of the note that replaces the button if there is no voice chat */
+  /** Width of the note that replaces the button if the voice chat isn't available */
   noteWidth?: number;
   labelWidth?: number;
 }

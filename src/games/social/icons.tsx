@@ -3,7 +3,7 @@ import { GameIcon } from '../../ui/GameIcon';
 import { LineIcon, type LineIconProps } from '../../ui/LineIcon';
 
 interface SwitchIconProps extends LineIconProps {
-  /** Whether the icon is crossed out */
+  /** Whether to draw the icon for "off" */
   off?: boolean;
 }
 

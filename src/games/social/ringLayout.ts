@@ -29,7 +29,7 @@ interface SeatTexts {
 
 /** Where the players of a table sit around its middle */
 export interface RingGeometry extends Ring, SeatTexts {
-  /** Maximum width of each name plate before it covers something else */
+  /** Maximum width of each name plate */
   nameW: number[];
   /**
    * How much further each plate can extend to the right of its picture than to the left. Negative if it can extend
@@ -46,8 +46,8 @@ export interface RingLayoutOptions {
   maxRx?: number;
   maxRy?: number;
   /**
-   * Size of the content in the middle. The pictures shrink to make space for it, but not below `minAvatar`. The names
-   * beside it keep clear of it.
+   * Space for the content in the middle. The pictures shrink until it is high enough, but not below `minAvatar`. The
+   * names beside it keep clear of it.
    */
   middleH?: number;
   middleW?: number;
@@ -73,7 +73,7 @@ const NAME_H = SEAT_LABEL_LAYOUT.nameTop + SEAT_LABEL_LAYOUT.nameH;
 
 /**
  * Places the players in a ring, with the viewer at the bottom. The pictures start at the size `avatar` and shrink until
- * no picture covers another one or a name, and until the content in the middle fits. They never become smaller than
+ * no picture or name covers another one, and until the content in the middle fits. They never become smaller than
  * `minAvatar`.
  */
 export function ringLayout(
@@ -189,8 +189,8 @@ const raisedTexts = (ring: Ring, scale: number, { covered }: SeatTexts): SeatTex
 });
 
 /**
- * Returns how far each name plate can extend. Most seats have no neighbour at the height of their name, which leaves
- * space for a longer one.
+ * Returns how far each name plate can extend. A seat without a neighbour at the height of its name has space for a
+ * longer one.
  */
 function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middleH: number) {
   const { points, w, cx, avatar, seatW, tight, middle } = ring;

@@ -8,7 +8,7 @@ import { tableChatDraft, useTableChat } from '../../table/match/tableChat';
 
 const ignoreGift = () => undefined;
 
-/** Returns the messages of a table that has its own chat panel, and how many arrived while the panel was closed. */
+/** Returns the messages of a table that has its own chat panel, and how many of them the player hasn't read. */
 export function useSocialChat(tableId: string, players: readonly GiftReceiver[], visible: boolean) {
   const shared = useSharedTableChat();
   const ownChat = useTableChat(shared ? null : tableId, players, ignoreGift);
@@ -30,7 +30,7 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
 }
 
 /**
- * For this many milliseconds after the chat has reopened automatically, its button doesn't close it. A player who taps
+ * For this many milliseconds after the chat has opened automatically, its button doesn't close it. A player who taps
  * the button so soon hasn't noticed the change and wants to open the chat.
  */
 const UNNOTICED_MS = 700;

@@ -14,7 +14,7 @@ export interface TableBox {
 
 /** A table in landscape: information on the left, the players in the middle, actions and chat on the right */
 export interface SocialLandscapeBoxes {
-  /** `r` is the scale of the players, who get all the extra space of a tablet. `s` is the scale of everything else. */
+  /** `r` is the scale of the players, and `s` that of everything else. On a tablet, only the players are enlarged. */
   s: number;
   r: number;
   left: TableBox;
@@ -28,7 +28,7 @@ export interface SocialLandscapeBoxes {
   micLabelW: number;
   /** Width of the strip at the right end of the controls, for the small buttons */
   toolsW: number;
-  /** The keyboard covers the table, so the chat fills the right column. */
+  /** Whether the keyboard takes up part of the space. The chat then has the right column to itself. */
   typing: boolean;
 }
 
@@ -42,7 +42,7 @@ interface LandscapeSpace {
   bar?: boolean;
 }
 
-/** Height of the frame's bar on a phone in landscape, below the top inset */
+/** Height of the frame's bar in landscape, below the top inset */
 export const LAND_TOP_BAR = 46;
 export const SOCIAL_GAP = 8;
 const SIDE_MARGIN = 8;
@@ -59,8 +59,8 @@ const MAX_PHONE_RING_H = 420;
 const clamp = (min: number, max: number, value: number) => Math.min(max, Math.max(min, value));
 
 /**
- * Whether the table uses the landscape layout. It does so in every short window, because the portrait layout puts
- * everything else above or below the players. In a short window, that would leave them no space.
+ * Whether the table uses the landscape layout. It also does so in a short window that is higher than wide. The portrait
+ * layout would leave the players no space there, because it puts everything else above or below them.
  */
 const usesLandscapeLayout = (window: Pick<LandscapeSpace, 'width' | 'height'>): boolean =>
   window.width > window.height || isShortWindow(window);
@@ -124,7 +124,7 @@ export const portraitTableScale = ({ w, h }: Size) =>
 
 /**
  * Returns the scale of the players on a portrait table. On a phone, it is `scale`, like that of everything else. On a
- * tablet, the players get all the extra space.
+ * tablet, the players are larger.
  */
 export const portraitSeatScale = (scale: number, { w, h }: Size) =>
   Math.max(scale, Math.min(w / DESIGN_W, h / DESIGN_H));
@@ -145,8 +145,8 @@ interface Size {
 const isNear = (one: number, other: number) => Math.abs(one - other) <= 1;
 
 /**
- * Returns the measured size of the table. Some windows shrink when the keyboard opens, but `h` stays the same, so that
- * a layout based on it doesn't move while the player types. `visibleH` is the height above the keyboard.
+ * Returns the size of the table. Some windows shrink when the keyboard opens, but `h` stays the same, so that a layout
+ * based on it doesn't move while the player types. `visibleH` is the height above the keyboard.
  */
 export function useTableArea(keyboard: ReturnType<typeof useKeyboardOverlap>, fallback: Size) {
   const { open, overlap, onLayout: followKeyboard } = keyboard;

@@ -13,8 +13,8 @@ import { saveVoiceSettings, useVoiceSettings } from '../../voice/voiceSettings';
 export type SocialVoiceState = ReturnType<typeof useSocialVoice>;
 
 /**
- * Returns the player's state in the voice chat of a table of Gece Köyü or Casus Kim. Joins automatically, except for
- * guests. Players who may not speak don't join either: `canTalk` says whether the game lets them speak now.
+ * Returns the player's state in the voice chat of a table of Gece Köyü or Casus Kim. Once the game lets the player
+ * speak (`canTalk`), tries to join as a talker without a tap, unless the player is a guest.
  */
 export function useSocialVoice(tableId: string, canTalk: boolean) {
   const ready = useCallConfig((config) => config.table.ready);
@@ -26,7 +26,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   const isMicOn = useTableVoice((voice) => voice.micOn);
   const hearsOthers = useTableVoice((voice) => voice.listenOn);
   const ptt = useVoiceSettings((choice) => choice.tableId === tableId && choice.ptt);
-  /** Whether the player is holding the push-to-talk button, which has turned the microphone on */
+  /** Whether the push-to-talk button has turned the microphone on and push-to-talk hasn't ended since */
   const isHeld = useRef(false);
   const joinedTableId = useRef('');
 
@@ -40,7 +40,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   useEffect(() => {
     if (!valid) joinedTableId.current = '';
     if (!valid || !ready || isGuest || !canTalk || joinedTableId.current === tableId) return;
-    // Join only once, because a player who leaves the voice chat later may do so on purpose.
+    // Remember the table, so as not to join again if the game mutes the player and later lets them speak again.
     joinedTableId.current = tableId;
     void resumeTableVoice(tableId);
   }, [valid, ready, isGuest, canTalk, tableId]);

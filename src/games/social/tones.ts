@@ -30,7 +30,7 @@ export interface SocialTone {
   voteBadgeBorder: string;
   /** A seat that can be tapped */
   select: string;
-  /** The seat that leads the vote. */
+  /** A seat that leads the vote */
   lead: string;
   /** The seat that is being asked */
   target: string;
@@ -168,5 +168,5 @@ export const LIGHT_TONE: SocialTone = {
 /** The frame of the player's own picture */
 export const GOLD_FRAME = ['#FFE9A8', '#F5B93E', '#A85E12'] as const;
 
-/** Marks players who can be heard, and buttons that are on. */
+/** Marks players who can be heard, among other things. */
 export const VOICE_GREEN = '#3DDC84';

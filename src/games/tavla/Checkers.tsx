@@ -23,7 +23,7 @@ const BAR_COUNT_SHOWN_FROM = 2;
 interface PlacedChecker extends Point {
   /**
    * React key: the checker's place, and its position in the stack there. When a checker is picked up, the others keep
-   * their keys, and most don't re-render. On a slow phone, a longer render would delay the dragged checker.
+   * their keys, and most don't re-render, which saves time on a slow phone.
    */
   key: string;
   ivory: boolean;

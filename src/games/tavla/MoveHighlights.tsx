@@ -61,7 +61,7 @@ interface MoveHighlightsProps extends MoveTargetHighlightsProps {
   selected: CheckerSource | null;
 }
 
-/** Marks the checkers that can move, or the selected one and its targets. */
+/** Marks the checkers that can move, or the targets of the checker that is selected or being dragged. */
 export const MoveHighlights = memo(function MoveHighlights({
   g,
   mySeat,
@@ -139,7 +139,7 @@ function badgeAt(g: BoardGeom, mySeat: number, board: TavlaBoard, to: CheckerTar
   return { x: x + offset.x, y: y + offset.y };
 }
 
-/** Shows how many pips a move uses. */
+/** Shows the sum of the dice that a move uses. */
 function Badge({ g, at, sum }: { g: BoardGeom; at: Point; sum: number }) {
   const size = Math.max(1, Math.min(g.ua, g.ub));
   return (

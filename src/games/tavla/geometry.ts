@@ -159,7 +159,7 @@ export function pointHit(g: BoardGeom, point: number): Box {
   return box(g, a - 20, far ? 0 : DB / 2, 40, DB / 2);
 }
 
-/** Size that a tap area should have. On a small phone, a point is narrower. */
+/** Size that a tap area should have. On most phones, a point is narrower. */
 const MIN_TAP_SIZE = 44;
 
 /**

@@ -3,12 +3,12 @@ import { type BoardGeom, type Box, DA, DB, makeGeom, type Orientation } from './
 const EDGE = 8;
 const TOP = 6;
 const GAP = 10;
-/** Minimum and preferred width of a column beside the board. */
+/** Minimum width of a column beside the board, and its preferred width at scale 1. */
 const TAVLA_SIDE_MIN = 92;
 const PREFERRED_SIDE = 150;
 /** Height of the taller column's content at scale 1. */
 const COLUMN_H = 230;
-/** Height of the ring around the player's avatar and of the name below it. It's the same at every scale. */
+/** Space for the ring around the player's avatar and for the name below it. It's the same at every scale. */
 const SEAT_NAME_H = 29;
 /**
  * Height, at scale 1, of what is between the player's name and the roll button: the chips, the turn label and the time

@@ -20,9 +20,7 @@ interface TableCallbacks {
   suppress(path: readonly TavlaStep[]): void;
 }
 
-/**
- * Handles the player's actions at the board. Throws, taps and drags become single steps, which are sent one at a time.
- */
+/** Handles the player's actions at the board. A move that uses several dice is sent as single steps, one at a time. */
 export function useTavlaMoves(view: TavlaView, { say, closeOpening, suppress }: TableCallbacks) {
   const latest = useLatest(view);
   const locked = useRef(false);

@@ -166,6 +166,6 @@ export function diceFaces(dice: readonly number[], remaining: readonly number[])
     if (at >= 0) left.splice(at, 1);
     return at < 0;
   });
-  // The dice of a double are used up from left to right.
+  // The dice of a double are used up in the order in which they are drawn.
   return { values, used: double ? used.sort((a, b) => Number(b) - Number(a)) : used };
 }

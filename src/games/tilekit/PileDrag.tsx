@@ -27,10 +27,7 @@ interface DraggableSourceProps {
   children: ReactNode;
 }
 
-/**
- * A pile that can be tapped, or whose top tile can be dragged to the rack. Once a touch has begun on the pile, no other
- * view can take it over.
- */
+/** A pile that can be tapped, or whose top tile can be dragged to the rack. */
 export function DraggableSource({ label, children, onShowPile, ...props }: DraggableSourceProps) {
   const latest = useRef(props);
   latest.current = props;

@@ -28,7 +28,7 @@ import { ScreenReaderRack } from './ScreenReaderRack';
 import { RackBackdrop } from './TableBackdrop';
 import { fetchTilePictures } from './TilePicture';
 
-// Fetches the tile images as soon as this code is loaded, which usually happens before the player opens a table.
+// In a browser, fetch the tile images as soon as this code is loaded, usually before the player opens a table.
 fetchTilePictures();
 
 type Slots = (Tile | null)[];

@@ -22,9 +22,9 @@ export interface RackSharedValues extends DragPosition {
   grid: SharedValue<RackGrid>;
   slots: SharedValue<SlotsByTileId>;
   occupied: SharedValue<number[]>;
-  /** Slot of the tile that was touched last. -1 if none was, or if it has been picked up. */
+  /** Slot where a tile was last touched. -1 before the first touch, and once a tile has been picked up. */
   touched: SharedValue<number>;
-  /** How far the tile in the slot `touched` has risen, from 0 to 1. */
+  /** How far the touch has raised the tile in the slot `touched`, from 0 to 1. */
   touch: SharedValue<number>;
   /** Id of the tile whose quick tap may still become a double tap, or an empty string. */
   tapped: SharedValue<string>;

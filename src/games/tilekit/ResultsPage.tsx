@@ -368,7 +368,7 @@ export const EvenMark = ({ size = 70 }: { size?: number }) => (
   </Svg>
 );
 
-/** Formats points with their sign, for what a hand changed. */
+/** Formats points with a plus or minus sign, except for 0. */
 export const formatSigned = (points: number): string => (points > 0 ? `+${points}` : String(points));
 
 /**
@@ -422,7 +422,7 @@ export interface ResultAction {
   onPress: () => unknown;
 }
 
-/** Returns the action that leaves the table. During the match, leaving costs the seat, and the label says so. */
+/** Returns the action that leaves the table. Once the match is over, the label names the main menu instead. */
 export const leaveButtonProps = (matchOver: boolean, onPress: () => void): ResultAction =>
   matchOver
     ? { label: 'Ana Menü', onPress }

@@ -168,7 +168,7 @@ const PlainFrame = ({ size, active, children }: { size: number; active: boolean;
   </View>
 );
 
-/** A bot nods during its turn, so that the table doesn't look frozen while it thinks. */
+/** The avatar of a bot pulses gently during its turn, so that the table doesn't look frozen while the bot thinks. */
 const NOD = backAndForthAnimation({ transform: [{ scale: 1 }] }, { transform: [{ scale: 0.97 }] }, 260);
 
 interface MySeatVipProps {

@@ -61,7 +61,7 @@ interface DrawPilesProps extends PileProps {
   indicator: Tile | null;
 }
 
-/** The piles that the player draws from, and the indicator beside them. */
+/** The piles that the player draws from, and the indicator. */
 export function DrawPiles(props: DrawPilesProps) {
   const { table, layout, draws, incoming, canTake, onShowPile, stockCount, canDraw, indicator } = props;
   const { places } = table.stage;
@@ -149,7 +149,7 @@ export const RackSortButtons = ({ layout, onSort }: Pick<PileProps, 'layout'> & 
   </View>
 );
 
-/** Area for the buttons of the moves that are possible now. */
+/** Area for the buttons of the game's own moves. */
 export const ActionArea = ({ layout, children }: Pick<PileProps, 'layout'> & { children: ReactNode }) => (
   <View style={[abs(layout.actions), styles.actions]}>{children}</View>
 );

@@ -14,7 +14,7 @@ const flight: TileFlight = { from: { x: 10, y: 200 }, to: { x: 210, y: 40 }, w: 
 
 type MeasureCallback = (x: number, y: number, w: number, h: number) => void;
 
-/** Renders the layer. `answer` mocks how the phone responds when the layer measures itself: at once, later or never. */
+/** Renders the layer. `answer` mocks the phone's response when the layer measures itself. */
 async function openLayer(answer: (callback: MeasureCallback) => void) {
   jest.useFakeTimers();
   jest.spyOn(View.prototype as unknown as View, 'measureInWindow').mockImplementation(answer);

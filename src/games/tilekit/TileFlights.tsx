@@ -30,7 +30,7 @@ export interface TileFlight extends FlightBoxes {
   flip?: boolean;
   faceDown?: boolean;
   impact?: 'gold' | 'dust';
-  /** Called when the tile lands, or at once if it can't fly. Not called if the table closes in the meantime. */
+  /** Called when the tile has landed, or if it can't fly. Not called if the table closes during the flight. */
   onComplete?: () => void;
 }
 
@@ -237,7 +237,7 @@ interface ImpactProps {
   ring: SharedValue<number>;
 }
 
-/** Landing effect: a little dust from the felt, or sparks from an okey. */
+/** Landing effect: golden for an okey, a little dust for any other tile. */
 function Impact({ kind, path, ring }: ImpactProps) {
   const lowEnd = useLowEnd();
   const gold = kind === 'gold';

@@ -37,7 +37,7 @@ interface TableProps {
 
 interface TileTableProps extends TableProps, SeatsProps {
   tableId: string;
-  /** Shows the number of the hand and opens the rules. */
+  /** Shows which hand is being played, and opens the rules. */
   pill: ReactNode;
   /** The button of the chat bar that depends on the game. */
   chatKey: ChatKey;
@@ -54,7 +54,7 @@ export const reconnectingText = ({ status, info }: { status: string; info?: stri
 
 /**
  * Returns the position of a notice in the top bar. The notice covers the buttons on the right. In portrait, it is wider
- * than these buttons. It must not cover the buttons on the left, because the player needs them to leave the table.
+ * than these buttons, but leaves space for the button on the left that leaves the table.
  */
 const noticePosition = ({ width, topRight: { x, y, w, h } }: TableLayout) => ({
   top: y + (h - NOTICE_HEIGHT) / 2,
@@ -71,8 +71,8 @@ export function TileTable(props: TileTableProps) {
   const mine = seats.activeSeat === 0;
   const [wasLate, setLate] = useState(false);
   // Keep the notice when `isLate` turns false, because a player who returns from another app hasn't read it yet. The
-  // notice disappears once a tile has been drawn in the player's turn. An automatic draw counts too, because the player
-  // can still discard.
+  // notice disappears at the latest when a tile has been drawn in the player's turn. An automatic draw counts too,
+  // because the player can still discard.
   const late = !(mine && seats.drawn) && (isLate || wasLate);
   if (late !== wasLate) setLate(late);
   return (
@@ -213,7 +213,7 @@ function ChatInput({ table, layout, tableId, chatKey, typing, onClose }: ChatInp
 type OwnRackProps = 'drag' | 'height' | 'spread' | 'tileAspect' | 'sideInset' | 'flyingTileId' | 'onGhost';
 
 interface TableRackProps extends TableProps, Omit<RackProps, OwnRackProps> {
-  /** Called when the player is about to move a tile, to measure the places it can go. */
+  /** Called when the rack is laid out or touched, to measure the places where the player can drop a tile. */
   onMeasure: () => void;
 }
 

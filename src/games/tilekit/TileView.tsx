@@ -9,7 +9,7 @@ const SIZES = { tiny: [15, 21], small: [34, 48], rack: [28, 40], board: [22, 32]
 
 interface TileViewProps {
   tile?: Tile | null;
-  /** Raises the tile slightly above its neighbours. */
+  /** Draws the tile slightly higher. */
   selected?: boolean;
   small?: boolean;
   size?: keyof typeof SIZES;

@@ -13,7 +13,7 @@ import { briefName, firstName, RECEIVER_NAME_MAX } from '../../table/match/seatN
 import { tableChatDraft, useTableChat } from '../../table/match/tableChat';
 import type { TableFlightsAndNotices } from './tableFeedback';
 
-/** Time for the gift sheet to slide out before the report opens. */
+/** Time for the gift sheet to disappear before the report opens. */
 const SHEET_CLOSE_MS = 250;
 
 interface TableNavigation extends AccountLinkNavigation {
@@ -112,7 +112,7 @@ export function useChatAndGifts(
       const gift = findGift(giftId);
       const player = seatPlayer(seat);
       const { user, ensureThread } = getState();
-      // A second tap can still reach the sheet while it slides out.
+      // `sending` is set if this is a second tap, made before the sheet has closed.
       if (!gift || !player || seat === 0 || user.isGuest || sending.current) return;
       sending.current = true;
       close();

@@ -23,7 +23,7 @@ interface HandEnd {
 let lastAnnouncedHand = '';
 
 /**
- * Announces the end of a hand. If the player watched the hand end, the table stays on screen for `showMs` before the
+ * Announces the end of a hand. If the table was open when the hand ended, it stays on screen for `showMs` before the
  * results replace it. This time starts only once no sheet or dialog is open, because they would close together with the
  * table. With reduced motion, this time is skipped.
  *
@@ -68,8 +68,8 @@ export function useHandEnd(
 
   useEffect(() => {
     if (phase !== 'finished') return;
-    // Closes a notice about the finished hand. A notice with buttons asks a question, so it stays until the player
-    // answers.
+    // Closes a notice, which is probably about the finished hand. A notice with buttons of its own asks a question, so
+    // it stays open.
     stage.tell((held) => (held?.buttons ? held : null));
     const { outcome, spokenText, hand } = latest.current();
     if (hand === lastAnnouncedHand) return;

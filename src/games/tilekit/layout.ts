@@ -30,7 +30,7 @@ export interface MeldGeometry {
 }
 
 /**
- * Position of everything on a table. Seat 0 is the player; seats 1, 2 and 3 sit to the right, across and to the left.
+ * Positions of the parts of a table. Seat 0 is the player; seats 1, 2 and 3 sit to the right, across and to the left.
  */
 export interface TableLayout {
   landscape: boolean;
@@ -95,7 +95,7 @@ export const TOP_GAP = 6;
 export const ROUND_PILL_W = 64;
 export const COIN_PILL_W = 108;
 export const COIN_PILL_COMPACT_W = 84;
-/** Height of the caption under a discard slot, which names the action that is possible there. */
+/** Height of the caption under a discard slot. */
 export const CAPTION_H = 14;
 export const ACTION_ROW_H = 38;
 export const TURN_ROW_H = 28;
@@ -160,8 +160,8 @@ export function rackBox(maxW: number, maxH: number, shape: RackShape = {}) {
 }
 
 /**
- * Sizes the cells of the meld board to fit its width and height. They fill at least `minFill` of the width, unless they
- * reach `CELL_MAX_W` first. If that makes the board too tall, it scrolls.
+ * Sizes the cells of the meld board to fit its width and height. They fill about `minFill` of the width or more, unless
+ * they reach `CELL_MAX_W` first. If that makes the board too tall, it scrolls.
  */
 export function meldFor(board: LayoutFrame, split: boolean, blocks: number, minFill: number): MeldGeometry {
   const columns = SERIES_COLS * (split ? blocks : 1) + PAIR_BOARDS * PAIR_COLS * (split ? 2 : 1);

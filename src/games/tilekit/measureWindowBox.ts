@@ -5,7 +5,7 @@ import type { LayoutFrame } from './layout';
 /** Maximum wait for a measurement. A view that is being unmounted may never respond. */
 const TIMEOUT_MS = 300;
 
-/** Resolves to a view's box in the window, or to null if it has no size or doesn't respond in time. Always resolves. */
+/** Resolves to a view's box in the window, or to null if the view isn't mounted, has no size or responds too late. */
 export const measureWindowBox = (view: RefObject<View | null>): Promise<LayoutFrame | null> =>
   new Promise((resolve) => {
     if (!view.current) {

@@ -26,7 +26,7 @@ export interface PileDrawRules {
   refusal(pile: PileName): string | null | undefined;
   /** Draws a tile, into `slot` if that is free. Returns a notice if it failed. */
   draw(pile: PileName, dropped: boolean, slot?: number): ModalNotice | null;
-  /** Returns the size of a tile in flight. */
+  /** Returns the size of a tile while it is drawn from the pile. */
   sizeOf(pile: PileName): { w: number; h: number };
 }
 

@@ -10,7 +10,7 @@ export const TILE_ASPECT = 0.72;
 /** Share of a slot's width that its tile fills. */
 export const TILE_FIT = 0.95;
 export const ROW_GAP = 3;
-/** Movement after which a finger drags the tile. Anything less is still a tap. */
+/** Movement after which a finger drags the tile. */
 export const DRAG_SLOP = 4;
 
 export interface RackLayout {
@@ -37,7 +37,7 @@ export const rackHeightFor = (tileH: number, rows = RACK_ROWS): number =>
 export const rackWidthFor = (tileW: number, sideInset = 0, cols = RACK_COLS): number =>
   Math.ceil(RACK_PAD.left + cols * (tileW / TILE_FIT) + RACK_PAD.right + 2 * sideInset);
 
-/** Returns the height of the tallest tile that fits in a row, but at least 10. */
+/** Returns the height of a tile that nearly fills a row, but at least 10. */
 export function tileHForRow(rowH: number): number {
   let tileH = Math.max(10, Math.floor((rowH - ROW_GAP) / 1.12));
   while (tileH > 10 && rowHeightFor(tileH) > rowH) tileH--;

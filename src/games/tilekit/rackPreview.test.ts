@@ -77,7 +77,7 @@ test('every tile lands where the preview showed it', () => {
     const landed = lettersOf(moveSlot(slots, from, to, cols, rows));
     const previewed = lettersOf(preview(slots, from, to, cols));
     if (previewed !== landed) throw new Error(`${lettersOf(slots)} from ${from} to ${to}: ${previewed}, but ${landed}`);
-    // 101 Okey moves tiles on the rack with a function of its own, which must give the same result.
+    // 101 Okey moves tiles on the rack with `moveRackTile`, which must give the same result.
     if (cols === RACK_COLS && lettersOf(moveRackTile(slots, from, to)) !== landed) throw new Error(landed);
   }
 });

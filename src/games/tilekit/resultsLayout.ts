@@ -10,11 +10,11 @@ const MIN_WIDE_PAGE_H = 560;
 const MIN_FULL_PAGE_H = 740;
 /** Height of the winner's tiles. With them, an upright page has to be this much higher for a full-size picture. */
 const HAND_H = 128;
-/** Height of the match's gains. They must be visible without scrolling, because the page closes after a few seconds. */
+/** Height of the match's gains. They must be visible without scrolling, because the page may soon close by itself. */
 const GAINS_H = 220;
 /**
- * Height of the chip balance. After a match, an upright page pins the balance above the buttons, so that the player
- * sees it count up before the page closes automatically.
+ * Height of the chip balance. An upright page with gains pins the balance above the buttons, so that the player sees it
+ * change before the page closes.
  */
 const BALANCE_H = 34;
 /**
@@ -22,10 +22,7 @@ const BALANCE_H = 34;
  * system bars, only a tiny picture leaves enough space for the ranking.
  */
 const MIN_COMPACT_PAGE_H = 600;
-/**
- * Minimum height of an upright page for showing the winner's tiles above the ranking. On a lower page, or with large
- * text, the ranking comes first.
- */
+/** An upright page without gains shows the winner's tiles above the ranking if it is at least this high. */
 const MIN_HAND_FIRST_H = 540;
 /** Minimum heights for a compact and for a tiny picture after a match, when an upright page also shows the gains. */
 const MIN_COMPACT_WITH_GAINS_H = 725;
@@ -52,7 +49,7 @@ export interface ResultsLayout {
   shape: 'lying' | 'wide' | 'upright';
   /** Size of the winner's picture. If it isn't `full`, everything else moves closer together too. */
   winner: 'full' | 'compact' | 'tiny' | 'least' | 'unseen';
-  /** Whether the winner's tiles come before the ranking instead of after it. */
+  /** Whether an upright page shows the winner's tiles before the ranking instead of after it. */
   handFirst: boolean;
 }
 

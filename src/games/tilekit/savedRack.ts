@@ -12,16 +12,14 @@ let writeTimer: ReturnType<typeof setTimeout> | undefined;
 /** Returns the rack that `loadSavedRack` has loaded, in the player's own order. */
 export const savedRack = (): Slots => storedSlots;
 
-/**
- * Loads the saved rack. Call this before the first view of a match, which has the tiles but not their order.
- */
+/** Loads the saved rack. Call this before the first view of a match, which has the tiles but not their order. */
 export async function loadSavedRack(): Promise<void> {
   storedSlots = [];
   try {
     const stored: unknown = JSON.parse((await unencryptedStore.get(KEY)) ?? '[]');
     if (Array.isArray(stored)) storedSlots = stored.map((id) => (typeof id === 'string' ? { id } : null));
   } catch {
-    // Without a stored rack, the tiles keep the order in which they were dealt.
+    // Without a stored rack, the tiles are in the order in which the player received them.
   }
 }
 

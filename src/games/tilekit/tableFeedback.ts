@@ -50,8 +50,8 @@ export const tileLandingEffectOf = (tile?: Tile | null): TileFlight['impact'] =>
 
 /**
  * Provides the views that tiles and gifts fly between, the tiles hidden during their flight, and the notice above
- * everything. Banners for the player appear at `bannerPosition`: low in the middle of the table, or over the rack if
- * the middle is too small.
+ * everything. Banners for the player appear at `bannerPosition`: low in the middle of the table, or over the rack for a
+ * game whose middle is too small.
  */
 export function useTableFlightsAndNotices(bannerPosition: 'middle' | 'rack', isDrawing: () => boolean) {
   const [places] = useState(createPlaces);
@@ -133,8 +133,8 @@ export function useTableFlightsAndNotices(bannerPosition: 'middle' | 'rack', isD
     const landTile = (tileId: string) => setFlyingTile((held) => (held === tileId ? null : held));
 
     /**
-     * Animates a tile that flies to a seat's discard slot. The slot shows the tile once it lands, or at once if no
-     * flight is possible.
+     * Animates a tile that flies to a seat's discard slot. The slot shows the tile once it has landed, or once it is
+     * clear that no flight is possible.
      */
     async function flyToDiscard(
       seat: number,

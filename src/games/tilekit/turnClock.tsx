@@ -145,8 +145,8 @@ const DRAIN = {
 } as const;
 
 /**
- * The filled part of the bar. It shrinks throughout every turn, so it uses a transition. Setting its length in each
- * frame would keep the phone busy all that time.
+ * The filled part of the bar. It shrinks throughout the player's turn, so it uses a transition. Setting its length in
+ * each frame would keep the phone busy all that time.
  */
 function TimerFill({ pct }: { pct: number }) {
   const [shown, setShown] = useState({ pct, move: REFILL as typeof REFILL | typeof DRAIN });

@@ -32,7 +32,7 @@ interface TableOptions {
 let mutedTableId: string | null = null;
 
 /**
- * Provides everything around the game at a tile table: stage, exits, chat, gifts, and the drag on the rack. The screen
+ * Provides everything around the game at a tile table, such as the exits, the chat, the gifts and the sound. The screen
  * calls this hook, not the table, because the table unmounts after each hand.
  */
 export function useTileTable(

@@ -74,8 +74,9 @@ export const othersTurnLabel = (name: string, hasDrawn: boolean): string =>
   `${name.length > MAX_STATUS_NAME_LENGTH ? shortestName(name) : name} ${hasDrawn ? 'atıyor…' : 'çekiyor…'}`;
 
 /**
- * Converts the end of a turn to this phone's monotonic clock. Only the time left is used, so it doesn't matter if the
- * host's clock is wrong. `shownDeadline` is the deadline already shown for the same turn.
+ * Converts the end of a turn, or of the pause between two hands, to this phone's monotonic clock. Only the time left is
+ * used, so it doesn't matter if the host's clock is wrong. `shownDeadline` is the deadline already shown for the same
+ * turn or pause.
  */
 export function deadlineOnPhoneClock(
   { deadline, serverNow }: { deadline?: number | null; serverNow?: number },

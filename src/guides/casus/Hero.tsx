@@ -30,7 +30,7 @@ const PlaceCard = ({ x, rot, name, icon }: PlaceCardProps) => (
 
 const LIGHT = bg('radial-gradient(closest-side, rgba(255, 255, 255, 0.8) 0%, rgba(255, 255, 255, 0) 100%)');
 
-/** Two place cards, and the card of the spy, who knows neither place. */
+/** Two place cards, and the card of the spy, who doesn't know the secret place. */
 export const CasusHero = () => (
   <View style={[styles.hero, bg('linear-gradient(180deg, #F5F7FF 0%, #D3DAFE 100%)')]}>
     <PatternedPaper width={390} height={176} step={26} color={INDIGO} opacity={0.1} lines />

@@ -57,7 +57,7 @@ const kfNear = keyframes({
 });
 const kfHalo = keyframes({ '0%, 100%': { opacity: 0 }, '50%': { opacity: 1 } });
 
-/** Keyframes of new points that rise into place and stay until the loop is nearly over. */
+/** Keyframes of a gain that rises into place and stays until the loop is nearly over. */
 const rises = (from: number, y: number, scale: number, top: number) =>
   keyframesFromRows({
     [`0%, ${from}%`]: [0, 0, y, 0, 0.8],

@@ -27,7 +27,7 @@ import {
 } from './parts';
 import { kfTapSeat } from './scenes';
 
-/** Players in the scenes. The village suspects the last one. */
+/** Players in the scenes. The village votes `SUSPECT` out. */
 const [FIRST, SECOND, FOURTH, , , SUSPECT] = SAMPLE_NAMES;
 
 // ---- 4: the vote

@@ -284,7 +284,7 @@ export const COUNT_TEXT_STYLE = heavyText(10.5, 13, '#FFFFFF');
 interface VoteRowProps {
   name: string;
   value: ReactNode;
-  /** The bar that fills the track. */
+  /** The bar inside the track. */
   children: ReactNode;
 }
 

@@ -41,7 +41,7 @@ export function PatternedPaper({ width, height, step, color, opacity, lines = fa
 interface BrightSceneBackgroundProps {
   /** Top and bottom colour. */
   background: readonly [string, string];
-  /** The game's colour as red, green and blue, for the paper and the rim. */
+  /** The game's colour as red, green and blue, for the paper's pattern and the rim. */
   rgb: string;
   /** Colour of the light from above: red, green, blue and opacity. */
   glow: string;

@@ -3,7 +3,7 @@ import { avatarsByLook } from '../../assets/avatars';
 import { useAppStore } from '../../core/store';
 import { avatarSource } from '../../ui/avatarSource';
 
-/** Names of the people in all guides. They have at most six letters, to fit small labels. */
+/** Names of the other players in all guides, short enough for small labels. */
 export const SAMPLE_NAMES = ['Elif', 'Derya', 'Murat', 'Selin', 'Ceren', 'Kerem', 'Emre', 'Barış'] as const;
 
 const FACES: Record<string, ImageSourcePropType> = Object.fromEntries(

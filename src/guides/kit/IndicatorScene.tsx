@@ -17,7 +17,7 @@ const HALO = bg(
 interface IndicatorSceneProps {
   tone: TileGameGuideColors;
   indicator: GuideTileData;
-  /** The tile one above the indicator. */
+  /** The tile that follows the indicator. After the 13 comes the 1. */
   okey: GuideTileData;
   /** A run; the okey stands in for its middle tile. */
   row: readonly [GuideTileData, GuideTileData, GuideTileData];
@@ -31,7 +31,7 @@ const OkeyTag = ({ faint = false }: { faint?: boolean }) => (
   </View>
 );
 
-/** The indicator is turned over, and the tile one above it becomes the okey, which can replace any other. */
+/** The indicator is turned over, and the tile that follows it becomes the okey, which can replace any other. */
 export const IndicatorScene = ({ tone, indicator, okey, row, meaning }: IndicatorSceneProps) => (
   <>
     <Label text="GÖSTERGE" x={40} y={56} w={88} />

@@ -98,7 +98,7 @@ export const Op = ({ children, style }: { children: ReactNode; style?: StyleProp
 
 // ---- Rows of points
 
-/** Green is for gains, and red for losses and penalties. The other colours have no fixed meaning. */
+/** Colours of the value in a row of points. Red is for losses and penalties. */
 const TONES = {
   red: { backgroundColor: '#FEF2F2', borderColor: '#FECACA', color: '#DC2626' },
   gold: { backgroundColor: '#FFFBEB', borderColor: '#FDE68A', color: '#B45309' },
@@ -178,7 +178,7 @@ export const RankList = ({ rows, caption }: { rows: readonly SampleRankEntry[]; 
   </View>
 );
 
-// ---- The card that closes a points tab
+// ---- The card about the prize
 
 interface PrizeCardProps {
   kicker?: string;

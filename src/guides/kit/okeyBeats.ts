@@ -20,7 +20,7 @@ export const kfS3 = beat(28);
 export const kfS4 = beat(40);
 export const kfS5 = beat(52);
 
-/** Keyframes of a piece that appears last, when everything else is in its place. */
+/** Keyframes of a piece that appears when all the pieces above are in their places. */
 export const kfReady = keyframes({
   '0%, 64%': { opacity: 0, transform: [{ scale: 0.85 }] },
   '70%': { opacity: 1, transform: [{ scale: 1.06 }] },
@@ -54,7 +54,7 @@ export const kfFlipB = keyframes({
   '90%, 100%': turned('-90deg'),
 });
 
-/** Keyframes of two pieces that alternate in the same place. */
+/** Keyframes of two pieces that alternate. */
 export const kfSwapA = keyframes({ '0%, 42%': { opacity: 1 }, '50%, 92%': { opacity: 0 }, '100%': { opacity: 1 } });
 export const kfSwapB = keyframes({ '0%, 42%': { opacity: 0 }, '50%, 92%': { opacity: 1 }, '100%': { opacity: 0 } });
 

@@ -10,7 +10,7 @@ import type { TileGameGuideColors } from './feltStage';
 import { LOOP_MS } from './okeyBeats';
 import { at, bg, circle, heavyText } from './sceneStyles';
 
-/** Converts a tile game's rules to the guide's format, without their examples. */
+/** Converts a tile game's rules to the guide's format, which has no examples. */
 export const toFullRules = (sections: readonly { title: string; lines: readonly string[] }[]): FullRulesSectionData[] =>
   sections.map(({ title, lines }) => ({ title, items: lines }));
 
@@ -191,7 +191,7 @@ export const st = StyleSheet.create({
   valueText: { fontSize: 14, fontWeight: '900' },
 });
 
-/** Overrides of the card kit's styles, for the points tabs of the tile games. */
+/** Styles that only the points and rules tabs of the tile games use. */
 export const pts = StyleSheet.create({
   // The caption stands beside the tiles if there is enough width for it, and otherwise below them.
   caption: { flex: 1, minWidth: 110, color: '#64748B', fontSize: 11.5, lineHeight: 15 },

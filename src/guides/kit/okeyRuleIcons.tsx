@@ -42,7 +42,7 @@ interface RuleIconProps {
   tint?: string;
 }
 
-/** An icon beside a rule of either tile game. */
+/** An icon for the rules and points of either tile game. */
 export function RuleIcon({ name, color, tint }: RuleIconProps) {
   const { line, tinted, dots, width = 2 }: Shape = SHAPES[name];
   return (

@@ -51,7 +51,7 @@ export const Rack = ({ y, tiles = '', children }: RackProps) => (
 
 const NIGHT = 'rgba(5, 12, 28, 0.3)';
 
-/** Styles shared by several scenes. */
+/** Styles of the table in the scenes. */
 export const s = StyleSheet.create({
   /** An area on the table for tiles. */
   slot: {

@@ -7,7 +7,7 @@ import type { CardRank, Suit } from '../../games/cards/suitsAndRanks';
 import { RenkCardBack, RenkCardFace } from '../../games/renk/CardArt';
 import type { RenkCardData } from '../../games/renk/rules/cards';
 
-/** These are the tables' own cards, with a shadow to suit the scene. */
+/** The tables' own components draw the cards below. */
 
 interface BoxProps {
   width: number;
@@ -35,12 +35,12 @@ interface PlayingCardProps {
   card: CardName;
   w?: number;
   style?: StyleProp<ViewStyle>;
-  /** Darkens a card that may not be played. */
+  /** Darkens the card. A number sets the strength, from 0 to 1. */
   dim?: boolean | number;
   shadow?: string;
   /** Colour of a border around the card. */
   ring?: string;
-  /** Whether the lower corner shows the rank too, upside down. */
+  /** Whether the lower corner repeats the rank and the suit upside down. */
   both?: boolean;
 }
 

@@ -2,7 +2,7 @@ import { StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
 
 export { bg } from '../../ui/backgroundImage';
 
-/** Positions a view in the scene. Without a size, it fits its content. */
+/** Positions a view within its parent. Without a size, the view fits its content. */
 export const at = (left: number, top: number, width?: number | null, height?: number | null): ViewStyle => ({
   position: 'absolute',
   left,

@@ -69,7 +69,7 @@ const PIECES = [
   [326, 150],
 ];
 
-/** Ten pieces of confetti that fall over the winner. */
+/** Ten pieces of confetti that fall through the scene. */
 export const Confetti = ({ colors }: { colors: readonly string[] }) =>
   PIECES.map(([x, elapsed], i) => (
     <A

@@ -27,8 +27,8 @@ const kfTakeLeft = keyframes({
 });
 
 /**
- * Arrows from the left neighbour's discards and the stock to the rack, and from the rack to the right. A name covers
- * part of the arrow to the right, so this arrow ends higher up, where its head is visible.
+ * Arrows from the left neighbour's discards and the stock to the rack, and from the rack to the player's own discards.
+ * The last arrow ends above the right neighbour's name, so that the name doesn't cover its head.
  */
 const ARROWS = (
   <Svg style={fill} width={358} height={330} fill="none" strokeWidth={2} strokeLinecap="round" strokeLinejoin="round">

@@ -10,7 +10,7 @@ import { FinishScene } from './FinishScene';
 import { GroupsScene } from './GroupsScene';
 import { PointsScene } from './PointsScene';
 
-// A scene with a wrong hand would teach players wrong rules, so the game's own rules check what the scenes show.
+// A wrong example would teach players wrong rules, so these tests compare three scenes with the game's own rules.
 
 const OKEY = { color: 'black', value: 1 } as const;
 const asTile = (id: string, { c, n }: GuideTileData): GameTile => ({ id, color: c, value: n }) as GameTile;

@@ -67,7 +67,7 @@ export const FifteenthTile = () => (
   <Tile t={T('y2')} w={32} h={44} glow="white" shadow="0 5px 5px rgba(0, 0, 0, 0.45)" />
 );
 
-/** Left edge, width and vertical offset of the frames around the hand's groups. */
+/** Left edge, width, vertical offset and name of the frame around each group of the hand. */
 export const TILE_GROUP_FRAMES = [
   { x: 26, w: 106, down: 0, name: 'SERİ' },
   { x: 137, w: 106, down: 0, name: 'PER' },

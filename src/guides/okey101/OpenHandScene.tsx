@@ -29,7 +29,7 @@ const kfBarFill = keyframes({
   '97%, 100%': { transform: [{ scaleX: 0.001 }] },
 });
 
-/** Keyframes of the rim around the button. As at the table, it pulses once there are enough points. */
+/** Keyframes of the rim that lights up around the button when there are enough points. */
 const kfRim = keyframes({
   '0%, 62%': { opacity: 0, transform: [{ scale: 1 }] },
   '65%': { opacity: 0.4, transform: [{ scale: 1 }] },

@@ -11,7 +11,7 @@ import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '..
 
 const LOGO = require('../../assets/brand/logo.webp');
 
-/** The same opponent in every scene. */
+/** The opponent in this guide. */
 export const [RIVAL] = SAMPLE_NAMES;
 export const LOOP_MS = 3600;
 /** Position of the pile in the middle of the table. */

@@ -91,7 +91,7 @@ export const Scene1 = () => (
 
 const DEAL_LOOP = 4000;
 
-/** Keyframes that move all cards of a hand at once from the deck to their place. */
+/** Keyframes that move several cards at once from the deck to their places. */
 const dealKeyframes = (x: number, y: number, size: number, turn: number, startsAt: number, landsAt: number) =>
   keyframesFromRows({
     [startsAt > 0 ? `0%, ${startsAt}%` : '0%']: [0, x, y, turn, size],

@@ -107,7 +107,7 @@ export const Scene4 = () => (
   </>
 );
 
-// ---- 5: the last card is called
+// ---- 5: the player announces the last card
 
 const kfCalled = keyframes({
   '0%, 46%': { opacity: 0, transform: [{ translateY: -10 }] },
@@ -129,7 +129,7 @@ const kfPress = keyframes({
   '45%': { transform: [{ translateY: 4 }] },
 });
 const kfSaid = keyframes({ '0%, 45%, 100%': { opacity: 0 }, '50%, 92%': { opacity: 1 } });
-/** The second of two cards. It leaves the hand only once the button has been pressed. */
+/** Keyframes of the second card, which leaves the hand after the button has been pressed. */
 const kfSecondCard = keyframesFromRows({ '0%, 56%, 100%': [1], '66%, 96%': [0, 0, -24] });
 const kfTwoCards = keyframes({ '0%, 58%, 100%': { opacity: 1 }, '64%, 96%': { opacity: 0 } });
 const kfOneCard = keyframes({ '0%, 58%, 100%': { opacity: 0 }, '64%, 96%': { opacity: 1 } });

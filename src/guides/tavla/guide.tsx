@@ -30,7 +30,7 @@ const DARK = '#B45309';
 
 const TARGETS = choicesInWords('tavla', 'target');
 
-// ---- Icons, drawn in a square of 24 units
+// ---- Icons
 
 const Badge = () => (
   <LineIcon

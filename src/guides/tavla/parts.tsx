@@ -60,8 +60,8 @@ const AXES = { v: { x1: '0', y1: '0', x2: '0', y2: '1' }, h: { x1: '0', y1: '0',
 const MIDDLES = { h: 0.5, r: 0.6, stone: 0.55, v: 1 };
 
 /**
- * Returns the gradients for one `Svg`, and the function that fills a shape with them. Ids apply to the whole web page,
- * so each `Svg` has gradients with ids of their own.
+ * Returns the gradients for one `Svg`, and a function that returns the `fill` for each of them. Ids have to be unique
+ * on a whole web page, so each `Svg` has gradients with ids of their own.
  */
 export function useWoodFills(used: readonly GradientFillName[]) {
   const id = useId().replace(/\W/g, '');

@@ -53,7 +53,7 @@ const THEIRS = [...stack(1, 2), ...stack(12, 5), ...stack(17, 3), ...stack(19, 5
 
 const WAY_HOME = 'M303 100H40A12 12 0 0 0 40 124H298';
 
-/** Turns the board upright, with its long side down the screen, because most players hold the phone upright. */
+/** Turns the board upright, with its long side down the screen, as on a table in portrait. */
 const UPRIGHT = 'matrix(0 0.84 0.84 0 88 46)';
 
 function StartBoard() {

@@ -16,7 +16,7 @@ export interface UpdateState {
   path: string | null;
   /** The text that the player reads in the phase "error". */
   error: string | null;
-  /** Whether the player pays for the network by the megabyte. */
+  /** Whether the phone's network is metered, as mobile data usually is. */
   metered: boolean;
   snoozedCode: number | null;
   snoozedUntil: number;

@@ -64,7 +64,10 @@ const FOOTER_SPRING = { stiffness: 260, damping: 30, mass: 0.8, overshootClampin
 
 const NO_MESSAGES: ChatMessage[] = [];
 
-/** The chat with one player. If the route changes to another player, the conversation is mounted again. */
+/**
+ * The chat with another player or the support desk. If the route changes to another chat, the conversation is mounted
+ * again.
+ */
 export function ChatScreen({ navigation, route }: ChatScreenProps) {
   const { threadId = '', userId = '', draft } = route.params ?? {};
   const [thread, isSearching] = useThread(threadId, userId);
@@ -85,9 +88,9 @@ export function ChatScreen({ navigation, route }: ChatScreenProps) {
 const hasOnlyUnloaded = ({ messages, lastMessage }: ChatThread) => messages.length === 0 && lastMessage !== '';
 
 /**
- * Returns the chat that the route names, and whether the app is still looking for it. An open chat stays on the screen
- * even if it leaves the store, for example because its player was blocked. A chat whose messages haven't loaded is the
- * exception: it disappears, unless its player is blocked.
+ * Returns the chat that the route names. If there is none, `isSearching` tells whether the app is still looking for it.
+ * An open chat stays on the screen even if it leaves the store, for example because its player was blocked. The only
+ * exception is a chat whose messages haven't loaded: it disappears, unless its player is blocked.
  */
 function useThread(threadId: string, userId: string): [thread: ChatThread | undefined, isSearching: boolean] {
   const matchesRoute = useCallback(

@@ -26,7 +26,7 @@ interface GiftCardProps {
   index: number;
   /** Whether the balance doesn't cover the gift. */
   short: boolean;
-  /** Whether the gift was just picked. */
+  /** Whether the player has just sent the gift. */
   launched: boolean;
   reduced: boolean;
   width: number;
@@ -45,9 +45,9 @@ const SHAKE: readonly (readonly [to: number, ms: number])[] = [
   [-0.25, 55],
   [0, 50],
 ];
-/** Milliseconds to wait for the icon's position, which some phones never report. */
+/** Milliseconds to wait for the icon's position, which Android sometimes never reports. */
 const MEASURE_TIMEOUT_MS = 80;
-/** Milliseconds that the card of a gift shakes if the player can't afford it. A message then explains why. */
+/** Milliseconds before a message tells the player that they can't afford a gift. First, its card shakes. */
 const REFUSED_MS = 360;
 const PICTURE_SIZE = 54;
 const HALO_SIZE = 72;

@@ -35,7 +35,7 @@ interface GiftPickerProps {
   onShop?: () => void;
 }
 
-/** Maximum width, the same as for other sheets. */
+/** Maximum width, the same as in `BottomSheet`. */
 const MAX_SHEET_WIDTH = 560;
 const SIDE_PADDING = 18;
 const GAP = 8;

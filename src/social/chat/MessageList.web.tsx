@@ -235,10 +235,10 @@ const CONTENT: CSSProperties = {
   flexShrink: 0,
 };
 const COLUMN: CSSProperties = { display: 'flex', flexDirection: 'column' };
-/** `auto` makes the browser remember the height that the page had when it was visible. */
+/** `auto` makes the browser remember the height that the page had when it was last laid out. */
 const NEW_PAGE: CSSProperties = { ...COLUMN, containIntrinsicHeight: `auto ${PAGE_SIZE * ROW_HEIGHT}px` };
 /**
- * The browser doesn't lay out this page while it is off-screen. The margin keeps anything that extends slightly beyond
- * the page from being cut off.
+ * The browser can skip the layout of this page while it is off-screen. The margin keeps anything that extends slightly
+ * beyond the page from being cut off.
  */
 const OLD_PAGE: CSSProperties = { ...NEW_PAGE, contentVisibility: 'auto', overflowClipMargin: 12 };

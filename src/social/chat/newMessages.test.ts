@@ -18,8 +18,8 @@ const mine = (id: string, text: string, more: Partial<ChatMessage> = {}) =>
 const theirs = (...ids: string[]) => ids.map((id) => message({ id }));
 
 /**
- * Simulates an open chat. Each step adds messages from the service (`served`) and from this phone (`written`). Returns
- * the texts that slide in at each step.
+ * Simulates an open chat. In each step, the service sends all the messages it has (`served`), or the player writes new
+ * ones on this phone (`written`). Returns the texts that slide in at each step.
  */
 function collectEntering(...lists: { served?: ChatMessage[]; written?: ChatMessage[] }[]) {
   let known: ReadonlySet<string> | null = null;

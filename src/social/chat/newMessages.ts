@@ -10,14 +10,14 @@ export const messageKey = ({ id, shownAs }: ChatMessage): string => shownAs ?? i
 export interface FoundNewMessages {
   /** Keys of all messages in the list, for the next call. */
   known: ReadonlySet<string>;
-  /** The messages that slide in, in order. */
+  /** The new messages, in order. */
   entering: readonly ChatMessage[];
 }
 
 /**
- * Returns the messages that slide in because they weren't in the previous list. `known` contains the keys of that list.
- * If `known` is null, this is the first list, and nothing slides in. Old messages that arrive late don't slide in
- * either, nor do the service's copies of messages written on this phone.
+ * Returns the new messages, which weren't in the previous list. `known` contains the keys of that list. If `known` is
+ * null, this is the first list, and no message counts as new. Neither do old messages that arrive late, nor the
+ * service's copies of messages written on this phone.
  */
 export function findNewMessages(known: ReadonlySet<string> | null, messages: readonly ChatMessage[]): FoundNewMessages {
   const keys = new Set(messages.map(messageKey));

@@ -14,7 +14,7 @@ import { formatChips } from '../../ui/format';
 import { useWhileFocused } from '../../ui/screenFocus';
 import type { WindowPoint } from '../../ui/windowPoint';
 
-/** Fees to show if the service hasn't sent its own. */
+/** Fees to assume if the service hasn't sent valid ones. */
 const STANDARD_FEES = { chip_fee_message: 1000, chip_fee_image: 3000 } as const;
 /** A gift that costs more than this needs a confirmation, because a sent gift can't be taken back. */
 const MAX_ONE_TAP_COST = 25_000;
@@ -49,8 +49,8 @@ const getState = () => useAppStore.getState();
 const isBlocked = (peerId: string) => getState().blockedUserIds.includes(peerId);
 
 /**
- * Returns functions that send to one peer, or tell the player why that isn't possible. `send` and `sendGift` return
- * whether something is being sent.
+ * Returns functions that send to one peer, after checking whether the player may do so and can afford it. `send` and
+ * `sendGift` return whether something is being sent.
  */
 export function useChatSending({ peerId, navigation, onSent, launchGift, closeGifts }: SendingOptions) {
   const guestGate = useGuestGate(navigation);

@@ -67,7 +67,7 @@ const emptyNotes = () => ({
 type Notes = ReturnType<typeof emptyNotes>;
 
 /**
- * Notes which messages are new, and holds back the bubbles of gifts that are shown over the chat first. Runs during
+ * Notes which messages are new, and holds back the bubbles of gifts that may be shown over the chat first. Runs during
  * rendering, because these bubbles must not be visible for even one frame.
  */
 function updateNotes(notes: Notes, { messages, ready, reduced, scope }: ChatFxOptions) {
@@ -182,7 +182,7 @@ export function useChatFx(options: ChatFxOptions) {
 
   /**
    * Returns the position of the gift's icon, assuming that the gift's bubble is the newest one. Returns null if the
-   * list is scrolled up or the bubble's size isn't known.
+   * list is scrolled up, or if the size of the list or of the bubble isn't known yet.
    */
   const heroTarget = useCallback(
     (incoming: boolean): WindowPoint | null => {

@@ -163,7 +163,7 @@ function Players({ navigation }: DiscoverScreenProps) {
 
 const REFRESH_ACTION = [{ name: 'refresh', label: 'Profilleri yenile' }];
 
-/** Returns what the buttons of a card do. */
+/** Returns what happens when a card or its button is tapped. */
 function useCardActions(navigation: DiscoverScreenProps['navigation']) {
   const requireAuth = useRequireAuth(navigation);
   const guestGate = useGuestGate(navigation);

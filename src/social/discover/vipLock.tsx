@@ -10,13 +10,13 @@ interface Lockable {
   isMe?: boolean;
 }
 
-/** Whether “Keşfet” hides this player from the viewer. It shows VIP members only to VIP members and to themselves. */
+/** Whether “Keşfet” hides who this player is. Only VIP members and the player themselves see who a VIP member is. */
 export function isVipLocked(user: Lockable | null | undefined, viewerIsVip: boolean, viewerId?: string): boolean {
   if (!user?.isVip || viewerIsVip) return false;
   return !user.isMe && !(viewerId && viewerId === user.id);
 }
 
-/** Returns the first letter of a hidden player's name, followed by asterisks. */
+/** Returns the first character of a hidden player's name, followed by asterisks. */
 export function maskName(name: string | null | undefined): string {
   const [first = ''] = (name ?? '').trim();
   return `${upperTr(first)}***`;
@@ -66,7 +66,7 @@ export function BlurredPhoto({ uri, gender, width, height, scaleDown, frost }: B
   );
 }
 
-/** The blurred photo of a VIP member whom “Keşfet” hides from the player. */
+/** The strongly blurred photo of a VIP member whose identity “Keşfet” hides from the player. */
 export const VipBlurPhoto = (props: Omit<BlurredPhotoProps, 'scaleDown' | 'frost'>) => (
   <BlurredPhoto {...props} scaleDown={18} frost="rgba(20,16,44,0.42)" />
 );

@@ -14,7 +14,7 @@ interface CentredHeaderProps {
   children?: ReactNode;
 }
 
-/** A page header with the title between round buttons. */
+/** A page header with a round back button and a centred title. */
 export function CentredHeader({ title, onBack, children }: CentredHeaderProps) {
   const { top, left, right } = useAppSafeArea();
   return (

@@ -19,8 +19,8 @@ export const TRASH_PATH =
 const OPEN_OFFSET = 88;
 const MIN_DRAG_DISTANCE = 18;
 /**
- * A finger drags the row only if it moves this many times further sideways than up or down. Otherwise, it scrolls the
- * list.
+ * A finger drags the row only if it moves this many times further sideways than up or down. A diagonal swipe therefore
+ * scrolls the list.
  */
 const MIN_SIDEWAYS_RATIO = 1.5;
 const FLICK = { move: 20, speed: 500 };

@@ -12,7 +12,7 @@ interface UnreadBadgeProps {
 
 const BACK = { damping: 7, stiffness: 260 };
 
-/** Shows the number of unread messages, and pops when the number grows. */
+/** Shows the number of unread messages, and pops when the shown number grows. */
 export function UnreadBadge({ count, style, textStyle }: UnreadBadgeProps) {
   const reduced = useDecorReduced();
   const shown = useRef(count);

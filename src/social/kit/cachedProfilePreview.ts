@@ -3,7 +3,7 @@ import { mapUser, type User } from '../../core/store/records';
 
 let preview: User | undefined;
 
-/** Stores what a list knows about a player, for the profile to show at once. Call it when opening the profile. */
+/** Stores what is already known about a player, for the profile to show at once. Call it when opening the profile. */
 export function cacheProfilePreview(record: object): void {
   const from = record as UncheckedRecord;
   // Leave these values empty if they are unknown, instead of using the defaults of `mapUser`.

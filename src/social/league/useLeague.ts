@@ -70,7 +70,7 @@ export interface LeagueState {
 const NOBODY: User[] = [];
 const NO_ENTRIES: LeagueEntry[] = [];
 
-/** Returns the league's boards for one component that shows them. */
+/** Returns the board of the selected period. Each component that calls this has its own selection. */
 export function useLeague(): LeagueState {
   const authed = useAppStore((state) => state.isAuthenticated);
   const playerAndBlocked = useAppStore(({ user, blockedUserIds }) => [user.id, ...blockedUserIds].join());

@@ -91,7 +91,7 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
 const loadChats = () => void refreshChats(useAppStore);
 
 /**
- * Returns the key of a row: the player's id, because a chat opened on this phone later gets another id from the
+ * Returns the key of a row: the peer's id, because a chat that was created on this phone later gets another id from the
  * service.
  */
 const rowKey = ({ user }: ChatThread) => user.id;

@@ -10,8 +10,8 @@ const isListed = ({ id, user }: ChatThread, blocked: readonly string[]) =>
   !blocked.includes(user.id) && !isSupportPeer(id) && !user.id.startsWith('staff:');
 
 /**
- * Returns the number of unread messages in the chats that the list shows. The player couldn't find messages in other
- * chats.
+ * Returns the number of unread messages for the badge of the “Mesajlar” tab. Chats that the tab doesn't list don't
+ * count.
  */
 export const countUnread = ({ threads, blockedUserIds }: Pick<AppStore, 'threads' | 'blockedUserIds'>): number =>
   threads.reduce((sum, thread) => sum + (isListed(thread, blockedUserIds) ? thread.unread : 0), 0);

@@ -98,8 +98,8 @@ interface NoticeRowProps {
 
 const NoticeRow = memo(function NoticeRow({ notice, index, still, onOpen }: NoticeRowProps) {
   const { read, body, title, createdAt } = notice;
-  // Animate only the first rows. The others are rendered while the player scrolls, and an entrance animation would
-  // leave them empty at first.
+  // Animate only the first rows. The others may not be rendered until the player scrolls to them, and an entrance
+  // animation would leave them empty at first.
   const entrance = still || index > LAST_STAGGERED ? undefined : entranceOf(index);
   return (
     <Animated.View entering={entrance} exiting={still ? undefined : LEAVE}>

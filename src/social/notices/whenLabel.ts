@@ -4,7 +4,7 @@ const MINUTE_MS = 60_000;
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
-/** Returns the age of a notice as a short text, or its date after a week: "şimdi", "5 dk", "3 sa", "2 g", "07.03". */
+/** Returns the age of a notice as a short text, or its date after about a week: "şimdi", "5 dk", "3 sa", "07.03". */
 export function whenLabel(time?: string): string {
   const date = new Date(time?.includes('T') ? time : (time ?? '').replace(' ', 'T'));
   if (!time || Number.isNaN(date.getTime())) return '';

@@ -1,6 +1,6 @@
 import type { CallNavigation } from '../../voice/startCall';
 
-/** The screens that a player's profile can open. */
+/** The parts of the navigation that a player's profile uses. */
 export interface PlayerNavigation extends CallNavigation {
   navigate(route: 'LoginSheet', params?: { reason: 'link'; message?: string }): void;
   navigate(route: 'Shop', params?: { section: 'subs' }): void;

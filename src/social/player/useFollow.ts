@@ -18,7 +18,7 @@ import type { PlayerNavigation } from './playerNavigation';
 /** Which players follow whom, as far as the app has learned since it started. The keys are "follower:followed". */
 const useKnownFollows = create<Record<string, boolean>>()(() => ({}));
 
-/** Detects follower counts that were requested before the player last followed or unfollowed somebody. */
+/** Detects follower counts that were requested before the player's last follow or unfollow was complete. */
 export const followCountGuard = new OutdatedResponseGuard();
 
 /** A block also ends the follow, no matter in which part of the app the player was blocked. */

@@ -65,7 +65,7 @@ export function usePlayer(userId: string): PlayerLookupResult {
         } else setMissing(lastListed.current === undefined);
       } catch (error) {
         if (!isWanted()) return;
-        // If the player is gone or has blocked this one, remove them from the list of players.
+        // If this player is gone or has blocked the signed-in one, remove them from the list of players.
         const isGone = refusalOf(error)?.status === 404;
         if (isGone) {
           polling.stop();

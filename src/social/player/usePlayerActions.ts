@@ -27,7 +27,7 @@ export type SheetStep = { name: 'menu' } | { name: 'block' } | { name: 'success'
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Returns the actions that a player's profile offers, except for following, and what its sheet shows. */
+/** Returns most of the actions that a player's profile offers, and what its sheet shows. */
 export function usePlayerActions(player: User, navigation: PlayerNavigation) {
   const { id, name, avatarUrl } = player;
   const isOwn = useAppStore(({ user }) => user.id === id);

@@ -47,7 +47,7 @@ interface Visits {
   seen: number;
 }
 
-/** Returns how many visitors came after the player last opened the list. */
+/** Returns how many visitors came after the player last saw the list. */
 export function countNewViewers({ report, at, seen }: Visits): number {
   return (report.viewers ?? []).filter(({ ago }) => at - parseNumber(ago) * 1000 > seen).length;
 }

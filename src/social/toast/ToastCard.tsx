@@ -168,8 +168,8 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
   useEffect(() => {
     buzz(16);
     playUiSfx('notify');
-    // A player may be about to tap the card when its time is up. Until `EARLY_TAP_MS` later, an invisible view
-    // catches the tap, which would otherwise hit what the card covered.
+    // A player may be about to tap the card when its time is up. Until `EARLY_TAP_MS` later, an invisible view catches
+    // the tap, which would otherwise hit what the card covered.
     const timer = setTimeout(() => close(false, EARLY_TAP_MS), SHOWN_MS);
     if (!reduced) {
       enter.value = withSpring(1, ENTER);

@@ -24,7 +24,7 @@ export const CafeGiftArt = memo(({ id, size = 48 }: ArtProps) => {
   return Art ? <Art size={size} /> : null;
 });
 
-/** Renders a gift as a drawing. `color` is the base colour of `TINTED_GIFT_DRAWINGS`. The other drawings ignore it. */
+/** Renders a gift as a drawing. `color` tints the `TINTED_GIFT_DRAWINGS`. The other drawings ignore it. */
 export const GiftMark = memo(({ id, color, size = 36 }: ArtProps & { color: string }) => {
   if (isDateGift(id)) return <DateGiftArt id={id} size={size} />;
   if (isCafeGift(id)) return <CafeGiftArt id={id} size={size} />;

@@ -30,7 +30,7 @@ export interface FxPoint {
   y: number;
 }
 
-/** The parts of a gift that its flight shows. */
+/** The fields of a gift that its flight uses. */
 export type FlyingGiftData = Pick<GiftDef, 'id' | 'label' | 'tone' | 'tier'>;
 
 export interface GiftEffectData {
@@ -41,8 +41,8 @@ export interface GiftEffectData {
   art: FlyingGiftData;
   caption: string;
   /**
-   * Whether several other gifts are already flying. This one then has no sparks or hearts: nobody would miss them, and
-   * they take time to render.
+   * Whether at least two other gifts are still on the screen. This one then has no sparks or hearts: nobody would miss
+   * them, and they take time to render.
    */
   crowded: boolean;
 }
@@ -113,7 +113,7 @@ const NEAR_MS = 250;
 const HIT_MS = 760;
 const RISE_MS = 1900;
 
-/** Animates a gift that flies from one seat to another. */
+/** Animates a gift that flies from its giver to its receiver. */
 export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDone, onLuxuryHit }: GiftFlightProps) {
   const { key, art, caption, to } = effect;
   const luxury = art.tier === 'luxury';
@@ -426,7 +426,7 @@ interface ShowcaseProps {
   stay: SharedValue<number>;
 }
 
-/** Shows a luxury gift in the middle of the table for a moment. */
+/** Shows a large picture of a luxury gift over the table for a moment. */
 function Showcase({ art, caption, width, height, plain, stay }: ShowcaseProps) {
   const position = { left: (width || 360) / 2 - 110, top: Math.max(40, 0.36 * (height || 640) - 90) };
   const card = useAnimatedStyle(() => {

@@ -37,7 +37,7 @@ import { useSeatGifts } from './seatGifts';
 interface GiftSheetProps {
   visible: boolean;
   chips: number;
-  /** The other seats of the table. */
+  /** The players at the other seats of the table. */
   targets: readonly GiftTarget[];
   initialSeat: number | null;
   bottomInset?: number;
@@ -59,7 +59,7 @@ export function GiftSheet({ visible, targets, initialSeat, onClose, ...rest }: G
   // biome-ignore lint/correctness/useExhaustiveDependencies: the sheet doesn't reopen when a player joins or leaves
   useEffect(() => {
     if (!visible) return;
-    // Otherwise a phone's keyboard would stay open over the lower half of the sheet.
+    // Close a phone's keyboard, which would otherwise stay open over the lower part of the sheet.
     Keyboard.dismiss();
     setGiftId(null);
     if (initialSeat !== null && targets.some((target) => target.seat === initialSeat)) setSeat(initialSeat);

@@ -35,7 +35,7 @@ export const GIFT_TIERS = GIFT_TABS;
 
 /** Lowest price of a premium gift, which a private chat labels "ÖZEL" and celebrates with a sound and extra effects. */
 export const PREMIUM_GIFT_COST = 8000;
-/** Diameter in points of the round background behind a gift in a private chat. */
+/** Diameter in points of the round background behind the gift in a private message. */
 export const GIFT_ORB = 48;
 
 const contentOf = (id: string) => getContent().gifts.items.find((item) => item.id === id);
@@ -82,8 +82,8 @@ const GIFT_MARK = '🎁';
 const GIFT_LINE = new RegExp(`^${GIFT_MARK}\\s*([^→]+?)\\s*→\\s*(.+)$`, 'u');
 
 /**
- * Returns the chat message that announces a gift to the table. The other phones parse the gift and its receiver from
- * it.
+ * Returns the line about a gift for the table's chat. Other phones that receive this line parse the gift and its
+ * receiver from it.
  */
 export const giftLine = ({ label }: Pick<GiftDef, 'label'>, receiver: string): string =>
   `${GIFT_MARK} ${label} → ${receiver}`;

@@ -1,7 +1,7 @@
 import { useCallback, useRef } from 'react';
 import type { View } from 'react-native';
 
-/** The view around each player's avatar, by the player's id. Gifts fly to these views. */
+/** The views around the players' avatars, by the players' ids. Gifts fly from and to these views. */
 const anchors = new Map<string, View>();
 
 export const seatAnchorView = (playerId: string | null | undefined): View | undefined =>

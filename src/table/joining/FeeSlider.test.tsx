@@ -15,7 +15,7 @@ test('a drag beyond what the player can pay reports each new step once', () => {
   const touchArea = () => page.root.findAllByType(View)[0];
   touchArea().instance.measureInWindow = (callback: (...frame: number[]) => void) => callback(0, 0, 100, 34);
 
-  // Android's scroll views leave a touch to the slider only if `onResponderGrant` returns true.
+  // If `onResponderGrant` didn't return true, Android's scroll view could take the touch from the slider.
   expect(touchArea().props.onResponderGrant({ nativeEvent: { pageX: 50 } })).toBe(true);
   for (const pageX of [100, 99, 98, 50]) {
     touchArea().props.onResponderMove({ nativeEvent: { pageX } });

@@ -50,8 +50,8 @@ export function FeeSlider({
       trackFrame.current = { left, width: measuredWidth || width };
       moveTo(pageX);
     });
-    // Return true to keep the touch. Otherwise Android's scroll view would take it over as soon as the finger moves up
-    // or down.
+    // Return true to keep the touch. Otherwise, Android's scroll view could take it over when the finger moves up or
+    // down.
     return true;
   }
 

@@ -83,7 +83,7 @@ interface ModeSheetProps {
   navigation: { navigate(route: 'GameHowTo' | 'CreateTable', params: { game: GameKey }): void };
 }
 
-/** Lets the player choose a mode of one of the tile games, then play at once or open a table. */
+/** Lets the player choose a mode of one of the tile games and play it, or go to the form for a new table. */
 export function ModeSheet({ game: requestedGame, onClose, navigation }: ModeSheetProps) {
   const { game, setGame, modes, index, choose, busy, play } = useModes(requestedGame, onClose);
   const { shown, close } = useSlide(requestedGame !== null, busy, onClose);

@@ -14,7 +14,7 @@ async function findSavedMatch(): Promise<SavedGameInfo | null> {
   return saved && (await isTableOpenInOtherWindow(saved.tableId)) ? null : saved;
 }
 
-/** Offers to resume a 101 match against bots that was interrupted when the app closed or the player signed out. */
+/** Offers to resume a 101 match on this phone that was interrupted when the app closed or the player signed out. */
 export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Game'): void } }) {
   const playerId = useAppStore((state) => (state.isAuthenticated ? state.user.id : null));
   const isPlaying = useAppStore(({ game }) => isMatchRunning(game));

@@ -208,7 +208,7 @@ const LiveRow = memo(function LiveRow(props: RoomCardProps) {
   );
 });
 
-/** Returns the tables that the player sees, and the counts shown on the filter controls. */
+/** Returns the filters of the list, the tables that match them, and the counts shown on the filter controls. */
 function useTableLists(params: { game?: GameKey } | undefined) {
   const tables = useOpenTables();
   const settings = useAppStore((state) => state.appSettings);

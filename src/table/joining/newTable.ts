@@ -46,10 +46,7 @@ export function initialStake(game: GameKey, chips: number, stakes: StakesContent
     : pickStake(chips, steps, preferred)!;
 }
 
-/**
- * Returns the index of the highest stake that the player can pay. If they can't even pay the first one, returns its
- * index.
- */
+/** Returns the index of the highest stake that isn't above `chips`, or 0 if all of them are. */
 export const topPayableIndex = (steps: readonly number[], chips: number): number =>
   steps.findLastIndex((step) => step <= Math.max(chips, steps[0]));
 

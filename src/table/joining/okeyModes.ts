@@ -105,7 +105,7 @@ export function tableMatches(table: Table, { game, mode, okeyFormat }: TileGameM
   return okeyFormat ? okeyFormatOf(table.rounds ?? 20) === okeyFormat : (table.mode === 'ESLI') === (mode === 'ESLI');
 }
 
-/** Returns how many people sit at this mode's tables, whether they are waiting or playing. */
+/** Returns how many players sit at the listed tables of this mode. */
 export const modeSeated = (tables: readonly Table[], mode: TileGameMode): number =>
   tables
     .filter((table) => table.status !== 'finished' && tableMatches(table, mode))

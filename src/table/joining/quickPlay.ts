@@ -38,11 +38,11 @@ interface SeatWish {
   tellPlaying: () => void;
   /** Chooses an open table to join. The list is null if it couldn't be loaded. */
   pick: (openTables: Table[] | null, user: User) => Table | null | undefined;
-  /** Returns the table to open if there is none to join. */
+  /** Returns the request for a new table, which the app opens if the player can't join an existing one. */
   open: (user: User) => NewTableRequest;
 }
 
-/** Takes the player to a seat: the one they already have, one at an open table, or the first one at a new table. */
+/** Takes the player to a lobby: the one where they already sit, that of an open table, or that of a new one. */
 export const joinOrCreateTable = (wish: SeatWish, toLobby = () => showTable('Lobby')): Promise<void> =>
   runSeatAttempt(async (isStillSignedIn) => {
     if (!ensureGameOpen(wish.game)) return;
@@ -56,8 +56,8 @@ export const joinOrCreateTable = (wish: SeatWish, toLobby = () => showTable('Lob
     const table = wish.pick(openTables, user);
     const joined = table && (await joinTable(table.id));
     if (joined?.ok) return toLobby();
-    // Stop if the player already has a seat or a match, or has signed out. After any other refusal, for example because
-    // somebody else has just taken the last seat, open a new table without telling the player.
+    // Stop if `explainTableFail` has dealt with the refusal. After any other refusal, for example because somebody else
+    // has just taken the last seat, open a new table without telling the player.
     if (joined && explainTableFail(joined)) return;
 
     const request = wish.open(user);

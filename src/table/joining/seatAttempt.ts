@@ -15,14 +15,14 @@ import { askToLeaveInDialog } from '../match/gameExit';
 
 const CANCEL: AlertButton = { text: 'Vazgeç', style: 'cancel' };
 
-/** Returns whether the player who wanted the seat is still signed in. Check it after every wait. */
+/** Returns false if the player who wanted the seat has signed out. Check it after every wait. */
 export type IsStillSignedIn = () => boolean;
 
 let currentAttempt: { isHere: IsStillSignedIn; end: Promise<void>; tableId?: string } | null = null;
 
 /**
  * Runs `takeSeat` and returns its promise. If an earlier attempt to get a seat is still running, returns the promise of
- * that attempt instead. Without this check, a second tap, on this screen or another, would request a second seat. An
+ * that attempt instead. Without this check, a second tap, on this screen or another, could request a second seat. An
  * earlier attempt is ignored if its player has signed out since.
  */
 export function runSeatAttempt(
@@ -120,7 +120,8 @@ export function pickQuickTable(tables: readonly Table[], user: User): Table | nu
 
 /**
  * Joins a table that may be missing from the phone's list, and returns the result with the table's stake. Returns null
- * if a match is running there or has ended. Throws if the table can't be loaded, for example because it has closed.
+ * if its lobby isn't open, for example because a match is running. Throws if the table can't be loaded, for example
+ * because it no longer exists.
  */
 export async function joinUnlisted(
   tableId: string,

@@ -34,7 +34,7 @@ interface FilterStore {
   reset(): void;
 }
 
-/** The filters of the table list, kept until the app closes. */
+/** The filters of `TableFilterSheet`, kept until the app closes. */
 export const useTableFilters = create<FilterStore>()((set) => ({
   filters: DEFAULT_TABLE_FILTERS,
   setFilters: (filters) => set({ filters }),

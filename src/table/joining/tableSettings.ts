@@ -30,7 +30,7 @@ const refuse = (reason: TableSettingsFailure, message: string): SaveTableSetting
   message,
 });
 
-/** Tells the player in the lobby why the settings weren't saved. */
+/** Tells the player why the settings weren't saved. The dialog closes when the lobby ends. */
 export async function showTableSettingsError(
   { reason, message }: Extract<SaveTableSettingsResult, { ok: false }>,
   stake: number,
@@ -61,7 +61,8 @@ export async function saveTableSettings(request: TableSettingsRequest): Promise<
     table = mapTable(answer.table);
   } catch (error) {
     table = mapTable(await refetchTable(error, tableId));
-    // Only the owner changes these settings. If they differ now, the request worked and only its response was lost.
+    // Only the owner can change these settings. If they differ now, the request has probably worked, and only its
+    // response was lost.
     if (!table.id || settingsSig(table) === settingsSig(tableBefore)) return refusedBy(error);
   }
   applyTableSettings(table);
@@ -70,7 +71,7 @@ export async function saveTableSettings(request: TableSettingsRequest): Promise<
       lobbyTable: lobbyTable?.id === tableId ? { ...lobbyTable, password } : lobbyTable,
     }));
   }
-  // Announce the change in the lobby, unless the owner has moved to another one by now.
+  // Announce the change in the lobby, unless the owner has left it by now.
   if (useLobbySession.getState().tableId === tableId) {
     lobbyLive.settingsSig = settingsSig(table);
     const text = `Masa ayarlarını değiştirdin: ${settingsLine(table)}`;
@@ -150,10 +151,7 @@ export function settingsLine({ gameType, options, stake, rounds, mode }: Table):
   return `101 Okey · ${formatChips(stake)} · ${rounds ?? 1} el · ${mode === 'ESLI' ? 'Eşli' : 'Tekli'}`;
 }
 
-/**
- * Returns the label of a choice that needs more players than the table has, e.g. "7+ kişide" for at least 7 players.
- * Undefined if the table is large enough.
- */
+/** Returns a note on a choice that needs a larger table, e.g. "7+ kişide". Undefined if the table is large enough. */
 export const choiceMinPlayersText = (
   { minPlayers = 0 }: OptionChoice,
   { players }: TableOptions,

@@ -41,8 +41,8 @@ export function rowGlideDistances(
 export function useAnimatedRows(ids: readonly string[], view: unknown, places: ListRowLayout) {
   const rows = useRef<AnimatedRows>(new Map()).current;
   /**
-   * The times at which rows arrive at their new places, by id. Contains only the rows that the latest change has added
-   * or moved. A moved row counts as arrived halfway through its animation.
+   * The times at which rows arrive at their new places, by id. Contains only the rows that the latest animated change
+   * has added or moved. A moved row counts as arrived halfway through its animation.
    */
   const arrivedAt = useRef(new Map<string, number>());
   const shown = useRef({ ids, view });

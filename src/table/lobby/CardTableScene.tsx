@@ -35,7 +35,7 @@ export interface DecorProps {
   felt: LobbyFelt;
 }
 
-/** The waiting room of card and board games: the felt with its drawing, and the seats around it. */
+/** The waiting room of all games except the voice games: the felt with its drawing, and the seats around it. */
 export function CardTable({ c, look, width, k, Decor, low = false }: CardTableProps) {
   const { felt } = look;
   if (!felt) return null;

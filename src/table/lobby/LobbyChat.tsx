@@ -216,7 +216,7 @@ function QuickLine({ line, look }: { line: string; look: LobbyLook }) {
 
 const GRADIENT_ANGLE = angle(145);
 
-/** The text field, with buttons for sound and voice. */
+/** The text field for the chat, and the buttons beside it. */
 export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number }) {
   const { voice } = look;
   const [draft] = useState(() => tableChatDraft(c.tableId));

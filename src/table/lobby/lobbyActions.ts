@@ -133,7 +133,10 @@ const showWhoIsNotReady = (voice: boolean, unreadyPlayers: readonly User[] = [])
 
 const showTooFewPlayers = (message: string) => alertInLobby('Kişi yetmiyor', message);
 
-/** Starts the match for the owner. Bots fill the free seats, but a voice game begins with the players who are there. */
+/**
+ * Starts the countdown at the owner's request. Bots fill the free seats, but a voice game begins with the players who
+ * are there.
+ */
 export async function startNow(): Promise<void> {
   const { isOwner, tableId, counting, voice, info, missing, humansReady, lobbyTable } = currentLobbyFacts();
   if (!isOwner || !tableId || counting) return;

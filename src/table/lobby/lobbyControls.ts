@@ -15,8 +15,8 @@ import { type LobbyFacts, type LobbySeat, lobbyFacts } from './lobbyFacts';
 export interface LobbyControls extends LobbyFacts {
   /**
    * The seats in display order, starting at the bottom of the drawing. The seat there is the one where the player sat
-   * when the screen opened, because the table doesn't rotate when the player moves. If the table no longer has that
-   * seat, the player's current one is there.
+   * when the screen opened, because the table doesn't rotate when the player moves. If the table shrinks and loses that
+   * seat, the player's seat at that moment takes its place.
    */
   around: LobbySeat[];
   muted: boolean;

@@ -43,7 +43,7 @@ export const startSoundOf = (game: GameKey | null | undefined): GameSound => (ga
 
 /**
  * Opens the game screen in place of the lobby screen and everything above it. If the lobby screen isn't open, opens the
- * game on top of the current screen, unless it is already open.
+ * game in the same way as `showTable`.
  */
 export function showGameScreen(): void {
   const stack = getRootStackState();

@@ -28,14 +28,11 @@ import { clockSkew, narrowClock, parseServiceTime } from './lobbyClock';
 import { closeEndedLobby, enterGame, isRunByService, type LobbyEndReason, lobbyOnScreen } from './lobbyExits';
 
 const POLL_MS = 800;
-/**
- * Number of polls that must miss the table, or the player's seat, before the lobby closes. The count starts again once
- * the player has the seat back.
- */
+/** Value of `lobbyLive.miss` at which the lobby closes. */
 const MISSES_UNTIL_CLOSED = 3;
 /**
- * If a player loses the seat again within this many milliseconds of rejoining, the app assumes that they have given it
- * up on another phone.
+ * For this many milliseconds after the player got a lost seat back, the app doesn't request it again. If they lose it
+ * that soon, they have probably given it up on another phone.
  */
 const LEFT_AGAIN_MS = 60_000;
 /**
@@ -52,7 +49,7 @@ interface Lobby {
   isStillInLobby(): boolean;
 }
 
-/** Keeps a lobby in sync with the service until the returned function is called. */
+/** Keeps a lobby in sync with the service until its match begins or the returned function is called. */
 export function startLobbyPolling(tableId: string, myId: string): () => void {
   if (!isServerTable(tableId)) return () => {};
   Object.assign(lobbyLive, { aloneWarned: false, closedHandled: false, miss: 0 });
@@ -121,7 +118,7 @@ async function refreshTable(lobby: Lobby): Promise<void> {
   }
   lobbyLive.miss = 0;
   if (lobbyLive.isReturning) Object.assign(lobbyLive, { isReturning: false, sinceReturn: startStopwatch() });
-  // If the owner has saved settings on this phone during the poll, they are newer than those in the response.
+  // If the owner has saved settings on this phone during the poll, they may be newer than those in the response.
   if (lobbyLive.settingsSig === settingsBefore) applySettings(table, toText(record.ownerId), myId);
   applyPlayers(record, table, myId, hasMyChanges(), wasStarting);
 }
@@ -144,7 +141,7 @@ export function playerTableStatus(
   // is in it, it counts as the next match, which may have begun while this phone was offline. Otherwise, the lobby
   // closes.
   if (reopening === 'late' && !(isSeated && isHosted)) return 'nowhere';
-  // A player who has lost the seat must not start a match of their own. The lobby closes instead.
+  // A player who has lost the seat must not start a match of their own.
   return isSeated ? 'match' : 'no seat';
 }
 
@@ -169,7 +166,7 @@ async function rejoin({ tableId, isStillInLobby }: Lobby): Promise<void> {
     await requestJoin(tableId, useAppStore.getState().lobbyTable?.password);
     if (isStillInLobby()) Object.assign(lobbyLive, { miss: 0, isReturning: true });
   } catch (error) {
-    // Count a final refusal as a miss, which closes the lobby after some polls. Otherwise the player could keep waiting
+    // Count a final refusal as a miss. After several misses, the lobby closes. Otherwise the player could keep waiting
     // at a table where somebody else has the seat by now.
     if (!isStillInLobby() || isRetryable(error)) return;
     countMiss(isTableGone(error) || refusalOf(error)?.says('table_unavailable') ? 'closed' : 'taken');
@@ -232,7 +229,7 @@ const createNotice = (kind: string, line: string, player?: Pick<User, 'avatarUrl
 const addToFeed = (...items: LobbyFeedItem[]) =>
   useLobbySession.setState(({ feed }) => ({ feed: appendFeed(feed, items) }));
 
-/** Announces the players at the table who haven't been announced yet. */
+/** Announces the players whose arrival at the table hasn't been announced yet. */
 export function addJoinNotices(players: readonly User[], myId: string): void {
   const newPlayers = players.filter(({ id }) => !lobbyLive.seen.has(id));
   if (newPlayers.length === 0) return;
@@ -268,7 +265,7 @@ function applySettings(table: Table, receivedOwnerId: string, myId: string): voi
 
 /**
  * Loads the table's chat and adds new messages to the feed. Waits for `tableRefresh` before adding them, because it
- * loads the players at the table. A message without an avatar gets the avatar of its author.
+ * loads the players at the table, whose avatars are used for messages that come without one.
  */
 async function readChat({ tableId, isStillInLobby }: Lobby, tableRefresh: Promise<void>): Promise<void> {
   const receiveMessages = lobbyLive.speech.messagesReceiver();
@@ -315,8 +312,8 @@ function applyPlayers(
   const seatOf = { ...table.seatOf };
   keepMyChoices(ready, seatOf, myId, hasMyChanges);
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;
-  // If the player is no longer ready, although they haven't withdrawn “Hazırım” on this phone, tell them why.
-  // `explainNoLongerReady` shows nothing if the reason is unknown.
+  // If the player is no longer ready, although they haven't withdrawn “Hazırım” on this phone, tell them. This shows
+  // nothing if they have enough chips and no match was about to start.
   if (ownPropertyOf(lobbyReady, myId) && !ready[myId]) void explainNoLongerReady(useAppStore, lobbyTable, wasStarting);
 
   const receivedOwnerId = toText(record.ownerId);

@@ -13,7 +13,7 @@ type MatchSettings = Partial<Pick<Table, 'rounds' | 'mode' | 'stake'>>;
 
 const chip = (label: string, icon?: OptionChip['icon']): OptionChip => ({ label, ...(icon && { icon }) });
 
-/** Returns short labels for a table's options. */
+/** Returns short labels for a table's settings. */
 export function optionChips(
   game: GameKey,
   options: TableOptions,

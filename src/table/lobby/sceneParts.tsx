@@ -39,7 +39,7 @@ interface RadialProps {
 
 const percent = (fraction: number) => `${100 * fraction}%`;
 
-/** Light or shade around a point, across the whole box. */
+/** A radial gradient, such as a pool of light or the shade near the edges. */
 export function Radial({ stops, cx = 0.5, cy = 0.5, rx = 0.5, ry = 0.5, style }: RadialProps) {
   const id = useId();
   return (
@@ -122,7 +122,7 @@ export const WideSvg = ({ children }: { children: ReactNode }) => (
   </Svg>
 );
 
-/** The scale at which a drawing is shown. */
+/** The scale at which the surrounding part of a drawing is shown. */
 export const SceneScaleContext = createContext(1);
 
 /** Below this scale a drawing shows only what matters. */

@@ -43,7 +43,7 @@ const FULL_TABLES: Record<GameKey, CardSeatPosition[] | null> = {
   casus: null,
 };
 
-/** Returns the positions of the seats in the order of play: counter-clockwise from the bottom. */
+/** Returns the positions of the seats, counter-clockwise from the bottom. */
 export function cardSeatPositions(game: GameKey, total: number): CardSeatPosition[] {
   const full = FULL_TABLES[game];
   if (full?.length === Math.max(2, total)) return full;
@@ -60,7 +60,7 @@ const spots = (text: string): Spot[] =>
     return [x, y];
   });
 
-/** Positions of the seats in rooms where seats on an even ellipse would cover the drawing. */
+/** Positions of the seats in voice rooms, chosen to fit the drawings. The keys are the numbers of seats. */
 const ROOM_SPOTS: Partial<Record<GameKey, Record<number, readonly Spot[]>>> = {
   gece: {
     10: spots('183,270 266,258 326,206 326,120 266,64 183,46 100,64 40,120 40,206 100,258'),

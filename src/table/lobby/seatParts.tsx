@@ -84,7 +84,7 @@ export const SpeakingRing = ({ size }: { size: number }) => <View style={[styles
 
 /**
  * Returns what a tap on a seat does. At an empty seat, it invites somebody or moves the player there. At a taken seat,
- * it reports that player, who can then be blocked. Undefined if a tap does nothing.
+ * it opens the sheet for reporting or blocking that player. Undefined if a tap does nothing.
  */
 export function seatTapAction(
   c: LobbyControls,

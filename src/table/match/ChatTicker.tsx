@@ -27,7 +27,7 @@ export function useRecentMessages(
 
   useEffect(() => {
     const knownIds = seenIds.current;
-    // Skip the service's copies of the player's own messages, which were already shown when they were sent.
+    // Skip the service's copies of the player's own messages. The ticker shows such a message when the player sends it.
     const newMessages = lines.filter((line) => !knownIds.has(line.id) && !line.mine && isNew.current(line));
     for (const { id } of lines) knownIds.add(id);
     isNew.current = loaded ? () => true : isLocalMessage;

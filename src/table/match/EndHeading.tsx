@@ -21,7 +21,7 @@ interface EndHeadingProps {
   background: string;
   text: string;
   subtitle?: string;
-  /** Seats that have won, or that share a draw. */
+  /** Seats that have won, or that share a draw. Empty if there is no space for their avatars. */
   seats: readonly number[];
   /** Whether to use smaller avatars, to leave space for the rows. */
   low: boolean;

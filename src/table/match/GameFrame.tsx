@@ -37,7 +37,7 @@ export interface GameFrameProps {
   dark?: boolean;
   /** Whether the player is out of the game while the match continues. */
   isOut?: boolean;
-  /** Shown in the bar, before the table's own buttons. */
+  /** Shown in the bar, after the title. */
   right?: ReactNode;
   /** Rendered behind the bar and the table. */
   background?: ReactNode;
@@ -72,8 +72,8 @@ export function GameFrame(props: GameFrameProps) {
   const pad = barPad(landscape);
   const barBottom = useTopBarBottom();
   const look = LOOKS[dark ? 'dark' : 'light'];
-  // Whether the prize fits beside the word "Ödül". On a small phone, the bar's buttons leave too little space. Games
-  // that are played by talking have fewer buttons there, unless they add their own (`right`).
+  // Whether the prize fits beside the word "Ödül". On a small phone, the bar's buttons leave too little space. Voice
+  // games have fewer buttons there, unless they add their own (`right`).
   const hasRoom = width >= 360 || (GAMES[game].voice && !right);
   const barPadding = {
     paddingTop: insets.top + pad,
@@ -208,10 +208,7 @@ function Title({ game, pot, look, hasRoom }: TitleProps) {
 
 const TableVoice = () => <TableVoiceButton tableId={useGameSession((state) => state.tableId)} size={BUTTON_SIZE} />;
 
-/**
- * For a game that is played by talking: keeps the table's voice chat alive while the table is mounted and the player
- * has the seat.
- */
+/** In a voice game, keeps the table's voice chat alive while the table is mounted and the player has the seat. */
 function useVoiceOfTheTable(game: GameKey, hasSeat: boolean) {
   const tableId = useGameSession((state) => state.tableId);
   const isAvailable = useCallConfig((config) => config.table.ready);

@@ -75,8 +75,8 @@ export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionS
   if (payout > 0) return { text: prizeText(payout), color: '#16A34A', prize: payout };
   const refundText = outcome === 'draw' ? 'Masa ücretin iade edildi' : null;
   if (payout < 0) {
-    // With `extra`, the player has paid these chips into the pot in addition to the stake. The number alone would look
-    // like the whole cost of the match.
+    // With `extra`, the player has paid these chips for pot cards, in addition to the stake. The number alone would
+    // look like the whole cost of the match.
     const lossText = table.extra ? `Çanağa ${formatChips(-payout)} çip gitti` : `${formatChips(payout)} çip`;
     return { text: refundText ?? lossText, color: '#DC2626' };
   }
@@ -84,8 +84,8 @@ export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionS
 }
 
 /**
- * Covers the table after a match, and says who has won, what the match has paid and where to go next. If a window or
- * sheet is open, for example the one for gifts, the card waits until it closes.
+ * Covers the table after a match. Shows who has won and what the match has paid, and lets the player play again or
+ * leave. If a window or sheet is open, for example the one for gifts, the card waits until it closes.
  */
 export function MatchEndCard(props: MatchEndCardProps) {
   const end = useGameSession((state) => state.end);
@@ -151,7 +151,7 @@ const Card = memo(function Card(props: CardProps) {
   );
 });
 
-/** Returns the seats that have won or that share a draw, the player's own first. */
+/** Returns the seats that have won or that share a draw, those from the player's own row first. */
 const firstSeats = (rows: readonly MatchEndRowData[], end: GameSessionState['end']) =>
   [...rows]
     .sort((a, b) => Number(b.me ?? false) - Number(a.me ?? false))

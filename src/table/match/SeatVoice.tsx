@@ -4,7 +4,7 @@ import { useSeatVoiceState } from '../../voice/tableVoice';
 
 interface SeatVoiceProps {
   playerId: string;
-  /** Diameter of the avatar that the ring surrounds. */
+  /** Diameter of what the ring surrounds: the avatar, or its frame if it has one. */
   ringSize: number;
   badge: number;
 }

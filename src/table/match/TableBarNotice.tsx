@@ -16,7 +16,7 @@ interface TableBarNoticeProps {
 }
 
 /**
- * Covers part of a table's bar with a notice about the player's connection or seat. Pushing the table down instead
+ * Covers part of a table's bar with a notice about a lost connection or missed turns. Pushing the table down instead
  * would move it under the player's finger.
  */
 export const TableBarNotice = ({ place, children }: TableBarNoticeProps) => (

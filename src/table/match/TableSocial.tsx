@@ -80,7 +80,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const fly = useGiftFlights(fx, giftButton, players, topOffset);
   // In Çiz, players chat by guessing, so there is no separate chat.
   const hasChat = game !== 'ciz';
-  // A player who has lost the seat no longer receives the table's chat.
+  // The chat stops if the player has lost the seat, or continues the match in another window or on another phone.
   const hasSeat = useGameSession(hasSeatInThisWindow);
   const { lines, loaded, addLine, send } = useTableChat(hasChat && hasSeat ? tableId : '', players, fly);
   const sharedChat = useMemo(() => (hasChat ? { lines, loaded, send } : null), [hasChat, lines, loaded, send]);

@@ -17,7 +17,7 @@ const HOPS = [0, 200, 400].map((delay) =>
   ),
 );
 
-/** Shown while another player is thinking. */
+/** Shown during another player's turn. */
 export const WaitDots = ({ size, color, moves }: WaitDotsProps) => (
   <View style={[styles.row, { gap: 0.75 * size }]}>
     {HOPS.map((hop, i) => (

@@ -13,8 +13,8 @@ import { outcomeHeading, payoutLine } from './MatchEndCard';
 const TIMEOUT_MS = 30_000;
 
 /**
- * Tells the player how a match ended while they were away. Asks the service first, and shows nothing if the match is
- * still running or the service no longer knows it.
+ * Tells the player how a match ended while they were away, or that they have lost their seat in it. Asks the service
+ * first, and shows nothing if the player is still in the match or the service no longer knows how it ended for them.
  */
 export function showMissedMatchEnd(tableId: string): void {
   const isStillSignedIn = stillSignedInGuard();

@@ -1,6 +1,6 @@
 import { useGameSession } from '../../core/service/gameSession';
 
-/** When the latest view arrived, on the service's clock and on the phone's. */
+/** The service's time in the latest view that contained one, and the phone's time when that view arrived. */
 let latest = { serverNow: 0, at: 0 };
 
 function recordServerNow(serverNow: number | undefined) {

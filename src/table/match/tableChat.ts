@@ -183,7 +183,7 @@ export function useTableChat(
       });
       const received = parseRecords(answer.messages);
       if (!isWanted() || !received) return;
-      // The lobby shows all messages. Here, messages about the last match would seem to be about this one.
+      // The lobby shows all messages. Here, those from before this match would seem to be about it.
       const messages = uniqueMessages(received).filter(({ beforeMatch }) => !beforeMatch);
       for (const { name, text } of receiveMessages(messages)) readOut(`${name}: ${text}`);
       const { seats: currentSeats, onGift: animateGift } = latest.current;

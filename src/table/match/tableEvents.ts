@@ -8,7 +8,7 @@ export interface EventBatch {
   list: readonly GameEvent[];
 }
 
-/** What every table's state contains, so that `useStateFromEvents` can tell what is new. */
+/** What the state of `useStateFromEvents` has to contain, so that the hook can tell what is new. */
 interface Following<View> {
   /** `seq` of the event list that was applied last, and the view that was applied last. */
   seq: number;

@@ -26,12 +26,11 @@ export interface TickSoundDeadline {
 /** The sounds of one game's table. */
 export interface TableSoundSet {
   game: GameKey;
-  /** Returns the sounds for a new view or new events. `before` is null for the first view of a match. */
+  /** Returns the sounds for a new view or new events. `before` is null for the first view of a session. */
   cues(before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[];
   /**
    * Returns what a screen reader says about an event, if anything. `name` is the name of the player at the event's
-   * `seat`. It is empty if the event has no `seat`, or if that is the player's own. Some of the player's own events are
-   * announced too, because the player can't know their outcome in advance.
+   * `seat`. It is empty if the event has no `seat`, or if that is the player's own.
    */
   words?(event: GameEvent, name: string, view: SeatView): string | undefined;
   /** Returns the deadline whose last seconds tick. */
@@ -85,8 +84,8 @@ export function useTableSounds(sounds: TableSoundSet): void {
 }
 
 /**
- * The `startedAt` of the last match that the player has heard begin. The value outlives the screen, so a player who
- * returns to the table doesn't hear the beginning again.
+ * The `startedAt` of the last session that a table has played sounds for. The value outlives the screen, so a player
+ * who returns to the table doesn't hear the beginning again.
  */
 let heardMatchStart = 0;
 

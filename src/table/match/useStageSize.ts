@@ -3,7 +3,7 @@ import { type LayoutChangeEvent, useWindowDimensions } from 'react-native';
 
 /**
  * Returns the size of the table. Until the table has been measured, this is an estimate, based on the window's size and
- * on `reserve`, the height of everything else on the screen. If `reserve` is exact, the size doesn't change after that.
+ * on `reserve`, the height of everything else on the screen.
  */
 export function useStageSize(reserve: number) {
   const window = useWindowDimensions();

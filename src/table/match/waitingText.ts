@@ -1,4 +1,7 @@
-/** Returns the text to show until the match appears. During the first attempt to connect, that is `preparing`. */
+/**
+ * Returns the text to show until the match appears, or if it can't be played. That is `preparing` as long as there is
+ * nothing else to report.
+ */
 export function waitingText(status: string | undefined, info: string | null | undefined, preparing: string): string {
   switch (status) {
     case 'waiting':

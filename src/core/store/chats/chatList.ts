@@ -9,7 +9,8 @@ import { storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
 import { dropUnsentTo } from './unsent';
 
-// Several places load the chats while the player writes, reads and deletes. Every response is applied here.
+// Several places request the list of chats while the player writes, reads and deletes. All of them apply the response
+// with `chatsReceiver`.
 
 const pendingDeletions = new PendingChanges<UncheckedRecord>(storeGuards.threads);
 
@@ -49,7 +50,7 @@ const deletions = new Map<string, Promise<void>>();
  */
 export function deleteChat({ getState, setState }: Store, { id: threadId, user: peer }: ChatThread): Promise<void> {
   setState(({ threads }) => ({ threads: threads.filter(({ id }) => id !== threadId) }));
-  // Unsent messages are deleted with the chat, even if the app closes now.
+  // Also delete the chat's unsent messages from the phone's storage, or the next start of the app would send them.
   void dropUnsentTo(peer.id, getState().user.id);
   const deletion = pendingDeletions.add(
     (listed) => listed.filter(({ id }) => textOrDefault(id) !== threadId),
@@ -60,16 +61,15 @@ export function deleteChat({ getState, setState }: Store, { id: threadId, user: 
 }
 
 /**
- * Resolves once the last request to delete a chat with this player has succeeded or failed. Wait for this before
- * creating a new chat with them, or the old deletion could remove it.
+ * Resolves once the last call of `deleteChat` for this peer has succeeded or failed. Wait for this before creating a
+ * new chat with them, or the old deletion could remove it.
  */
 export const waitForChatDeletion = async (peerId: string): Promise<void> => deletions.get(peerId);
 
 /**
- * Merges the service's list of chats with the phone's list, `current`. A chat that was created on this phone stays on
- * top until the service lists one with the same peer. A chat with unsent messages stays until the player knows what
- * became of them. Chats with blocked players are left out. `threadsAtRequest` is the phone's list when the request was
- * sent.
+ * Merges the service's list of chats with the phone's list, `current`. A chat with `keepLocal` stays on top until the
+ * service lists one with the same peer. A chat with unsent messages stays until the player knows what became of them.
+ * Chats with blocked players are left out. `threadsAtRequest` is the phone's list when the request was sent.
  */
 export function mergeThreads(
   listed: readonly unknown[],
@@ -94,8 +94,7 @@ export function mergeThreads(
   const peers = new Set(served.map((thread) => thread.user.id));
   const local = stayingThreads
     .filter(({ id, user }) => !ids.has(id) && !peers.has(user.id) && !blocked.has(user.id))
-    // Unread messages can hold up unsent ones until the player has read them. In a chat that the service doesn't list,
-    // the player can't read them any more.
+    // A chat that the service doesn't list counts as read, because unread messages can hold up unsent ones.
     .map((thread) => ({ ...thread, unread: 0 }));
   return [...local, ...served];
 }
@@ -107,8 +106,7 @@ const toThread = (from: UncheckedRecord): ChatThread => ({
   unread: Number(from.unread) || 0,
   updatedAt: textOrDefault(from.updatedAt) || new Date().toISOString(),
   messages: [],
-  // The phone hasn't loaded any messages yet. The field is there all the same, because `sameData` also compares which
-  // fields exist.
+  // `mergeThread` always sets this field, and `sameData` also compares which fields exist.
   version: undefined,
   lastMine: isTrueOrOne(from.mine),
   lastSeen: isTrueOrOne(from.seen),

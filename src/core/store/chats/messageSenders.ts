@@ -6,7 +6,7 @@ import { refusalOf } from '../../service/refusal';
 import type { ChatMessage } from '../records';
 import type { SentGift } from '../storeTypes';
 
-/** The error code if the service returns no id for a chat. Nothing can be sent in such a chat. */
+/** The error code if the service returns no id for a chat. Without the id, nothing can be sent there. */
 export const NO_THREAD_CODE = 'chat_unavailable';
 
 const NOT_SENT = 'Mesaj gönderilemedi';
@@ -29,9 +29,9 @@ function sendFailureOf(error: unknown): SendFailure {
 }
 
 /**
- * Whether the player may be able to write to this peer later. This is false only if the peer accepts no messages or has
- * deleted their account. The player can get past other refusals, for example by accepting new terms, buying chips or
- * becoming a member.
+ * Whether the player may still be able to write to this peer after this error. They can get past some refusals, for
+ * example by accepting new terms, buying chips or becoming a member, but not if the peer has blocked them or deleted
+ * the account.
  */
 export const canMessagePeerLater = (error: unknown): boolean => sendFailureOf(error) !== 'blocked';
 
@@ -69,11 +69,11 @@ function photoFailure(error: unknown): [title: string, text: string] {
 
 export interface SendFunctions {
   send: (threadId: string, id: string) => Promise<{ chips?: number; text?: string }>;
-  /** Tells the player why the message wasn't sent. */
+  /** Shows a dialog about a message that the outbox has given up on. */
   explainRefusal: (error: unknown) => void;
 }
 
-/** Sends a text, or a gift as a text that names it. */
+/** Returns the functions for a text, or for a gift, which is sent as a text that names it. */
 export const textSender = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>, gift?: SentGift): SendFunctions => ({
   async send(threadId, id) {
     const sentAs = type === 'system' ? 'text' : type;

@@ -2,16 +2,13 @@ import { isRetryable, refusalOf } from '../../service/refusal';
 
 /** A message to be sent to the service. */
 export interface QueuedMessage {
-  /** Id of the message in the chat. */
+  /** The id that this phone gave the message. */
   id: string;
-  /**
-   * A text may wait for a better connection. Gifts and photos may not: if they can't be sent soon, the player is told,
-   * and any chips that the phone has deducted are refunded.
-   */
+  /** Texts may wait for a better connection. The outbox gives up on gifts and photos sooner. */
   isText: boolean;
   /**
-   * Whether the service counts the message only once, even if it arrives twice. If a gift is missing from the loaded
-   * chat, the outbox sends it at most once more, and this is false from then on.
+   * Whether the message may be sent again although it may have arrived, because the service counts it only once. If a
+   * gift is missing from the loaded chat, the outbox sends it at most once more, and this is false from then on.
    */
   mayRepeat: boolean;
   /** Chips that the phone has already deducted for this message. */
@@ -21,12 +18,14 @@ export interface QueuedMessage {
    * before a restart of the app.
    */
   countFailure: () => number;
-  /** False once the player has deleted the chat. Nobody would see the message any more, so it isn't sent. */
+  /**
+   * Whether the chat still shows the message. If not, usually because the player has deleted the chat, it isn't sent.
+   */
   isShown: () => boolean;
   send: (threadId: string) => Promise<void>;
   /**
-   * Called if the service has refused the message, or if it couldn't be sent. `isUnclear` is true if the message may
-   * have arrived all the same, with only its response lost.
+   * Called when the outbox gives up on the message, for example because the service has refused it. `isUnclear` is true
+   * if the message may have arrived all the same, with only its response lost.
    */
   giveUp: (error: unknown, isUnclear: boolean) => void;
   /** Called when the message leaves the outbox, whether it was sent or not. */
@@ -35,7 +34,7 @@ export interface QueuedMessage {
 
 interface Stop {
   error: unknown;
-  /** The message that was being sent when the error occurred. Only the service knows whether it arrived. */
+  /** The message that may have been sent before the outbox stopped. Only the service knows whether it arrived. */
   lost?: QueuedMessage;
   isAsked?: boolean;
 }
@@ -43,8 +42,8 @@ interface Stop {
 const isUrgent = ({ isText }: QueuedMessage) => !isText;
 
 /**
- * Pauses before each check whether a gift or photo has arrived. After the last check, the outbox gives up on gifts and
- * photos that it hasn't sent.
+ * Pauses before each attempt to load the chat while a gift or photo is waiting. After the last attempt, the outbox
+ * gives up on gifts and photos that it hasn't sent.
  */
 const CHECK_PAUSES_MS = [300, 2000, 3000];
 
@@ -69,7 +68,7 @@ export class Outbox {
     /** False once the player has signed out. Their messages must not be sent in the next player's name. */
     readonly isStillSignedIn: () => boolean,
     private readonly findThread: () => Promise<string>,
-    /** Loads the chat, unless it has unread messages. If the service responds, this calls `resume`. */
+    /** Loads the chat, unless it has unread messages. If that succeeds, `resume` is called. */
     private readonly readChat: () => Promise<unknown>,
   ) {}
 
@@ -80,8 +79,8 @@ export class Outbox {
   }
 
   /**
-   * Adds messages that an earlier run of the app left unsent. That run may have sent the first one, so the outbox
-   * treats it like a message that got no response.
+   * Adds messages that were still unsent when the player signed out or the app closed. The first one may have been
+   * sent, so the outbox treats it like a message that got no response.
    */
   addEarlier(messages: QueuedMessage[]): void {
     this.queue.unshift(...messages);
@@ -108,8 +107,8 @@ export class Outbox {
   }
 
   /**
-   * Continues after the chat has been loaded. `arrived` contains the ids that this phone gave to the messages that the
-   * service has received.
+   * Continues after the service has sent the chat, or has refused to send it. `arrived` contains the ids that this
+   * phone gave to those of its messages that are in the chat.
    */
   resume(stop: object, arrived: ReadonlySet<string>): void {
     if (stop !== this.stop) return;
@@ -164,15 +163,16 @@ export class Outbox {
   }
 
   /**
-   * If a gift or photo is waiting, loads the chat several times. After that, gives up on all gifts and photos that
-   * haven't been sent. A gift or photo that was sent but got no response keeps waiting, because it may have arrived.
-   * After a refund, the player would send it again and pay twice. Texts wait until the chat is loaded the next time.
+   * If a gift or photo is waiting, tries to load the chat, up to three times. If the outbox still can't continue, it
+   * gives up on all gifts and photos that haven't been sent. A gift or photo that was sent but got no response keeps
+   * waiting, because it may have arrived. After a refund, the player might send it again and pay twice. Texts keep
+   * waiting, too.
    */
   private async checkChat(stop: Stop): Promise<void> {
     if (stop.isAsked || !this.queue.some(isUrgent)) return;
     stop.isAsked = true;
-    // The outbox sends a text again after each check. With the short first pause, the text would use up its attempts in
-    // 20 seconds.
+    // The outbox sends a text again after each check. With the short first pause, the text could use up its attempts
+    // within 20 seconds.
     for (const pause of stop.lost?.isText ? CHECK_PAUSES_MS.slice(1) : CHECK_PAUSES_MS) {
       await new Promise((resolve) => setTimeout(resolve, pause));
       if (stop !== this.stop || !this.isStillSignedIn()) return;

@@ -20,16 +20,16 @@ import { dropUnsent, dropUnsentTo, type UnsentMessage, unsentMessages } from './
 
 const isServerThread = (threadId: string) => threadId.startsWith('a:') || threadId.startsWith('c:');
 
-/** Unsent messages that are older than this are dropped: the player would hardly say the same now. */
+/** `resumeUnsent` drops messages that are older than this, because the player would hardly say the same now. */
 const OUTDATED_MS = 3 * 86_400_000;
 
 /**
- * Whether a chat has unread messages. Loading them tells the peer that they were read, so the app loads such a chat
- * only when the player opens it.
+ * Whether a chat has unread messages. Loading them tells the peer that they were read, so the app doesn't load such a
+ * chat just to send waiting messages.
  */
 const hasUnread = ({ unread }: ChatThread) => unread > 0;
 
-/** Returns the fields that the list of chats shows, based on the chat's messages. */
+/** Returns what the list of chats shows of a chat's last message. */
 function previewOf(messages: readonly ChatMessage[]): Pick<ChatThread, 'lastMessage' | 'lastMine' | 'lastSeen'> {
   const last = messages.at(-1);
   const isMine = last?.senderId === 'me';
@@ -41,7 +41,10 @@ export function createThreadActions(store: Store): ThreadActions {
   const changeThreads = (matches: (thread: ChatThread) => boolean, change: (thread: ChatThread) => ChatThread) =>
     set(({ threads }) => ({ threads: threads.map((thread) => (matches(thread) ? change(thread) : thread)) }));
 
-  /** Matches a chat by its id or by its peer, because the service may change the id while a message is in flight. */
+  /**
+   * Matches a chat by its id or by its peer. A chat that was created on this phone may get another id from the service
+   * while a message is waiting.
+   */
   const chatWith = (peerId: string, threadId: string) => (thread: ChatThread) =>
     thread.id === threadId || thread.user.id === peerId;
 
@@ -52,11 +55,10 @@ export function createThreadActions(store: Store): ThreadActions {
     const { thread } = await api.ensureChat(peerId);
     if (!thread?.id || !isStillSignedIn()) return null;
     const id = String(thread.id);
+    // Leave out fields with null, so that they don't replace what the phone already knows about the peer.
     const receivedFields = isRecord(thread.user)
       ? Object.entries(thread.user).filter(([, value]) => value !== null)
       : [];
-    // Fields with null are left out: the service sends null if the peer has no photo, and that must not remove the
-    // portrait that the app shows instead.
     changeThreads(chatWith(peerId, threadId), (held) => ({
       ...held,
       id,
@@ -103,8 +105,8 @@ export function createThreadActions(store: Store): ThreadActions {
     return newOutbox;
   };
   /**
-   * Returns the cost of the gifts that still wait in any chat. This phone has deducted it from the balance, but the
-   * service hasn't.
+   * Returns the cost of the waiting gifts, in all chats, that the service can't have received yet. This phone has
+   * deducted it from the balance, but the service hasn't.
    */
   const unsentCost = () =>
     [...outboxes.values()].reduce((sum, box) => sum + (box.isStillSignedIn() ? box.unsentCost : 0), 0);
@@ -112,8 +114,8 @@ export function createThreadActions(store: Store): ThreadActions {
   const refund = async (cost: number, isUnclear: boolean) => {
     if (cost <= 0) return;
     if (!isUnclear) get().addChips(cost);
-    // Load the balance again. If the service sent a balance while the gift was waiting, that balance still included the
-    // price. Adding the refund makes it too high.
+    // Load the balance again, because the refund may have made it too high: the service hadn't deducted the price from
+    // the balances that it sent while the gift was waiting.
     const isKnown = await refreshOwnUser(store);
     if (isUnclear && !isKnown) get().addChips(cost);
   };
@@ -171,11 +173,11 @@ export function createThreadActions(store: Store): ThreadActions {
       },
       giveUp(error, isUnclear) {
         void refund(paid, isUnclear);
-        // The player has deleted the chat and doesn't expect to hear about it.
+        // Say nothing if the chat no longer shows the message, usually because the player has deleted the chat.
         if (!isShown()) return;
         changeMessage(() => []);
         sender.explainRefusal(error);
-        // The peer accepts no messages, so the chat disappears, unless the service lists it.
+        // The player can't write to this peer, so the chat disappears with the next list, unless the service lists it.
         if (!canMessagePeerLater(error)) changeThreads(isThisChat, (thread) => ({ ...thread, keepLocal: false }));
         else if (!gift && !photo) void addToDraft(userId, peer.id, message.text);
       },
@@ -219,7 +221,10 @@ export function createThreadActions(store: Store): ThreadActions {
     return true;
   };
 
-  /** Puts the messages that an earlier run of the app left unsent back into their chats, and sends them. */
+  /**
+   * Puts messages that were still unsent when the player signed out or the app closed back into their chats and
+   * outboxes.
+   */
   const resumeUnsent = async () => {
     const isStillSignedIn = stillSignedInGuard();
     // Use the phone's clock if it is behind the service's. Messages that were written before the service first
@@ -255,8 +260,8 @@ export function createThreadActions(store: Store): ThreadActions {
       const outbox = peerId === undefined ? undefined : outboxes.get(peerId);
       const waitsFor = outbox?.currentStop;
       const handleFailure = (error: unknown) => {
-        // The player can't open this chat any more. Try to send the waiting messages anyway: the service will refuse
-        // them too, and the app then tells the player.
+        // The service refuses to send this chat. Try to send the waiting messages anyway: the service will probably
+        // refuse them too, and the app then tells the player.
         if (waitsFor && isStillSignedIn() && !isRetryable(error)) outbox?.resume(waitsFor, new Set());
         return null;
       };
@@ -281,7 +286,7 @@ export function createThreadActions(store: Store): ThreadActions {
       // A newer response has already been applied.
       if (!isNewest()) return true;
 
-      // Unchanged messages stay in the same array, which avoids a re-render.
+      // If no message has changed, the array stays the same, which avoids a re-render.
       const messages = isUnchanged ? thread.messages : reconcileMessages(toChatMessages(answer), thread.messages);
       const last = previewOf(messages);
       const changes = {
@@ -334,7 +339,7 @@ export function createThreadActions(store: Store): ThreadActions {
     },
 
     sendMessage(userId, text, type = 'text', gift) {
-      // If the gift can't be sent, refund the price, which the gift sheet has already deducted.
+      // If the gift can't be sent, refund the price, which `giveGift` has already deducted.
       if (!postMessage(userId, { text, type }, { gift })) void refund(gift?.cost ?? 0, false);
     },
 

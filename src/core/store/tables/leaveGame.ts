@@ -29,9 +29,7 @@ async function refreshGains(store: Store): Promise<void> {
   if (isStillSignedIn()) await refreshOwnUser(store);
 }
 
-/**
- * Leaves the table, whatever is played there. The player is free at once; the service is notified in the background.
- */
+/** Leaves the table, whatever is played there. The service is notified in the background. */
 export function leaveGame(store: Store, games: PhoneMatchControlsByGame, abandon: boolean): void {
   const { lobbyTable, game, user } = store.getState();
   const tableId = lobbyTable?.id ?? game?.tableId ?? '';

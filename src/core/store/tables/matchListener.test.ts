@@ -38,7 +38,7 @@ beforeEach(() => {
 
 describe('in any game', () => {
   const view = (matchOver = false) => ({ matchOver });
-  /** Passes messages of the service to a player in a tile game, and returns where the player ends up. */
+  /** Passes messages of the service to a match that the phone could also play, and returns where the player ends up. */
   async function playStory(say: (listener: ConnectionListener<{ matchOver: boolean }>) => void) {
     let hasResults = false;
     const connect = jest.fn();

@@ -9,8 +9,8 @@ import type { Store } from '../storeTypes';
 import { handleLostSeat } from './lostSeat';
 
 /**
- * Time that the service has to show a match among bots. After that, the phone plays the match itself, if it can play
- * that game.
+ * Time that the service has to show a new match against bots. After that, the phone plays the match itself, if it can
+ * play that game.
  */
 const FIRST_VIEW_TIMEOUT_MS = 12_000;
 const MISSED_END_TEXT = 'Sen yokken maçın bitti. Masan yeni maç için bekliyor.';
@@ -19,7 +19,7 @@ interface FollowedMatch {
   tableId: string;
   /** Connects to the match. Also used when the player takes it back from another window or phone. */
   connect(): void;
-  /** Whether the player is looking at the results. If so, messages from the service must not close them. */
+  /** Whether the results of the match are open. Messages from the service must not close them. */
   hasResults(): boolean;
   /** Only for games that a phone can play itself. `play` does nothing once the player has left. */
   onPhone?: { play(reason: string): void; roster: readonly User[]; isUnderWay: boolean };
@@ -36,7 +36,7 @@ export function matchListener<View extends { matchOver: boolean }>(
   listener: ConnectionListener<View>,
 ): ConnectionListener<View> {
   const { getState, setState } = store;
-  /** Whether the match has begun on the service. From then on, the phone must not start it again by itself. */
+  /** Whether the phone must no longer start the match by itself, usually because it has begun on the service. */
   let hasBegun = false;
 
   const playAlone = (reason: string) => {
@@ -59,7 +59,7 @@ export function matchListener<View extends { matchOver: boolean }>(
     },
     onStatus(status, info, isCalledOff) {
       // A match that was called off had begun on the service. So the phone must not start it again, even if it never
-      // connected.
+      // received a view of the match.
       if (isCalledOff) hasBegun = true;
       if (status === 'error' && !hasBegun) {
         // The others may be waiting in the lobby. If so, return there instead of playing alone.
@@ -92,8 +92,8 @@ export function matchListener<View extends { matchOver: boolean }>(
 }
 
 /**
- * Returns the player to the lobby after the service has reported that the table is waiting for players. If they had
- * already seen the match, it has ended while this phone was offline, and a dialog tells them so.
+ * Call this when the service reports that it is waiting for players. Returns the player to the lobby if the table is
+ * waiting for its next match. If they had already seen the last one, a dialog tells them that it has ended.
  */
 async function handleWaiting(store: Store, tableId: string, hasSeenMatch: boolean): Promise<void> {
   const isBack = await store.getState().returnToWaitingTable(tableId, hasSeenMatch);

@@ -48,7 +48,10 @@ export function applyGains(store: Store, answer: MatchSettlement, outcome: Match
   if (isPaid && chips !== expected) void refreshOwnUser(store);
 }
 
-/** Applies the end of a match on the service, and its gains, to the app store. Set up once, with the store. */
+/**
+ * In games that run only on the service, applies the end of the match and its gains to the app store. Set up once, with
+ * the store.
+ */
 export function installMatchResultReceiver(store: Store): void {
   useGameSession.subscribe(({ tableId, view, end, result }, before) => {
     const { game } = store.getState();

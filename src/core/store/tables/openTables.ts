@@ -6,16 +6,15 @@ import type { StoreState } from '../storeTypes';
 const isOpen = ({ status, players }: Table) => (status === 'waiting' || status === 'full') && players.length > 0;
 
 /**
- * Returns the open tables of a response, in the service's order. Several parts of the app poll the tables at the same
- * time, and all of them must store this result. Otherwise, they would overwrite each other's lists, and every screen
- * would re-render with each poll.
+ * Returns the open tables of a response, in the service's order. Several parts of the app load the tables, and all of
+ * them must store this result: it reuses the records of unchanged tables, which avoids re-renders.
  */
 export function openTablesFromResponse(
   listed: readonly UncheckedRecord[],
   { lobbyTable, tables }: StoreState,
 ): Table[] {
   const open = listed.map(mapTable).filter(isOpen);
-  // The player's own table stays in the list, even if the service leaves it out.
+  // The table of the player's lobby stays in the list, even if the service leaves it out.
   const isMissing = lobbyTable && lobbyTable.status !== 'playing' && !open.some(({ id }) => id === lobbyTable.id);
   return reuseUnchanged(isMissing ? [lobbyTable, ...open] : open, tables);
 }

@@ -127,8 +127,8 @@ export function settleLeave(store: Store): Promise<void> {
 }
 
 /**
- * Sends the reports that an earlier run of the app couldn't send, as soon as their player is signed in. Also stores a
- * leave at the end of each match. Set up once, with the store.
+ * Sends the player's unsent reports as soon as they sign in. Also stores a leave when a match ends. Set up once, with
+ * the store.
  */
 export function installMatchReportSender(store: Store): void {
   store.subscribe(({ isAuthenticated, user, game }, previous) => {
@@ -169,8 +169,9 @@ async function deliverAll(store: Store): Promise<void> {
 const isDue = ({ result, leave, atResults }: PendingMatchReport) => Boolean(result || (leave && !atResults));
 
 /**
- * Loads the reports that an earlier run of the app left unsent. If a report contains a leave, the app can send that
- * now, unless another window of the browser still has the table open.
+ * Loads the reports that earlier runs of the app left unsent, except for tables that this run has open or has reports
+ * for. If a report contains a leave, the app can send that now, unless another window of the browser still has the
+ * table open.
  */
 async function restoreReports({ getState }: Store): Promise<void> {
   const stored = await Promise.all(
@@ -244,7 +245,7 @@ async function sendReport(store: Store, report: PendingMatchReport): Promise<boo
   }
   report.result = undefined;
   if (!result) sendLeaveNotice(token, tableId);
-  // Leaving a match counts as a loss, so reload the player's record.
+  // Leaving a running match counts as a loss, so reload the player's record.
   if (!result && leave?.playId && isCurrentPlayer()) void refreshOwnUser(store);
   if (!result || !report.leave) dropReport(report);
   else saveReports();

@@ -33,7 +33,7 @@ export interface PhoneMatchControls {
 }
 
 /**
- * The games that this app can play on the phone. A missing game can't be started, so players don't pay a stake for a
- * match that never begins.
+ * The tile games that this app can play. If one is missing, its matches can't be started, so players don't pay a stake
+ * for a match that never begins.
  */
 export type PhoneMatchControlsByGame = Partial<Record<GameKey, PhoneMatchControls>>;

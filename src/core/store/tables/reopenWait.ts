@@ -1,6 +1,6 @@
 /**
- * Time that the service has to reopen a table after a match. If the service still reports a running match after that,
- * the app usually closes the player's lobby.
+ * Time that the service has to reopen a table after a match. If it still reports a running match after that, the app
+ * opens that match or closes the lobby.
  */
 export const REOPEN_WAIT_MS = 20_000;
 

@@ -7,9 +7,9 @@ const RESUME_KEY = '@pavra/resume_v1';
 export interface TableResumeRecord {
   at: number;
   userId?: string;
-  /** Null once the player has left the table or continued on another phone. */
+  /** Null once the match is over, or once the player has left the table or continued on another phone. */
   tableId: string | null;
-  /** The table that they left. The service may still have them seated there. */
+  /** The last table, if `tableId` is null. The service may still have the player seated there. */
   leftId?: string;
   /** The player was in a match with `online` set (see `CurrentGame`), or ready for the next one. */
   plays?: boolean;

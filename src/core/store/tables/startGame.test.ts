@@ -60,7 +60,7 @@ test.each([
   const players = [seat('u1', true), seat(other, true)];
   await startMatch({ json: { table: { id: 't1', status: 'playing', playId: 8, players } } }, [], { playId: 7 });
   expect(app().game).toMatchObject({ tableId: 't1', playId });
-  // The stake was paid after the service had reported the balance.
+  // A match with a new id may have begun after the service had reported the balance.
   expect(balanceStaleCount() > staleCount).toBe(playId === 8);
 });
 

@@ -119,9 +119,9 @@ function seatPlayers(store: Store, table: Table): User[] | null {
 }
 
 /**
- * Whether the service runs a table's match. Depending on the settings, it runs all matches, none, or those with at
- * least two people. With the last setting, it also runs any match that had already begun, because the people who began
- * it may have left.
+ * Whether the service runs, or may run, a table's match of 101 or Okey. Depending on the settings, it runs all matches,
+ * none, or those with at least two people. With the last setting, it may also run a match against bots that had already
+ * begun, because the people who began it may have left.
  */
 export function wantsOnlineTable(settings: StoreState['appSettings'], players: User[], isUnderWay = false): boolean {
   if (!getAccessToken()) return false;
@@ -143,8 +143,8 @@ async function payStake(store: Store, games: PhoneMatchControlsByGame, tableId: 
 }
 
 /**
- * Returns the player to the lobby if the service has called the match off. If they no longer count as ready, a dialog
- * tells them, unless `knowsWhy` is set.
+ * Returns the player to the lobby if the table is waiting for players again, for example because the service has called
+ * the match off. If they no longer count as ready, a dialog tells them, unless `knowsWhy` is set.
  */
 export async function returnToLobbyIfCalledOff(
   store: Store,
@@ -178,9 +178,9 @@ export async function explainNoLongerReady(store: Store, { id, stake }: Table, w
 }
 
 /**
- * Reports that the match has started, again and again until the service accepts or refuses the report or the match is
- * closed. Resolves to true if the service has accepted it. If the service couldn't be reached at first, it may have
- * called the match off by then, so callers have to check that.
+ * Reports that the match has started, again and again until the service accepts or refuses the report or `isOpen`
+ * returns false. Resolves to true if the service has accepted it. If the service couldn't be reached at first, it may
+ * have called the match off by then, so callers have to check that.
  */
 async function reportStart(store: Store, tableId: string, isOpen: () => boolean): Promise<boolean> {
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(MAX_PAUSE_MS, 2 * pause)) {
@@ -224,13 +224,13 @@ async function findWithdrawnStart(store: Store, tableId: string): Promise<{ tabl
 
 /**
  * Updates the `playId` of the match. If a player withdraws "ready" during the countdown and then gives it again, the
- * service starts a match with a new id, and a slow phone isn't notified. With the old id, that phone's player could
- * never leave the match. A tile match against bots keeps its id, because the phone may have dealt it itself.
+ * service starts a match with a new id, which a slow phone may miss. With the old id, that phone's player could never
+ * leave the match. A tile match against bots keeps its id, because the phone may have dealt it itself.
  */
 function updatePlayId(store: Store, table: Table): void {
   const { game } = store.getState();
   if (game?.tableId !== table.id || game.matchOver || isPhoneBotMatch(table) || !isOtherMatch(game, table)) return;
   store.setState({ game: { ...game, playId: table.playId } });
-  // The stake was paid after the service had reported the balance, so the phone's balance is outdated.
+  // The service may have reported the balance before the stake was paid, so the phone's balance may be outdated.
   markBalanceStale();
 }

@@ -151,7 +151,7 @@ describe('joining', () => {
     choose('Masaya geç');
     await changing;
     expect(state().lobbyTable?.id).toBe('t1');
-    // The service has to process the leave before the next seat is requested.
+    // The leave has to be sent first, because the service gives nobody a second seat.
     expect(sent.map(({ call }) => call)).toEqual(['POST /v1/tables/t0/leave', JOIN]);
   });
 

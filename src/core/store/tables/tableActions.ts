@@ -19,7 +19,7 @@ import { returnToLobbyIfCalledOff, startGameFromLobby } from './startGame';
 import { tableRefusalResult } from './tableFailures';
 import { explainSeatRefusal } from './tooFewChips';
 
-/** The reasons that are passed on if the service refuses a new table. All others become "error". */
+/** The reasons that `createTable` passes on if its request fails. All others become "error". */
 const NEW_TABLE_REFUSALS = new Set<string | undefined>(['seated', 'chips', 'playing', 'left']);
 
 /**
@@ -41,7 +41,10 @@ export function confirmSwitchTable(signal?: AbortSignal): Promise<boolean> {
   });
 }
 
-/** Returns the request for a new table. The service has no modes or rounds for the games that run only there. */
+/**
+ * Returns the request for a new table. `mode` and `rounds` are always the same for games that run only on the service,
+ * because all their settings are in `options`.
+ */
 function requestOf(request: NewTableRequest, { user, ranks }: Pick<StoreState, 'user' | 'ranks'>) {
   const { stake, gameType, options, password } = request;
   const serverGame = isNewGame(gameType) ? (gameType as GameKey) : null;
@@ -76,8 +79,8 @@ export function createTableActions(store: Store, games: PhoneMatchControlsByGame
 
   /**
    * Seats the player in the table's lobby and stores the list of tables, which contains this one. If the player returns
-   * to a running match whose tiles they have seen, `playId` is its id. Leaving the lobby then counts as leaving that
-   * match.
+   * to a running match, `playId` is its id, unless the match runs on another phone. Leaving the lobby then counts as
+   * leaving that match.
    */
   const enterLobby = (table: Table, maxRounds: number, tables: Table[], playId?: number) => {
     const { game } = get();
@@ -88,13 +91,13 @@ export function createTableActions(store: Store, games: PhoneMatchControlsByGame
     set({
       tables,
       lobbyTable: table,
-      // The service has yet to report whether the others are ready.
+      // The lobby's polls load the ready flags of the others.
       lobbyReady: { [get().user.id]: false },
       game: { ...createLobbyGame(table, maxRounds), playId },
     });
   };
 
-  /** The table of the last match, as it was in its lobby. */
+  /** The table of the last match that was started from a lobby, as it was in that lobby. */
   let playedTable: Table | null = null;
 
   const { prepareSeatRequest, findUnconfirmedTable } = createSeatRequests(store);
@@ -139,7 +142,7 @@ export function createTableActions(store: Store, games: PhoneMatchControlsByGame
     } as const;
   };
 
-  /** Returns to the lobby of the same table. The service reopens it for the same people. */
+  /** Returns to the lobby of the same table. The service reopens it for the people who haven't left. */
   const returnToLobby = (game: CurrentGame, rounds?: number) => {
     const { user } = get();
     const { serverGame, isClassic, options, mode, stake } = settingsOf(game);
@@ -254,11 +257,11 @@ export function createTableActions(store: Store, games: PhoneMatchControlsByGame
       // stay.
       if (lobbyAnswer === 'stay') return { ok: true };
       if (lobbyAnswer === 'busy') return tableRefusalResult('error');
-      // The player needs no message: the match has opened, or a dialog says that their lobby has closed.
+      // Show no message. The match has opened, or the lobby has closed, which its own code explains if necessary.
       if (lobbyAnswer === 'over') return tableRefusalResult('left');
       const { refusal } = await requestSeat<unknown>(
-        // `requestJoin` counts an "already seated" refusal as a success. While an earlier leave is still on its way,
-        // that refusal is about the old seat.
+        // `requestJoin` counts it as a success if the service refuses because the player already sits at this table.
+        // While an earlier leave is still on its way, that refusal is about the old seat.
         () => (isLeaving(store, tableId) ? api.joinTable(tableId, password) : requestJoin(tableId, password)),
         () => tableId,
         // If the response is lost, the seat is given up, unless the player already had it before.
@@ -292,8 +295,8 @@ export function createTableActions(store: Store, games: PhoneMatchControlsByGame
     async returnToTableLobby({ rounds } = {}) {
       const { game } = get();
       if (!game) return false;
-      // A private room is reused even if the service doesn't reopen other tables: the player's friends know it, and
-      // after a restart the app may no longer have the password that a new room needs.
+      // Only 101 matches on this phone set `isPrivate`. Their private room is always reused: the player's friends know
+      // it, and after a restart the app may no longer have the password that a new room needs.
       const isKept = isServerTable(game.tableId) && (serverRematch() || game.isPrivate);
       if (!isKept) return openAnother(game, rounds);
       returnToLobby(game, rounds);

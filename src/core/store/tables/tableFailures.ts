@@ -21,7 +21,7 @@ export const tableRefusalResult = (reason: TableEntryFailure, tableId?: string):
   ...(tableId && { tableId }),
 });
 
-/** Returns why the service refused a seat, based on the codes and the status of its response. */
+/** Returns why the service refused a request at a table, based on the codes and the status of its response. */
 export function tableFailFromError(error: unknown): TableEntryFailure {
   const refusal = refusalOf(error);
   if (!refusal) return 'error';

@@ -11,7 +11,7 @@ import { refreshOwnUser, stillSignedInGuard } from '../staleResponses';
 import type { Store } from '../storeTypes';
 import { tableFailText } from './tableFailures';
 
-/** Maximum wait for the service. On a slow connection, the dialog shows what the phone knows by then. */
+/** Maximum wait for the service, so that the dialog doesn't take long to appear on a slow connection. */
 const TIMEOUT_MS = 1000;
 
 interface ExplainOptions {
@@ -35,7 +35,7 @@ export async function explainTooFewChips(
   // A match may have begun by now, and the dialog would cover it.
   if (!isStillSignedIn() || isMatchRunning(game)) return;
   const options = { signal, replaces: true };
-  // The player may have received chips meanwhile, for example as a gift or on another phone.
+  // The player may have received chips meanwhile, for example by claiming a reward on another phone.
   const hasEnoughNow = wasShort && user.chips >= stake;
   if (hasEnoughNow) {
     return AppAlert.alert('Çiplerin geldi', 'Bu masa ücreti için artık yetiyor. Tekrar dene.', undefined, options);

@@ -21,13 +21,13 @@ import type { BatakAction } from './steps';
 interface Tuning {
   /** Chance of a careless choice, from 0 to 1. */
   slip: number;
-  /** Tricks added to the estimate of the hand. */
+  /** Tricks added to the estimate that decides whether the bot bids. */
   optimism: number;
   /** Largest random error of that estimate in either direction, in tricks. */
   noise: number;
   /** Unless the bot has to bid, it passes if its estimate is below the lowest possible bid plus this many tricks. */
   margin: number;
-  /** Whether the bot remembers the cards of earlier tricks, and takes into account that opponents may ruff. */
+  /** Whether the bot remembers the cards of earlier tricks, considers that opponents may ruff, and draws trumps. */
   remembersCards: boolean;
   /** Whether the bot infers which suits a seat has run out of, and how high the seat's cards can still be. */
   infersHands: boolean;
@@ -59,10 +59,7 @@ export function batakTimeoutStep(state: BatakState, seat: number): BatakAction |
   return decide(state, seat, TIMEOUT_TUNING, () => 0.5);
 }
 
-/**
- * Returns how long a bot waits before it acts. The delay is derived from the match state, so a replayed match has the
- * same delays.
- */
+/** Returns how long a bot waits before it acts. The delay varies with the match state and the seat, not by chance. */
 export function batakBotDelayMs({ seq, stage, trick, tricks }: BatakState, seat: number): number {
   const jitter = (seq * 7919 + seat * 131) % 600;
   if (stage === 'bid') return 1000 + jitter;
@@ -230,7 +227,7 @@ function readTable(state: BatakState, seat: number, trump: Suit, tuning: Tuning)
 const ACE = rankValue('A');
 
 /**
- * Returns the `Caps` of each seat. Because of the rules in `obligations` (cards.ts), the cards that a seat plays can
+ * Returns the `Caps` of each seat. Because of the rules in `playError` (cards.ts), the cards that a seat plays can
  * reveal which cards it doesn't have.
  */
 function trackCaps(tricks: readonly (readonly TrickEntry[])[], trump: Suit): Caps[] {

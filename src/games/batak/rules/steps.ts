@@ -192,7 +192,7 @@ function endDeal(state: BatakState, trump: Suit, events: BatakEvent[]): Step {
 
 /**
  * Scores a deal: one point for each trick. A bidder who fails the contract gets no points for tricks, and loses as many
- * points as they bid. The tricks of partners are counted together.
+ * points as they bid. The tricks of partners are counted together, and both get the same points.
  */
 export function scoreDeal(tricks: readonly number[], bidder: number, bid: number, pairs: boolean): DealScore {
   if (!pairs) {

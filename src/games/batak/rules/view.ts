@@ -135,6 +135,6 @@ export function hintFromView(view: BatakView): string | null {
   return isMyTurn(view) && stage === 'play' && trump ? playHint(myHand, trick, trump, trumpBroken) : null;
 }
 
-/** Returns the seat that is winning the trick, or null if no card has been played. */
+/** Returns the seat that is winning the trick, or null if the trick has no cards yet. */
 export const leadingSeat = ({ trick, trump }: { trick: readonly TrickEntry[]; trump: Suit | null }): number | null =>
   trick.length > 0 && trump ? trickWinner(trick, trump) : null;

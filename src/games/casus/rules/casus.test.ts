@@ -317,8 +317,8 @@ test('plays 2,000 matches of all sizes and options, some with players who leave,
 });
 
 /**
- * Plays one match. Its players choose at random from what their views allow, let time pass, and in every third match
- * also leave.
+ * Plays one match. Its players choose at random from what their views allow, or let time pass. In every third match,
+ * they may also leave.
  */
 function playThrough(seed: number) {
   const rng = seededRng(seed);
@@ -360,8 +360,9 @@ function playThrough(seed: number) {
 }
 
 /**
- * Checks that a view contains no secrets. Swaps the roles, votes and vote requests of two players whose roles the
- * viewer doesn't know, and changes the place if the viewer doesn't know it. The view must stay the same.
+ * Checks that a view reveals nothing that its viewer may not know. Swaps the roles, votes and vote requests of two
+ * players whose roles the viewer doesn't know, and changes the place if the viewer doesn't know it. The view must stay
+ * the same.
  */
 function checkSecrets(state: CasusMatch, rng: Rng) {
   const viewer = Math.floor(rng() * (state.players.length + 1));

@@ -1,5 +1,5 @@
-// The rules text and the guide build their texts from these numbers. The guide's scenes contain copies, which have to
-// be changed by hand.
+// The rules text and the guide build their texts from these numbers. Two of the guide's scenes don't, so check them
+// after a change: one shows "Soru 6/12", the other a vote with 25 seconds left.
 
 /** Time for everybody to look at their card */
 export const CASUS_CARD_MS = 10_000;

@@ -18,7 +18,7 @@ export interface CasusPlayer extends SetupSeat {
   score: number;
   left: boolean;
   role: CasusRole;
-  /** The player is a spy who was caught and didn't guess the place. They still win if the spies win. */
+  /** The player is a spy who was caught and didn't guess the place. They can still win with the other spy. */
   out: boolean;
   /** The card is face up for everybody. */
   shown: boolean;
@@ -105,7 +105,6 @@ export function newCasusMatch(
   const spyCount = casusSpyCount(seats.length, options);
   const placeList = normalizePlaceList(options.places);
   const places = placesFor(placeList);
-  // Keep the order of the `rng` calls: the same seed has to deal the same match.
   const place = places[Math.floor(rng() * places.length)].id;
   const spies = shuffleWith([...seats.keys()], rng).slice(0, spyCount);
   const hasStarter = starter !== undefined && starter >= 0 && starter < seats.length;

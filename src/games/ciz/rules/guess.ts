@@ -43,7 +43,7 @@ export const normalizeGuess = (value: unknown): string =>
 
 const ASCII_TWINS = new Map([...'çğıöşü'].map((letter, i) => [letter, 'cgiosu'[i]]));
 
-/** Replaces each Turkish letter with the one that people type on a keyboard without Turkish letters. */
+/** Replaces each lower-case Turkish letter with the one that people type on a keyboard without Turkish letters. */
 export const foldAscii = (text: string): string => text.replace(/[çğıöşü]/g, (letter) => ASCII_TWINS.get(letter)!);
 
 /** Returns how many letters must be added, removed or changed to turn one text into the other. */

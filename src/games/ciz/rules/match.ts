@@ -48,8 +48,8 @@ export interface CizPlayer extends SetupSeat {
   score: number;
   left: boolean;
   /**
-   * A time that limits how fast the player can write. Each text moves it ahead by one second per word. If it is too far
-   * ahead, the next text is refused.
+   * A time that limits how fast the player can write. Each accepted text moves it ahead by one second per word. If it
+   * is too far ahead, the next text is refused.
    */
   writesUntil?: number;
 }
@@ -128,7 +128,7 @@ export function isStroke(value: unknown): value is CizStroke {
   );
 }
 
-/** Returns the fields that are reset for every drawing. */
+/** Returns fields that are reset for every drawing. */
 export const freshDrawing = (players: readonly unknown[]) => ({
   strokes: [],
   guessed: [],
@@ -221,14 +221,18 @@ export function pickHidden(word: string, open: readonly number[], seed: number) 
 }
 
 /**
- * Returns the positions of the letters that a seat may read. An onlooker reads only those that are open to everybody.
+ * Returns the positions of the letters that are open to a seat: those that are open to everybody, and the one that it
+ * opened for itself.
  */
 export function openFor({ publicHints, selfHints }: CizMatch, seat: number): number[] {
   const own = selfHints[seat] ?? -1;
   return own < 0 || publicHints.includes(own) ? publicHints : [...publicHints, own];
 }
 
-/** Returns how many letters a drawing opens to everybody: at most two, and only as long as two others stay hidden. */
+/**
+ * Returns how many letters can open to everybody in one drawing: at most two, and only as long as two others stay
+ * hidden.
+ */
 export const maxPublicHints = (word: string): number => Math.max(0, Math.min(2, letterCount(word) - 2));
 
 /** Returns the points for the `order`th player to find the word, counted from 1. A hint halves them. */

@@ -8,7 +8,7 @@ interface Scored {
 
 export interface CizRankRow extends Scored {
   seat: number;
-  /** Starts at 1. Players with equal scores share a rank, so the ranks can be 1, 1 and 3. */
+  /** Starts at 1. If two players share rank 1, the next one has rank 3. */
   rank: number;
 }
 

@@ -1,5 +1,5 @@
 /**
- * The words to draw. Each one should be widely known, easy to show with a few lines, and harmless at a table of
+ * The words to draw. Each one should be widely known, recognizable from a few lines, and harmless at a table of
  * strangers. They are spelt as in a dictionary, in lower case and without circumflexes.
  */
 const words = (text: string): readonly string[] => text.trim().split(/,\s+/);

@@ -21,7 +21,7 @@ function setup(players: number, options: Record<string, number> = {}): MatchSetu
 
 const ROLE_BY_LETTER: Record<string, GeceRole> = { V: 'vampire', D: 'doctor', G: 'seer', K: 'villager', A: 'hunter' };
 
-/** Returns a match in its first night. Each letter is the role of one seat. */
+/** Returns a match in its first night, with the given `changes`. Each letter is the role of one seat. */
 function village(letters: string, changes: Partial<GeceState> = {}): GeceState {
   const match = newGeceMatch(setup(letters.length, { extended: letters.includes('A') ? 1 : 0 }), seededRng(1), 0);
   const players = match.players.map((player, seat) => ({ ...player, role: ROLE_BY_LETTER[letters[seat]] }));

@@ -50,7 +50,7 @@ export interface GeceState extends MatchState {
   stake: number;
   extended: boolean;
   daySec: number;
-  /** Number of the current night, or of the last one during the day and the vote; 0 before the first night */
+  /** Number of the latest night, which may be over already; 0 before the first one */
   round: number;
   players: GecePlayer[];
   /** Number of vampires that were dealt */

@@ -33,7 +33,7 @@ export const GECE_ROLE_COLORS: Record<GeceRole, { main: string; dark: string }> 
   hunter: { main: '#FB923C', dark: '#9A3412' },
 };
 
-/** The name of each phase, in the order of play */
+/** The name of each phase */
 export const GECE_PHASE_NAMES = {
   role: 'Rolün',
   night: 'Gece',

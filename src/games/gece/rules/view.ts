@@ -40,7 +40,7 @@ export interface GeceViewSeat {
   score: number;
 }
 
-/** The match as far as one seat may know it. The secrets of other players aren't in it. */
+/** The match as far as one seat may know it */
 export interface GeceView extends SeatView {
   gameType: 'gece';
   phase: GecePhase;
@@ -180,7 +180,7 @@ export function legalFromView(view: GeceView): GeceLegal | null {
   return { type: 'target', action: nightAction, seats };
 }
 
-/** Returns the action that a tap on a seat sends, or null. */
+/** Returns the action for a tap on a seat, or null if the tap does nothing. */
 export function seatAction(legal: GeceLegal | null, seat: number): Exclude<GeceAction, { type: 'ready' }> | null {
   if (!legal || legal.type === 'ready' || !legal.seats.includes(seat)) return null;
   return { type: legal.type, seat };

@@ -9,7 +9,7 @@ import { type OkeySeatView, okeyViewFor } from '../rules/view';
 
 type Outcome = SeatMatchOutcome['outcome'];
 
-/** How a match ended, in the game service's format. */
+/** How a match on this phone ended. For matches on the service, `EndRecord` contains this. */
 export type LocalOkeyEnd = {
   outcome: Outcome;
   summary: {
@@ -90,7 +90,7 @@ export class LocalOkeyRoom {
     return { ok: true };
   }
 
-  /** Deals the next hand if this one is over. */
+  /** Deals the next hand if this one is over and wasn't the last. */
   readyNext() {
     if (!this.match || this.stopped) return;
     const next = nextOkeyRound(this.match, this.rngOf(this.match.round + 1));

@@ -14,7 +14,7 @@ interface PlannedMatch {
   playId?: number;
 }
 
-/** Returns the match as the rest of the app knows it: its phase, players and stakes. */
+/** Returns what the rest of the app knows about the match, such as its phase, players and stakes. */
 export function viewToCurrentGame(
   view: OkeySeatView,
   me: User,

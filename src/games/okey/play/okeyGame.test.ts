@@ -26,9 +26,7 @@ interface Server {
   answer(refusal?: string): Promise<void>;
 }
 
-/**
- * The game server's side of the table. The player has seat 0, and moves are answered only when a test calls `answer`.
- */
+/** The game server's side of the table. It responds to a move only when a test calls `answer`. */
 const server: Server = {
   match: null as unknown as OkeyMatch,
   inbox: [],

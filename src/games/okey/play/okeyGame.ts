@@ -136,8 +136,8 @@ function joinMatch(ownTable: OkeyTable): void {
 }
 
 /**
- * Hosts the match on this phone, with bots in all other seats. Resumes an interrupted match, because dealing a new one
- * would give the player the lost points back.
+ * Hosts the match on this phone, with bots in all other seats. Resumes an interrupted match if it was saved, because
+ * dealing a new one would give the player the lost points back.
  */
 async function hostMatch(ownTable: OkeyTable): Promise<void> {
   if (table !== ownTable || ownTable.room) return;
@@ -288,7 +288,7 @@ export function okeyNextRound(): boolean {
   return table?.connection?.next() ?? false;
 }
 
-/** Keeps a match against bots from dealing the next hand while the results of the last one are `unseen`. */
+/** Keeps a match on this phone from dealing the next hand while the results of the last one are `unseen`. */
 export const holdNextHand = (unseen: boolean): void => table?.room?.keepResults(unseen);
 
 /** Ends the match for this player. */
@@ -310,8 +310,8 @@ export function suspendOkeyGame(): boolean {
 }
 
 /**
- * Reports to the service how a match on this phone ended. The player's chips and level are updated even if the player
- * has left the table.
+ * Reports how a match on this phone ended, if the service knows the table. The player's chips and level are updated
+ * even if the player has left the table.
  */
 async function reportResult(ownTable: OkeyTable, { outcome, summary }: LocalOkeyEnd): Promise<void> {
   const { store, setup } = ownTable;

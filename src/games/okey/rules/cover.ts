@@ -7,10 +7,10 @@ type Okey = ColorAndValue | null;
 
 const { clz32 } = Math;
 
-/** Groups that contain as many tiles of a hand as possible. Each group is in display order. */
+/** A hand whose tiles are divided into groups, each in display order, and the rest. */
 export interface HandGrouping {
   groups: Tile[][];
-  /** The other tiles, in hand order. */
+  /** The tiles in no group, in hand order. */
   rest: Tile[];
 }
 

@@ -14,7 +14,7 @@ export const OKEY_FINISH_LABEL: Record<FinishKind, string> = {
   pairsOkey: 'Çifte okeyle bitirdi',
 };
 
-// If you change these numbers, also change the texts for players in rulesText.ts and in the guide (src/guides/okey).
+// If you change these points, also change the texts for players in rulesText.ts and in the guide (src/guides/okey).
 
 /** Points that a finish takes from every other player. */
 export const OKEY_POINTS: Record<FinishKind, number> = { normal: 2, okey: 4, pairs: 4, pairsOkey: 8 };
@@ -28,9 +28,12 @@ export type FinishCheck =
   | { ok: true; kind: FinishKind; groups: Tile[][] }
   | {
       ok: false;
-      /** Shown to the player. */
+      /** A text for the player. */
       reason: string;
-      /** The tiles that are left over when as many as possible are in groups. */
+      /**
+       * The tiles that are left over when as many as possible are in groups. Empty if the hand doesn't have 15 tiles or
+       * lacks the chosen one.
+       */
       rest: Tile[];
     };
 

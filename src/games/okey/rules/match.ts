@@ -55,7 +55,7 @@ export interface OkeyMatch extends TurnMatchState {
   winnerSeat: number | null;
   finishKind: FinishKind | null;
   finishTile: Tile | null;
-  /** The winner's tiles without `finishTile`, in groups. */
+  /** The winner's tiles without `finishTile`, in groups or pairs. */
   winningGroups: Tile[][] | null;
   /** `handDeltas` once the hand is over. */
   roundDeltas: number[] | null;

@@ -40,7 +40,7 @@ export function reconcileRack(
   return slots;
 }
 
-/** Places groups side by side, and the loose tiles after them. */
+/** Places groups side by side. The loose tiles are placed together too if a row has space for all of them. */
 export function placeGroups<Piece>(
   groups: readonly (readonly Piece[])[],
   loose: readonly Piece[],
@@ -56,8 +56,8 @@ export function placeGroups<Piece>(
 }
 
 /**
- * Arranges a hand with the tiles of each group or pair side by side. In the mode `series`, two tiles that need only one
- * more for a group are placed together too.
+ * Arranges a hand with the tiles of each group or pair side by side. In the mode `series`, the couples that `coupleUp`
+ * finds among the leftover tiles are placed together too.
  */
 export function arrangeOkeyRack(tiles: readonly Tile[], okey: Okey, mode: ArrangeMode): (Tile | null)[] {
   const blocksOf = { series: groupBlocks, pairs: pairBlocks }[mode];
@@ -98,7 +98,7 @@ function groupBlocks(tiles: readonly Tile[], okey: Okey) {
 
 /**
  * Returns the groups to show on the rack. If all fifteen tiles fit into groups, leaves out one that can finish the
- * hand, an okey if possible. Otherwise the player couldn't see which tile to finish with.
+ * hand, if any, and preferably an okey. Otherwise the player couldn't see which tile to finish with.
  */
 function shownCover(tiles: readonly Tile[], okey: Okey): HandGrouping {
   const search = createHandGroupingSearch(tiles, okey);

@@ -59,7 +59,7 @@ export const takeableDiscard = (match: OkeyMatch, seat: number): Tile | null =>
 export const canShowIndicator = (match: OkeyMatch, seat: number): boolean =>
   match.phase === 'playing' && match.turn === seat && 'tile' in tileToShow(match, seat);
 
-/** Applies one action of a seat. If the rules refuse it, `reason` is the text to show at the table. */
+/** Applies one action of a seat. If the rules refuse it, `reason` is a text for the player. */
 export function applyOkeyAction(match: OkeyMatch, seat: number, action: OkeyAction): Step {
   if (match.phase !== 'playing') return refuse('El bitti');
   if (!match.players[seat]) return refuse('Geçersiz koltuk');

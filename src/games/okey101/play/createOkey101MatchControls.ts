@@ -13,7 +13,7 @@ import { cancelGameSave, isLocalMatch, resumeSavedGame, saveOkey101 } from './sa
 import { clearGameSnapshot } from './snapshot';
 import { resetBotChain, wakeStartingBot } from './turns';
 
-/** Lets the rest of the app start and leave a 101 match. */
+/** Lets the rest of the app start, leave and suspend a 101 match. */
 export const createOkey101MatchControls = (store: Store): PhoneMatchControls => ({
   start: (match) => start(store, match),
   leave() {
@@ -58,7 +58,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ph
     round: 1,
   };
   const isSameTable = () => !store.getState().lobbyTable && store.getState().game?.tableId === table.id;
-  /** Resumes this match from its save. Returns false if that isn't possible. */
+  /** Resumes this match from its save. Resolves to false if that isn't possible. */
   const resumeMatch = () =>
     resumeSavedGame(store, (saved) => isSameTable() && saved.tableId === table.id && !isOtherMatch(saved, table));
   const playOnPhone = async () => {
@@ -77,7 +77,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ph
     game: { ...createLobbyGame(table, terms.maxRounds), ...terms, tableName: table.name, online: true },
     roster: seated,
     isUnderWay,
-    // If the game server can't be reached or doesn't have the match, play it on the phone.
+    // If the service doesn't run the match after all, play it on the phone.
     onFail: () => {
       if (!store.getState().lobbyTable) void playOnPhone();
     },

@@ -41,8 +41,8 @@ afterEach(() => {
 });
 
 /**
- * Plays the player's turn: takes the pile's tile if possible, tries to lay the melds that the sorted rack contains, and
- * lets the timeout end the turn.
+ * Plays the player's turn: takes the pile's tile if possible, tries to lay tiles from the sorted rack, and ends the
+ * turn with a timeout.
  */
 function playMyTurn(): void {
   if (!game().drawnThisTurn && !app().drawFromDiscard().ok) app().drawFromStock();
@@ -87,7 +87,7 @@ test('plays whole matches to the end without ever losing a tile', async () => {
   unsubscribe();
   expect(opened).toBeGreaterThan(5);
   expect(finishKinds.size).toBeGreaterThan(1);
-  // A finished match can't be resumed, even if the phone kills the app right after it.
+  // The save of a finished match is deleted at once, without the usual delay.
   await jest.advanceTimersByTimeAsync(1);
   expect(await app().loadSavedGame()).toBeNull();
 });

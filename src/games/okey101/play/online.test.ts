@@ -84,7 +84,7 @@ class TestSocket {
 }
 
 const app = () => useAppStore.getState();
-/** The match, once the service has sent a view. */
+/** Returns the match that the app shows. That can be null, although the type says otherwise. */
 const game = () => get101Game(app())!;
 const rack = () => game().players[0].rack;
 const settle = () => jest.advanceTimersByTimeAsync(0);

@@ -43,7 +43,7 @@ interface OnlineTable {
   maxMeldNumber: number;
   drawSlot?: number;
   startedAt: number;
-  /** Number of moves that the service hasn't responded to yet. */
+  /** Number of moves that are still waiting for the service's response. */
   movesInFlight: number;
 }
 
@@ -114,8 +114,8 @@ function updateOnline(store: Store, changes: Partial<NonNullable<StoreState['onl
 }
 
 function showView(store: Store, ownTable: OnlineTable, view: Okey101View): void {
-  // Skip a view from before the moves in flight, which would briefly undo them on the screen. The service sends another
-  // view after each move that it accepts.
+  // Skip a view from before the last move in flight, which would briefly undo that move on the screen. The service
+  // sends another view after each move that it accepts.
   if (ownTable.movesInFlight > 0 && ownTable.match && view.seq < ownTable.match.seq) return;
 
   const lastView = ownTable.view;
@@ -138,7 +138,7 @@ function showView(store: Store, ownTable: OnlineTable, view: Okey101View): void 
   store.setState({ game: { ...record, playId: currentGame?.playId } });
 }
 
-/** Gives up the seat. */
+/** Tells the service that the player is leaving the match, and closes the connection. */
 export function onlineLeave(): void {
   table?.connection.leave();
   table = null;
@@ -163,7 +163,7 @@ function tryActions(actions: Okey101Action[]): Trial {
 
 /**
  * Shows a move at once and sends its actions to the service. `localMove` is the result of the same move in the record
- * on the screen. If that or one of the actions is refused, nothing is shown or sent.
+ * on the screen. The phone first checks both itself. If the rules refuse either, nothing is shown or sent.
  */
 function play(store: Store, actions: Okey101Action[], localMove: MoveResult): ActionResult {
   const trial = tryActions(actions);
@@ -176,8 +176,8 @@ function play(store: Store, actions: Okey101Action[], localMove: MoveResult): Ac
 }
 
 /**
- * Gives new melds the ids that the service is about to assign, because the player may add a tile to one of them before
- * the service responds.
+ * Gives new melds the ids that the service is expected to assign, because the player may add a tile to one of them
+ * before the service responds.
  */
 function withServiceIds(game: GameRecord, { melds }: Okey101Match): GameRecord {
   const hasServiceId = (meld: Meld) => melds.some(({ id }) => id === meld.id);

@@ -112,8 +112,8 @@ export const playPendingMelds = (game: GameRecord): MoveResult =>
   playAction(game, 0, { type: 'meld', groups: game.pendingMelds.map(asNewMeld) });
 
 /**
- * Handles the button "İŞLE": plays the pending melds. If there are none, it adds tiles from the rack to melds on the
- * table, or lays new melds from the rack.
+ * Plays the pending melds. If there are none, adds tiles from the rack to melds on the table, or lays new melds from
+ * the rack.
  */
 export const processPending = (current: GameRecord | null, tileIds: string[] = []): MoveResult =>
   afterDraw(current, (game, me) => {
@@ -136,8 +136,8 @@ function layFromRack(game: GameRecord, me: SeatRecord): MoveResult {
 }
 
 /**
- * Adds the selected tiles to melds on the table, or all that fit if none are selected. Returns null if none are
- * selected and none fit, so that the caller can try to lay new melds.
+ * Adds the selected tiles to melds on the table. If none are selected, adds whatever fits, but keeps a tile to throw.
+ * Returns null if none are selected and none could be added, so that the caller can try to lay new melds.
  */
 function attachWhereFits(game: GameRecord, me: SeatRecord, tileIds: string[]): MoveResult | null {
   const selected = new Set(tileIds);

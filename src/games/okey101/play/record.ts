@@ -59,7 +59,10 @@ export interface GameRecord extends CurrentGame {
   finishKind: FinishKind | null;
   /** Score changes of the hand that just ended, by seat. */
   roundDeltas?: number[];
-  /** Whether the player's time ran out, so their last turn was played automatically. */
+  /**
+   * Whether the player's time ran out in this hand and their turn was played automatically. False again once they are
+   * back.
+   */
   isLate?: boolean;
   /** End of the turn on this phone's clock. Set only in online games. */
   turnDeadline?: number | null;

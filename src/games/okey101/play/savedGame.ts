@@ -39,9 +39,10 @@ export function reorderMyRack({ getState, setState }: Store, from: number, to: n
 }
 
 /**
- * Saves the match on the phone when it changes. A draw from the stock is saved at once, because the player may already
- * have seen the tile. Other changes are saved shortly after the last move of a burst. If the service hosts the match,
- * only the order of the rack is saved. Set up once, with the store.
+ * Saves the match on the phone when it changes. A deal or a draw from the stock is saved at once, because the player
+ * may already have seen the tiles. Other changes are saved shortly after the last one of a burst, and the end of the
+ * match deletes the save. If the service hosts the match, only the order of the rack is saved. Set up once, with the
+ * store.
  */
 export function autosaveOkey101(store: Store): void {
   store.subscribe((state, previous) => {
@@ -107,8 +108,9 @@ const messagesAbout = (userId: string, tableId: string) => {
 };
 
 /**
- * Ends the match in this window when the player resumes it or gives it up in another one. If both windows played on,
- * they would overwrite each other's save, and only the first result would count. Set up once, with the store.
+ * Ends the match in this window when another one resumes it, gives it up or learns that it is over. If both windows
+ * played on, they would overwrite each other's save, and only the first result would count. Set up once, with the
+ * store.
  */
 export function autoYieldMatchToOtherWindow(store: Store): void {
   onWindowMessage((message) => {

@@ -57,8 +57,8 @@ export function autoSettleEndedOkey101(store: Store): void {
 }
 
 /**
- * The current match's table and start time. In a match on the phone, the record's `startedAt` is only the start of the
- * current hand.
+ * The current match's table, and the first `startedAt` seen in that match. In a match on the phone, every hand has its
+ * own `startedAt`.
  */
 let matchStart = { tableId: '', at: 0 };
 

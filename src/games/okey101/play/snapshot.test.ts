@@ -73,7 +73,7 @@ test("loads a match stored under the phone's old shared key only for its own pla
   await unencryptedStore.set('okey_saved_game_v1', JSON.stringify({ version: 1, savedAt: NOW, userId: 'ben', game }));
   await clearGameSnapshot('can');
   expect(await readGameSnapshot('can')).toBeNull();
-  // When the app starts, two of its parts read the save at the same time.
+  // When the app starts, two of its parts may read the save at the same time.
   const found = await Promise.all([readGameSnapshot('ben'), readGameSnapshot('ben')]);
   expect(found.map((saved) => saved?.game)).toEqual([game, game]);
   await clearGameSnapshot('ben');

@@ -24,7 +24,9 @@ export interface SavedGame {
   game: GameRecord;
 }
 
-/** Saves the game for the next start of the app. Ignores an invalid game, which would replace a valid save. */
+/**
+ * Saves the game, so that the player can resume it later. Ignores an invalid game, which would replace a valid save.
+ */
 export async function writeGameSnapshot(userId: string, game: GameRecord): Promise<void> {
   if (!isValidGame(game)) return;
   const saved: SavedGame = { version: VERSION, savedAt: Date.now(), userId, game };

@@ -111,7 +111,7 @@ export function sitInTestLobby(
   useAppStore.getState().restoreLobby(mapTable({ id, name: 'Deneme', stake: 100, rounds, playId, players: seats }));
 }
 
-/** Simulates that the phone kills the app: only stored data remains. */
+/** Simulates that the phone kills the app: stops all timers, and removes the match and the lobby from the store. */
 export function killApp(): void {
   const now = Date.now();
   // `clearAllTimers` has also reset the clock.

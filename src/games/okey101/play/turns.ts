@@ -103,7 +103,7 @@ function finishBotTurn(game: GameRecord): GameRecord {
 function finishTurn(game: GameRecord, choose: typeof timeoutStep): GameRecord {
   let current = game;
   while (isPlaying(current) && current.turnIndex === game.turnIndex) {
-    // If the rules refuse the bot's action, play as on a timeout, and as a last resort pass the turn.
+    // If the rules refuse the chosen action, play as on a timeout, and as a last resort pass the turn.
     current = applyChosenAction(current, choose) ?? applyChosenAction(current, timeoutStep) ?? passTurn(current);
   }
   return current;
@@ -127,7 +127,7 @@ export function forceTimeoutTurn(store: Store): void {
   wakeBotsAfterMove(store, rackCount(recalled.players[0].rack) > 0 ? AFTER_PLAYER_MS : AFTER_EMPTY_RACK_MS);
 }
 
-/** Deals the next hand of a match on the phone. Returns false if there is no next hand. */
+/** Deals the next hand of a match on the phone. Returns false if the current hand isn't over or was the last one. */
 export function dealNextRound(store: Store): boolean {
   const { user } = store.getState();
   const game = get101Game(store.getState());

@@ -180,7 +180,7 @@ export function botPlanTurn(
 const without = (tiles: readonly Tile[], removed: readonly Tile[]): Tile[] =>
   tiles.filter((tile) => !removed.includes(tile));
 
-/** Returns the tile that a bot throws. The hand must not be empty. */
+/** Returns the tile that a bot would throw. The hand must not be empty. */
 export function botChooseDiscard(
   hand: readonly Tile[],
   okey: Okey,

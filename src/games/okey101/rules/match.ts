@@ -14,7 +14,7 @@ export interface Okey101Setup {
   tableId: string;
   tableName?: string;
   stake?: number;
-  /** Only for the table to show; no rule depends on it. */
+  /** No rule depends on this. */
   mode?: 'TEK' | 'ESLI';
   /** Number of hands in the match. */
   maxRounds?: number;
@@ -114,7 +114,7 @@ export function newMatch(setup: Okey101Setup, rng: Rng): Okey101Match {
   };
 }
 
-/** Returns the match with its next hand dealt, or the given record if there is no next hand. */
+/** Returns the match with its next hand dealt, or the given record if there is no next hand to deal. */
 export function nextRound(match: Okey101Match, rng: Rng): Okey101Match {
   if (match.phase !== 'finished' || match.matchOver) return match;
   const { hands, table } = startHand(nextSeat(match.starter), rng);

@@ -21,7 +21,7 @@ function expectValid(match: Okey101Match, seat: number) {
   const problems = checkState(match);
   if (problems.length > 0) throw new Error(problems.join(', '));
   // Check the view only after every ninth step, which still covers all seats. Serialising the view after every step
-  // would take most of the test's time.
+  // would take much of the test's time.
   if (match.seq % 9 !== 0) return;
   const visibleIds = new Set(JSON.stringify(viewFor(match, seat)).match(/k[0-9a-z]{2,12}/g));
   const leaked = hiddenFrom(match, seat).filter((id) => visibleIds.has(id));
@@ -41,7 +41,7 @@ function playMatch(seed: number): Okey101Match {
     skill: SKILLS[(seed + (seed % 4 === 0 ? i : 0)) % 3],
   }));
   let match = newMatch({ seats, tableId: `t${seed}`, maxRounds: seed % 10 === 0 ? 3 : 1 }, rng);
-  // No match needs this many steps. A hand has at most 20 draws from the stock, and a tile from the pile must be laid.
+  // No match needs this many steps, because the stock of each hand has only 20 tiles.
   for (let steps = 0; steps < 2000; steps++) {
     if (match.matchOver) return match;
     if (match.phase === 'finished') match = nextRound(match, rng);

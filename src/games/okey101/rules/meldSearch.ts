@@ -37,12 +37,12 @@ export interface MeldSearch {
 
 const IMPOSSIBLE = -10_000;
 
-// The search calls this so often that looking it up on `Math` each time would be noticeable.
+// The search calls this very often. With this constant, it doesn't have to look the function up on `Math` each time.
 const { clz32 } = Math;
 
 /**
  * Prepares an exhaustive search for the best pack of a hand, with or without one of its tiles. Different choices often
- * leave the same remainder of the hand, so each remainder is solved only once.
+ * leave the same remainder of the hand, so the search stores the result for each remainder.
  *
  * A remainder (`rest`) is a bitmask with one bit for each tile that isn't wild, ordered by value and then by colour. In
  * each step, the search takes the lowest tile and either leaves it out, makes it the lowest tile of a run, or makes it
@@ -55,8 +55,8 @@ export function createMeldSearch(hand: readonly Tile[], okey: ColorAndValue | nu
     const { color, value } = resolveFalseOkey(tile, okey);
     return (value - 1) * 4 + TILE_DECK_COLOR_ORDER.indexOf(color);
   };
-  // Leave out tiles without a value, because they fit no meld. Of two identical tiles, the search uses the one further
-  // right in the hand first.
+  // Leave out tiles without a value, because they fit no meld. Of two identical tiles, the one further right in the
+  // hand comes first.
   const indexedTiles = naturals.map((tile) => ({ tile, at: faceIndex(tile) })).filter(({ at }) => at >= 0);
   indexedTiles.reverse().sort((a, b) => a.at - b.at);
   const sorted = indexedTiles.map(({ tile }) => tile);

@@ -93,7 +93,7 @@ export function clusterRemainder(tiles: readonly Tile[], okey: Okey): { couples:
   return { couples, singles };
 }
 
-/** Fills a rack with the blocks, and then with the leftover tiles in as few pieces as possible. */
+/** Fills a rack with the blocks, and then with the leftover tiles, which stay together if there is space. */
 export function placeSeparatedGroups(blocks: readonly Tile[][], leftover: readonly Tile[]): RackSlots {
   const { slots, overflow, place, room } = placeBlocksOnRack(blocks, RACK_COLS, RACK_ROWS);
   let rest = [...leftover, ...overflow];

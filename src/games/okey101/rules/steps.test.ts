@@ -12,7 +12,7 @@ const seats = Array.from(
 );
 const dealtMatch = newMatch({ seats, starter: 0, tableId: 't1' }, seededRng(1));
 
-/** Returns a match in which seat 0 has drawn and holds these tiles. */
+/** Returns a match in which seat 0 holds these tiles and has already drawn, unless `change` says otherwise. */
 function table(hand: string, change: Partial<Okey101Match> = {}, player: Partial<Okey101Player> = {}): Okey101Match {
   return {
     ...dealtMatch,

@@ -8,8 +8,8 @@ export interface PistiCard {
   rank: CardRank;
 }
 
-// Texts for players repeat these numbers: rulesText.ts, the guide (src/guides/pisti), and the picture in the waiting
-// room (src/table/lobby/PistiDecor.tsx).
+// Texts for players repeat these numbers, for example in rulesText.ts, in the guide (src/guides/pisti) and in the lobby
+// (src/table/lobby/PistiDecor.tsx). Change them there too.
 export const PISTI_SEATS = 2;
 export const DECK_SIZE = 52;
 export const FLOOR_CARDS = 4;

@@ -14,12 +14,11 @@ const MEDIUM_RANDOM_CHANCE = 0.2;
 
 /**
  * Returns a bot's move. Of the cards in other hands, the bot knows only how many there are and which colour each seat
- * is known to lack. The first random number decides whether the bot calls its last card. Draw this number even if the
- * bot has too many cards for a call. Otherwise, the same seed would give a different match.
+ * is known to lack.
  */
 export function renkBotStep(state: RenkState, seat: number, rng: Rng): RenkAction | null {
   if (!isOnTurn(state, seat)) return null;
-  // A record from outside may contain an unknown skill. A bot with such a skill never calls its last card.
+  // A bot with an unknown skill never calls its last card.
   const skill: string = state.players[seat].skill ?? 'medium';
   const { playable } = legalOf(state, seat);
   const callsLastCard = rng() < (Object.hasOwn(SON_KART_SAY, skill) ? SON_KART_SAY[skill as BotSkill] : 0);
@@ -52,9 +51,7 @@ export function renkTimeoutStep(state: RenkState, seat: number): RenkAction | nu
 
 const isOnTurn = (state: RenkState, seat: number) => state.phase === 'playing' && state.turn === seat;
 
-/**
- * Returns a bot's delay before its move. It depends only on the state, so that a replayed match has the same delays.
- */
+/** Returns how long a bot waits before it acts. The delay varies with the match state and the seat, not by chance. */
 export function renkBotDelayMs(state: RenkState, seat: number): number {
   const variation = (state.seq * 7919 + seat * 104729 + state.turnSeq * 31) % 700;
   if (state.drawnId) return 500 + Math.floor(variation / 2);

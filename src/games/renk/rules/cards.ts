@@ -34,7 +34,7 @@ export const HAND_SIZE = 7;
 
 export const isColor = (value: unknown): value is RenkColor => RENK_COLORS.some((color) => color === value);
 
-/** Returns the unshuffled deck. Its order must never change, because the same seed would then deal different cards. */
+/** Returns the unshuffled deck. If its order changes, the same seed deals different cards. */
 export function buildDeck(withCanak: boolean): RenkCardData[] {
   const pair = (id: string, card: Omit<RenkCardData, 'id'>) => [
     { id: `${id}a`, ...card },

@@ -21,7 +21,7 @@ export type RenkMove =
       color: RenkColor;
       /** Whether the seat called its last card with this play. */
       sonKart: boolean;
-      /** Whether the seat forgot to call its last card, and had to draw cards for that. */
+      /** Whether the seat forgot to call its last card. */
       forgot: boolean;
       /** The seat that had to draw because of this card, and how many cards it drew. */
       target: number | null;

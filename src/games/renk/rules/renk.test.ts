@@ -380,8 +380,8 @@ function keepsSecrets(state: RenkState) {
 }
 
 /**
- * Whether the bot makes the same move after all cards that it can't see have been swapped. If it doesn't, it has looked
- * at them.
+ * Whether the bot makes the same move after the cards in the deck and in the other hands have been swapped. If it
+ * doesn't, it has looked at them.
  */
 function isBotFair(state: RenkState) {
   const { turn, players, deck } = state;

@@ -1,4 +1,4 @@
-// These numbers are also spelled out in rulesText.ts and steps.ts, in the guide (src/guides/tavla) and in the waiting
+// These numbers are also in the texts of rulesText.ts and steps.ts, of the guide (src/guides/tavla) and of the waiting
 // room's picture (src/table/lobby/TavlaDecor.tsx).
 export const CHECKERS = 15;
 export const POINTS = 24;
@@ -220,8 +220,9 @@ export function finalsOf(
 
   /** Records the position, and returns whether the search has reached it for the first time with these dice left. */
   function isNew(left: readonly number[], hits: number): boolean {
-    // Combine `hits` and the dice left into one number. Their count and the first one identify the dice left, because
-    // all dice come from the same throw. The result is an exact integer, because `hits` has no bit above 24.
+    // Combine `hits` and the dice left into one number. The dice left are identified by how many they are and by the
+    // first one, because all come from the same throw. The result is an exact integer, because `hits` has no bit above
+    // 24.
     const group = (hits * 5 + left.length) * 7 + (left[0] ?? 0);
     const positions = visited.get(group) ?? new Set();
     const position = numberOf(mine);

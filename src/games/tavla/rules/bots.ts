@@ -84,9 +84,9 @@ function weightsOf(skill = 'medium'): BotWeights {
 }
 
 /**
- * Returns the seat's next step towards the final position with the best score. That position is chosen again before
- * each step. Scores depend only on the match record and don't change during a turn, so all steps lead to the same
- * position.
+ * Returns the seat's next action: the throw, or the next step towards the final position with the best score. That
+ * position is chosen again before each step. Scores depend only on the match record and don't change during a turn, so
+ * all steps lead to the same position.
  */
 function plannedStep(state: TavlaState, seat: number, weights: BotWeights): TavlaAction | null {
   if (state.phase !== 'playing' || state.turn !== seat) return null;
@@ -217,10 +217,7 @@ function countShots(attackers: number, point: number): number {
   return hits;
 }
 
-/**
- * Returns how long a bot waits before its next step, so that players can follow. The delay depends only on the match
- * record, so a replayed match has the same delays.
- */
+/** Returns the delay before an automatic step, so that players can follow. It depends only on the match record. */
 export function tavlaBotDelayMs(state: TavlaState, seat: number): number {
   const extra = (state.seq * 7919) % 500;
   if (state.phase !== 'playing') return 1500;

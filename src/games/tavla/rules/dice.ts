@@ -16,7 +16,7 @@ export interface OpeningDice {
 const MAX_TIES = 200;
 const WARM_UP_STEPS = 15;
 
-/** Runs one step of the Small Fast Counter generator. */
+/** Runs one step of the sfc32 generator. */
 function advance([a, b, c, d]: DiceSeed): { output: number; seed: DiceSeed } {
   const output = (a + b + d) >>> 0;
   const rotated = (c << 21) | (c >>> 11);

@@ -1,6 +1,6 @@
 import { isWild, type ResolvedOkey, type Tile, type TileColor } from './tiles';
 
-/** The okey of all hands written for tests: both real blue 7s are wild, and a false okey plays as a blue 7. */
+/** The okey for tiles from `parseTiles`: both real blue 7s are wild, and a false okey plays as a blue 7. */
 export const TEST_OKEY: ResolvedOkey = { id: 'okey-resolved', color: 'blue', value: 7, isOkey: true };
 
 const COLORS: Record<string, TileColor> = { r: 'red', k: 'black', b: 'blue', y: 'yellow' };

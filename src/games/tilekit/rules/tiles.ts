@@ -47,7 +47,7 @@ export function tileDeckFaces(): Omit<Tile, 'id'>[] {
   ];
 }
 
-/** Returns the okey for an indicator: the next value in the same colour, where 1 follows 13. */
+/** Returns the okey for an indicator. For a numbered tile, it is the next value in the same colour; 1 follows 13. */
 export function resolveOkey(indicator: Tile): ResolvedOkey {
   if (indicator.isFalseOkey || !indicator.value)
     return { id: 'okey-resolved', color: 'yellow', value: 1, isOkey: true };

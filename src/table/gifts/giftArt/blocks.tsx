@@ -5,7 +5,7 @@ import Svg, { Circle, Defs, Ellipse, G, LinearGradient, Path, RadialGradient, St
 export interface PaintIds {
   /** Returns the id of a paint. */
   id: (name: string) => string;
-  /** Returns the fill that refers to a paint. */
+  /** Returns the value of `fill`, `stroke` or `clipPath` that refers to a paint. */
   use: (name: string) => string;
 }
 

@@ -40,7 +40,7 @@ export const DATE_GIFT_DRAWINGS: Drawings = {
   car: CarGiftDrawing,
   yacht: YachtGiftDrawing,
 };
-/** Drawings that take their base colour from the caller. */
+/** Drawings that take one of their colours from the caller. */
 export const TINTED_GIFT_DRAWINGS: Partial<Record<string, ComponentType<TintedGiftProps>>> = {
   hearts: HeartGiftDrawing,
   tile: TileGiftDrawing,

@@ -2,7 +2,7 @@ export type GiftTier = 'classic' | 'romantic' | 'luxury';
 
 export interface GiftLook {
   tone: string;
-  /** A pale shade of `tone`, for the background of the drawing. */
+  /** A pale colour that goes with `tone`, for the background of the drawing. */
   soft: string;
   /** Missing in `CHAT_GIFTS`, the classic gifts of a private chat. */
   tier?: GiftTier;

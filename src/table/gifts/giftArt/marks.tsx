@@ -12,7 +12,7 @@ import {
 
 export interface TintedGiftProps {
   size: number;
-  /** The base colour of the drawing. Light and shade are drawn on top. */
+  /** The colour of the tinted parts of the drawing. All other colours are fixed. */
   color: string;
 }
 
