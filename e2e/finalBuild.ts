@@ -2,7 +2,7 @@ import type { Journeys } from './journey';
 import type { Player } from './player';
 import { signIn } from './signIn';
 
-export const needsProductionBuild = true;
+export const journeysNeedFinalBuild = true;
 
 export const journeys: Journeys = {
   'the production build signs a player in and opens a tab': async ({ firstStart }) => {
