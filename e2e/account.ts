@@ -41,13 +41,13 @@ export const journeys: Journeys = {
     world.players.push(second);
     await second.page.goto(world.address);
     await second.seeFirstTab();
-    // Components that mount in the second window during the sign-out still send their first request, without a session.
+    // Cards that mount in the second window during the sign-out may still send their first request, without a session.
     second.expectError(/401.*(events|last-click|wheel)/);
     await elif.tap('Profil');
     await elif.tap('Çıkış yap');
     await elif.tap('Çıkış Yap');
     await second.see('Google ile giriş');
-    // Bring the first window to the front, because browsers rarely render a page that is behind another one.
+    // Bring the first window to the front, because some browsers rarely render a page that is behind another one.
     await elif.page.bringToFront();
     await elif.tap('Google ile giriş');
     await elif.tap(elif.find(/Mert Kaya/));

@@ -25,7 +25,7 @@ const button = (player: Player, name: string | RegExp) =>
     .and(player.page.locator(':visible'))
     .first();
 
-/** Returns the middle of a card's corner, the only part that the next card doesn't cover. */
+/** Returns the middle of the rank in a card's upper corner. The next card may cover the middle of this one. */
 async function cornerOf(player: Player, name: RegExp) {
   const corner = button(player, name)
     .getByText(/^([2-9]|10|[AKQJ])$/)
@@ -77,7 +77,7 @@ async function playToTheEnd(player: Player, beforeCard = async () => {}) {
   for (;;) {
     const touch = await nextTouch(player);
     if (touch === 'end') return;
-    // During the bidding, the seats at the sides move out of the way. Check that nothing covers the exit button then.
+    // While the player bids, the seats at the sides move up to make room. Check that nothing covers the exit button.
     if (touch?.isBid) await player.find('Masadan ayrıl').click({ trial: true, timeout: 5000 });
     if (touch?.isCard) await beforeCard();
     if (touch) await player.page.touchscreen.tap(touch.x, touch.y);

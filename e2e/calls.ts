@@ -6,7 +6,7 @@ import type { Player } from './player';
 import { ScreenReaderUser } from './screenReaderUser';
 
 async function twoMembers({ newMember }: JourneyWorld) {
-  // Mert signs in first, because Elif has to find him in the list of players.
+  // Mert signs in first, so that Elif's list of players contains him from the start.
   const mert = await newMember('Mert Kaya');
   const elif = await newMember('Elif Yıldız');
   return { elif, mert };
@@ -22,7 +22,7 @@ export const journeys: Journeys = {
     const { elif, mert } = await twoMembers(world);
     await call(elif, 'Mert Kaya', 'Sesli ara');
     await elif.see('Sesli aranıyor…');
-    // The incoming call appears over any screen.
+    // The incoming call appears over the first tab.
     await mert.read('Seni sesli arıyor', 15_000);
     // Press the answer button twice, as a screen reader user may. The second press must not hang up.
     const answerButton = (await mert.find('Aç').elementHandle())!;
@@ -110,7 +110,7 @@ export const journeys: Journeys = {
   "taps that continue while a call comes in don't decline it, and extra taps don't end it": async (world) => {
     const { elif, mert } = await twoMembers(world);
     const { page } = mert;
-    // Delay the service's response, so that the player can tap again before it.
+    // Delay the service's response, so that the player can tap again before it arrives.
     await page.route('**/v1/calls/*/accept', async (route) => {
       await page.waitForTimeout(1000);
       await route.continue();
@@ -119,7 +119,7 @@ export const journeys: Journeys = {
       const { x, y, width, height } = await player.boxOf(label);
       return [x + width / 2, y + height / 2] as const;
     };
-    // "Reddet" will appear where this tab is now.
+    // "Reddet" will appear just above this tab's name.
     const tab = await middleOf(mert, 'Masalar');
     await call(elif, 'Mert Kaya', 'Görüntülü ara');
     let isRinging = false;
@@ -216,7 +216,7 @@ export const journeys: Journeys = {
     for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
     elif.expectError(/ERR_|WebSocket/);
     proxy.disconnect();
-    // The service tells Mert's phone that Elif is gone.
+    // Elif's phone ends the call itself. Mert's phone learns from the service that she is gone.
     for (const player of [elif, mert]) await player.seeNo('Sesli görüşme', 90_000);
     proxy.reconnect();
     await mert.see('100K');

@@ -87,11 +87,11 @@ export const journeys: Journeys = {
     await mert.type('Masaya yaz', 'Zeynep, kaçta gelirsin?');
     await touch(mert, 'Gönder');
     await mert.seeNo('Masaya yaz');
-    // On the outer screen of a folded phone, nothing covers the players at the sides.
+    // On the outer screen of a folded phone, nothing covers Zeynep at the side of the table.
     await mert.page.setViewportSize({ width: 411, height: 420 });
     await touch(mert, 'Zeynep Arslan: soru sor');
     await mert.page.setViewportSize(phoneSize);
-    // On a laptop the chat covers nothing, so it stays open for the next message.
+    // On a laptop, the chat covers nothing, so its field keeps the focus for the next message.
     const { keyboard } = zeynep.page;
     await zeynep.page.setViewportSize({ width: 1366, height: 650 });
     await zeynep.see('Sana soru soruldu');
@@ -132,7 +132,7 @@ export const journeys: Journeys = {
     await can.see('Zeynep casus çıktı!', TIMEOUT_MS);
     const title = 'Son şansın: yeri tahmin et';
     await zeynep.see(title);
-    // A new sheet ignores taps until a player has had time to read it.
+    // A new sheet ignores taps at first, because they may have been meant for the table below it.
     await zeynep.page.waitForTimeout(700);
     await touchBesideThumb(zeynep, title, 'Kız Kulesi');
     await touchBesideThumb(zeynep, title, 'Tahmin et: Kız Kulesi');

@@ -243,7 +243,7 @@ export const journeys: Journeys = {
     const { thread, mert: mertsAccount } = createChat(world, 60);
     await elif.tap('Mesajlar');
     await elif.tap('Mert Kaya');
-    // Wait until the chat has slid in. Its list can't be scrolled before that.
+    // Wait until the chat has loaded, because there is nothing to scroll before that.
     await elif.find('Merhaba 60').click({ trial: true });
     await elif.drag({ x: 180, y: 120 }, { x: 180, y: 520 });
     const topOf = async (text: string) => (await elif.find(text).boundingBox())!.y;

@@ -10,8 +10,8 @@ import type { Player } from './player';
 export const settings: Partial<ServiceSettings> = { residents: 24 };
 
 /**
- * Waits until an undo has changed the canvas and is complete. An undo removes a line piece by piece. If the next undo
- * started before the end, it would remove too much.
+ * Waits until an undo has changed the canvas, and the canvas has then stayed the same for half a second. Another undo
+ * before that might be one too many.
  */
 async function waitForChange(player: Player, before: string) {
   const end = Date.now() + TIMEOUT_MS;
@@ -82,7 +82,7 @@ export const journeys: Journeys = {
       },
     });
     await elif.seeNo('Bağlantı yeniden kuruluyor…', TIMEOUT_MS);
-    // The canvas is as wide as the phone, so the thumb that holds the phone rests on the edge of the canvas.
+    // The thumb that holds the phone rests on the edge of the canvas.
     const edge = pointAt(0.01, 0.5);
     const redPen = elif.find('Kırmızı kalem');
     await elif.drag(edge, edge, {
@@ -95,7 +95,7 @@ export const journeys: Journeys = {
     assert.equal(await redPen.getAttribute('aria-pressed'), 'true');
     await elif.drag(pointAt(0.5, 0.4), pointAt(0.5, 0.6), { thumb: edge });
     await waitUntilSame(elif, mert, () => match().strokes.at(-1)!.p.at(-2) === 500);
-    // Undo the vertical line. Then undo the line that Elif drew while she was offline, as far as it has arrived.
+    // Undo the vertical line. Then undo the line during which Elif lost the connection, as far as it has arrived.
     await elif.tap('Geri al');
     // Wait until all pieces of the vertical line are gone. No other pieces begin at a height between 350 and 650.
     await waitUntilSame(elif, mert, () => match().strokes.every(({ p }) => p[1] < 350 || p[1] > 650));
@@ -152,7 +152,7 @@ export const journeys: Journeys = {
       turns.push(`${round}:${drawer}`);
       const guesser = players[1 - drawer];
       await players[drawer].read('Çizeceğin kelimeyi seç', TIMEOUT_MS);
-      // A guesser who was in another app when the drawing began sees it on returning.
+      // A guesser who was in another app when the drawing began sees the length of the word on returning.
       await guesser.lookAway();
       await players[drawer].tap(players[drawer].page.getByLabel(/kelimesini seç/).first());
       await players[drawer].see('Mesaj yaz');
@@ -176,7 +176,7 @@ export const journeys: Journeys = {
     await sitDownAtCiz(elif, mert);
     await startCizMatch(world, [elif, mert]);
     await mert.read('Mikrofonu kapat', TIMEOUT_MS);
-    // The other thumb rests beside the canvas.
+    // The other thumb rests on the heading of the guesses.
     await mert.drag('Tahminler', 'Tahminler', { steps: 0, hold: (tapBeside) => tapBeside('Mikrofonu kapat') });
     await mert.see('Mikrofonu aç');
     await mert.reload();

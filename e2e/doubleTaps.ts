@@ -9,8 +9,8 @@ const GAPS = [150, 350];
 export const journeys: Journeys = {
   'an accidental double tap counts as one tap, whatever its second half hits': async ({ newMember }) => {
     await newMember('Mert Kaya');
-    // Elif's phone isn't the first one, so it counts as slow and closes sheets without an animation. The second tap
-    // could therefore hit what was behind the sheet.
+    // Elif's phone isn't the first one, so it counts as slow. Its sheet for gifts closes faster, and the second tap is
+    // more likely to hit the card behind it.
     const player = await newMember('Elif Yıldız');
     await player.tap('Profil');
     for (const gap of GAPS) {
@@ -29,7 +29,7 @@ export const journeys: Journeys = {
       await player.page.goBack();
     }
 
-    // In the list, these cities cover the text field for the name. The second tap must not reach that field.
+    // In the list, Aksaray covers the text field for the name. The second tap must not reach that field.
     await player.tap('Profili düzenle');
     for (const [turn, gap] of GAPS.entries()) {
       await player.tap(['İl: Ankara', 'İl: Aksaray'][turn]);

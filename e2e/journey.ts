@@ -19,7 +19,7 @@
  * service exports them from its file: `export const settings = { residents: 12 };`.
  *
  *   npx tsx e2e/run.ts gift        runs the journeys with "gift" in their title or file name
- *   PAVRA_PLAIN=1 npx tsx …        runs them without the service's extras (service/extras.ts), though a few need these
+ *   PAVRA_PLAIN=1 npx tsx …        runs them without the service's extras (service/extras.ts), though some need these
  *
  * An error on the page's console fails the journey. If an error is expected, announce it first:
  * `player.expectError(/409/)`. The screens of a failed journey are saved in .cache/journeys.
@@ -35,8 +35,8 @@ export type Journeys = Record<string, (world: JourneyWorld) => Promise<void>>;
 const QUICK_SETTINGS: Partial<ServiceSettings> = { seed: 7, countdownMs: 300, botMs: 60, pauseMs: 300 };
 
 /**
- * Preferences that turn off all sounds. Decoding and mixing them takes a tenth of a page's CPU time. First starts keep
- * the sound.
+ * Preferences that turn off music and sounds, except the ringing of calls. Decoding and mixing them takes a tenth of a
+ * page's CPU time. First starts keep the sound.
  */
 const SILENT_PREFS = { music: false, sound: false, gameSound: false };
 

@@ -85,7 +85,7 @@ export const journeys: Journeys = {
     await ayse.tap('Hazırım');
     await ayse.tap('Lobiyi küçült');
     await ayse.tap('Profil');
-    // At this point, signing out wouldn't cost anything yet. The start of the match must close this dialog.
+    // So far, signing out costs no stake, and the dialog mentions none. The start of the match must close the dialog.
     await ayse.tap('Çıkış yap');
     await ayse.see('Yine de çık');
     await can.tap('Hazırım');

@@ -9,7 +9,7 @@ import { open101Table } from './stage';
 const TIMEOUT_MS = 15_000;
 
 /**
- * Checks that a new table opens at the first tap, and that no seat, match or dialog of an earlier table gets in the
+ * Checks that a new table opens at the first attempt, and that no seat, match or dialog of an earlier table gets in the
  * way.
  */
 async function openNextTable(player: Player) {
@@ -89,7 +89,7 @@ export const journeys: Journeys = {
   "a match that is open in one window isn't offered in another one, which can still take it over": async (world) => {
     const can = await world.newPlayer();
     await start101WithBots(world, can);
-    // The phone saves the match a moment after the first deal.
+    // Wait until the phone has saved the match.
     await can.page.waitForTimeout(600);
     const second = new Player(await can.page.context().newPage());
     world.players.push(second);
@@ -199,7 +199,7 @@ export const journeys: Journeys = {
     await player.tap('Sonuçlar için dokun');
     await player.see('Masa sıralaması');
 
-    // The phone asks whether its last table still exists, and the browser logs the 404.
+    // The table closes when its only player leaves. If the phone asks for it after that, the browser logs a 404.
     player.expectError(/404 .*\/v1\/tables\//);
     proxy.reconnect();
     await player.reload();

@@ -153,8 +153,8 @@ export const journeys: Journeys = {
       const other = can.get(title) ?? scores;
       if (other !== scores) throw new Error(`${title}: ${scores} for one, ${other} for the other`);
     }
-    // The total number of chips stays the same. The winner gets all four stakes. If several players share first place,
-    // everybody gets their own stake back.
+    // The winner gets four stakes, because the bots bring theirs too. If several players share first place, everybody
+    // gets their own stake back.
     const [{ seats, stake }] = world.state.tables.values();
     const balances = seats.map(({ playerId }) => world.state.accounts.get(playerId)!.chips);
     const [lost, won] = [100_000 - stake, 100_000 + 3 * stake];

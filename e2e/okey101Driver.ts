@@ -3,7 +3,7 @@ import { attachTilesToSet } from '../src/games/okey101/rules/melds';
 import { MOVE_WAIT_MS, TileGameDriver, type TileTableOnScreen } from './rackDriver';
 import { type Box, type Point, readTilesOnScreen, type TileOnScreen } from './tilesOnScreen';
 
-/** What the screen shows of a 101 table: the faces and positions of the tiles. */
+/** What the screen shows of a 101 table. */
 export interface Okey101OnScreen extends TileTableOnScreen {
   melds: { at: Box; tiles: TileOnScreen[] }[];
   hasOpened: boolean;
@@ -42,7 +42,7 @@ export class Okey101Driver extends TileGameDriver<Okey101OnScreen> {
     this.madeMoves.add(`draw by ${gesture}`);
   }
 
-  /** Sorts the rack, and opens the hand if the tiles are worth enough. */
+  /** Sorts the rack, and opens the hand if the tiles are worth enough. Does nothing if the hand is already open. */
   async open(): Promise<void> {
     if ((await this.look()).hasOpened) return;
     await this.player.find(/^SIRALI/).tap();

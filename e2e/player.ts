@@ -216,7 +216,7 @@ export const PHONE = {
   timezoneId: 'Europe/Istanbul',
 } as const;
 
-/** Adds CSS rules that override the page's own. Runs in the page. */
+/** Adds CSS rules after the page's own. Runs in the page. */
 export function addCssRules(rules: string) {
   const sheet = new CSSStyleSheet();
   sheet.replaceSync(rules);
@@ -233,8 +233,8 @@ export async function preparePages(context: BrowserContext) {
   // tsx adds calls of this helper to functions, even to those that are sent to the page, which doesn't have the helper.
   await context.addInitScript('globalThis.__name = (named) => named');
   await context.addInitScript(simulateBackgroundPause);
-  // Development builds report every rendered component to the browser's profiler, and the browser would send each
-  // report on to the journey.
+  // Development builds report every rendered component to the browser's profiler. That takes time, and nobody reads the
+  // reports. React sends none if this function is missing.
   await context.addInitScript('console.timeStamp = undefined');
   // React creates an error for every element to record where the element was created, and every animated style creates
   // one too. Nobody reads these errors, but creating them takes a fifth of the CPU time of a match. So always return

@@ -2,10 +2,7 @@ import type { ServiceSettings } from '../service/settings';
 import type { Journeys } from './journey';
 import { makeBothReady, sitDownAtPisti, TIMEOUT_MS } from './lobby';
 
-/**
- * Turns are so short that a match plays itself, but long enough for a busy machine to render them. A phone that showed
- * the results too late would find the table closed.
- */
+/** Turns are so short that a match plays itself, but long enough for a busy machine to render them. */
 export const settings: Partial<ServiceSettings> = { countdownMs: 3000, turnMs: 150 };
 
 const MATCH_MS = 60_000;
@@ -32,7 +29,7 @@ export const journeys: Journeys = {
     await endInRound(2);
     for (const player of [ayse, can]) await player.see('Tekrar oyna', MATCH_MS);
     for (const player of [ayse, can]) await player.tap('Tekrar oyna');
-    // Messages from before the match are still there, once each.
+    // A message from before the match is still there, only once.
     for (const player of [ayse, can]) await player.see('Herkes hazır olunca başlar · 0/2 hazır');
     await ayse.see(/: Merhaba, hazır mısın\?$/);
     const lines = await ayse.page.getByText(/: Merhaba, hazır mısın\?$/).count();

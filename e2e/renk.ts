@@ -58,7 +58,7 @@ function prepareHands(startId: string, hands: readonly string[], nextDrawn: stri
   };
 }
 
-/** Taps the left edge of a card, which the next card in the fan doesn't cover. */
+/** Taps the left part of a card, which the next card in the fan doesn't cover. */
 async function tapCard(player: Player, label: string | RegExp) {
   const box = await player.page.getByLabel(label).first().boundingBox({ timeout: 1000 });
   if (!box) throw new Error(`${label} isn't on the screen`);
@@ -77,7 +77,7 @@ async function playToTheEnd(player: Player) {
     if (find(/^Sen, .*sıra sende$/)) {
       const button = find(FIRST_BUTTONS);
       if (button) await page.touchscreen.tap(button.x, button.y);
-      // In the fan, the next card covers everything except the left edge.
+      // In the fan, the next card may cover everything except the left part.
       const card = !button || button.label === 'SON KART! de' ? find(/, at$/) : undefined;
       if (card) await page.touchscreen.tap(card.x - 0.2 * card.width, card.y);
     }
@@ -212,7 +212,7 @@ export const journeys: Journeys = {
     if ((await scrollOffset()) < 150) throw new Error(`The swipe scrolled the cards by only ${await scrollOffset()}`);
     await player.page.waitForTimeout(300);
 
-    // Drag the card up and out of the strip. Hold it by its left edge, because the next card covers the rest.
+    // Drag the card up and out of the strip. Hold it by its left edge, because the next card covers its middle.
     const card = (await player.page.getByLabel('Sarı 7, at').boundingBox())!;
     const from = { x: card.x + 10, y: card.y + card.height / 2 };
     await player.drag(from, player.page.getByTestId(PILE), { hold: () => player.see('BIRAK') });

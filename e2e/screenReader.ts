@@ -42,8 +42,8 @@ class SpokenRackDriver extends ScreenReaderUser {
   }
 
   /**
-   * Plays to the end of the hand and returns the announcement of its end. `play` makes the moves after each draw, and
-   * `pileOf` returns the name of the pile to draw from.
+   * Plays to the end of the hand and returns the announcement of its end. `pileOf` returns the name of the pile to draw
+   * from, and `play` makes all other moves of a turn.
    */
   async playHand(play: () => Promise<unknown>, pileOf: (turn: number) => RegExp = () => STOCK): Promise<string> {
     await this.hear(PROMPT);

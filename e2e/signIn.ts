@@ -5,8 +5,8 @@ export async function passAgeGate(player: Player, day = '14', month = '05', year
   await player.type('Doğum günü', day);
   await player.type('Doğum ayı', month);
   await player.type('Doğum yılı', year);
-  // Agree to the terms first. This tap closes the keyboard, which moves the form while the next tap is on its way. In
-  // the other order, the second tap would hit a link in the terms.
+  // Agree to the terms first. This tap closes the keyboard, and the form may move while the next tap is on its way. In
+  // the other order, the second tap could then hit a link in the terms.
   await player.tap("Kullanım Şartları ile Topluluk Kuralları'nı kabul ediyorum");
   await player.tap('18 yaşını doldurduğumu beyan ederim');
   await player.tap('Devam');

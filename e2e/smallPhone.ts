@@ -6,8 +6,8 @@ import { open101Table, startQuickPlay } from './stage';
 const SYSTEM_BARS = { top: 24, bottom: 48, left: 0, right: 0 };
 
 /**
- * Returns the texts on the screen that are rendered too small to read. Leaves out pictures, which are hidden from
- * screen readers.
+ * Returns the texts on the screen that are rendered too small to read. Leaves out those that are hidden from screen
+ * readers, such as the texts in pictures.
  */
 const tinyTexts = (player: Player) =>
   player.page.evaluate(() => {

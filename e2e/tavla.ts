@@ -240,7 +240,7 @@ export const journeys: Journeys = {
     // The phone sends the four steps of this move one by one. Break the connection before it has sent them all.
     await breakConnection();
     await Promise.all([playRound(can, 'well'), playRound(ayse, 'badly')]);
-    // A player who is writing to the table can start the next round too.
+    // While a player is writing to the table, the button for the next round is visible above the keyboard.
     await ayse.tap('Masaya yaz');
     await expectAboveKeyboard(ayse, ayse.find('Sonraki el'), 'Sonraki el');
     // An earlier tap would count as the second half of a double tap.

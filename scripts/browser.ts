@@ -3,7 +3,7 @@ import { accessSync, constants, existsSync } from 'node:fs';
 import { delimiter, dirname, join } from 'node:path';
 import { type Browser, type BrowserContext, type BrowserContextOptions, chromium } from 'playwright-core';
 
-/** Chromium without browser windows. Drawing those takes a quarter of the tests' time, and nobody sees them. */
+/** Chromium without browser windows. The tests run faster with it, and nobody would see the windows anyway. */
 const HEADLESS_SHELL = 'chromium-headless-shell';
 const BROWSER_COMMANDS = [
   HEADLESS_SHELL,

@@ -124,10 +124,7 @@ function compileAhead(folder: string) {
   }
 }
 
-/**
- * Writes a compressed copy next to each script, page and SVG image, for the service to send. On a phone's connection,
- * the download takes longer than everything else.
- */
+/** Writes a compressed copy next to each script, page and SVG image. The service sends it to shorten the download. */
 function compress(folder: string) {
   for (const file of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
     if (!/\.(js|html|svg)$/.test(file)) continue;

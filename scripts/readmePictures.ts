@@ -8,10 +8,7 @@ import { exportApp } from './exportApp';
 import { root } from './runProgram';
 
 const FOLDER = join(root, 'docs');
-/**
- * Pixels per point. Two are enough for a high-resolution screen, and the files stay so small that all images load at
- * once.
- */
+/** Pixels per point. Two are enough for a high-resolution screen, and keep the files small. */
 const SCALE = 2;
 const QUALITY = 82;
 /**
@@ -58,7 +55,7 @@ async function main() {
 
 async function takeScreenshot(player: Player, name: string) {
   const { page } = player;
-  // Wait until animations have finished and notices have disappeared.
+  // Wait until the screen has settled and notices have disappeared.
   await page.waitForTimeout(3000);
   await player.seeNo('şimdi');
   const session = await page.context().newCDPSession(page);

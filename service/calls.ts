@@ -45,7 +45,7 @@ interface Call {
  * Number of calls to remember. Phones can still ask about a call that has ended, because they may have missed the end.
  */
 const MAX_REMEMBERED_CALLS = 500;
-/** Number of missed beats after which a phone counts as gone. */
+/** A call ends if one of the two phones hasn't heard the other for this many beats. */
 const MAX_MISSED_BEATS = 3;
 /**
  * Maximum number of consecutive unanswered calls before the caller has to pause. Each call covers the callee's table

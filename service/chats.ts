@@ -47,7 +47,7 @@ export const threadBetween = ({ threads }: ServiceState, one: string, other: str
 export class Chats {
   /** Called by `send` for every new message. Residents use it to respond. */
   onMessage: (thread: Thread, from: Account, message: Message) => void = () => undefined;
-  /** By player: time of the last message when one of their phones last requested the chat or a list with it. */
+  /** By player: time of the newest message that was sent to one of their phones, with the chat or in a list. */
   private readonly deliveredAt = new WeakMap<Thread, Map<string, number>>();
 
   constructor(

@@ -20,5 +20,5 @@ const GREY_HAIRED = ['f5', 'f17', 'f23', 'm5', 'm11', 'm17', 'm23'].map((face) =
 export const randomAgeFor = (photo: string, rng: Rng) =>
   GREY_HAIRED.includes(photo) ? 52 + Math.floor(rng() * 16) : 21 + Math.floor(rng() * 26);
 
-/** Returns the picture that others see: the player's photo, or the drawn face in its place. */
+/** Returns the path of the player's photo or, if there is none, of a drawn face. */
 export const avatarUrlOf = ({ id, gender, avatarUrl }: Account) => avatarUrl || defaultAvatarPath(id, gender === 'M');

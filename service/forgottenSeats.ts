@@ -36,8 +36,8 @@ export function startFreeingSeats({ state, settings }: Service, tables: Tables):
       const hasResults = Object.keys(table.reports).length > 0;
       const matchMs = hasResults ? REMATCH_WAIT_MS : SAVED_MATCH_MS;
       const maxAbsenceMs = table.play ? matchMs : awayMs * (isEmpty ? BOTS_ONLY_AWAY_FACTOR : 1);
-      // In the lobby, an absent player's time starts when somebody else is there to wait for them. While all players
-      // are away, the longer limit applies.
+      // In the lobby, an absent player's time starts when another real player is there to wait for them. While all real
+      // players are away, the longer limit applies.
       const awaitedSince = table.play || isEmpty ? 0 : (emptyAt.get(table) ?? 0);
       for (const player of players) {
         if (now - Math.max(player.seenAt, awaitedSince) > maxAbsenceMs) tables.leave(player, table.id, false);

@@ -16,7 +16,7 @@ import { openTestService, type TestPlayer, type TestService } from './testing';
 
 /**
  * A game for these tests. Players take turns naming a digit. The first one whose digits add up to at least nine wins
- * the round, and two rounds win the match. Four players form pairs.
+ * the round, and two rounds win the match. If the first of four players wins, the third one wins, too.
  */
 interface Count extends TurnMatchState {
   players: (SetupSeat & { sum: number; secret: number; wins: number })[];

@@ -137,7 +137,8 @@ export function gameSocketRoute(app: FastifyInstance, service: Service, host: Ga
     let player: Account | null = null;
     let phoneId = '';
     let tableId = '';
-    // Responses by request id. A repeated request gets its first response again, and the move isn't made twice.
+    // The latest responses, by request id. If one of these requests is repeated, it gets the same response again, and
+    // its move isn't made twice.
     const answersById = new Map<unknown, object>();
 
     const phone = handleSocketMessages(

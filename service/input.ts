@@ -1,6 +1,6 @@
 import { isRecord, type UncheckedRecord } from '../src/core/lookup';
 
-/** Returns the fields of a request's body; none if it isn't an object. */
+/** Returns the fields of a request's body or of a message; none if it isn't an object. */
 export const bodyFields = (body: unknown): UncheckedRecord => (isRecord(body) ? body : {});
 
 /** More than four combining marks on one letter. They would cover the surrounding lines. */

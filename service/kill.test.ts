@@ -99,7 +99,10 @@ async function write({ token }: Guest, chatId: string) {
   if (answer) written.set(clientId, true);
 }
 
-/** Opens a table with bots, or uses the player's current table, and reports a win there as a phone would. */
+/**
+ * Reports a win at the player's table with bots, and leaves the table if the win counts. Opens a table first if there
+ * is none.
+ */
 async function winAlone({ token }: Guest) {
   const opened = await ask('POST', '/tables', token, { stake: STAKE, bots: true });
   const tableId = opened?.table?.id ?? opened?.error?.split(':')[1];

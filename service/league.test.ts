@@ -60,6 +60,6 @@ test('residents keep their leagues and VIP memberships for over a year, however 
     catchUpResidentMatches(town.service, people, seededRng(day + 1));
     expect(standings()).toEqual(before);
   }
-  // The other residents played fewer than ten matches a day.
+  // On average, the other residents played fewer than ten matches a day.
   expect(Math.max(...people.slice(1).map(({ gamesPlayed }) => gamesPlayed))).toBeLessThan(4000);
 });

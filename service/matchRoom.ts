@@ -26,8 +26,8 @@ const LATE_MOVE_MS = 800;
  */
 const OVERTIME_MS = 5000;
 /**
- * Maximum length of a turn for a disconnected player whose time has run out before. It applies only while others are
- * connected.
+ * Maximum time for which a turn waits for a disconnected player whose time has run out before. It applies only while
+ * others are connected.
  */
 const MAX_ABSENT_TURN_MS = 3000;
 /** Delay before the next check of a phase that wasn't quite over when its timer fired. */
@@ -94,7 +94,7 @@ export class MatchRoom {
       if (this.isSuspended) this.awaitOthers();
       return this.gather();
     }
-    // Do this before `wake`. The match ends immediately if the others left while it was suspended, and this player
+    // Do this before `wake`. If others left while the match was suspended, it may end immediately, and this player
     // mustn't count as absent then.
     noteEnteredMatch(this.table.play!, playerId);
     if (this.isSuspended) this.wake();
@@ -217,8 +217,8 @@ export class MatchRoom {
   private now = () => Date.now() - (this.match?.stoodMs ?? 0);
 
   /**
-   * Resumes a suspended match. A turn starts over with its full time, and a phase has enough time left for players to
-   * reconnect.
+   * Resumes a suspended match. The current turn or pause gets its full time again, and a phase has enough time left for
+   * players to reconnect.
    */
   private wake() {
     this.isSuspended = false;
@@ -502,9 +502,9 @@ export class MatchRoom {
   });
 
   /**
-   * Tries out what would happen if all absent players lost their seats, one after the other. Returns true if only
-   * absent players would win. The match is called off then, because the players who are present would have to pay these
-   * winners.
+   * Tries out what would happen if everybody in `attendance.losing()` lost their seat, one after the other. Returns
+   * true if only absent players would win. The match is called off then, because the players who are present would have
+   * to pay these winners.
    */
   private isWonFromAfar(): boolean {
     const { match } = this;

@@ -11,8 +11,8 @@ import type { Account, Report, Thread } from './state';
 import { mapReplacer } from './stateFile';
 
 /**
- * Adds the service's address to the pictures in a response. They're stored without it, because phones may reach the
- * service at different addresses. Each response uses the address that its request was sent to.
+ * Adds the service's address to the paths of pictures and videos. They're stored without it, because phones may reach
+ * the service at different addresses.
  */
 export const withMediaAddress = (json: string, address: string) => json.replaceAll('"/media/', `"${address}/media/`);
 
@@ -37,7 +37,10 @@ const CONTENT_TYPES: Record<string, string> = {
  */
 const MAX_SIDE_PX = 4096;
 
-/** Returns the file extension for a picture. Refuses all other files, and pictures with too many pixels. */
+/**
+ * Returns the file extension for a JPEG, PNG, GIF or WebP. Refuses all other files, and pictures that are too wide or
+ * too high.
+ */
 function endingOf(picture: Buffer): string {
   const { ending, width, height } = readPictureFileHeader(picture) ?? refuse(422, 'invalid_image');
   return Math.max(width, height) > MAX_SIDE_PX ? refuse(413, 'file_too_large') : ending;
@@ -113,7 +116,7 @@ export class MediaStore {
     return path;
   }
 
-  /** Deletes the player's uploads that nothing shows any more, such as a profile photo that was replaced. */
+  /** Deletes the player's uploads that nothing uses any more, such as a profile photo that was replaced. */
   async clean(player: Account): Promise<void> {
     const { threads, reports, ...rest } = this.service.state;
     // Search the messages one by one, because serializing years of them would take longer.

@@ -6,7 +6,7 @@ const KEPT_MS = 24 * 3_600_000;
 
 /**
  * Stores the messages that tell a player how their match ended, so that they can also be sent when the player returns
- * later. The end of their next match replaces them.
+ * later.
  */
 export function saveMissedMatchEnd(service: Service, playerId: string, matchEnd: Omit<MissedMatchEnd, 'at'>) {
   const { lastWords } = service.state;

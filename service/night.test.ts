@@ -80,10 +80,7 @@ class Night {
     return answer;
   }
 
-  /**
-   * Returns a player's chips, including the stake at a table. Only their own actions, the end of a match or the loss of
-   * their seat can change them.
-   */
+  /** Returns the number of the player's matches, and their chips, including the stake at a table. */
   private purseOf(player: Player) {
     const { chips, gamesPlayed } = this.state.accounts.get(player.id)!;
     const { play, match, reports = {} } = this.tableOf(player) ?? {};
@@ -101,7 +98,7 @@ class Night {
     const wrong: string[] = [];
     for (const player of this.players) {
       const [then, now] = [before.get(player), this.purseOf(player)];
-      // Players who stay away from a match lose their seat and their stake.
+      // Players who stay away for too long may lose their seat and their stake.
       const isRemoved = !this.tableOf(player);
       if (player === doer || isRemoved || then?.gamesPlayed !== now.gamesPlayed) continue;
       if (now.chips !== then.chips) wrong.push(`${player.name} has ${now.chips} chips instead of ${then.chips}`);

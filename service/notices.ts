@@ -76,8 +76,8 @@ export function notifyOfInvite(service: Service, table: Pick<Table, 'id' | 'name
 }
 
 /**
- * Notifies a player of a message if it's a gift, or if it starts a chat that isn't in their list yet. They find all
- * other messages in their chats.
+ * Notifies a player of a message if it's a gift, or if it makes the chat appear in their list. They find all other
+ * messages in their chats.
  */
 export function notifyOfMessage(service: Service, thread: Thread, sent: Message) {
   const { id, members, messages, hiddenAt } = thread;
@@ -104,7 +104,8 @@ const PEOPLE_TO_WRITE_TO = 3;
 const TASK_REWARD = DAILY_TASKS.filter(({ done }) => done).reduce((sum, { reward }) => sum + reward, 0);
 
 /**
- * Notifies the player when they have completed a daily task, because only a notice leads to the screen with the tasks.
+ * Notifies the player once they have written to enough people, because only a notice leads to the screen with the daily
+ * tasks.
  */
 function notifyOfTask(service: Service, player: Account) {
   const today = dateInTurkey(Date.now());

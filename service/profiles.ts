@@ -59,7 +59,7 @@ export function follow(service: Service, player: Account, target: Account) {
   notify(service, target, { kind: 'follow', title: 'Yeni takipçi', body, refId: player.id, from: player });
 }
 
-/** Routes for the player's own profile, for other players, and for following and blocking them. */
+/** Routes for the player's own profile and settings, for other players, and for following and blocking them. */
 export function profileRoutes(
   app: FastifyInstance,
   service: Service,

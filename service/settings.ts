@@ -34,7 +34,7 @@ export interface ServiceSettings {
   welcomeChips: number;
   /** Length of the countdown to a match. */
   countdownMs: number;
-  /** If above 0, every new match gets this id. Phones use the id as the seed when they deal 101 or Okey. */
+  /** If above 0, every new match gets this id. When phones deal 101 or Okey, the id determines the tiles. */
   playId: number;
   /** If above 0, replaces the game's own turn length. */
   turnMs: number;

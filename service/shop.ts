@@ -55,8 +55,8 @@ export function shopRoutes(app: FastifyInstance, service: Service) {
 }
 
 /**
- * Returns the buyer, whose id is in the purchase token, or null if the token isn't valid for this product. Only tokens
- * from the browser's purchase dialog are, because no other shop is supported.
+ * Returns the buyer, whose id is in the purchase token, or null if the token isn't valid for this product. Accepts only
+ * tokens from the browser's purchase dialog, because no other shop is supported.
  */
 function readLocalReceipt(service: Service, productId: string, token: unknown): Account | null {
   const [shop, product, buyerId, random] = typeof token === 'string' ? token.split(':') : [];

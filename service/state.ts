@@ -278,7 +278,7 @@ export interface Table {
    * of them is back in the lobby.
    */
   atResults?: boolean;
-  /** The running match, or else the last one. */
+  /** The match that the service runs here, or the last one if it hasn't been deleted yet. */
   match: HostedMatch | null;
   /** Results that phones have reported for the latest match, by player id. */
   reports: Record<string, SettledResult>;
@@ -305,9 +305,7 @@ export interface MissedMatchEnd {
   isSeen?: boolean;
 }
 
-/**
- * By player id: the answer that a player gave to the question of this day, and the players with whom they were matched.
- */
+/** By player id: the player's answer to the question of this day, and the players who were picked for them. */
 export interface DailyQuestionAnswers {
   day: string;
   options: Map<string, number>;

@@ -35,7 +35,7 @@ function logo(): string {
     ${line(game.d, ...gameAt, 'stroke="#FFFFFF" stroke-width="13.5"')}`;
 }
 
-/** Draws the icon's background. Its rays are flat, because a soft gradient would make the file four times as large. */
+/** Draws the icon's background. Its rays are flat, because a soft gradient would make the file much larger. */
 function iconGround(): string {
   const rays = Array.from({ length: 12 }, (_, i) => `<path d="M0 0 L-66 -500 H66 Z" transform="rotate(${i * 30})"/>`);
   return `<rect width="512" height="512" fill="#21365F"/><g transform="translate(256 256)" fill="#2C4679">${rays.join('')}</g>`;

@@ -1,7 +1,7 @@
 import { darker, lighter, mix } from './colours';
 import { type GeneratedPicture, linearGradient, radialGradient, svg } from './paint';
 
-// Every face is drawn in a square from -100 to 100. Most of the app's frames are round and cut off the corners.
+// Every face is drawn in a square from -100 to 100. Round frames in the app cut off its corners.
 
 type Style = keyof typeof HAIR;
 
@@ -334,8 +334,8 @@ const FACES: Record<string, Face> = {
 };
 
 /**
- * Number of faces for each sex, besides the default one. Simulated players use these faces as photos, and with so many,
- * two who appear side by side rarely have the same one.
+ * Number of faces for each sex, besides the default one. Simulated players use most of them as photos. The others stand
+ * in for missing photos.
  */
 const FACES_PER_SEX = 24;
 
@@ -402,7 +402,7 @@ for (let number = 8; number < FACES_PER_SEX; number++) {
   FACES[`m${number}`] = inventFace(number, false);
 }
 
-/** The faces for seats without a player and for examples: each look's file name, without the extension. */
+/** The faces in `avatarsByLook`: each look's file name, without the extension. */
 export const SEAT_FACE_FILES = {
   beanie: 'm2',
   redhead: 'f1',

@@ -95,8 +95,8 @@ export interface WordSvgPath {
 }
 
 /**
- * Returns the path of a word or number, and its width. Capitals and digits are `height` high, and `gap` is the distance
- * between two characters. These sizes ignore the thickness of the pen.
+ * Returns the path of a text, and its width. Capitals and digits are `height` high, and `gap` is the distance between
+ * two characters before kerning. These sizes ignore the thickness of the pen.
  */
 export function wordSvgPath(text: string, height: number, gap: number, narrow = 1): WordSvgPath {
   const scale = height / 100;

@@ -4,8 +4,7 @@ import { wordSvgPath } from './letters';
 import { linearGradient, radialGradient } from './paint';
 import { embeddedTile } from './tiles';
 
-// Pieces from which the pictures for the stage and for the list of tables are put together. Coordinates are those of
-// the picture that contains the piece.
+// Pieces from which the pictures for the stage and for the list of tables are put together.
 
 type Stops = Parameters<typeof linearGradient>[1];
 /** A colour, or the colours of a gradient, evenly spaced unless they have positions. */
@@ -209,7 +208,7 @@ export function embedPicture([x, y, w, h]: Box, file: string, fit: 'meet' | 'sli
 }
 
 const CREAM: ColorOrGradient = ['#FFFDF6', [0.6, '#F4EBD8'], '#E6D8B8'];
-/** Draws the frame of a printed card. */
+/** Draws a blank card. A face drawn onto it leaves its edge visible as a frame. */
 export const drawCardFrame = (at: Box, r: number) => drawBox(at, r, CREAM, 160);
 
 interface ColourCardLook {

@@ -492,7 +492,7 @@ const inSlide = (file: string, body: string, { top, height }: { top: number; hei
   svg: svg(SLIDE_W, height, body, 0, top),
 });
 
-/** The pictures for the stage on the first tab: a drawing of each game, and the podium below it in the game's light. */
+/** Draws the artwork of each game, and the podium below it in the game's light. */
 export const drawStagePictures = (): GeneratedPicture[] => [
   ...GAME_KEYS.flatMap((game) => [
     inSlide(`stage/${game}.webp`, `<defs>${BLUR_FILTER}</defs>${ART[game]()}`, SLIDE_ART_LAYOUT.drawing),

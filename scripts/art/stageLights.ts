@@ -97,7 +97,8 @@ const lampPictures = () =>
     ]),
   );
 
-// `ratio` is the number of pixels per point. A quarter is enough for large soft lights, but the ring has sharp edges.
+// `ratio` is the number of pixels per unit of the drawing. A quarter is enough for large soft lights, but the ring has
+// sharp edges.
 const LIGHTS = {
   spot: { width: 470, height: 700, ratio: 0.25, draw: spot },
   beam: { width: 470, height: 700, ratio: 0.25, draw: beam },

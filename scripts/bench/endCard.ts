@@ -38,7 +38,7 @@ export async function benchmarkEndCard() {
       // Make the page request the changed match, as when a player returns to the table.
       await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
       await page.waitForTimeout(2000);
-      // Collect garbage now. During the measurement, it would take longer than everything that is measured.
+      // Collect garbage now, so that the browser is less likely to do so during the measurement.
       await session.send('HeapProfiler.collectGarbage');
       await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
       // A layer above the cards receives the touches, so Playwright wouldn't click a card without `force`.

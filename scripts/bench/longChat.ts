@@ -38,7 +38,7 @@ export async function benchmarkLongChat() {
     const { page } = player;
     await player.tap('Mesajlar');
     await player.see('Mert Kaya');
-    // Wait until the app has loaded its other screens. It does so once a tab has been open for a while.
+    // Wait until the app has loaded its other screens in the background.
     await page.waitForTimeout(8000);
     const session = await page.context().newCDPSession(page);
     await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });

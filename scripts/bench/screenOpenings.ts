@@ -24,7 +24,7 @@ export async function benchmarkScreenOpenings(webFolder: string) {
     console.log(`${name.padEnd(34)} ${Math.round(shownAfter)} ms`);
   };
 
-  // Wait until the app has loaded its other screens. It does so once the intro or a tab has been open for a while.
+  // Wait until the app has loaded the next screens in the background.
   await player.see('Tanıtımı atla');
   await page.waitForTimeout(4000);
   await measureOpening('From the intro to the sign-in', 'Tanıtımı atla', 'Misafir olarak devam et');

@@ -6,7 +6,7 @@ import { exportApp } from '../exportApp';
 
 const CPU_SLOWDOWN = 4;
 const RUN_COUNT = 5;
-/** Time from the first frame of the next screen until it is complete. */
+/** Time to wait until the next screen is complete. */
 const SETTLE_MS = 1500;
 
 interface Cost {
@@ -48,7 +48,7 @@ async function visitScreens(browser: Browser, webFolder: string, addCost: (step:
     await player.see('Oyna');
     const session = await page.context().newCDPSession(page);
     const measure = async (step: string, act: () => Promise<unknown>) => {
-      // Collect garbage now. During the measurement, it would take longer than everything that is measured.
+      // Collect garbage now, so that the browser is less likely to do so during the measurement.
       await session.send('HeapProfiler.collectGarbage');
       await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
       addCost(step, await costOf(page, act));

@@ -61,8 +61,8 @@ const geceByChance: Habit = (seatView, talk, rng) => {
   return { action: { type: legal.type, seat: pick(legal.seats, rng) } };
 };
 /**
- * Names the most suspicious player once a day, judging by everything that was said, and votes for that player. Chooses
- * all other targets at random.
+ * Once a day, names the player who seems most suspicious at that moment. Votes in the same way, and chooses all other
+ * targets at random.
  */
 const geceListening: Habit = (seatView, talk, rng) => {
   const view = seatView as GeceView;

@@ -38,8 +38,8 @@ export function mixSoundInto(whole: SoundSamples, { sound, at = 0, gain = 1 }: M
 }
 
 /**
- * Returns the volume at time `t`: it falls to a thousandth in `decay` seconds, after a rise of `attack` seconds that
- * prevents a click at the start.
+ * Returns the volume of a tone at time `t`. It rises for `attack` seconds, which prevents a click at the start, and has
+ * fallen to a thousandth after `decay` seconds.
  */
 export const volumeAt = (t: number, decay: number, attack = 0.001) =>
   Math.min(1, t / attack) * Math.exp((-6.9 * t) / decay);

@@ -81,7 +81,7 @@ export function composeMusic(): [left: SoundSamples, right: SoundSamples] {
     mixSoundInto(dry[0], { sound, at, gain: gain * Math.cos(angle) });
     mixSoundInto(dry[1], { sound, at, gain: gain * Math.sin(angle) });
   }
-  /** Returns one of three versions of a note, because no two strokes by hand sound the same. */
+  /** Returns one of three versions of a sound, because no two strokes by hand sound the same. */
   function versionOf(key: string, make: () => SoundSamples) {
     const versions = versionsByKey.get(key) ?? Array.from({ length: 3 }, make);
     versionsByKey.set(key, versions);

@@ -88,7 +88,7 @@ const tea: Scene = (t) => {
     ${steam}`;
 };
 
-/** Four tiles drop into a row one after the other, followed by a burst of stars. */
+/** Four tiles drop into a row one after the other, followed by a burst of coloured dots. */
 const tiles: Scene = (t) => {
   const gone = soft(during(t, 0.88, 1));
   const row = [10, 11, 12, 13].map((number, i) => {

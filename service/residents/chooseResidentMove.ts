@@ -20,16 +20,13 @@ const AWAITED_MOVE_CHANCE = 0.3;
 /** Seconds that everybody gets to read a resident's line before the next one. */
 const READING_S = 3;
 
-/**
- * How residents play the games that are played by talking. These games have no bots, so without residents, nobody could
- * try them alone.
- */
+/** How residents play the games that have no bots. Without residents, nobody could try these games alone. */
 const MOVES: Partial<
   Record<GameKey, (view: SeatView, talk: MatchTalk, rng: Rng, state: MatchState) => ResidentMove | null>
 > = {
   gece: (view, talk, rng) => chooseGeceMove(view as GeceView, talk as MatchTalk<GeceMeans>, rng),
-  // Residents can't see a drawing. Instead, `chooseCizMove` gets the state with the word, and decides by the lines and
-  // by chance when they guess it.
+  // Residents can't see a drawing. Instead, `chooseCizMove` gets the state with the word. It estimates how clear the
+  // drawing is, and chance decides who understands it first.
   ciz: (view, talk, rng, state) => chooseCizMove(view as CizView, state as CizMatch, talk, rng),
   casus: (view, talk, rng) => chooseCasusMove(view as CasusView, talk as MatchTalk<CasusMeans>, rng),
 };

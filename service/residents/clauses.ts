@@ -2,7 +2,10 @@ import { foldSearch } from '../../src/core/turkish';
 
 /** One clause of what a person has written. */
 export interface MessageClause {
-  /** The clause in lower case without diacritics. "@" stands for each player it is about. */
+  /**
+   * The clause in lower case, without diacritics and without the name of the player it is addressed to. "@" stands for
+   * each player it is about.
+   */
   words: string;
   /** The seat of the player it is addressed to, if the person calls one by name. */
   to?: number;

@@ -356,7 +356,7 @@ test('a village that talks wins more often than one that guesses', () => {
   const matches = playMatches('gece', 8);
   expect(matches.every(hasNoRepeats)).toBe(true);
   const won = matches.filter(({ state }) => (state as GeceState).winner === 'village').length;
-  // Without talking, the village wins one match in seven.
+  // Without talking, the village would win about one match in six.
   expect(won / matches.length).toBeGreaterThan(0.35);
   expect(won / matches.length).toBeLessThan(0.7);
 });

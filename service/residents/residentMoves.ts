@@ -51,7 +51,7 @@ export function startResidentMoves(
       const one = state.accounts.get(id);
       return one?.resident ? [{ one, seat }] : [];
     });
-    // If several residents recognize a drawing, the first one in this loop guesses its word, so the order is random.
+    // If several residents could write in this second, only the first one in the loop does, so the order is random.
     for (const { one: resident, seat } of shuffleWith(residents, rng)) {
       const move = chooseResidentMove(table.gameType, match.state, seat, talk, rng);
       if (!move) continue;

@@ -99,10 +99,7 @@ interface OnboardingScreenProps {
   onDone: (exit: OnboardingExit) => void;
 }
 
-/**
- * The intro: four slides, animated by the scroll position. Shown on the first launch, and again when the service asks
- * for a new version of it.
- */
+/** The intro: four slides, animated by the scroll position. `useGateScreen` decides when to show it. */
 export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
   const { width, height } = useScreenSize();
   const insets = useAppSafeArea();

@@ -109,8 +109,8 @@ export async function refreshCompliance(userId: string): Promise<boolean> {
     if (answer.ageRequired && lockedUntil > serviceTime()) await setLock(lockedUntil);
     return true;
   } catch {
-    // Let in a player whose status is unknown. The service itself refuses calls and messages to other players by anyone
-    // who still owes a birth date or consent.
+    // Let in a player whose status is unknown. The service itself refuses calls and private messages to other players
+    // by anyone who still owes a birth date or consent.
     if (latestUserId === userId && useCompliance.getState().checkedFor !== userId) {
       useCompliance.setState({ checkedFor: userId, ageRequired: false, consentRequired: false });
     }
@@ -170,7 +170,7 @@ function submitErrorText(error: unknown): string {
   }
 }
 
-/** Returns the end of the age lock if the service has refused the request because of one, otherwise null. */
+/** Returns the end of this phone's age lock if the service has refused the request as under age, otherwise null. */
 export function lockFromError(error: unknown): number | null {
   const refusal = refusalOf(error);
   if (!refusal?.says('underage')) return null;

@@ -18,7 +18,7 @@ import { onAppActive } from '../platform/appState';
 import { AppUpdater } from '../platform/appUpdater';
 import { startLiveUpdates } from '../social/liveUpdates';
 import { acceptTableInvite } from '../table/joining/tableInvite';
-// This import makes the app record when each view of a match arrives, even before the first table is shown.
+// This import makes the app record when views arrive in `useGameSession`, even before the first table is shown.
 import '../table/match/serviceClock';
 import { AppAlertHost } from '../ui/AppAlertHost';
 import { DoubleTapBlocker } from '../ui/doubleTap';
@@ -49,7 +49,7 @@ const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop',
   withTheScreens: [Coins, LiveAlerts, Toasts],
   /**
    * Mounted even if `ServerUnavailableScreen` replaces the screens. A player can still be in a call then, and report
-   * the other one.
+   * the other player.
    */
   always: [Calls, Reports],
   // Not every build has an updater of its own.

@@ -36,7 +36,7 @@ export interface TabBarProps {
   state: TabState;
   descriptors: AppTabBuilder['descriptors'];
   navigation: AppTabBuilder['navigation'];
-  /** Shows a tab's scene before the navigator's own state changes. */
+  /** Starts to switch to a tab's scene, without waiting for the navigator's own state to change. */
   switchTo: (index: number) => void;
 }
 

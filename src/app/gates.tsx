@@ -71,8 +71,8 @@ const RETRY_MS = 5000;
 
 /**
  * Asks the service whether the player still has to enter their age or give consent. If so, `useGateScreen` returns the
- * screen for that. The request is repeated until it succeeds. Until then, players whose profile is complete can use the
- * app, but the service may not let them write or call.
+ * screen for that. The request is repeated until it succeeds. As long as the answer is unknown, that screen isn't
+ * shown, but the service may not let the player write or call.
  */
 export function useComplianceUpkeep(): void {
   const playerId = useAppStore((state) => (state.isAuthenticated ? state.user.id : ''));

@@ -4,8 +4,8 @@ import type { RootStackParamList } from '../core/routes';
 import '../platform/backButton';
 
 /**
- * Gives the browser's back button one history entry per screen. The address names the current screen, but a reload
- * doesn't open that screen again. The app then starts as usual.
+ * Gives the browser's back button one history entry per screen. Except for the first tab, the address names the current
+ * screen, but a reload doesn't open that screen again. The app then starts as usual.
  */
 export const linking: LinkingOptions<RootStackParamList> | undefined = {
   prefixes: [],

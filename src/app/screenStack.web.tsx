@@ -72,10 +72,10 @@ function Screen({ inFront, covered, style, children }: ScreenProps) {
 export const createScreenStack = createNavigatorFactory(ScreenStack) as typeof createNativeStackNavigator;
 
 const VISIBLE: CSSProperties = { position: 'absolute', inset: 0, zIndex: 0, display: 'flex' };
-// Neither drawn nor touchable, as with `display: none`, but still laid out.
+// Unlike `display: none`, this keeps a covered screen laid out.
 const COVERED: CSSProperties = { ...VISIBLE, visibility: 'hidden' };
-// Hides a covered screen without laying it out while the phone is rotated, for example at a table. If a covered list
-// were laid out for the new width, it would lose its scroll position.
+// Hides a covered screen without laying it out while the window has another width, for example at a table with the
+// phone rotated. If a covered list were laid out for that width, it would lose its scroll position.
 const COVERED_AFTER_ROTATION: CSSProperties = { ...VISIBLE, display: 'none' };
 
 const styles = StyleSheet.create({

@@ -45,7 +45,7 @@ class TwoPhones {
   private running!: Awaited<ReturnType<typeof startService>>;
   /** Outcomes of the matches that the player has paid for, by `playId`. */
   private readonly matches = new Map<number, End>();
-  /** The result that the tablet hasn't reported yet. */
+  /** How a match on the tablet ended, if the tablet hasn't reported that yet. */
   private pendingReport: [playId: number, end: End] | null = null;
 
   constructor(seed: number) {

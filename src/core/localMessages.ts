@@ -11,13 +11,13 @@ export const isLocalMessage = ({ id }: { id: string }): boolean => id.startsWith
 
 let lastNumber = 0;
 
-/** Returns a unique id: the time in milliseconds, increased if that one is already taken. */
+/** Returns a unique id. It ends with the time in milliseconds, increased if that one is already taken. */
 export function localMessageId(kind = ''): string {
   lastNumber = Math.max(Date.now(), lastNumber + 1);
   return `${OWN_PREFIX}${kind}${lastNumber}`;
 }
 
-/** Returns the messages of a response without duplicates. */
+/** Returns the messages of a response without duplicates. Remembers ids that begin like those of local messages. */
 export function uniqueMessages<Message extends { id: unknown }>(messages: readonly Message[]): Message[] {
   const byId = new Map(messages.map((message) => [message.id, message]));
   for (const id of byId.keys()) if (String(id).startsWith(OWN_PREFIX)) servedIds.add(id);

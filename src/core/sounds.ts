@@ -63,7 +63,7 @@ const GAME_VOLUMES: Partial<Record<GameSound, number>> = {
   error: 0.45,
 };
 
-/** Number of recordings of each sound. With several, a busy table doesn't sound mechanical. */
+/** Number of recordings of each sound that has several. They keep a busy table from sounding mechanical. */
 const TAKE_COUNTS = { click: 5, wood: 5, table: 5, cardSlide: 5, cardPlace: 5, cardFlip: 3, cardCollect: 3 };
 type SampleSet = keyof typeof TAKE_COUNTS;
 
@@ -87,8 +87,8 @@ function warmup() {
 }
 
 /**
- * Returns a function that checks whether a sound last played at least `gap` milliseconds ago. If so, it also records
- * the current time.
+ * Returns a function that checks whether a sound may play, because it hasn't played within the last `gap` milliseconds.
+ * If so, the function also records the current time.
  */
 function makeLimiter() {
   const last = new Map<string, number>();
@@ -111,7 +111,7 @@ export interface UiSoundOptions {
 
 const canPlayUi = makeLimiter();
 
-/** Plays a sound for a button, reward or notice. */
+/** Plays a sound of the interface, such as that of a button or a notice. */
 export function playUiSfx(name: SoundFile, { volume, rate = 1, vary = false }: UiSoundOptions = {}): void {
   if (useAppStore.getState().prefs.sound === false) return;
   const sound = UI_SOUNDS[name];
@@ -131,7 +131,7 @@ const lastTake: Partial<Record<SampleSet, number>> = {};
 
 const isGameSilent = () => isMuted || useAppStore.getState().prefs.gameSound === false;
 
-/** Sets the table's own mute button, which applies on top of the player's setting. */
+/** Mutes the sounds of the table, or lets them play if the player's settings allow that. */
 export function setGameSfxMuted(value: boolean): void {
   isMuted = value;
 }
@@ -142,7 +142,10 @@ export function warmupGameSfx(): void {
 
 /** A knock that plays later than this no longer matches anything on the table. */
 const MAX_LATENESS_MS = 400;
-/** A busy phone would play all overdue knocks at the same moment. Within this time, only one of each kind plays. */
+/**
+ * A busy phone would play all overdue knocks at the same moment. Within this time, only one delayed knock of each kind
+ * plays.
+ */
 const MIN_KNOCK_GAP_MS = 15;
 const canPlayKnock = makeLimiter();
 
@@ -206,7 +209,10 @@ const RECIPES = {
 
 export type GameSound = SoundFile | keyof typeof RECIPES;
 
-/** Plays a table sound, unless the app is in the background or the player has turned table sounds off. */
+/**
+ * Plays a table sound. Does nothing if the app is in the background, if the player has turned table sounds off, or if
+ * the same sound has only just played.
+ */
 export function playGameSfx(name: GameSound, { volume, rate = 1 }: { volume?: number; rate?: number } = {}): void {
   if (isGameSilent() || AppState.currentState === 'background') return;
   if (!canPlayGame(name, GAME_GAPS[name])) return;

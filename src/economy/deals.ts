@@ -125,7 +125,7 @@ export interface ChipPackageDeals {
 
 /**
  * Returns what each package saves: its discount or, without one, its advantage over the package with the fewest chips
- * per lira.
+ * for its price.
  */
 export function chipDeals(packages: readonly ChipPackage[]): ChipPackageDeals {
   const prices = packages.map(({ priceLabel }) => parseTry(priceLabel));

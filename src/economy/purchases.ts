@@ -38,7 +38,7 @@ type Outcome =
   | 'elsewhere'
   /** Not paid yet. */
   | 'pending'
-  /** Refused permanently. */
+  /** Refused by the service, or neither paid nor waiting for its payment. */
   | 'rejected'
   | 'retry';
 

@@ -190,7 +190,7 @@ export function accept<State extends { seq: number }, Event extends GameEvent>(
   return { ok: true, state: { ...state, ...changes, seq: state.seq + 1 }, events };
 }
 
-/** Refuses a move that isn't allowed. `reason` is a text for the player. */
+/** Refuses a step that isn't allowed now. `reason` is a text for the player. */
 export const refuse = (reason: string): { ok: false; reason: string } => ({ ok: false, reason });
 
 /** Returns a copy of the list with one element replaced, such as a seat's record or its last discard. */

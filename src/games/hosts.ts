@@ -50,8 +50,8 @@ export interface HostedGameDefinition {
   /** Returns the current drawing if it is by this seat, for games about drawing. */
   drawnBy?(state: MatchState, seat: number): unknown;
   /**
-   * Whether everyone has had a turn. If all opponents leave before that, the last player has beaten nobody, so the win
-   * earns no league points.
+   * Whether the first round, in which everyone has a turn, is over. If all opponents leave before that, the last player
+   * has beaten nobody, so the win earns no league points.
    */
   hasGoneRound?(state: MatchState): boolean;
   /** Milliseconds between the end of the match and its announcement, for example for the table's last animation. */

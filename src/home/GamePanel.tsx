@@ -140,7 +140,7 @@ export const PlayRow = memo(function PlayRow({ game, state, onAllGames, onPlay, 
   );
 });
 
-// The next two components are the same for every game. Memoized, they don't re-render when the ring turns.
+// The next two components don't depend on the selected game. Memoized, they don't re-render when the ring turns.
 
 const AllGamesButton = memo(function AllGamesButton({ onPress }: { onPress: () => void }) {
   return (

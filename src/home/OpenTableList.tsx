@@ -27,7 +27,7 @@ export interface OpenTableListNavigation {
 
 const MAX_SHOWN_TABLES = 8;
 
-/** Shows some of the tables that are waiting for players or are in the player's own city. */
+/** Shows up to `MAX_SHOWN_TABLES` tables that are waiting for players or are in the player's own city. */
 export const OpenTableList = memo(function OpenTableList({ navigation }: { navigation: OpenTableListNavigation }) {
   const tables = useOpenTables();
   const hasTables = useHasLoadedTables();

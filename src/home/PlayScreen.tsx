@@ -12,7 +12,7 @@ import { TabBottomSpacer } from '../ui/TabBottomSpacer';
 import type { FeedNavigation } from './HomeFeed';
 import type { RefreshHandle } from './Wheel';
 
-/** Loaded after the stage, because that is what a player sees first. */
+/** Loaded after the stage, which the player sees first. */
 const HomeFeed = lazyOverlay(() => import('./HomeFeed').then((file) => file.HomeFeed));
 
 /** Minimum duration of a refresh. A shorter one would look as if nothing had happened. */

@@ -166,7 +166,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
 
 const PRIZE_TEXT = 'Çark durdu, ödülün belli oldu. Kazandığın çipler bakiyene eklendi!';
 
-/** Animates the wheel, with a tick for each slice border that passes the pointer. */
+/** Animates the wheel, with a ticking sound while slice borders pass the pointer. */
 function useTurn(onEnd: (isComplete: boolean, prizeChips: number) => void) {
   const reduced = useSystemReducedMotion();
   const rotation = useSharedValue(0);

@@ -77,7 +77,10 @@ export function findPrizeSlice(slices: readonly WheelSliceContent[], { prizeChip
   return { index: slices.length - 1, prizes: [...slices.slice(0, -1), prizeSlice] };
 }
 
-/** Returns when slice borders pass the pointer, in milliseconds from the start of the spin. */
+/**
+ * Returns when slice borders pass the pointer if the wheel turns from 0 to `target` degrees, in milliseconds from the
+ * start of the spin.
+ */
 export function wheelTickTimes(
   easing: (t: number) => number,
   target: number,

@@ -1,6 +1,6 @@
 import { ask } from './browserDialog';
 
-// The service derives the player's name from the address, so an address may contain Turkish letters.
+// The service derives the player's name from the address, so "yıldız" isn't written as "yildiz" here.
 const ACCOUNTS = [
   { name: 'Elif Yıldız', email: 'elif.yıldız@ornek.test' },
   { name: 'Mert Kaya', email: 'mert.kaya@ornek.test' },

@@ -11,7 +11,7 @@ export const googleAuth = {
     await library()
       .GoogleSignin.hasPlayServices({ showPlayServicesUpdateDialog: true })
       .catch((error: { code?: string }) => {
-        // The library gives the reason only as a code, but callers read the message.
+        // Callers look for the code in the error's message, where the library doesn't put it.
         throw Object.assign(new Error(error.code ?? 'PLAY_SERVICES_NOT_AVAILABLE'), { code: error.code });
       });
   },

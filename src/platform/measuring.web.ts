@@ -1,6 +1,6 @@
 import { UIManager } from 'react-native';
 
-/** Receives the position within the parent, the size, and the position on the page. */
+/** Receives the position within the parent, the size, and the position in the window. */
 type Listener = (x: number, y: number, width: number, height: number, left: number, top: number) => void;
 interface Position {
   left: number;
@@ -38,7 +38,7 @@ export function installBatchViewMeasuring() {
 }
 
 /**
- * Returns a function that returns an element's layout position on the page, without transforms. It measures each
+ * Returns a function that returns an element's layout position in the window, without transforms. It measures each
  * element only once.
  */
 function createPositionReader() {

@@ -45,7 +45,7 @@ export const nativeCall = {
   openFullScreenIntentSettings: () => run('openFullScreenIntentSettings'),
   canUseFullScreenIntent: async () => (await invoke('canUseFullScreenIntent')) !== false,
   ringerSilent: async () => (await invoke('isRingerSilent')) === true,
-  /** Returns the tapped notification that opened the app. Each notification is returned only once. */
+  /** Returns the call notification that opened the app, or null. Each notification is returned only once. */
   async takeLaunchAction(): Promise<CallLaunchAction | null> {
     const answer = ((await invoke('takeLaunchAction')) ?? {}) as Partial<Record<keyof CallLaunchAction, unknown>>;
     const { action, callId, callerName, callKind } = answer;

@@ -11,7 +11,7 @@ export interface PickedFile {
 
 /**
  * Opens the gallery or the camera. For the camera, the app needs the player's permission first. `circle` asks for a
- * round portrait, which not every picker lets the player crop. Neither side of the photo is longer than `maxSize`
+ * round portrait, which not every picker lets the player crop. `maxSize` is the limit for each side of the photo, in
  * pixels. If the player goes back, the picker resolves to null or rejects with a message about the cancellation. It
  * also rejects if the phone has no such picker.
  */

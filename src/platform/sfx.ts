@@ -12,9 +12,7 @@ function audio() {
   return library;
 }
 
-/**
- * Sets whether the phone's silent and vibrate modes also mute the app. The setting applies to all of the app's sounds.
- */
+/** Sets whether the phone's silent and vibrate modes also mute everything that `GameSfx` plays. */
 async function heedRinger(on: boolean): Promise<void> {
   try {
     await audio().setAudioModeAsync({ ...AUDIO_MODE, playsInSilentMode: !on });

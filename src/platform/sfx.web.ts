@@ -8,7 +8,7 @@ const files = new Map<string, Promise<ArrayBuffer | null>>();
 const decoded = new Map<string, Promise<AudioBuffer | null>>();
 let context: AudioContext | undefined;
 /**
- * Whether anything has been played yet. Until then, the `AudioContext` stays suspended, because a running one uses the
+ * Whether the `AudioContext` has been needed yet. Until then, it is kept suspended, because a running one uses the
  * processor even in silence.
  */
 let hasPlayed = false;

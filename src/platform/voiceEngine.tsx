@@ -11,16 +11,16 @@ export interface VoiceTicket {
 
 export interface VoiceEvents {
   onJoined?(uid: number): void;
-  /** `hungUp` is true if the participant's phone closed the connection itself. */
+  /** `hungUp` is true if the participant's connection was closed, not lost. */
   onLeft?(uid: number, hungUp: boolean): void;
-  /** The ticket is about to expire, or already has. */
+  /** The phone has to report to the service, usually because its ticket is about to expire or already has. */
   onTicketNeeded?(): void;
   /**
    * Reports whether the channel can be reached. It can't if there has been no connection for ten seconds, either since
    * joining or since the connection was lost. The engine keeps trying for twenty minutes.
    */
   onReached?(isReachable: boolean): void;
-  /** The connection has failed, or the channel no longer accepts the ticket. */
+  /** The connection has failed, or the channel doesn't accept the ticket. */
   onTrouble?(): void;
   onPicture?(uid: number, shown: boolean): void;
   /** Called every two seconds in a channel, even while another app is in the foreground and no timer runs. */

@@ -26,8 +26,8 @@ const ABNORMAL_CLOSURE = 1006;
 const RETRY_MS = 1000;
 
 /**
- * Simulates who is speaking. No sound travels between windows, so everyone with an open microphone speaks from time to
- * time.
+ * Simulates who is speaking. No sound travels between windows, so everyone with an open microphone seems to speak, with
+ * short pauses.
  */
 const isSpeakingNow = (uid: number) => (Math.floor(Date.now() / 1700) + uid) % 3 !== 0;
 

@@ -45,7 +45,7 @@ export function GalleryScreen({ navigation }: { navigation: PageHeaderNavigation
   const end = useBottomInset();
   const { busy, add } = usePhotoUpload(api.uploadGallery, { title: 'Galeriye fotoğraf ekle' });
   const [openUrl, setOpenUrl] = useState('');
-  // Closes only the photo that the response is about, because another one may be open by then.
+  // The photo closes only if it is still the open one. Another may be open by the time the service responds.
   const close = useCallback((url: string) => setOpenUrl((shown) => (shown === url ? '' : shown)), []);
   const remove = useCallback((url: string) => askToDelete(url, close), [close]);
   const cellSize = (width - left - right - 2 * SIDE_MARGIN - (COLUMNS - 1) * GAP) / COLUMNS;

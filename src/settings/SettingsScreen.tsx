@@ -261,10 +261,7 @@ function AnimationsRow() {
   );
 }
 
-/**
- * Settings for who may call. Hidden if the service doesn't offer calls. Guests don't see it either, because nobody can
- * call them.
- */
+/** Settings for incoming calls. Hidden if the service doesn't offer calls, and from guests, whom nobody can call. */
 function CallSection() {
   const ready = useCallConfig((config) => config.ready);
   const isGuest = useAppStore((state) => Boolean(state.user.isGuest));

@@ -67,8 +67,8 @@ const refreshIfStale = async (isWanted: IsWanted) => {
 
 /**
  * Keeps the list of players up to date for screens that show who is online. With `isLongList`, the list is refreshed
- * only when the player returns to the app. At other times, the cards would move while the player scrolls. If the player
- * touches the list before the response arrives, the response is ignored.
+ * only when the player returns to the app, and not if they touch it before the response arrives. Otherwise, the cards
+ * would move while the player scrolls.
  */
 export function useAutoPlayerListRefresh({ isLongList = false } = {}): { onTouchStart: () => void } {
   const isTouched = useRef(false);
@@ -94,7 +94,7 @@ export function useDiscoverRefresh() {
   const [requesting, setRequesting] = useState(false);
   /** Stays true for at least `MIN_BUSY_MS`. A refresh that ends at once would look as if nothing had happened. */
   const [busy, setBusy] = useState(false);
-  /** The list that was shown when a refresh failed. The error disappears as soon as another list has loaded. */
+  /** The list at the time when a refresh failed. The error disappears as soon as the list changes. */
   const [listAtFailure, setListAtFailure] = useState<User[] | null>(null);
   const users = useAppStore((state) => state.users);
   const isRunning = useRef(false);

@@ -109,7 +109,7 @@ const initialLive = (tableId = '') => ({
 /** Lobby state that changes without a re-render. */
 export const lobbyLive = initialLive();
 
-/** Resets all lobby state, for a new table or for none. */
+/** Resets the lobby state of this file, for a new table or for none. */
 export function resetLobbySession(tableId: string | null): void {
   lobbyLive.end.abort();
   Object.assign(lobbyLive, initialLive(tableId ?? ''));

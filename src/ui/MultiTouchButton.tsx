@@ -159,7 +159,10 @@ export function AnimatedButton(props: AnimatedButtonProps) {
 /** Props for buttons on which thumbs may also rest: after 1200 ms, a touch is a long press, which does nothing. */
 export const IGNORE_LONG_PRESS = { delayLongPress: 1200, onLongPress: () => {} };
 
-/** The area around a sheet, for closing the sheet with a tap. It ignores long presses, as thumbs may rest there. */
+/**
+ * An area that reacts to a tap, such as the one around a sheet, which closes the sheet. It ignores long presses, as
+ * thumbs may rest there.
+ */
 export const SheetBackdrop = (props: AnimatedButtonProps) => (
   <AnimatedButton accessibilityLabel="Kapat" {...IGNORE_LONG_PRESS} {...props} />
 );

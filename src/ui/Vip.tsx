@@ -55,7 +55,7 @@ export function VipBadge({ size = 'sm', label = 'VIP', style }: VipBadgeProps) {
   );
 }
 
-/** A member's crown. Small ones have fewer and thicker lines, which stay recognisable. */
+/** A gold crown. Small ones have fewer and thicker lines, which stay recognisable. */
 export function VipCrown({ size = 24 }: { size?: number }) {
   const id = useId();
   const Crown = size >= 34 ? FullCrown : MiniCrown;

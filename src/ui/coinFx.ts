@@ -195,8 +195,8 @@ export function removeCoinAmountLabel(id: number): void {
 }
 
 /**
- * Lets coins fly to the balance when the player wins chips. While `isBlocked` returns true, the coins wait until
- * `animateWinnings` is called. Returns a function that stops watching the chips.
+ * Watches the balance. When it increases, coins usually fly to it. While `isBlocked` returns true, they wait until
+ * `animateWinnings` is called. Returns a function that stops watching.
  */
 export function watchChipChanges(isBlocked: () => boolean): () => void {
   return useAppStore.subscribe(({ isAuthenticated, user }, previous) => {

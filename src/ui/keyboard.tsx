@@ -21,8 +21,8 @@ import {
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { focusedField, onKeyboardTopChange } from '../platform/keyboard';
 
-// Windows extend behind the keyboard and don't shrink for it. Put text fields that it could cover inside a
-// `KeyboardAvoider` or a `FormScroll`, or make space for it with `useKeyboardOverlap`.
+// Don't rely on windows to shrink for the keyboard. Put text fields that it could cover inside a `KeyboardAvoider` or a
+// `FormScroll`, or make space for it with `useKeyboardOverlap`.
 
 /**
  * Props for a field that sends one message after another, or that leads to the next field. They keep the keyboard open.
@@ -31,8 +31,8 @@ import { focusedField, onKeyboardTopChange } from '../platform/keyboard';
 export const KEEP_KEYBOARD_ON_SUBMIT = { submitBehavior: 'submit', blurOnSubmit: false } as const;
 
 /**
- * Props for the button that sends the message. Without them, pressing the button in a browser would take the focus from
- * the field and close the keyboard.
+ * Props for something that is pressed while a field has the focus, such as the button that sends the message. Without
+ * them, a browser would take the focus from the field and close the keyboard.
  */
 export const KEEP_FIELD_FOCUS = { onMouseDown: (event: Pick<Event, 'preventDefault'>) => event.preventDefault() };
 

@@ -83,7 +83,7 @@ const WAVES = [800, 700, 900, 750].map((ms) =>
   backAndForthAnimation({ transform: [{ scaleY: 0.3 }] }, { transform: [{ scaleY: 1 }] }, ms / 2),
 );
 
-/** Moving bars that show that somebody is talking. */
+/** Moving bars, as a symbol for talking. */
 export function WaveBars({ color, count = 3, height = 9 }: { color: string; count?: number; height?: number }) {
   const reduced = useDecorReduced();
   return (

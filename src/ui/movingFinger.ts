@@ -14,7 +14,7 @@ interface Landing extends Point {
   at: number;
   /** The largest distance, in points, that the finger has had so far from where it came down. */
   strayed: number;
-  /** Whether it is the first finger of its hand. When a hand comes down flat, the other fingers are unintentional. */
+  /** Whether it counts as the first finger of its hand. If a hand comes down flat, the others are unintentional. */
   leads: boolean;
 }
 
@@ -41,8 +41,8 @@ export interface FingerCallbacks {
   move(to: Point): void;
   /**
    * The finger that was moving something has let go of it at the point `at`. `at` is null if the thing has to go back
-   * to its place: the touch was cancelled or lost, or the view has moved while the finger was still. `tapped` is set if
-   * the finger lifted soon and stayed close to where it came down. The player then meant to tap, not to move the thing.
+   * to its place: the touch was cancelled or lost, or the view has moved while the finger was still. Otherwise,
+   * `tapped` is set if the finger lifted soon and stayed close to where it came down, so that it was probably a tap.
    */
   release(at: TouchData | null, tapped?: FingerPress): void;
   tap?(at: FingerPress): void;
@@ -90,9 +90,9 @@ export const isTap = ({ strayed, at }: Landing): boolean => {
 };
 
 /**
- * Follows the one finger that moves something, whatever else is touching the view. A thumb that holds the phone doesn't
- * keep other fingers from picking something up, and doesn't drag anything itself. A finger picks something up after
- * `moveAfter` points. Pass the same `calls` on every render.
+ * Follows the one finger that moves something, whatever else is touching the view. So a thumb that holds the phone
+ * doesn't keep other fingers from picking something up. A finger can pick something up once it has moved by `moveAfter`
+ * points. Pass the same `calls` on every render.
  */
 export function useMovingFinger(testID: string, moveAfter: number, calls: FingerCallbacks) {
   /** The finger that is moving something. */
@@ -162,7 +162,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         corner.value = cornerFrom(touch);
         slippedAt.value = null;
         isFingerCarrying.value = true;
-        // From now on, no button below receives any finger.
+        // From now on, Android reports the fingers only to gestures, not to ordinary buttons.
         manager.activate();
       } else {
         press.refusedAt = { x: touch.x, y: touch.y };
@@ -180,8 +180,8 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
           isFingerCarrying.value = false;
           presses.value = [];
         }
-        // While a finger is moving something, all other fingers are only resting. If nothing is being moved but `mover`
-        // is still set, the game has ended the drag, for example because the turn is over. So forget that finger.
+        // While a finger is moving something, ignore all others. If nothing is being moved but `mover` is still set,
+        // the game has ended the drag, for example because the turn is over. So forget that finger.
         if (isFingerCarrying.value) return;
         mover.value = null;
         const touch = changedTouches[0];

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { create } from 'zustand';
 
-/** The number of open windows and sheets above the app's screens. */
+/** The number of windows and sheets that `useCountAsOverlay` currently counts as open. */
 const useOpenOverlays = create<{ count: number }>()(() => ({ count: 0 }));
 const changeCount = (change: 1 | -1) => useOpenOverlays.setState((state) => ({ count: state.count + change }));
 

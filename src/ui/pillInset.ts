@@ -19,9 +19,8 @@ export const useHasGamePill = (): boolean => useAppStore(hasPill);
 const PILL_INSET = 64;
 
 /**
- * Returns how much the pill covers at the bottom of a screen. While the screen is covered, the value doesn't change
- * until the player comes back. Otherwise, sitting down at a table would re-render all covered screens, which takes
- * time.
+ * Returns how much space to leave for the pill at the bottom of a screen. While another screen covers this one, the
+ * value doesn't change. Otherwise, sitting down at a table would re-render all covered screens, which takes time.
  */
 export function useGamePillInset(): number {
   const [isPillShown, setPillShown] = useState(() => hasPill(useAppStore.getState()));
@@ -34,7 +33,7 @@ export function useGamePillInset(): number {
   return isPillShown ? PILL_INSET : 0;
 }
 
-/** Returns how much the system's navigation bar and the pill cover at the bottom of a page. */
+/** Returns how much space to leave for the system's navigation bar and the pill at the bottom of a page. */
 export function useBottomInset(): number {
   const { bottom } = useAppSafeArea();
   return bottom + useGamePillInset();

@@ -98,7 +98,7 @@ export function useDiscoverPull(loading: boolean, reduced: boolean, refresh: () 
       .onFinalize((_event, success) => {
         if (!success && !busy.value) settle(0);
       });
-    // In a browser, an enabled gesture keeps its element from scrolling unless `touchAction` allows it.
+    // In a browser, an enabled gesture keeps fingers from scrolling its element unless `touchAction` allows it.
     pull.config.touchAction = 'auto';
     return Gesture.Simultaneous(Gesture.Native(), pull);
   }, [reduced, callRefresh, distance, touchX, busy, isInFront, offset, start]);

@@ -10,7 +10,7 @@ export interface RankMeta {
   code: string;
   label: string;
   color: string;
-  /** The index in the league's order, lowest first. */
+  /** The rank's index in the order from lowest to highest. */
   index: number;
 }
 
@@ -34,7 +34,7 @@ export function ranksFromLeagues(served: readonly ServedLeague[]): RankMeta[] {
     });
 }
 
-/** Returns the league's ranks, lowest first. */
+/** Returns all ranks, lowest first. */
 export function useRankList(): RankMeta[] {
   const served = useAppStore((state) => state.ranks);
   return useMemo(() => ranksFromLeagues(served), [served]);

@@ -49,8 +49,8 @@ export const useSystemReducedMotion = (): boolean =>
   useSyncExternalStore(subscribeToReduced, isSystemReduced, isSystemReduced);
 
 /**
- * Whether decoration is off: confetti, glows, loops and entrances. Game pieces move even then, unless the phone is set
- * to reduced motion.
+ * Whether decoration such as confetti, glows and loops is off, because the phone counts as low-end or is set to reduced
+ * motion.
  */
 export function useDecorReduced(): boolean {
   const lowEnd = useLowEnd();
@@ -67,7 +67,7 @@ export function useAmbientMotion(hasSome = true): boolean {
   return useIsScreenFocused(false, hasSome && !reduced);
 }
 
-/** Like `useAmbientMotion`, but for widgets that also appear outside of screens: in gates, dialogs and sheets. */
+/** Like `useAmbientMotion`, but a caller that isn't inside any screen counts as focused. */
 export function useScreenActive(hasSome = true): boolean {
   const reduced = useDecorReduced();
   return useIsScreenFocused(true, hasSome && !reduced);

@@ -106,12 +106,12 @@ export function onScreenSwitch(listener: () => void, tab: Screen): () => void {
 
 const isBehind = (tab: Screen): boolean => tab?.getParent()?.isFocused() === true && !tab.isFocused();
 
-/** Whether a screen has only just got the focus, and the player hasn't seen its first frame yet. */
+/** Whether a screen that has just got the focus is being updated before the player sees its first frame. */
 let isUnseen = false;
 
 /**
- * Whether the player sees a change on this screen as it happens. They don't if the screen has only just got the focus,
- * or if it is an unselected tab. This doesn't check whether another screen covers it.
+ * Whether the player sees a change on this screen as it happens, provided that no other screen covers it. They don't if
+ * the screen has only just got the focus, or if it is an unselected tab.
  */
 export const isChangeVisible = (screen: Screen): boolean => !isUnseen && !isBehind(screen);
 

@@ -8,8 +8,7 @@ const MIN_RATIO = 1.2;
 /**
  * Returns touch handlers that activate a gesture once the finger has moved clearly more sideways than up or down. The
  * gesture needs manual activation. The handlers set `start` to the point where the finger came down. Measure the
- * finger's distance from `start`. The gesture's own translation leaves out the first reported move, which may cover
- * most of the distance on a busy phone.
+ * finger's distance from `start`, because the gesture's own translation leaves out the movement before the activation.
  */
 export const sidewaysTouchHandlers = (start: SharedValue<{ x: number; y: number }>) => ({
   down: ({ numberOfTouches, allTouches: [{ absoluteX, absoluteY }] }: GestureTouchEvent) => {

@@ -169,7 +169,7 @@ export function useStageClock(): SharedValue<number> {
   return clock?.t ?? stoppedClock;
 }
 
-/** Returns a value that stops the surrounding clock while it is true. */
+/** Returns a value that pauses the pieces of the surrounding clock while it is true. */
 export function useStageClockStopFlag(): SharedValue<boolean> {
   const neverHeld = useSharedValue(false);
   return useContext(ClockContext)?.held ?? neverHeld;

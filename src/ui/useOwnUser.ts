@@ -16,8 +16,8 @@ function shownUser(): User {
 
 /**
  * Returns part of the player's record. The result stays the same while the match's screen is in front. Otherwise each
- * payout would re-render the tabs below it. The first render after the match has the new values. If the data is equal,
- * the result also stays the same object.
+ * payout would re-render the tabs below it. When another screen comes to the front, its first frame has the new values.
+ * If the data is equal, the result also stays the same object.
  */
 export function useOwnUser<Part>(select: (user: User) => Part): Part {
   const currentPart = useRef<Part>(undefined);

@@ -16,7 +16,8 @@ import { type CallRecord, callsApi, refusalCode, type VoiceChannelTicket } from 
 /** Milliseconds for which the end screen stays by default. */
 const END_HOLD_MS = 2600;
 /**
- * Milliseconds for which the end screen stays after the chips ran out. The player can buy chips there and call again.
+ * Milliseconds for which the end screen stays after the player's own chips ran out. The player can buy chips there and
+ * call again.
  */
 const CHIPS_END_HOLD_MS = 60_000;
 const ENDED_MEMORY_MS = 600_000;

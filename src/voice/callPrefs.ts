@@ -66,7 +66,7 @@ export async function sendPendingCallPrefs(): Promise<void> {
 export function useCallPrefs(enabled: boolean) {
   const [available, setAvailable] = useState(false);
   const [accept, show] = useState<AllowedCallers>('all');
-  /** The setting that the service has stored. */
+  /** The setting that the service last reported or confirmed. */
   const savedAccept = useRef<AllowedCallers>('all');
 
   useEffect(() => {

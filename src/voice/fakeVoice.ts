@@ -139,7 +139,7 @@ export interface HeldRequest {
   /** Such as "POST /v1/calls". */
   call: string;
   body: UncheckedRecord;
-  /** Identifies the sender, such as "Bearer anahtar"; undefined after a sign-out. */
+  /** Identifies the sender, such as "Bearer anahtar"; undefined if the request was sent without a token. */
   token: string | undefined;
   answer(json: object, status?: number): Promise<void>;
   /** Drops the connection. */

@@ -187,7 +187,7 @@ class Evening {
   /** Open screens that show a table. */
   private readonly shown: { id: string; close(): void }[] = [];
   private permission: ((answer: 'granted' | 'denied') => void) | null = null;
-  /** Whether a request was lost. The service may then not know that a call or voice session has ended. */
+  /** Whether a request or response was lost. The service may then not know that a call or voice session has ended. */
   private lossy = false;
 
   constructor(seed: number) {
@@ -337,7 +337,7 @@ class Evening {
 
   /**
    * Lets the player leave in one of several ways. Afterwards, the phone must have released everything, and so must the
-   * service if no request was lost.
+   * service if nothing was lost.
    */
   async goHome() {
     fakePhoneState.permission = null;

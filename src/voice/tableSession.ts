@@ -35,7 +35,7 @@ export interface TableVoiceState {
   micOn: boolean;
   /** Whether the others can be heard. */
   listenOn: boolean;
-  /** Everyone who can be heard speaking, including the player. */
+  /** Everyone who is speaking, including the player, but not those whom the player has blocked. */
   speaking: UserIdSet;
   /** The other players in the channel, except those whose uid was still unknown when they joined. */
   inVoice: UserIdSet;
@@ -423,7 +423,7 @@ export function setTableMic(on: boolean): void {
 }
 
 /**
- * Switches the microphone, but doesn't save that as the player's choice. Games use this to mute players who are out,
+ * Switches the microphone, but doesn't save `on` as the player's choice. Games use this to mute players who are out,
  * and push-to-talk uses it to open the microphone while a button is held.
  */
 export function switchTableMic(on: boolean): void {

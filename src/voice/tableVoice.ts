@@ -108,7 +108,7 @@ async function askToAgree(
 export const joinTableVoice = (tableId: string): Promise<void> => join(tableId, true);
 
 /**
- * Joins or rejoins without a tap on the button. Uses the player's settings for this table, and waits silently if there
+ * Joins or rejoins without a tap on the button. Uses the player's settings for this table, and shows no error if there
  * is no connection.
  */
 export async function resumeTableVoice(tableId: string): Promise<void> {

@@ -11,7 +11,7 @@ export interface CallRecord {
   reason?: string;
   kind: CallKind;
   peer: { id: string; name: string; avatarUrl: string; gender?: string; isVip?: boolean };
-  /** The caller's balance after billing. */
+  /** The caller's balance. The other player doesn't get it. */
   chips?: number;
   /** All points in time are in seconds on the service's clock. */
   serverTime: number;

@@ -758,7 +758,7 @@ export const ANSWER_ONLY_TOPICS: readonly QuestionTopic[] = [
   },
 ];
 
-/** Answers to questions that residents don't understand. */
+/** Answers that say nothing about the place, for example to questions that residents don't understand. */
 export const EVASIVE_ANSWERS = [
   'Onu söylersem yer belli olur 😄',
   'Buna cevap verirsem casus bayram eder',
@@ -793,8 +793,8 @@ export const ACCUSATION_LINES: Readonly<Record<AnswerVerdict, readonly string[]>
     '“{words}” her yere uyar {who}, yemezler',
     'Ben {who} diyorum, “{words}” deyip lafı dolandırdı',
   ],
-  // These lines and the next ones don't call an answer wrong. People also answer in their own words, which residents
-  // may not understand, or aloud, which residents don't hear.
+  // The lines for `unclear` and `silent` don't call an answer wrong. People also answer in their own words, which
+  // residents may not understand, or aloud, which residents don't hear.
   unclear: [
     '{who}, “{words}” derken neyi kastettin?',
     '{who} “{words}” dedi, ben pek anlamadım',

@@ -27,7 +27,9 @@ const REPLYING_S = 25;
 const JOIN_CHANCE = 0.1;
 /** Probability that a resident says something that fits everywhere, though they have a place in mind. */
 const VAGUE_CHANCE = 0.1;
-/** Probability that a resident remembers a reason to suspect somebody whom nobody has accused yet in this vote. */
+/**
+ * Probability that a resident remembers a reason to suspect somebody whom nobody has accused yet in the current step.
+ */
 const RECALL_CHANCE = 0.12;
 /** The most that a gut feeling weighs, on the scale of `DOUBT_WEIGHTS`. */
 const MAX_FEELING = 2;
@@ -63,14 +65,16 @@ export function chooseCasusMove(
 
 const firstName = ({ view }: Mind, seat: number) => view.players[seat].name.split(' ')[0];
 
-/** Returns a move with one of these lines that nobody has said lately; null if there is none. */
+/** Returns a move that says one of these lines, chosen by `newLine`; null if there is none left. */
 function sayLine(me: Mind, lines: readonly string[], means: ParsedLine = {}, who = me.view.mySeat, quote = '') {
   const line = me.talk.newLine(lines, me.rng);
   const text = line?.replace('{who}', firstName(me, who)).replace('{words}', () => quote);
   return text === undefined ? null : { say: text, line, means, isAwaited: true };
 }
 
-/** Asks one of the players who were asked least often, on a new topic as long as there is one. */
+/**
+ * Asks whoever was asked least often, of the players who can be asked now. Chooses a new topic as long as there is one.
+ */
 function askPlayer(me: Mind): ResidentMove<ParsedLine> {
   const { view, talk, rng, said } = me;
   const timesAsked = (seat: number) => talk.asked.filter((one) => one.seat === seat).length;
@@ -157,8 +161,8 @@ function argue(me: Mind): ResidentMove<ParsedLine> | null {
 }
 
 /**
- * Gives a reason that nobody has held against the suspect yet, or else agrees with the others. A resident who is asked
- * may also repeat a reason that was already given.
+ * Gives a reason that nobody has held against the suspect yet in the current step. If there is none, repeats the
+ * strongest one when replying to a line, and otherwise agrees with the others.
  */
 function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): ResidentMove<ParsedLine> | null {
   const against = accusationsIn(me).filter(({ means }) => means.against!.includes(seat));

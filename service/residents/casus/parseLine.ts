@@ -10,8 +10,8 @@ export interface ParsedLine {
   /** The topic of the line. A question about the place asks about this topic. */
   topic?: QuestionTopic;
   /**
-   * If the line is an answer: the places that it fits. Empty if the answer reveals nothing about the place, or if
-   * residents don't understand it.
+   * If the line answers a question that residents understand: the places that it fits. Empty if the answer reveals
+   * nothing about the place, or if residents don't understand it.
    */
   places?: ReadonlySet<string>;
   /** The seats that the line accuses, and the answer that the accusation is about. */

@@ -8,7 +8,7 @@ type Line = Point[];
 const CLEAR_DETAIL = 7;
 /** Fraction of the detail in the residents' own drawing that is enough to recognize the word. */
 const KNOWN_FRACTION = 0.65;
-/** From this likeness on, two drawings count as alike. */
+/** Above this likeness, two drawings count as alike. */
 const MIN_LIKENESS = 0.8;
 
 /** Returns how clearly these strokes show the word, from 0 to 1. */

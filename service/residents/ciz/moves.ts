@@ -69,7 +69,7 @@ export function withDrawableWord(match: CizMatch, recentWords: readonly string[]
 /** Seconds of quiet before residents write. `Scene.quiet` says what counts as quiet. */
 const LOOKING_S = 3;
 /**
- * Seconds of quiet after which residents think aloud. If a drawing takes longer than that, puzzled residents may also
+ * Seconds of quiet after which residents think aloud. Once `MatchTalk.lasted` is above this, puzzled residents may also
  * think aloud at other times, with probability `PUZZLED_CHANCE`.
  */
 const LONG_PAUSE_S = 10;

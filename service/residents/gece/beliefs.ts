@@ -114,7 +114,7 @@ const LIE_BLAME = 10;
  * out a real one.
  */
 const CLAIM_BLAME = -6;
-/** Blame for a player who makes the same claim as another living player, because one of them is lying. */
+/** Blame for a player who makes the same claim as another living player, because at least one of them is lying. */
 const RIVAL_BLAME = 4;
 /** Vampires hardly ever accuse each other, so a player who has accused one is probably no vampire. */
 const FOUND_VAMPIRE_BLAME = -8;
@@ -188,7 +188,7 @@ export function suspectsOf(me: Mind): readonly number[] {
 
 /**
  * Weight that each vote gives to its target when the last vampire decides how to vote. Without fellow vampires, it is
- * safest to vote like the others. A vampire who has claimed to be the seer or the doctor votes like one instead.
+ * safest to vote like the others. A vampire who pretends to be the seer or the doctor votes like one instead.
  */
 const CROWD_WEIGHT = 20;
 

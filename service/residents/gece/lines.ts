@@ -37,20 +37,22 @@ export const GECE_LINES = {
     'Gözcüyüm ve eminim: vampir {who}',
     'Toplanın, gözcü benim. {who} vampir',
   ],
-  /** A seer who has already claimed the role names a vampire whom they haven't named before. */
+  /** A player who has already claimed to be the seer calls somebody a vampire for the first time. */
   foundNext: [
     'Bu gece baktım, {who} vampir',
     'Yeni haberim var, gece baktım: {who} vampir',
     'Bu sabah bir haberim daha var, gece baktım: {who} vampir',
   ],
-  /** A seer names the same vampire again. */
+  /** A player who claims to be the seer calls the same player a vampire again. */
   foundStill: [
     'Söyledim ya, gece baktım: {who} vampir',
     'Değişen bir şey yok, gece baktım, {who} vampir',
     'Bugün de aynısını diyorum, gece baktım: {who} vampir',
     'Daha kaç kere diyeceğim, gece baktım: {who} vampir',
   ],
-  /** A seer who has already claimed the role is asked about the night and names a player who isn't a vampire. */
+  /**
+   * A player who has already claimed to be the seer is asked about the night and says that somebody isn't a vampire.
+   */
   checked: [
     'Gece baktığım {who}, vampir değil',
     'Baktığım kişi {who}, vampir değil',
@@ -71,7 +73,7 @@ export const GECE_LINES = {
     '{who} için içim rahat, temiz',
     '{who} masum, kalıbımı basarım',
   ],
-  /** A seer reveals their role and clears a player, for example when the seer is about to be voted out. */
+  /** Claims to be the seer and clears a player, for example when the speaker is about to be voted out. */
   revealed: [
     'Durun, gözcü benim! {who} temiz, gece baktım',
     'Gözcüyüm ben, {who} temiz. Beni gönderirseniz kör kalırsınız',
@@ -124,7 +126,7 @@ export const GECE_LINES = {
     'Bana verilen oy boşa gider, söylemedi demeyin',
     'Komşularım, son kez düşünün',
   ],
-  /** Answers "doktor musun?" if the speaker hasn't claimed a role. Even the doctor may say this. */
+  /** Answers "doktor musun?" or "kimi korudun?" if the speaker hasn't claimed a role. Even the doctor may say this. */
   introduced: [
     'Düz köylüyüm, gece uyumaktan başka işim yok',
     'Köylüyüm ben, tarlam bile var 🌾',
@@ -515,7 +517,7 @@ export const GECE_LINES = {
     'Sorun, cevap vereyim',
     'Kısa yazdım diye mi 😄',
   ],
-  /** Answers a person who gives any other reason for an accusation. */
+  /** Answers a person who gives any other reason for an accusation, or who asks "neden bu kadar rahatsın?" */
   shrugged: [
     'Bu kadarından vampir çıkmaz 😄',
     'Dikkatli bakmışsın ama yanlış yere',
@@ -600,7 +602,7 @@ export const GECE_LINES = {
     'Muhtar sorsa ona da söylemem 🙂',
     'İsim verirsem bu gece kapıma gelirler 😬',
   ],
-  /** Answers a suspicion that the speaker doesn't share yet. */
+  /** Answers a suspicion or a question about a player whom the speaker doesn't suspect yet. */
   hesitated: [
     '{who} bende öyle bir his bırakmadı',
     'Olabilir de, {who} için acele etmeyelim',

@@ -432,7 +432,7 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null, dead?: s
     null,
   ],
 ])('in Gece Köyü, %s', (_what, name, said, changes, line, dead = '') => {
-  // Later in the day, residents may add something.
+  // Later in the day, residents may add something, so the tests that expect silence look earlier.
   const moves = movesIn(name, 'day', said, changes, dead, VILLAGE, line ? 60 : 20);
   if (line) expect(moves).toContainEqual(expect.objectContaining({ say: expect.stringMatching(line) }));
   else expect(moves[0]).toMatchObject({ action: { type: 'ready', on: true } });

@@ -46,28 +46,28 @@ const IN_VOTE: readonly LineSource[] = [comeForward, answerQuestion, contradict,
 
 /** Probability that a resident shares what they know before it is urgent, each time that they could speak. */
 const TELL_CHANCE = 0.1;
-/** Probability that one of several vampires pretends to be a seer in their first thought of the day, if they can. */
+/** Probability that a vampire pretends to be the seer in their first thought of the day, if `lie` allows it. */
 const LIE_CHANCE = 0.05;
-/** Probability that a vampire in danger claims to be the seer or the doctor. */
+/** Probability that a vampire in danger claims to be the seer or the doctor, if they can. */
 const BLUFF_CHANCE = 0.5;
-/** Probability that a resident believes another player's claim, if it is plausible. */
+/** Probability that a resident who comments on another player's claim believes it, if it is plausible but unproven. */
 const BELIEVE_CHANCE = 0.2;
-/** Probability that a resident joins another player's suspicion. */
+/** How readily residents join another player's suspicion, as a probability. */
 const AGREE_CHANCE = 0.4;
-/** Probability that a resident who names a suspect unasked gives a reason, if there is one. */
+/** Probability that `suspect` names a suspect with a reason, if there is one. */
 const REASON_CHANCE = 0.7;
 /** Probability that a resident mentions the night unasked, if nothing speaks against it. */
 const NIGHT_CHANCE = 0.6;
 /**
- * Probability that a resident who mentions the night unasked slips up and shows that they were awake, by the number of
- * players who were awake together.
+ * Probability that a resident who mentions the night unasked slips up and shows that they were awake. The index is the
+ * number of living vampires for a vampire, 1 for the seer and the doctor, and 0 for the others.
  */
 const SLIP_CHANCES = [0, 0, 1, 1];
 
 /**
- * The others let a resident who was asked something speak first. They stop waiting once nobody has written for
- * `ANSWER_S` seconds. People could prevent that by writing all the time, so the others also stop waiting `MAX_WAIT_S`
- * seconds after the last line by a resident.
+ * Residents let another one who owes an answer speak first. They stop waiting once nobody has written for `ANSWER_S`
+ * seconds. People could prevent that by writing all the time, so the residents also stop waiting `MAX_WAIT_S` seconds
+ * after the last line by one of them.
  */
 const ANSWER_S = 9;
 const MAX_WAIT_S = 18;
@@ -79,8 +79,8 @@ const SILENCE_S = 6;
 /** Residents who have spoken their mind more often than this on one day add no afterthoughts. */
 const MAX_THOUGHTS = 2;
 /**
- * Number of latest lines among which residents look for small talk to answer. They can still comment on a claim if up
- * to twice as many lines have followed it.
+ * Number of latest lines among which residents look for small talk that is addressed to nobody in particular. They can
+ * still comment on a claim if up to twice as many lines have followed it.
  */
 const RECENT_COUNT = 4;
 
@@ -100,7 +100,7 @@ export function daySpeech(me: Mind): Speech {
   const isThought = (line: Line) => isAccusation(line) || tellsOfNight(line) || line.means.claims;
   const thoughts = linesBy(me, me.view.mySeat, me.view.round).filter(isThought).length;
   if (thoughts === 0) return firstOf(THOUGHTS, me);
-  // Once somebody wants to vote, nobody adds an afterthought.
+  // While somebody wants to vote, nobody adds an afterthought.
   const isQuiet = me.talk.lasted >= DAY_IS_LATE_AFTER_S && me.talk.silence >= SILENCE_S && me.view.ready!.count === 0;
   return isQuiet && thoughts <= MAX_THOUGHTS ? firstOf(AFTERTHOUGHTS, me) : undefined;
 }
@@ -116,7 +116,7 @@ export function voteSpeech(me: Mind, isInDanger: boolean): Speech {
 
 /**
  * Returns a line of this kind with its meaning. Returns undefined if all of them were used in this match or said
- * recently at another table.
+ * recently elsewhere.
  */
 function say(me: Mind, kind: GeceLineKind, who = me.view.mySeat, about: GeceLineDetails = {}): Speech {
   const { view, talk, rng } = me;
@@ -185,7 +185,7 @@ function comeForward(me: Mind): Speech {
 }
 
 /**
- * Contradicts a player who claims this resident's role. When one wrong vote could decide the match, vampires also
+ * Contradicts a player who claims this resident's role. When one wrong vote could decide the match, a vampire can also
  * contradict others who claim to be the seer or the doctor.
  */
 function contradict(me: Mind): Speech {
@@ -195,7 +195,7 @@ function contradict(me: Mind): Speech {
   return rival === undefined ? undefined : say(me, 'countered', rival, { role: claimedRole(me, rival) });
 }
 
-/** The answers to residents' accusations with a reason. `slept` is left out, because it is also said unasked. */
+/** The special answers to residents' accusations with a reason. Leaves out `slept`, which is also said unasked. */
 const REPLIES = new Set<GeceLineKind>(
   Object.values(MEANINGS_BY_LINE_KIND).flatMap(({ weight, answer }) =>
     weight && answer && answer !== 'slept' ? answer : [],
@@ -203,7 +203,7 @@ const REPLIES = new Set<GeceLineKind>(
 );
 
 /**
- * Answers the latest accusation against this resident, unless they have already given this kind of answer today.
+ * Answers the latest accusation against this resident, unless they have already said a line of the fitting kind today.
  * Residents make a plain denial only if they have said none of the `REPLIES` today.
  */
 function answerAccusation(me: Mind): Speech {
@@ -221,8 +221,9 @@ function answerAccusation(me: Mind): Speech {
 
 /**
  * Returns the player who should answer a question or a person's small talk: the one whom it calls by name. If a
- * question calls nobody by name, the resident who spoke last should answer. If it asks why a player was accused, the
- * resident who last accused that player should answer, or else the one who last accused anybody.
+ * question calls nobody by name, a resident whom it isn't about should answer, preferably the one who spoke last. If it
+ * asks why a player was accused, the resident who last accused that player comes first, and then the one who last
+ * accused anybody.
  */
 function addresseeOf({ said, talk, view }: Mind, line: Line): number | undefined {
   const { to, about, answer, against, claims, calls } = line.means;
@@ -242,7 +243,7 @@ function addresseeOf({ said, talk, view }: Mind, line: Line): number | undefined
   return (accuser ?? speakers.at(-1))?.seat ?? view.seats.find(({ seat }) => canAnswer(seat))?.seat;
 }
 
-/** Whether another resident was asked something and should speak first. */
+/** Whether another resident owes an answer and should speak first. */
 function waitsForAnswer({ talk, view, said, ...me }: Mind): boolean {
   if (talk.pause >= ANSWER_S || talk.silence >= MAX_WAIT_S) return false;
   const owing = said.flatMap((line, at) => {
@@ -305,8 +306,8 @@ function answerTo(me: Mind, question: Line): Speech {
 }
 
 /**
- * Says whom this resident suspects. `among` has the players that the question is about. If it is empty, anybody can be
- * named.
+ * Says whether this resident suspects one of the players in `among`, whom the question is about. If `among` is empty,
+ * names any suspect.
  */
 function judge(me: Mind, among: readonly number[]): Speech {
   const { mySeat } = me.view;
@@ -322,7 +323,10 @@ function judge(me: Mind, among: readonly number[]): Speech {
     : say(me, isTrustedByResident(me, other) ? 'sheltered' : 'hesitated', other);
 }
 
-/** Says why this resident suspects the player in question, or else another one they have named today. */
+/**
+ * Answers a player who asks for reasons. A resident who has named suspects today speaks about the one in question, or
+ * else about another one.
+ */
 function explain(me: Mind, about?: number): Speech {
   const namedSuspects = suspectedBy(me, me.view.mySeat);
   const suspect = namedSuspects.find((seat) => seat === about) ?? namedSuspects.at(-1);
@@ -336,7 +340,7 @@ function explain(me: Mind, about?: number): Speech {
   return say(me, hasVoted || ownClaim(me) ? fallback : 'unaccusing');
 }
 
-/** Says what this resident did at night as the seer or doctor. */
+/** Answers a question about what this resident has done at night as the seer or doctor. */
 function reportNight(me: Mind, among: readonly number[]): Speech {
   const { lastProtect, mySeat, seerLog } = me.view;
   const lastChecked = seerLog?.findLast(({ seat }) => among.length === 0 || among.includes(seat));
@@ -377,7 +381,7 @@ function findingsOf(me: Mind): { kind: GeceLineKind; who: number }[] {
   ];
 }
 
-/** Reveals this resident's role, and what they have learned from it. */
+/** Reveals this resident's role, what they have learned from it, or both. */
 function ownUp(me: Mind): Speech {
   const [finding] = findingsOf(me);
   if (!finding) return say(me, ownClaim(me) ? 'repeated' : 'admitted', me.view.mySeat, { role: ownRole(me) });
@@ -398,8 +402,9 @@ function plead(me: Mind): Speech {
 
 /**
  * Returns what a vampire would know if they really had the role that they have claimed. With this knowledge, they can
- * speak like a real seer or doctor: they remember the nights they have talked about, and have something new to tell in
- * the morning. Returns `me` unchanged for everybody else, and once the card of the real seer or doctor has been shown.
+ * speak like a real seer or doctor: they remember the nights they have talked about, and usually have something new to
+ * tell about the last one. Returns `me` unchanged for everybody else, and once a dead player's card has shown the
+ * claimed role.
  */
 export function pretendedMind(me: Mind): Mind {
   const { mySeat, round, seats, pack } = me.view;
@@ -429,7 +434,7 @@ export function pretendedMind(me: Mind): Mind {
   return { ...me, view };
 }
 
-/** Comments on the latest claim by another player, unless somebody already has. */
+/** Comments on the latest claim by another player. One resident's comment is enough. */
 function replyToClaim(me: Mind): Speech {
   const { mySeat, round, seats, vote } = me.view;
   const lines = me.said.filter((line) => (vote ? line.step === me.talk.step : line.round === round));
@@ -449,7 +454,7 @@ function replyToClaim(me: Mind): Speech {
   if (linesBy(me, claimant).some((line) => accusationWeight(line, mySeat) < 0)) return;
   const accused = otherLivingSeats(me).find((seat) => accuses(lines[at], seat));
   // In a vote, anybody would accuse somebody else to save themselves, so residents doubt a claim that comes with an
-  // accusation. They also doubt a player for whom they have just voted.
+  // accusation against a third player. They also doubt a player for whom they have just voted.
   const isLikely = accused === undefined || (!vote && suspectsOf(me).includes(accused));
   if (!isLikely || vote?.mine === claimant || !chance(me, BELIEVE_CHANCE))
     return say(me, 'doubted', claimant, { role });
@@ -472,11 +477,11 @@ function replyToSuspicion(me: Mind): Speech {
   if (isTrustedByResident(me, suspect)) return say(me, 'sheltered', suspect);
   if (suspectsOf(me).includes(suspect) && !proofOfLie(me, today[at].seat) && chance(me, AGREE_CHANCE))
     return say(me, isShortLine(today[at].text) ? 'agreed' : 'convinced', suspect);
-  // A resident who knows a vampire has no reason to wonder about others.
+  // A resident who knows a vampire has nothing to wonder about.
   return knowsVampire(me) ? undefined : say(me, 'hesitated', suspect);
 }
 
-/** Answers a person's small talk, unless most of the latest lines are theirs. */
+/** Answers a person's small talk, unless they have written more than half of the last `RECENT_COUNT` lines. */
 function replyToRemark(me: Mind): Speech {
   const recentLines = me.said.slice(-RECENT_COUNT);
   // Residents' lines about the game may have come in between.
@@ -522,8 +527,8 @@ function lie(me: Mind): Speech {
 }
 
 /**
- * Accuses a suspect if somebody else claims to have seen that they are a vampire, whether or not that is true. If there
- * is no such suspect, reminds the village of somebody whom a dead seer has defended.
+ * Accuses a suspect if somebody who hasn't been caught lying claims to have seen that they are a vampire. If there is
+ * no such suspect, reminds the village of somebody whom a dead seer has defended.
  */
 function followSeer(me: Mind): Speech {
   const { mySeat, seats } = me.view;
@@ -552,8 +557,8 @@ function followSeer(me: Mind): Speech {
 const tellsOfNight = ({ means: { kind } }: Line) => kind === 'slept' || kind === 'sleptStill' || kind === 'awake';
 
 /**
- * Mentions the night. Says nothing right after somebody else has mentioned it, or if more than a third of the village
- * already has, because that would get boring.
+ * Mentions the night. Says nothing right after another resident has mentioned it, or if there have already been many
+ * mentions that day, because that would get boring.
  */
 function mentionSleep(me: Mind): Speech {
   const { round, aliveCount, mySeat, pack, nightAction } = me.view;
@@ -564,7 +569,7 @@ function mentionSleep(me: Mind): Speech {
   return say(me, chance(me, SLIP_CHANCES[pack?.length ?? Number(nightAction !== null)]) ? 'awake' : 'slept');
 }
 
-/** Accuses a player with a reason, if there is one, or else with a line of the given kind. */
+/** Gives a reason to suspect a player, if there is one, or else says a line of the given kind. */
 function accuse(me: Mind, who: number, fallback: GeceLineKind): Speech {
   const reason = weightedPick(reasonsAgainst(me, who), ({ kind }) => MEANINGS_BY_LINE_KIND[kind]?.weight ?? 1, me.rng);
   return (reason && say(me, reason.kind, who, reason)) ?? say(me, fallback, who);

@@ -82,7 +82,7 @@ interface Town {
 export class ResidentInteractions {
   /**
    * Per table: the last line that residents have read, the people whom they no longer have to welcome, the last match
-   * they have talked about, and whether one of them has said that they write instead of speaking.
+   * they have talked about, and whether they no longer have to say that they write instead of speaking.
    */
   private readonly known = new WeakMap<
     Table,

@@ -21,7 +21,7 @@ import { GREETINGS, INVITED_ARRIVAL_LINES, PARTINGS } from './lines';
 import { ResidentInteractions } from './residentInteractions';
 import { catchUpResidentMatches, newResidents } from './residents';
 
-/** Fraction of the residents who are online at the start. */
+/** Probability that a resident without a seat is online at the start. */
 const ONLINE_FRACTION = 0.75;
 const RESIDENTS_PER_TABLE = 4;
 const MIN_IDLE = 3;
@@ -32,7 +32,7 @@ const MIN_CHIPS = 30_000;
  */
 const ENOUGH_PLAYERS: Partial<Record<GameKey, number>> = { ciz: 4, casus: 6, gece: 6 };
 const PRESENCE_MS = 30_000;
-/** Changes among residents are saved with the next write, or after this time at the latest. */
+/** Changes among residents are saved with the next write. The simulation causes one at least this often. */
 const WRITE_MS = 60_000;
 
 /** Names for the residents' tables. None mentions a number of hands, because that is chosen at random. */
@@ -222,7 +222,7 @@ export class ResidentSimulation {
     if (table.isPrivate && !isAmongFriends) return;
     // Keeps some residents free to open the next tables, unless a guest is waiting for company.
     const isAwaited = this.tables.realPeople(table).length > 0;
-    // Residents who played the last match here and then left come back only if no other idle resident can join.
+    // Residents who took part in `table.match` and then left come back only if no other idle resident can join.
     const idle = this.idle().filter(({ id }) => !table.match?.playerIds.includes(id));
     if (!isAwaited && idle.length <= MIN_IDLE) return;
     // Players with the same face would be mistaken for each other.
@@ -248,7 +248,7 @@ export class ResidentSimulation {
       return;
     }
     this.sitDown(table, guests > 0 ? 0.3 : 0.05);
-    // No resident leaves during the countdown, or while a guest is still reading the results.
+    // No resident leaves during the countdown, or before the first guest is back from the results.
     if (table.startsAt > 0 || table.atResults) return;
     for (const seat of [...table.seats]) {
       const player = this.service.state.accounts.get(seat.playerId);

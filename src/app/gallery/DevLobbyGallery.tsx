@@ -80,7 +80,7 @@ export function fakeLobby({
   } as unknown as LobbyControls;
 }
 
-/** One lobby's scene, as wide as on a phone in portrait. */
+/** One lobby's scene, sized as if the window were a phone in portrait. */
 function LobbyScene(state: FakeLobbyOptions) {
   const window = useWindowDimensions();
   const look = lookOf(state.game);

@@ -50,7 +50,7 @@ const GAINS: EarnedProgress = {
   },
 };
 
-/** The parts of a match's result screen. */
+/** Parts of a tile game's result page. */
 export function DevResultGallery() {
   const [shown, setShown] = useState(0);
   return (

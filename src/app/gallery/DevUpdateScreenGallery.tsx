@@ -33,7 +33,7 @@ const actions = {
   onSnooze: doNothing,
 };
 
-/** The update prompt in its different phases. Without this gallery, it would never appear in a browser. */
+/** The update prompt in several phases. Without this gallery, it would never appear in a browser. */
 export const DevUpdateScreenGallery = () =>
   STATES.map((state, index) => (
     <View key={index} style={styles.phone}>

@@ -298,8 +298,7 @@ export const api = {
     postForContent<ChipsAnswer & { otherAccount?: boolean; isVip?: boolean }>(
       '/v1/shop/purchase',
       { ...purchase, platform: 'android' },
-      // Allow more time than for other requests, because the service may first have to ask Google Play to verify the
-      // purchase.
+      // Allow more time than usual, because the service may first have to ask Google Play to verify the purchase.
       { timeoutMs: 30_000 },
     ),
 

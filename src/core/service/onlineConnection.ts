@@ -47,6 +47,7 @@ const ACK_TIMEOUT_MS = 8000;
 const OPEN_TIMEOUT_MS = 20_000;
 /**
  * While other players think, the server may send nothing. After a silence of this length, the app tests the connection.
+ * If the server has refused the token, the player is told why after about the same time.
  */
 const MAX_SILENCE_MS = 20_000;
 /** Milliseconds between checks for a renewed token, after the server has refused the current one. */
@@ -58,12 +59,12 @@ const RENEWAL_POLL_MS = 3000;
 const RETURN_TIMEOUT_MS = 2500;
 /**
  * Tells the player that their time ran out and the server played their turn. If a move arrives too late, this text
- * replaces the server's own reason for refusing it, which is already about the next turn.
+ * replaces the server's own reason for refusing it, which may already be about the next turn.
  */
 export const TOO_LATE_TEXT = 'Süren doldu, senin yerine oynandı.';
 /**
- * After a restart of the service, the server that responds first may not have loaded the running match yet. The app
- * therefore tries to join again for 15 seconds before it reports an error.
+ * After a restart of the service, the server that responds first may not have loaded the running match yet. If the
+ * match was already on the screen, the app therefore tries to join again for 15 seconds before it reports an error.
  */
 const REJOIN_RETRY_MS = 3000;
 const MAX_REJOINS = 5;
@@ -78,16 +79,16 @@ export const setServerRematch = (offered: boolean): void => {
   hasRematch = offered;
 };
 
-/** Returns the credentials for the greeting: the token of the player who is signed in when the socket opens. */
+/** Returns the credentials for the greeting, with the current access token. Returns null if there is none. */
 export function onlineAuth(): SocketAuth | null {
   const token = getAccessToken();
   return token ? { token } : null;
 }
 
 /**
- * A running game's connection to the game server. It greets the server, joins the match, and reconnects to the same
- * seat after a drop, until the match is settled or the player can't continue it here. A move is sent only once: if its
- * response is lost, the next view shows whether it was played.
+ * A match's connection to the game server. It greets the server, joins the match, and reconnects to the same seat after
+ * a drop, until the match is settled or the player can't continue it here. A move is sent only once: if its response is
+ * lost, the next view shows whether it was played.
  */
 export class OnlineConnection<View = SeatView> {
   private ws: WebSocket | null = null;
@@ -153,7 +154,7 @@ export class OnlineConnection<View = SeatView> {
     this.open();
   }
 
-  /** Tests or replaces the connection when the player returns to the app. */
+  /** Called when the player returns to the app. Requests a new view, or replaces a connection that isn't ready. */
   private comeBack(): void {
     if (this.welcomed && this.ws?.readyState === WebSocket.OPEN) {
       this.back();
@@ -168,7 +169,7 @@ export class OnlineConnection<View = SeatView> {
     this.open();
   }
 
-  /** Ends the connection for good. Nothing is sent or reported from here on. */
+  /** Ends the connection for good. From here on, nothing is sent, and the listener isn't called. */
   stop(): void {
     this.stopped = true;
     this.forgetForeground?.();
@@ -198,7 +199,7 @@ export class OnlineConnection<View = SeatView> {
     }, ms);
   }
 
-  /** Like `expectFrame`, but if the connection is already being tested, the earlier deadline stays. */
+  /** Like `expectFrame`, but if the app is already waiting for a message, the earlier deadline stays. */
   private expectAnswer(): void {
     if (!this.awaitsMessage) this.expectFrame();
   }
@@ -246,7 +247,7 @@ export class OnlineConnection<View = SeatView> {
   act(action: unknown): Promise<ActionResult> {
     this.rid += 1;
     const rid = this.rid;
-    // Before `og_join`, the server would respond that there is no match.
+    // The server accepts no moves before `og_join`.
     if (!this.joined || !this.send({ type: 'og_action', rid, action })) {
       return Promise.resolve({ ok: false, reason: 'Sunucuya bağlı değil' });
     }
@@ -265,7 +266,7 @@ export class OnlineConnection<View = SeatView> {
     });
   }
 
-  /** Whether the server has marked the player as away, after playing a turn for them. */
+  /** Whether the server has marked the player as away, after making a move for them. */
   private isMarkedAway(): boolean {
     const { afk, mySeat } = this.view;
     return Array.isArray(afk) && afk[Number(mySeat)] === true;
@@ -473,8 +474,7 @@ export class OnlineConnection<View = SeatView> {
       case 'og_error': {
         const reason = typeof message.reason === 'string' ? message.reason : undefined;
         const wasShown = this.hasView;
-        // The server may not have the match. Until the app joins again or a view arrives, send no moves and don't wait
-        // for responses.
+        // The server may not have the match. Send no moves until the app joins again or a view arrives.
         this.hasView = false;
         this.joined = false;
         if (!this.welcomed) {

@@ -8,8 +8,8 @@ import { sameSignInGuard } from '../store/storeGuards';
 const MAX_IN_FLIGHT = 2;
 
 /**
- * Contains one function for each request in flight. It returns whether the player who caused the request is still
- * signed in. If not, the request doesn't count towards the limit.
+ * Each of these functions belongs to a request in flight, and returns whether the player who caused it is still signed
+ * in. If not, the request doesn't count towards the limit.
  */
 const inFlight = new Set<() => boolean>();
 

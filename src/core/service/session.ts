@@ -11,7 +11,7 @@ import { isRetryable, refusalOf } from './refusal';
 /** What the phone stores to keep a player signed in when the app restarts. */
 export interface Session {
   tokens: Tokens;
-  /** The player's record as the service last sent it. */
+  /** The player's record, as sent by the service. */
   user: UncheckedRecord;
 }
 
@@ -26,7 +26,7 @@ const READY_TIMEOUT_MS = 15_000;
  */
 let lastWrite: Promise<unknown> = Promise.resolve();
 
-/** The access token that this window last read from the store or wrote there. */
+/** The access token of the session that this window last loaded or saved. */
 let tokenInStore: string | undefined;
 
 function enqueueWrite<Result>(write: () => Promise<Result>): Promise<Result> {
@@ -66,7 +66,7 @@ async function readSession(): Promise<Session | null> {
  * until the app closes. Rejects if the session has no token.
  */
 export async function saveSession(session: Session): Promise<boolean> {
-  // A captive portal can respond to a sign-in with its own page, which contains no tokens.
+  // A response to a sign-in may contain no tokens, for example if a captive portal sent it.
   if (!session.tokens?.access_token) throw new Error('session_incomplete');
   setTokens(session.tokens);
   return enqueueWrite(() => writeSession(session));

@@ -141,6 +141,6 @@ export const socialApi = {
   invite: (tableId: string, userId: string) => post(`${tablePath(tableId)}/invite`, { userId }),
   eventsToday: () => apiRequest<TodaysEvents>('/v1/events/today'),
   answer: (questionId: string, option: number) => post<TodaysEvents>('/v1/events/answer', { questionId, option }),
-  /** Requests one of the players who gave the same answer. */
+  /** Matches the player with somebody who gave the same answer. */
   pickMatch: () => post<TodaysEvents & { match?: SameAnswerMatch }>('/v1/events/match'),
 };

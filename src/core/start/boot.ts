@@ -42,7 +42,8 @@ async function boot(): Promise<boolean> {
     // Load the sounds while the app waits for the service.
     whenIdle(warmupUiSfx);
     // Start with the stored record. It isn't on the screen yet, so the player doesn't notice if the service soon
-    // replaces it or signs them out. If the app has restarted because of an error, it already has a newer record.
+    // replaces it or signs them out. If this function runs again, for example after an error, the app already has a
+    // newer record.
     const { isAuthenticated, applyRemoteUser } = useAppStore.getState();
     if (isRecord(session?.user) && !isAuthenticated) applyRemoteUser(session.user);
     const result = await waitAtMost(TIMEOUT_MS, bootstrapFromApi(useAppStore));

@@ -207,7 +207,7 @@ describe('with a signed-in player', () => {
     expect(result.ok).toBe(true);
     expect(state().user).toMatchObject({ name: 'Ayşe', chips: 700 });
     expect(state().tables).toHaveLength(30);
-    // The records of single tables follow once the first screen has been rendered.
+    // The records of single tables follow once the app is idle.
     await settle();
     expect(state().users.map(({ id }) => id)).toEqual(['u2']);
     expect(

@@ -96,7 +96,10 @@ let sinceFetch = unstartedStopwatch;
 let hasConfig = false;
 let currentRefresh: Promise<boolean> | null = null;
 
-/** Fetches the configuration again while the app runs. Simultaneous callers share one request. */
+/**
+ * Fetches the configuration again while the app runs, but at most once a minute unless `force` is set. Simultaneous
+ * callers share one request.
+ */
 export function refreshServerConfig(store: Store, { force = false } = {}): Promise<boolean> {
   if (currentRefresh) return currentRefresh;
   if (!force && sinceFetch() < CONFIG_REFRESH_MS) return Promise.resolve(false);

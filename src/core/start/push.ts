@@ -85,8 +85,8 @@ async function setUp(): Promise<string | null> {
 }
 
 /**
- * Turns on notifications for a player who wants them after all. Asks for the permission again, or explains what to do
- * if the phone no longer asks.
+ * Turns on notifications for a player who wants them after all. Asks for the permission again if Android requires one.
+ * If Android reports that it won't ask again, a dialog points the player to the phone's settings.
  */
 export async function enablePush(): Promise<string | null> {
   const answer = androidLevel() < PERMISSION_API_LEVEL ? 'granted' : await requestPermission().catch(() => null);

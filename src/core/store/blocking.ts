@@ -64,7 +64,8 @@ export function blockedPlayersReceiver({ getState, setState }: Store): (ids?: st
 /**
  * Blocks or unblocks a player: on this phone at once, at the service as soon as it can be reached. Bots are blocked
  * only on this phone, until it next loads the blocked players. Calls `onConfirmed` each time the service has confirmed
- * a change. If an earlier change for the same player is still being sent, only its `onConfirmed` is called.
+ * a change. If an earlier change for the same player is still being sent, the `onConfirmed` of that earlier call is
+ * called instead.
  */
 export function setBlocked(
   { getState, setState }: Store,

@@ -39,7 +39,7 @@ export interface CurrentGame {
   turnIndex: number;
   round: number;
   maxRounds: number;
-  /** Chips that each player stakes; `pot` is their sum. */
+  /** Chips that each player stakes. `pot` is the sum at a full table. */
   stake: number;
   pot?: number;
   mode: TableMode;

@@ -7,7 +7,10 @@ const isRunningElsewhere = async (run?: string): Promise<boolean> => run !== und
 /** An item with the id of the browser window that added it. */
 type StoredItem<Item> = Item & { run?: string };
 
-/** A stored list of what players have done and the service hasn't confirmed yet. It survives restarts of the app. */
+/**
+ * A stored list of what is still unfinished for the players of this phone, such as unsent messages. It survives
+ * restarts of the app.
+ */
 export class PersistedList<Item extends { userId: string }> {
   private lastChange: Promise<unknown> = Promise.resolve();
 

@@ -4,8 +4,8 @@ import { unstartedStopwatch } from '../stopwatch';
 import type { MatchSettlement } from './tables/matchResults';
 
 /**
- * A match result or a leave that the service hasn't confirmed yet. It stays on the phone until then: a lost result
- * would cost the player the pot, a lost leave would keep them from every other table.
+ * A match result or a leave that the service hasn't confirmed yet. It is stored on the phone, because a lost result
+ * could cost the player the pot, and a lost leave could keep them from every other table.
  */
 export interface PendingMatchReport {
   userId: string;
@@ -19,11 +19,10 @@ export interface PendingMatchReport {
   /** Absent if only a result has to be sent. */
   leave?: LeaveOptions;
   /**
-   * The player's access token, in case they have signed out by the time this is sent. Not written to the phone's
-   * storage.
+   * The player's access token, in case they have signed out by the time this is sent. It isn't saved with the report.
    */
   token?: string | null;
-  /** The player is still at the table, perhaps in another window, and may want a rematch. The leave isn't due yet. */
+  /** The player still has the table open, perhaps in another window, so the leave isn't due yet. */
   atResults?: boolean;
   counted?: (answer: MatchSettlement) => void;
 }
@@ -45,8 +44,8 @@ export const storeGuards = {
   /** Timer for the next save of the 101 match on this phone. */
   autosaveTimer: null as ReturnType<typeof setTimeout> | null,
   /**
-   * Grows with each balance from the service that the app applies, except at sign-in. If it has grown since a request
-   * was sent, the balance in the response to that request may be outdated.
+   * Grows with each balance from the service that the app applies, except at a sign-in or the start of the app. If it
+   * has grown since a request was sent, the balance in the response to that request may be outdated.
    */
   balanceVersion: 0,
   /** Grows whenever somebody signs in or out. */
@@ -63,7 +62,7 @@ export const storeGuards = {
   daily: new OutdatedResponseGuard(),
   /** The value of `signIns` for which a daily reward is being claimed; null if none is. */
   claimingIn: null as number | null,
-  /** Stopwatch since the last request for the daily status. */
+  /** Stopwatch since the last call of `dailyStatusReceiver`. */
   sinceDailyAsked: unstartedStopwatch,
   /**
    * When the service's current day ends: `inMs` milliseconds after its last report. `since` returns the milliseconds
@@ -74,9 +73,9 @@ export const storeGuards = {
   /** Resolves once the reports that earlier runs of the app left unsent have been loaded. */
   restored: null as Promise<void> | null,
   /**
-   * Whether a seat request has got no response since the last successful one. If so, the service may have given the
-   * player a seat without their knowing, and the app may give up that seat. If not, a seat that this phone doesn't know
-   * of may be in use on the player's other phone, so the app leaves it alone.
+   * Whether a seat request has failed, but not been refused, since the last successful one. If so, the service may have
+   * given the player a seat without their knowing, and the app may give up that seat. If not, a seat that this phone
+   * doesn't know of may be in use on the player's other phone, so the app leaves it alone.
    */
   mayBeSeated: false,
   /** Timer for the next attempt to send `pendingReports`. */

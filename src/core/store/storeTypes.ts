@@ -25,7 +25,7 @@ export type TableEntryFailure =
   | 'seated'
   | 'playing'
   | 'missing'
-  /** Show nothing: the player has signed out, is in a match by now, or has already been told why. */
+  /** Show nothing, for example because the player has signed out or is in a match by now. */
   | 'left'
   | 'error';
 
@@ -130,7 +130,7 @@ export interface TableActions {
   returnToWaitingTable(tableId: string, knowsWhy?: boolean): Promise<boolean>;
   setLobbyReady(userId: string, ready: boolean): Promise<void>;
   fillLobbyWithBots(): void;
-  /** Returns false if the match can't begin yet. */
+  /** Returns false if the match can't begin. */
   startGameFromLobby(options?: GameStartOptions): boolean;
   leaveGame(options?: { abandon?: boolean }): void;
   /**
@@ -165,8 +165,8 @@ export interface ThreadActions {
   sendMessage(userId: string, text: string, type?: MessageType, gift?: SentGift): void;
   sendPhoto(userId: string, photo: PickedPhoto): void;
   /**
-   * Sends what is still unsent in any chat, including messages from an earlier run of the app. Call it after the
-   * service has listed the chats.
+   * Sends the messages that are still waiting in any chat, including recent ones from an earlier run of the app. Call
+   * it after the service has listed the chats.
    */
   sendWaiting(): Promise<void>;
 }

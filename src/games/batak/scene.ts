@@ -35,7 +35,7 @@ export interface StatusNoticeData {
 
 /** What the table shows: the view, and what is animated or announced on top of it. */
 export interface TableDisplayState {
-  /** `seq` of the last event list that was applied. */
+  /** `seq` of the last event list that this state takes into account. */
   seq: number;
   view: BatakView;
   /** A new value animates the deal. 0 stands for the hand that the table opened with, which isn't animated. */

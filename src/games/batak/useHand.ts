@@ -17,7 +17,7 @@ const hasToPlay = (view: BatakView) => isPlaying(view) && view.turn === view.myS
 /**
  * Returns the state of the player's hand and the functions to play from it. A first tap selects a card, even before the
  * player's turn. On their turn, a second tap plays it. `warn` shows why a card may not be played, and `shakeBy` is how
- * far such a card shakes.
+ * far a refused card shakes.
  */
 export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: number) {
   const latest = useLatest(view);

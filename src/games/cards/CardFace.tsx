@@ -58,7 +58,7 @@ export interface PlayingCardProps {
   trump?: boolean;
   /** Draws only the rank and the suit in the upper corner, for a card whose other parts are covered. */
   cornerOnly?: boolean;
-  /** Leaves out the upside-down rank and suit in the lower corner, which would show only partly in a fan. */
+  /** Leaves out the upside-down rank and suit in the lower corner, which would show only partly in a fan or a pile. */
   oneIndex?: boolean;
   shadow?: CardShadowKind;
   backGlow?: string;

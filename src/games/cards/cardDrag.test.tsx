@@ -120,7 +120,7 @@ test.each([
   const { x } = drag.ghost!.props as { x: { value: number } };
   await touch('onTouchesMove', 80, -60);
   await act(async () => jest.advanceTimersByTimeAsync(1000));
-  // The other cards have closed the gap by now.
+  // The first card has been played, so the held card returns to the slot on the left of its old one.
   expect([events.splice(0), zoneOpacity(page), x.value]).toEqual([['taken 1', 'let go'], 0, -50]);
   // While the first thumb is still down, the other one can pick up a card.
   await touch('onTouchesDown', 75, 50, 1);

@@ -53,7 +53,7 @@ export interface CardDragProps extends HandState {
    * gone.
    */
   renderGhost(index: number): { card: ReactNode; hint?: ReactNode } | null | undefined;
-  /** `index` is -1 if the tap was beside the cards, or if the tapped card has already left the hand. */
+  /** `index` is -1 if the tap hit neither a card nor a strip, or if the tapped card has already left the hand. */
   onTap(index: number): void;
   onDragStart(index: number): void;
   /**

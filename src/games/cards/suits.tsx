@@ -34,7 +34,7 @@ interface SuitPathsProps extends SuitProps {
   halo?: string;
 }
 
-/** The symbol's paths, for an SVG with a 24 × 24 view box. */
+/** The symbol's paths, in a box of 24 × 24. */
 export const SuitPaths = ({ suit, color = suitColor(suit), halo }: SuitPathsProps): ReactElement => (
   <>
     {halo ? <Path d={SUIT_PATH[suit]} fill={halo} stroke={halo} strokeWidth={6} strokeLinejoin="round" /> : null}

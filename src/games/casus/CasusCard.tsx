@@ -10,7 +10,7 @@ import { BazaarIcon, SpyIcon } from './art';
 const DIAGONAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 const INDIGO = '#4F46E5';
 
-/** Height at which the card's contents have their full size, at scale 1 */
+/** Height that the card's contents are designed for, at scale 1 */
 const FULL_H = 104;
 /** On a narrower card, the art shrinks to leave space for the texts. */
 const MIN_WIDE_W = 300;

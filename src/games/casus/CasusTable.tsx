@@ -97,9 +97,9 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const canTalk = myRole !== null && (matchOver || isActiveSeat(view, mySeat));
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useCasusMoves(view);
-  // `turnKey` names what the player has to do now, if anything. The chat covers the seats and the buttons for answering
-  // and guessing. So while the key is set, the chat makes way, unless the player is typing or reopens it. The key
-  // contains the deadline, so that the chat makes way again if one vote follows another.
+  // `turnKey` is set while the player may ask, answer or vote, and for a caught spy's last guess. The chat covers the
+  // seats and the buttons for answering and guessing. So while the key is set, the chat makes way, unless the player is
+  // typing or reopens it. The key contains the deadline, so that the chat makes way again if one vote follows another.
   const [next] = moves.legal;
   const turnKey = next && next.type !== 'callVote' ? `${next.type} ${view.deadline}` : undefined;
   const { chatOpen, wasOpened, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, turnKey, typing);

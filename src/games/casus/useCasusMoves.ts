@@ -39,8 +39,8 @@ export function useCasusMoves(view: CasusView) {
 }
 
 /**
- * Returns the sheet in which a spy guesses the place. It opens automatically for a caught spy, and closes when the
- * player can no longer guess.
+ * Controls the sheet in which a spy guesses the place. The sheet opens automatically for a caught spy, and closes when
+ * the player can no longer guess.
  */
 export function useGuessSheet({ phase, lastChanceSeat, mySeat }: CasusView, mayGuess: boolean) {
   const [open, setOpen] = useState(false);
@@ -65,7 +65,7 @@ export interface CentreMessageContent {
 }
 
 /**
- * Returns the written message to show in the middle of the table, or undefined if there is none:
+ * Returns the written message to show in the middle of the table, or undefined if there is no new one:
  * - During a vote, the latest message of any player, with their name.
  * - During the questions, the asker's latest message. Until the asker has chosen a player, this may still be their
  *   answer to the previous question. During that time, the asker sees no message.

@@ -29,7 +29,7 @@ export class DrawingSender {
   /**
    * Removes the last line by undoing its pieces one by one. Pieces that aren't on the canvas don't count. They may have
    * been lost with the connection, and undoing them too would remove parts of an older line. If the line was drawn
-   * before this table was mounted, its pieces are recognized because each starts where the previous one ended.
+   * before this table was mounted, pieces count as one line as long as each starts where the previous one ended.
    */
   undo(): void {
     const shown = [...this.store.strokes, ...this.store.pending];

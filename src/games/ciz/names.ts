@@ -19,8 +19,8 @@ export function wrapFirstName(name: string, maxWidth: number): string {
   if (MIN_FONT_SIZE * nameWidthInEms(shownName) <= maxWidth) return shownName;
   if (shownName.includes(' ')) return shownName.replace(' ', '\n');
   const middle = shownName.length / 2;
-  // Split between two syllables, as near to the middle as possible. A syllable starts with the last consonant before
-  // its vowel.
+  // Split between two syllables, as near to the middle as possible. In Turkish, a consonant right before a vowel starts
+  // a syllable.
   const [splitIndex] = [...lowerTr(shownName).matchAll(/[^aeıioöuü](?=[aeıioöuü])/gu)]
     .map(({ index }) => index)
     .filter((index) => index > 1)

@@ -21,7 +21,7 @@ const isSameTool = (a: CizTool, b: CizTool) => a.c === b.c && a.w === b.w && a.e
 export const sameStroke = (a: CizStroke, b: CizStroke): boolean =>
   a === b || (isSameTool(a, b) && a.p.length === b.p.length && a.p.every((at, i) => at === b.p[i]));
 
-/** Whether a piece starts where the previous one ended, as pieces of one line do unless the canvas has moved. */
+/** Whether a piece starts where the previous one ended, as the pieces of one line usually do. */
 export const continuesStroke = (before: readonly number[], piece: readonly number[]): boolean =>
   before.at(-2) === piece[0] && before.at(-1) === piece[1];
 
@@ -127,7 +127,7 @@ export class StrokeRecorder {
     return this.points.length / 2;
   }
 
-  /** Adds a point. Returns false if it is too close to the last one. */
+  /** Adds a point, or returns false if it is too close to the last one. */
   add(x: number, y: number): boolean {
     const at = [onCanvas(x), onCanvas(y)];
     const [lastX, lastY] = this.points.slice(-2);

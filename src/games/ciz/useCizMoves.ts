@@ -92,7 +92,7 @@ export function guessBarMode(view: CizView): GuessBarMode {
  */
 const isDrawingOver = () => (useGameSession.getState().view as CizView | null)?.phase !== 'draw';
 
-/** Returns the functions that send what the player draws. */
+/** Returns the functions that send what the player draws, and `timeOk`, which tells whether enough time is left. */
 function useDrawing({ drawNo, phase, serverNow, phaseEnd }: CizView, store: CizCanvasStore) {
   const [sender] = useState(() => new DrawingSender(store, (action) => sendGameAction(action, isDrawingOver)));
   // biome-ignore lint/correctness/useExhaustiveDependencies: each drawing starts with an empty queue

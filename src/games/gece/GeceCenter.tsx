@@ -24,7 +24,7 @@ interface PartProps {
   scale: number;
 }
 
-/** The card in the middle of the table. There is none at night, by day and during a vote. */
+/** The card in the middle of the table. The phases `night`, `day` and `vote` have none. */
 export function GeceCenter({ view, scale }: PartProps) {
   switch (view.phase) {
     case 'role':
@@ -42,7 +42,7 @@ export function GeceCenter({ view, scale }: PartProps) {
   }
 }
 
-/** Longer names of friends are shortened if possible. Two such names would need three lines. */
+/** Longer names of friends are shortened if possible. Two such names could need three lines. */
 const MAX_FRIEND_NAME_LENGTH = 16;
 
 function Dealt({ view, scale }: PartProps) {
@@ -180,8 +180,8 @@ interface BoxProps {
 
 function Box({ scale, icon, title, color = '#FFFFFF', note, out }: BoxProps) {
   const isMe = out?.seat === out?.view.mySeat;
-  // For a screen reader, the title and the name alone wouldn't say what happened to the player, so use the phase's
-  // hint.
+  // If a player was eliminated, read out the phase's hint, because the title and the name alone may not say what
+  // happened to them.
   const spokenParts = out ? [phaseHint(out.view), out.role && revealedRoleText(out.role, isMe)] : [title, note];
   useReadOut(spokenParts.filter(Boolean).join('. '));
   return (

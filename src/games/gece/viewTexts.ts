@@ -13,7 +13,7 @@ import { type GeceLegal, type GeceView, geceVoteLeaders } from './rules/view';
 
 /** The texts of the table. Players see themselves as "Sen". */
 
-/** The line below the role's name on the player's own card */
+/** The line below the role's name on the card of a living player */
 export const ROLE_SHORT: Record<GeceRole, string> = {
   vampire: 'Gece kurbanını seç',
   doctor: 'Bu gece birini koru',
@@ -178,7 +178,7 @@ export function phaseTotalMs({ phase, daySec }: GeceView): number | null {
   return phase === 'day' ? daySec * 1000 : GECE_PHASE_MS[phase];
 }
 
-/** On a small phone, a longer name would leave no space for what happened to that player. */
+/** On a small phone, a longer name could leave no space for what happened to that player. */
 const MAX_NEWS_NAME_LENGTH = 16;
 
 /** Returns the table's news, such as who died last night. `strong` is the part to emphasize. */

@@ -38,7 +38,7 @@ import { type OkeyTurnFacts, okeyStatusLabel, okeyTurnFacts, topTile } from './t
 import { useHoldNextHand, useOkeyPlayback, useTurnBuzz } from './tableLife';
 import { type OkeyMoves, useOkeyDraws, useOkeyMoves } from './tableMoves';
 
-/** Milliseconds for which the table stays visible after the end of a hand, before the results replace it. */
+/** Milliseconds for which the table usually stays visible after the end of a hand, before the results replace it. */
 const CELEBRATE_MS = 2600;
 
 /** The screen of an Okey match. It renders `useOkeyStore`, whether the service or this phone hosts the match. */

@@ -33,7 +33,7 @@ interface OkeyResultsProps {
   seats: ResultPlayer[];
   chips: number;
   progress: MatchGains | null;
-  /** When the next hand is dealt at the latest, on this phone's clock. */
+  /** When the next hand is dealt at the latest, on the clock of `performance.now()`. */
   nextAt: number | null;
   onNextRound: ResultAction['onPress'];
   onLobby: () => void;

@@ -118,7 +118,7 @@ function landscapeLayout(base: TableLayout, insets: TableInsets): OkeyLayout {
   const secondsX = Math.max(group.x - 56, leftPile.x + leftPile.w + 4);
   const turnSeconds = frame(secondsX, Math.round(rowCenterY - 15), 40, 30);
   const statusW = Math.min(170, turnSeconds.x - 6 - (leftPile.x + leftPile.w + 10));
-  // The status is beside the piles, or above them if a name wouldn't fit there.
+  // Place the status beside the piles only if a name fits there, otherwise above them.
   const turnStatus =
     statusW >= 100
       ? frame(turnSeconds.x - 6 - statusW, Math.round(rowCenterY - 13), statusW, 26)
@@ -175,7 +175,7 @@ function portraitLayout(base: TableLayout, insets: TableInsets): OkeyLayout {
   );
   const rackY = base.rack.y + base.rack.h - rackSize.h;
   const rack = frame(Math.round((width - rackSize.w) / 2), rackY, rackSize.w, rackSize.h);
-  // The piles, the turn clock and the buttons above the rack move with its upper edge.
+  // Everything between the board and the rack moves with the rack's upper edge.
   const shift = rackY - base.rack.y;
   const leftPile = lowered(base.discards[3], shift);
   const left = topLeft.x;

@@ -17,7 +17,7 @@ export function okeyTurnFacts(view: OkeySeatView) {
     canDraw: myTurn && !drawn && myHand.length < OKEY_HAND_MAX,
     /** Whether the player holds 15 tiles on their turn, and has to discard one or finish with it. */
     canThrow: myTurn && myHand.length >= OKEY_HAND_MAX,
-    /** The left neighbour's last discard. */
+    /** The top tile of the left neighbour's discard pile. */
     takeable: topTile(seats[3].discards),
     /** The indicator's twin, if the player may show it now. */
     twin: canShow ? indicatorTwin(myHand, indicator) : null,
@@ -35,8 +35,8 @@ export function okeyStatusLabel(
 ): string {
   if (myTurn && canDraw) return 'SIRA SENDE';
   if (myTurn && canThrow) return 'AT ya da BİTİR';
-  // If the player can neither draw nor discard on their turn, they have laid the last tile, but the service hasn't
-  // ended the hand yet.
+  // If the player can neither draw nor discard on their turn, they have laid the tile that ends the hand, but the
+  // service hasn't confirmed it yet.
   if (myTurn || view.phase !== 'playing') return '';
   return othersTurnLabel(names[onTurn], view.drawn);
 }

@@ -16,7 +16,10 @@ import { okeyTurnFacts } from './tableFacts';
 
 /** A tile dropped up to this far outside the finish zone counts as dropped on it, except over the rack. */
 const FINISH_MARGIN = 28;
-/** A tile dropped up to this far outside the player's own pile counts as dropped on it, except over the rack. */
+/**
+ * A tile dropped up to this far outside the player's own pile counts as dropped on it, except over the rack or within
+ * `FINISH_MARGIN` of the finish zone.
+ */
 const DISCARD_MARGIN = 48;
 /** Milliseconds for which the tiles that prevent a finish are highlighted. */
 const LEFTOVER_MS = 3500;

@@ -25,9 +25,9 @@ type Grid = BoardCell[][];
 interface MeldAreaProps {
   game: Pick<GameRecord, 'tableMelds' | 'pendingMelds' | 'startedAt'>;
   layout: Pick<TableLayout, 'board' | 'meld'>;
-  /** Ids of the melds that accept the dragged tile, joined by commas. */
+  /** Ids of the melds to highlight, joined by commas. The dragged tile fits them. */
   hot: string;
-  /** Ids of the melds that accept the selected tiles, joined by commas. */
+  /** Ids of the melds that can be focused with a keyboard, joined by commas. The selected tiles fit them. */
   open: string;
   /**
    * Whether the player is dragging a tile. The board doesn't scroll by itself then, because they may want to drop the
@@ -170,7 +170,7 @@ function packPairBoards(melds: readonly BoardMeld[]): Grid[] {
 
 /**
  * Returns the ids of the tiles that were already on the table. Only the others, which arrive while the player watches,
- * are animated. The set stays the same object as long as possible, because a new set re-renders the boards.
+ * appear with an animation. The set stays the same object as long as possible, because a new set re-renders the boards.
  */
 function useSeenTiles({ tableMelds, pendingMelds, startedAt = 0 }: MeldAreaProps['game']): ReadonlySet<string> {
   const seen = useRef<{ hand: number; before: ReadonlySet<string>; all: ReadonlySet<string> } | null>(null);

@@ -20,11 +20,9 @@ export interface MeldBoardProps {
   minRows?: number;
   /** Ids of the tiles that were already on the table. They appear without an animation. */
   seen: ReadonlySet<string>;
-  /** Ids of the melds that accept the dragged tile, joined by commas. */
+  /** Ids of the melds to highlight, joined by commas. The dragged tile fits them. */
   hot?: string;
-  /**
-   * Ids of the melds that accept the selected tiles, joined by commas. Only these melds can be focused with a keyboard.
-   */
+  /** Ids of the melds that can be focused with a keyboard, joined by commas. The selected tiles fit them. */
   open?: string;
 }
 

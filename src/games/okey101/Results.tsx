@@ -107,7 +107,7 @@ function subtitleOf({ outcome, matchResult, anyOpened, stockOut, featured, place
 function rowOf({ user, isBot, seat, score, delta }: Facts['ranking'][number], at: number, rounds: number): ResultEntry {
   const first = at === 0;
   const who = seat === 0 ? 'Sen' : isBot ? 'Bot oyuncu' : 'Oyuncu';
-  // The non-breaking spaces keep a line from ending in the middle of this text.
+  // The non-breaking spaces keep "Bu el" and its points on the same line.
   const hand = rounds > 1 && delta !== undefined ? ` · Bu\u00a0el\u00a0${formatSigned(delta)}` : '';
   return {
     seat,

@@ -113,7 +113,7 @@ export function MyRack(props: PartProps & { onDragTile: (tileId: string | null) 
   );
 }
 
-/** The buttons near the rack, for example for opening the hand. */
+/** The buttons for the player's moves, for example for opening the hand. */
 export function MeldActionButtons({ facts, layout, moves }: PartProps) {
   const buttons = rackActionButtons(facts, moves);
   const { w, h } = layout.actions;

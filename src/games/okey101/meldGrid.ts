@@ -27,7 +27,7 @@ const blankRow = (): BoardCell[] => Array.from({ length: SERIES_COLS }, emptyCel
 
 const hasOwnValue = (tile: Tile) => !tile.isOkey && tile.value > 0;
 
-/** Whether the tiles form a group (one value in several colours) rather than a run. */
+/** Whether to lay out the tiles as a group (one value in several colours) rather than as a run. */
 function isGroup(tiles: readonly Tile[]): boolean {
   const fixed = tiles.filter(hasOwnValue);
   if (fixed.length === 0) return tiles.length <= 4;
@@ -64,7 +64,7 @@ function placeGroup(row: BoardCell[], meld: BoardMeld, column: number) {
 /** Lays out melds in rows, in the given order. */
 export function packSeriesGrid(melds: readonly BoardMeld[]): BoardCell[][] {
   const rows: BoardCell[][] = [];
-  // The row that can take another group, if there is one, and how many of its columns are used.
+  // The last row, if it consists of groups, and how many of its columns are used.
   let openRow: BoardCell[] | null = null;
   let usedColumns = 0;
   for (const meld of melds) {

@@ -106,7 +106,7 @@ interface TakenStackProps {
   pistiCard?: PistiCard | null;
 }
 
-/** Positions in the two stacks, in design units. */
+/** Positions of the two stacks and of their parts, in design units. */
 const STACKS = {
   mine: {
     box: { x: 282, y: 530, w: 96, h: 76 },

@@ -359,7 +359,7 @@ interface HandCardProps {
   onPress: (card: PistiCard) => void;
 }
 
-/** A button for screen readers and keyboards. Fingers touch the layer above the hand. */
+/** A card in the hand. It is a button only for screen readers and keyboards; fingers touch the layer above the hand. */
 const HandCard = memo(function HandCard({ card, width, ring, dim, disabled, label, onPress }: HandCardProps) {
   return (
     <Pressable accessibilityRole="button" accessibilityLabel={label} disabled={disabled} onPress={() => onPress(card)}>

@@ -31,7 +31,7 @@ export function useTableEventDisplay(view: PistiView, makeScene: MakeScene) {
   return shown;
 }
 
-/** Returns the progress of the celebration, from 0 to 1. The score bar uses it to light up when the points arrive. */
+/** Returns the progress, from 0 to 1, of the animation that lights up the score bar when the points arrive. */
 export const useCelebrationGlow = (celebration: CelebratedPisti | null, decor: boolean) =>
   useOnce(celebration?.id, CELEBRATION_MS, decor);
 

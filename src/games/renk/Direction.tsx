@@ -80,7 +80,7 @@ export const DirectionRing = memo(function DirectionRing({
   }));
   const flashStyle = useAnimatedStyle(() => ({ opacity: interpolate(pulse.value, [0, 0.3, 1], [0, 1, 0]) }));
 
-  /** The middle of each side, and the rotation of its arrow for clockwise play. */
+  /** Positions of the arrows, and their rotations for clockwise play. */
   const arrows = [
     { x: W - EDGE_INSET, y: H / 2, turn: 90 },
     { x: EDGE_INSET, y: H / 2, turn: 270 },

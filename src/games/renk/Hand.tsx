@@ -23,7 +23,7 @@ export interface HandCallbacks {
   /** A finger touched or picked up a card that it may drag. */
   onTouch(cardId: string): void;
   onDrop(cardId: string): void;
-  /** A card that doesn't fit was dropped on the pile or thrown at it. It returns to the hand automatically. */
+  /** A card that can't be played was dropped on the pile or thrown at it. It returns to the hand automatically. */
   onBadDrop(): void;
 }
 
@@ -49,7 +49,7 @@ interface Field {
   k: number;
 }
 
-/** Space above a strip for raised cards. */
+/** Space above a strip for the glow of raised cards. */
 const STRIP_HEADROOM = 20;
 /**
  * Milliseconds from the start of an automatic scroll during which taps are ignored. The scroll takes time, and so does
@@ -181,7 +181,7 @@ const Strip = ({ scroller, style, content, onScroll, children }: StripProps) => 
     style={[styles.strip, style]}
     contentContainerStyle={content}
   >
-    {/* The cards are positioned in here, below the space for raised ones. */}
+    {/* The cards are positioned in here, below the headroom. */}
     <View style={styles.inStrip}>{children}</View>
   </ScrollView>
 );

@@ -27,15 +27,15 @@ export interface RenkDrag {
   rot: SharedValue<number>;
   scale: SharedValue<number>;
   lift: SharedValue<number>;
-  /** 0 if nothing is dragged, 1 for a card that fits, 2 for one that doesn't. */
+  /** 0 if nothing is dragged, 1 for a card that can be played, 2 for one that can't. */
   kind: SharedValue<0 | 1 | 2>;
   /** Whether the dragged card is over the drop zone. */
   over: SharedValue<0 | 1>;
 }
 
 const SNAP = { damping: 18, stiffness: 280, mass: 0.6, reduceMotion: IGNORE_REDUCED_MOTION };
-// Moves a card back to its place. In the hand, the card covers its neighbours until the spring ends, so the threshold
-// ends the spring as soon as no movement is visible.
+// Moves a card back to its place. In the hand, the card covers its neighbours until the spring ends. The threshold ends
+// the spring a little early, when hardly any movement is left.
 export const BACK = {
   damping: 14,
   stiffness: 190,

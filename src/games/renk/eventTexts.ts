@@ -158,8 +158,8 @@ function toastOf(
 }
 
 /**
- * If the player has drawn more cards than this, they aren't read out by name. That could take longer than the other
- * players' turns.
+ * If the player has drawn more cards than this, their names aren't read out, because that could take longer than the
+ * other players' turns.
  */
 const MAX_NAMED_CARDS = 2;
 
@@ -184,8 +184,7 @@ export function renkAnnouncement(
   function describeOwnEvent(event: RenkEvent) {
     if (event.kind === 'sonKart') return 'Son kart dedin';
     if (event.kind === 'canak') return `Çanakta ${formatChips(event.total)} çip`;
-    // If the player has drawn penalty cards, mention only those. They always cost the turn, so the lost turn needs no
-    // mention.
+    // If another player's card made this player draw, mention only the drawn cards. Such a draw always costs the turn.
     if (event.kind === 'skip') return newCards.length === 0 && 'sıran geçti';
     // If the drawn card fits, the turn hint already names it, together with the player's options.
     if (event.kind !== 'draw' || event.count <= 0 || view.drawnId) return '';

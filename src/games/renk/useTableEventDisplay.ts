@@ -92,7 +92,7 @@ export function useTableEventDisplay(view: RenkView, seatLookup: SeatLookup) {
   const latestSetShown = useLatest(setShown);
   return {
     ...shown,
-    /** Tells the player why a dropped card doesn't fit. */
+    /** Tells the player why a dropped card can't be played. */
     refuseDrop: useCallback(
       (currentView: RenkView) =>
         latestSetShown.current((last) => ({ ...last, toast: makeToast(dropRefusal(currentView), 'warn') })),

@@ -219,7 +219,7 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
         value={text}
         onChangeText={type}
         onSubmitEditing={submit}
-        // Keep the keyboard open, because players who chat often go on typing.
+        // Keep the keyboard open, because a player who has sent a message often writes another one.
         {...KEEP_KEYBOARD_ON_SUBMIT}
         maxLength={MAX_MESSAGE_LENGTH}
         placeholder="Masaya yaz…"

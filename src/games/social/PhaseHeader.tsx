@@ -60,8 +60,8 @@ export function PhaseHeader(props: PhaseHeaderProps) {
   const small = !tone.dark && compact;
   const iconSize = (large ? 44 : small ? 28 : 34) * scale;
   /**
-   * Whether the title takes two smaller lines. In the light header, it says who asks whom, which may be too long for
-   * one line.
+   * Whether the title is smaller and may take two lines. In the light header, it can say who asks whom, which may be
+   * too long for one line.
    */
   const wraps = !tone.dark && title.length > (compact ? 11 : 22);
   const titleSize = large ? 18 : wraps ? 11 : 15;

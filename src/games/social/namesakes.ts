@@ -23,8 +23,8 @@ export function withDistinctNames<Player extends { name: string }>(players: read
 }
 
 /**
- * Returns the players with names that tell them apart, as far as initials can. The app's current names take precedence
- * over those from the start of the match.
+ * Returns the players with names that tell them apart, as far as initials can. The names that the app knows take
+ * precedence over those in the match, which may be older.
  */
 export function usePlayersWithDistinctNames<Player extends { id: string; name: string }>(
   players: readonly Player[],

@@ -121,8 +121,8 @@ export function ringLayout(
 }
 
 /**
- * Returns the vertical centre for content of this height: halfway between the names above and the pictures below, but
- * always within `middle` if the content fits there.
+ * Returns the vertical centre for content of this height: about halfway between the names above and the pictures below.
+ * Content that fits into `middle` always stays within that range.
  */
 export const contentCentreY = ({ cy, middle: { from, to } }: Ring & SeatTexts, scale: number, height: number) =>
   Math.max(from + height / 2, Math.min(to - height / 2, cy + (NAME_H * scale) / 2));

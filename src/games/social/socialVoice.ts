@@ -40,7 +40,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   useEffect(() => {
     if (!valid) joinedTableId.current = '';
     if (!valid || !ready || isGuest || !canTalk || joinedTableId.current === tableId) return;
-    // Remember the table, so as not to join again if the game mutes the player and later lets them speak again.
+    // Remember the table, so that the microphone stays off if the game mutes the player and later lets them talk again.
     joinedTableId.current = tableId;
     void resumeTableVoice(tableId);
   }, [valid, ready, isGuest, canTalk, tableId]);

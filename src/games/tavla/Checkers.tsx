@@ -53,7 +53,7 @@ function placeCheckers(g: BoardGeom, mySeat: number, board: TavlaBoard): PlacedC
   return [...onPoints, ...onBar];
 }
 
-/** The checkers that lie on the board, in a single Svg. It re-renders only when the board or its size has changed. */
+/** The checkers that lie on the board, in a single Svg. It doesn't re-render with every view of the match. */
 export const CheckerLayer = memo(function CheckerLayer({
   g,
   mySeat,

@@ -61,7 +61,10 @@ interface MoveHighlightsProps extends MoveTargetHighlightsProps {
   selected: CheckerSource | null;
 }
 
-/** Marks the checkers that can move, or the targets of the checker that is selected or being dragged. */
+/**
+ * Marks the checkers that can move. While one is selected, marks only that checker and its targets, and while one is
+ * dragged, only its targets.
+ */
 export const MoveHighlights = memo(function MoveHighlights({
   g,
   mySeat,

@@ -299,8 +299,8 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
 
 export const TavlaBackdrop = memo(function TavlaBackdrop() {
   const id = useId().replace(/\W/g, '');
-  // Browsers don't support radial gradients with two radii. So each gradient here is a circle, which the SVG stretches
-  // to the size of the shape that it fills.
+  // Browsers don't support radial gradients with two radii. So each radial gradient here is a circle, which the SVG
+  // stretches to the size of the shape that it fills.
   return (
     <View style={styles.backdrop}>
       <Svg width="100%" height="100%">

@@ -10,7 +10,7 @@ import { codeOf, locOf } from './planning';
 import type { CheckerSource, CheckerTarget } from './rules/match';
 
 const LIFT_SPRING = { damping: 14, stiffness: 260, mass: 0.6 };
-// The threshold ends the spring once the remaining distance is invisible, so that another checker can be picked up.
+// The threshold ends the spring once hardly any distance is left, so that another checker can soon be picked up.
 const RETURN_SPRING = { damping: 15, stiffness: 190, mass: 0.7, energyThreshold: 1e-5 };
 const DROP_TIMING = { duration: 90, easing: Easing.out(Easing.quad) };
 /** How far a lifted checker floats above the finger, in diameters, and how much it grows. */

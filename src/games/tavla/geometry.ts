@@ -33,7 +33,7 @@ export interface BoardGeom {
   o: Orientation;
   w: number;
   h: number;
-  /** Pixels per unit along each side. */
+  /** Density-independent pixels per unit along each side. */
   ua: number;
   ub: number;
   /** Diameter and radius of a checker. */
@@ -83,7 +83,7 @@ export const liteOf = (g: BoardGeom, seat: number): GeomLite => ({
   d: g.d,
 });
 
-/** Converts distances along the two sides, in pixels, to `x` and `y`. */
+/** Converts scaled distances along the two sides to `x` and `y`. */
 const toXY = (g: BoardGeom, a: number, b: number): Point => (g.o === 'h' ? { x: a, y: b } : { x: b, y: a });
 
 export const pt = (g: BoardGeom, a: number, b: number) => toXY(g, a * g.ua, b * g.ub);

@@ -13,7 +13,7 @@ import {
 export type { TavlaBoard };
 export type CheckerPlace = CheckerSource | CheckerTarget;
 
-/** A place that one checker can reach this turn. */
+/** A place to which the player can move a checker now, with one or more dice. */
 export interface MoveTarget {
   to: CheckerTarget;
   /** The single steps that lead there. */
@@ -64,7 +64,7 @@ export const drop = (board: TavlaBoard, seat: number, place: CheckerPlace) => ch
 
 type Route = MoveTarget & { hits: number };
 
-/** Returns every place that a checker on `from` can reach this turn, each by the shortest path with the fewest hits. */
+/** Returns the places to which a checker on `from` can move now, each by the shortest path with the fewest hits. */
 export function targetsFrom(view: TavlaView, from: CheckerSource): MoveTarget[] {
   const found = new Map<CheckerTarget, Route>();
 
@@ -102,9 +102,9 @@ export function previewPath(view: TavlaView, path: readonly TavlaStep[]): TavlaB
 }
 
 /**
- * Returns the board to show while the player's own move is being sent. This is `preview`, the board after the move,
- * with one exception: a hit checker must not appear on the opponent's bar before it has flown there. So the opponent's
- * bar comes from `live`, the board that the service has confirmed, without the checker that is still flying.
+ * Returns the board to show while a move that the player has dragged is being sent. This is `preview`, the board after
+ * the move, with one exception: a hit checker must not appear on the opponent's bar before it has flown there. So the
+ * opponent's bar comes from `live`, the board that the service has confirmed, without the checker that is still flying.
  */
 export function optimisticBoard(
   preview: TavlaBoard,

@@ -238,7 +238,7 @@ function ProgressRow(props: ProgressRowProps) {
   );
 }
 
-/** Seconds until the results return to the lobby automatically, if the table reopens there. */
+/** Seconds until the results return to the lobby automatically, if the service reopens tables after their matches. */
 export const AUTO_LOBBY_SEC = 6;
 const TICK_MS = 250;
 

@@ -318,10 +318,10 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
 
   useEffect(
     () => () => {
-      // End the drag. The table may stay mounted without this rack, and would go on showing the dragged tile.
+      // End the drag. `held` outlives this rack, and the player couldn't pick up a tile from the next one otherwise.
       if (held.value) actions.end(held.value.id);
-      // If a finger is just picking up a tile, `begin` may run after this cleanup. It then finds no tile and ends the
-      // drag. Otherwise the tile would stay held, and the player couldn't pick up any tile from the next rack.
+      // If a finger is just picking up a tile, `begin` may run after this cleanup. It then has to find no tile, so that
+      // it ends that drag too.
       order.current = NO_SLOTS;
     },
     [actions, held],

@@ -82,9 +82,7 @@ interface DraggedTileLayerProps {
   offsetY: number;
 }
 
-/**
- * Draws the dragged tile enlarged above the finger. It has its own state, so that a drag doesn't re-render the table.
- */
+/** Draws the dragged tile enlarged above the finger. It has its own state, so the table needn't re-render for it. */
 export const DraggedTileLayer = memo(function DraggedTileLayer({ ref, drag, offsetX, offsetY }: DraggedTileLayerProps) {
   const [ghost, setGhost] = useState<GhostContent | null>(null);
   useImperativeHandle(ref, () => ({ show: setGhost }), []);

@@ -55,7 +55,7 @@ interface SeatPlayerProps {
   anchorRef?: (view: View | null) => void;
   onPress?: () => void;
   giftHint?: boolean;
-  /** Hides what the player is doing, because something else is right below the name. */
+  /** Hides the line that says what the player is doing. */
   hidesStatus?: boolean;
 }
 

@@ -54,7 +54,7 @@ export const reconnectingText = ({ status, info }: { status: string; info?: stri
 
 /**
  * Returns the position of a notice in the top bar. The notice covers the buttons on the right. In portrait, it is wider
- * than these buttons, but leaves space for the button on the left that leaves the table.
+ * than these buttons, but it doesn't reach the button for leaving the table.
  */
 const noticePosition = ({ width, topRight: { x, y, w, h } }: TableLayout) => ({
   top: y + (h - NOTICE_HEIGHT) / 2,
@@ -148,7 +148,7 @@ interface SeatsProps {
   activeSeat: number | null;
   drawn: boolean;
   deadline: number;
-  /** Hides what the other players are doing, because scores take that space. */
+  /** Hides what the other players are doing. Below the seats at the sides, scores take that space. */
   hidesStatus?: boolean;
 }
 
@@ -310,7 +310,7 @@ export function TablePlaceholder(props: TablePlaceholderProps) {
   );
 }
 
-/** Covers a table whose hand has ended. A touch skips to the results. */
+/** Covers a table whose hand has ended. A tap skips to the results. */
 export const SkipToResults = ({ onSkip }: { onSkip: () => void }) => (
   <SheetBackdrop accessibilityRole="button" accessibilityLabel="Sonuçlara geç" style={styles.end} onPress={onSkip} />
 );

@@ -10,7 +10,7 @@ interface HandEnd {
   /** Seat that won the hand, or -1. */
   winner: number;
   outcome: 'win' | 'lose' | 'draw';
-  /** Screen reader text that says who won. */
+  /** Screen reader text about the result. */
   spokenText: string;
   /** Unique id of this hand among all that the player plays. */
   hand: string;
@@ -23,9 +23,9 @@ interface HandEnd {
 let lastAnnouncedHand = '';
 
 /**
- * Announces the end of a hand. If the table was open when the hand ended, it stays on screen for `showMs` before the
- * results replace it. This time starts only once no sheet or dialog is open, because they would close together with the
- * table. With reduced motion, this time is skipped.
+ * Announces the end of a hand. If the table was open when the hand ended, it stays on screen for `showMs`, or until
+ * `skip` is called, before the results replace it. This time starts only once no sheet or dialog is open, because they
+ * would close together with the table. With reduced motion, this time is skipped.
  *
  * `holds` is true while the results have to wait, and `shown` while the time runs.
  */

@@ -129,8 +129,9 @@ export function useRackGesture(values: RackSharedValues, callbacks: RackCallback
         'worklet';
         if (held.value && at) moveTile(held.value, at);
         const tile = held.value;
-        // If the touch was short and the tile is still over its own slot, the finger has only trembled. The tile
-        // returns, and the touch is a tap. If the tile is over another slot, the player has moved it there.
+        // `press` is set if the finger lifted soon and hardly moved. If the tile is also still over its own slot, the
+        // finger has only trembled. The tile returns, and the touch is a tap. If the tile is over another slot, the
+        // player has moved it there.
         if (tile && press && tile.slot === slots.value[tile.id]) {
           scheduleOnRN(cancel, tile.id);
           return handleTap(press);

@@ -132,7 +132,7 @@ interface PillProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A pill at a position on the table. Without `x`, it is centred. */
+/** A pill at a position in the scene. Without `x`, it is centred horizontally. */
 export const Pill = ({ x, y, w, children, style }: PillProps) =>
   x === undefined ? (
     <View style={[at(0, y, 358), center]}>

@@ -18,7 +18,7 @@ const flight = (x: number, y: number, turn: number) =>
     '50%': [1, x, y, turn, 0.7],
     '62%, 100%': [0, x, y, turn, 0.7],
   });
-/** One card flies to each player in turn, starting on the dealer's right. */
+/** One card flies to each player in turn, counterclockwise from the one on the right. */
 const FLIGHTS: [delay: number, kf: Keyframes][] = [
   [0, flight(128, 0, 90)],
   [400, flight(0, -100, 180)],

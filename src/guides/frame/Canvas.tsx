@@ -12,8 +12,8 @@ export const SCENE_W = 358;
 export const SCENE_H = 330;
 
 /**
- * Minimum height of the canvas in design units, enough for a step's scene, text and buttons. The shortest phones are
- * about this high.
+ * Minimum height of the canvas in design units, enough for a step's scene, text and buttons. Phones with a 16:9 screen
+ * are about this high.
  */
 const MIN_HEIGHT = 690;
 
@@ -30,7 +30,7 @@ export function useCanvas() {
 /** Centres content of the design's width in a wider window. */
 export const centredColumn = { alignSelf: 'center', width: DESIGN_W } as const satisfies ViewStyle;
 
-/** The root of a guide's screen, measured in design units. Its contents move only while the screen is focused. */
+/** The root of a guide's screen, measured in design units. The loops inside run only while the screen is focused. */
 export function Canvas({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
   const { s, w, h } = useCanvas();
   const reduced = useDecorReduced();

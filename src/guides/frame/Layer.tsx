@@ -26,14 +26,14 @@ import Animated from 'react-native-reanimated';
 import { WILL_CHANGE } from '../../ui/willChange';
 import { type Keyframes, type PiecePose, poseAt } from './keyframes';
 
-/** True if animations are off. Each piece then shows its `still` pose. */
+/** True if animations are off. `still` then determines what a piece shows. */
 export const StillContext = createContext(false);
 export const useStill = (): boolean => useContext(StillContext);
 
 /** True while another screen is focused. The loops pause, and continue from the same moment. */
 export const PausedContext = createContext(false);
 
-/** Freezes every piece at this percentage of its loop, for screenshots. */
+/** Freezes every piece as it is after this percentage of its loop duration, for screenshots. */
 export const FrozenMomentContext = createContext<number | null>(null);
 
 interface LayerProps {

@@ -9,7 +9,7 @@ import { Grad } from '../../ui/stageKit';
 import { colors } from '../../ui/theme';
 import { LockIcon } from './icons';
 
-/** Returns a function that seats the player at a table of the game. While `busy`, further calls do nothing. */
+/** Returns a function `play` that runs `quickPlayGame`. While `busy`, further calls do nothing. */
 export function useQuickPlay(game: GameKey) {
   const [busy, setBusy] = useState(false);
   const isRunning = useRef(false);

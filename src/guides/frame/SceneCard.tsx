@@ -19,7 +19,7 @@ import { SCENE_H, SCENE_W } from './Canvas';
 const MAX_DRAG = 170;
 /** Points that the finger has to move to change the step. */
 const MIN_SWIPE = 45;
-/** Fraction of the finger's distance by which the card moves. */
+/** Design units that the card moves for each point that the finger moves. */
 const FOLLOW_FRACTION = 0.4;
 
 const RETURN_ANIMATION = { duration: 450, easing: Easing.bezier(0.22, 1, 0.36, 1) };

@@ -43,7 +43,7 @@ const PERCENT: Record<string, number> = { from: 0, to: 100 };
  * Call it at module level, because a new set restarts the animation.
  *
  * A pose's list of transforms doesn't have to be complete. This function adds the missing ones, with values that have
- * no effect. Without them, the animation would interpolate matrices, and several whole turns would become a twitch.
+ * no effect. Without them, the animation might interpolate matrices, and whole turns would be lost.
  */
 export function keyframes(poses: Record<string, PiecePose>): Keyframes {
   const order = movesOf(Object.values(poses));
@@ -102,8 +102,8 @@ function completePose({ transform, ...rest }: PiecePose, order: readonly string[
 }
 
 /**
- * Returns a piece's pose at a moment of its loop, from 0 to 1. Leaves out properties that aren't set at both 0% and
- * 100%.
+ * Returns a piece's pose at a moment of its loop, from 0 to 1, without easing. Leaves out properties that aren't set at
+ * both 0% and 100%.
  *
  * Add the pose to the style of a new piece. A phone renders the piece once in that style before the animation starts,
  * so without the pose, the piece would flash.

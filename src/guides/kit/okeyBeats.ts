@@ -20,7 +20,7 @@ export const kfS3 = beat(28);
 export const kfS4 = beat(40);
 export const kfS5 = beat(52);
 
-/** Keyframes of a piece that appears when all the pieces above are in their places. */
+/** Keyframes of a piece that appears after those with `kfS1` to `kfS5`. */
 export const kfReady = keyframes({
   '0%, 64%': { opacity: 0, transform: [{ scale: 0.85 }] },
   '70%': { opacity: 1, transform: [{ scale: 1.06 }] },

@@ -40,7 +40,7 @@ const SPARKS = [GOLD, BLUE, GOLD, GREEN, GOLD, BLUE, GOLD, GREEN];
 
 const HALO = bg('radial-gradient(circle, rgba(245, 197, 66, 0.4) 0%, rgba(245, 197, 66, 0) 70%)');
 
-/** The fifteenth tile goes to the middle and wins the hand. */
+/** The player lays the fifteenth tile on the marked area, which finishes the hand. */
 export const FinishScene = () => (
   <>
     <A kf={kfGlow} dur={2200} style={[at(129, 35), circle(100), HALO]} />

@@ -11,7 +11,7 @@ import { at, heavyText, rowStyle } from '../kit/sceneStyles';
 /** The okey of the finished hand. Its indicator is the black 13. */
 const OKEY = 'k1';
 
-/** Left edges of the tiles in a finished hand: a run and a group above, a run and a group below. */
+/** Left edges of the tiles in the hand: a run and a group above, a run and a group below. */
 const TOP = [30, 63, 96, 141, 174, 207];
 const BOTTOM = [30, 63, 96, 129, 174, 207, 240, 273];
 

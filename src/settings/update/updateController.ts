@@ -12,7 +12,7 @@ import {
   type UpdateState,
 } from './updateState';
 
-/** Minimum milliseconds between two automatic checks. */
+/** Milliseconds after a check during which returning to the app doesn't start another one. */
 export const CHECK_THROTTLE_MS = 60_000;
 
 const NO_FILE_TEXT = 'Güncelleme dosyası bulunamadı. Yeniden indirilecek.';

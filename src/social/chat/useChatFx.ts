@@ -130,10 +130,7 @@ export function useChatFx(options: ChatFxOptions) {
       onListScroll(offset: number) {
         notes.scrolled = offset;
       },
-      /**
-       * If several gifts arrived together, shows only the newest over the chat. The bubbles of the others appear at
-       * once.
-       */
+      /** If gifts have just arrived, shows the newest one over the chat. The bubbles of the others appear at once. */
       showReceived(all: readonly ChatMessage[], from: string) {
         const keys = notes.received.splice(0);
         const newest = keys.pop();

@@ -34,7 +34,7 @@ interface DiscoverCardProps {
   onLocked: () => void;
 }
 
-/** Shows a player to meet. Only VIP members see who a VIP member is. */
+/** Shows a player to meet. Hides who a VIP member is from players who aren't VIP members. */
 export const DiscoverCard = memo(function DiscoverCard({
   user,
   blur = false,

@@ -10,7 +10,9 @@ interface Lockable {
   isMe?: boolean;
 }
 
-/** Whether “Keşfet” hides who this player is. Only VIP members and the player themselves see who a VIP member is. */
+/**
+ * Whether “Keşfet” hides who this player is. There, only VIP members and the player themselves see who a VIP member is.
+ */
 export function isVipLocked(user: Lockable | null | undefined, viewerIsVip: boolean, viewerId?: string): boolean {
   if (!user?.isVip || viewerIsVip) return false;
   return !user.isMe && !(viewerId && viewerId === user.id);

@@ -57,7 +57,7 @@ const CLOSE_SPEED = 600;
 
 interface ToastCardProps {
   toast: ToastData;
-  /** Reduces the card to the height of a table's top bar, to keep the clock and the players visible. */
+  /** Makes the card lower, so that it covers less of a table. */
   low?: boolean;
   /**
    * Called when the card has disappeared, because the player tapped or swiped it or because its time was up. `isTapped`
@@ -66,7 +66,7 @@ interface ToastCardProps {
   onClose: (isTapped: boolean) => void;
 }
 
-/** A card that drops in from the top, shows what is new and disappears on its own, or at once if swiped up. */
+/** A card at the top of the screen that shows what is new. It closes by itself, or at once if tapped or swiped up. */
 export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
   const { avatar, title, body, kind } = toast;
   const { icon, colors } = ownPropertyOf<Look>(TOAST_KINDS, kind) ?? ANY_KIND;
@@ -78,7 +78,7 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
   useReadOut(spokenText);
   const { close, isLeaving, drag, wasDragged, card, words, picture } = useToastMotion(onClose);
   const size = low ? 36 : 44;
-  // A tap right after the card has appeared was meant for what it covers, so the card lets it through.
+  // A tap right after the card has appeared was probably meant for what it covers, so the card lets it through.
   const [isUnread, setUnread] = useState(true);
   useEffect(() => {
     const timer = setTimeout(setUnread, EARLY_TAP_MS, false);

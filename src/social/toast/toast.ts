@@ -38,10 +38,10 @@ export function replaceCurrentToast(toast: Omit<ToastData, 'id'>): void {
 export const removeToast = (toast: ToastData): void =>
   useCurrentToast.setState((state) => (state.toast?.id === toast.id ? { toast: null } : state));
 
-/** Whether the player has this chat open. */
+/** Whether this chat is open on the focused screen. */
 export function isChatInFront(threadId?: string, peerId?: string): boolean {
   const route = navigationRef.isReady() ? navigationRef.getCurrentRoute() : undefined;
-  // The chat with the support desk has its own page.
+  // The support page opens the chat with the support desk when a reply arrives, unless the player is writing a ticket.
   if (route?.name === 'Support') {
     return !route.params?.isWriting && (isSupportPeer(threadId ?? '') || isSupportPeer(peerId ?? ''));
   }

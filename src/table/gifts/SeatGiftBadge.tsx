@@ -17,7 +17,7 @@ interface SeatGiftBadgeProps {
 }
 
 /**
- * Shows the most expensive gift that this phone has seen a seat receive at this table. Until the first gift, shows a
+ * Shows the most expensive gift that this phone has seen a player receive at this table. Until the first gift, shows a
  * small present that invites players to give something.
  */
 export function SeatGiftBadge({ who, size = 18, style }: SeatGiftBadgeProps) {

@@ -151,8 +151,8 @@ interface EffectProps<Kind extends TableEffect['kind']> {
 
 const BANNER_W = 210;
 /**
- * Number of letters that fit into `BANNER_W`. Each further letter widens the banner by `EXTRA_LETTER_W`, the width of a
- * wide capital.
+ * Number of letters that fit into `BANNER_W`. Each further letter widens the banner by `EXTRA_LETTER_W`, roughly the
+ * width of a wide capital.
  */
 const BANNER_LETTERS = 14;
 const EXTRA_LETTER_W = 11;

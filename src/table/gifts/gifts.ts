@@ -33,7 +33,7 @@ export const GIFT_TABS: readonly { id: GiftTier; label: string }[] = [
 /** The tabs in a private chat. */
 export const GIFT_TIERS = GIFT_TABS;
 
-/** Lowest price of a premium gift, which a private chat labels "ÖZEL" and celebrates with a sound and extra effects. */
+/** Lowest price of a premium gift, which a private chat labels "ÖZEL" and celebrates with extra sound and effects. */
 export const PREMIUM_GIFT_COST = 8000;
 /** Diameter in points of the round background behind the gift in a private message. */
 export const GIFT_ORB = 48;
@@ -64,7 +64,7 @@ export const giftsOfTier = (tier: GiftTier): GiftDef[] =>
 /** Returns the text of the private message for a gift. */
 export const giftText = ({ label }: Pick<GiftDef, 'label'>): string => `${label} hediyesi gönderildi`;
 
-/** Returns the gift that a private message names, or hearts if it names none, since every such message shows a gift. */
+/** Returns the gift that a private message of type `gift` names, or hearts if the app doesn't know the gift. */
 export function giftFromText(text: string | null | undefined): GiftDef {
   const message = (text ?? '').trim();
   const builtIn = [...CHAT_GIFTS, ...DATE_GIFTS];

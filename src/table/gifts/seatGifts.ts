@@ -50,7 +50,7 @@ export function scopeSeatGifts(scope: Scope): void {
 const NONE: readonly string[] = [];
 
 /**
- * Returns the ids of the gifts that this phone has seen a seat receive at this table. Looks them up by the receiver's
+ * Returns the ids of the gifts that this phone has seen a player receive at this table. Looks them up by the player's
  * id if it is known, because two players may have the same name.
  */
 export const useSeatGifts = ({ id, name }: GiftReceiver): readonly string[] =>

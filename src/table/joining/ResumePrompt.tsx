@@ -14,7 +14,10 @@ async function findSavedMatch(): Promise<SavedGameInfo | null> {
   return saved && (await isTableOpenInOtherWindow(saved.tableId)) ? null : saved;
 }
 
-/** Offers to resume a 101 match on this phone that was interrupted when the app closed or the player signed out. */
+/**
+ * Offers to resume a 101 match that was played on this phone and interrupted when the app closed or the player signed
+ * out.
+ */
 export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Game'): void } }) {
   const playerId = useAppStore((state) => (state.isAuthenticated ? state.user.id : null));
   const isPlaying = useAppStore(({ game }) => isMatchRunning(game));
@@ -34,7 +37,7 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
       setSaved(null);
     };
   }, [playerId]);
-  // Close the sheet if the player has returned to the match another way.
+  // Close the sheet if a match is running by now, for example because the player has returned to it another way.
   useEffect(() => {
     if (isPlaying) setSaved(null);
   }, [isPlaying]);

@@ -173,7 +173,7 @@ const REFRESH_ACTION = [{ name: 'refresh', label: 'Sayfayı yenile' }];
 
 interface RowsProps extends Pick<RoomCardProps, 'onJoin' | 'animate'> {
   tables: Table[];
-  /** Changes when the player chooses other filters. */
+  /** Changes whenever the filters change. */
   view: unknown;
   places: ListRowLayout;
   /** Id of the table that the player is joining. */

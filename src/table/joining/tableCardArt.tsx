@@ -161,8 +161,8 @@ const PULSE_ANIMATION = {
 } as const;
 
 /**
- * A pulse behind the first player's picture. It shows that people talk in this room. A list has many of these, so they
- * are CSS animations, which don't use the JS thread.
+ * A pulse behind the first player's picture, which marks a room where people can talk. A list has many of these, so
+ * they are CSS animations, which don't use the JS thread.
  */
 function TalkPulse() {
   const active = useScreenActive();

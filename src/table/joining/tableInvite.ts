@@ -22,7 +22,7 @@ const INVITE_FAIL_TEXTS: Partial<Record<TableEntryFailure, string>> = {
   password: 'Bu masaya şifreyle girilir.',
 };
 
-/** Takes the player to the table that they were invited to, or tells them why that isn't possible. */
+/** Tries to take the player to the table that they were invited to. */
 export async function acceptTableInvite(tableId: string): Promise<void> {
   if (isJoiningByInvite(tableId)) return;
   // If the player is just being seated somewhere, wait for the result. What happens to the invitation depends on it.

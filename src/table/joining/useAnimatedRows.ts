@@ -35,8 +35,8 @@ export function rowGlideDistances(
 /**
  * Animates the rows of a list that changes while it is visible: they glide to their new places, and new ones fade in.
  * `view` identifies the player's filters. When it changes, the new rows show without an animation. `hasJustCome`
- * returns whether a row has only just arrived at its place. A tap on such a row was meant for the one that was there
- * before.
+ * returns whether a row has only just arrived at its place. A tap on such a row was probably meant for the one that was
+ * there before.
  */
 export function useAnimatedRows(ids: readonly string[], view: unknown, places: ListRowLayout) {
   const rows = useRef<AnimatedRows>(new Map()).current;

@@ -5,10 +5,7 @@ import type { Table } from '../../core/store/records';
 import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
 import { explainTableFail, runSeatAttempt } from './seatAttempt';
 
-/**
- * `enter` seats the player at a listed table, or tells them why that isn't possible. `entering` is the id of the table
- * being joined.
- */
+/** `enter` tries to seat the player at a listed table. `entering` is the id of the table being joined. */
 export function useEnterTable() {
   const [entering, setEntering] = useState<string | null>(null);
   const enter = useCallback((table: Table, password?: string) => {

@@ -6,8 +6,8 @@ import { useWhileUncovered } from '../../ui/screenFocus';
 const openTables = () => useAppStore.getState().tables;
 
 /**
- * Returns the open tables. When they change, the screen re-renders in a transition, so that no swipe has to wait. While
- * another screen covers the tabs, it doesn't re-render.
+ * Returns the open tables. When they change, the screen re-renders in a transition, so that no swipe has to wait. A
+ * screen below another one doesn't re-render.
  */
 export function useOpenTables(): Table[] {
   const [tables, setTables] = useState(openTables);

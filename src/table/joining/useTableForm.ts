@@ -31,7 +31,8 @@ const isClassic = (game: GameKey) => !isNewGame(game);
 
 export interface TableFormNavigation {
   /**
-   * Check this before navigating. A form that the player has left must not replace the screen that is focused by now.
+   * Check this before navigating. A form that the player has left must not replace or close the screen that is focused
+   * by now.
    */
   isFocused(): boolean;
   goBack(): void;

@@ -184,7 +184,7 @@ interface OptionChipsProps extends LobbyPartProps {
   low: boolean;
 }
 
-/** Chips under the top bar that show the table's options. */
+/** Chips under the top bar that show the table's settings. */
 export function OptionChips({ c, look, low }: OptionChipsProps) {
   const maxFontScale = low ? 1 : MAX_FONT_SCALE;
   const chips = optionChips(c.game, c.options, c.total, c.lobbyTable ?? {});

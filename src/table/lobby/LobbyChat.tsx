@@ -101,7 +101,7 @@ interface FeedRowProps {
   item: LobbyFeedItem;
   look: LobbyLook;
   voice: boolean;
-  /** Reports the author, or closes the keyboard if it is open. */
+  /** Opens the report sheet for the author, or closes the keyboard if it is open. */
   onTap?: (item: LobbyFeedItem) => void;
 }
 

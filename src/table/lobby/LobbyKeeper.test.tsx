@@ -243,7 +243,7 @@ test('keeps showing the player as ready until the service has contradicted this 
   await act(async () => toggleReady());
   await polls();
   expect(app().lobbyReady).toMatchObject({ u1: true });
-  // The service keeps reporting that the player isn't ready, as it does after the owner has changed the table.
+  // The service keeps reporting that the player isn't ready.
   await polls(5);
   expect(app().lobbyReady).toMatchObject({ u1: false });
 });

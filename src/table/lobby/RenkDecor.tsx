@@ -21,7 +21,7 @@ const RING = { rx: 132, ry: 70 };
 
 interface RenkDecorProps {
   felt: LobbyFelt;
-  /** Whether the first player out of cards wins a pot. */
+  /** Whether the deck contains pot cards, which add to what the winner gets. */
   canak: boolean;
   filled: number;
   n: number;

@@ -21,7 +21,7 @@ interface VoiceSeatProps {
   view: LobbySeat;
   room: LobbyRoom;
   tableId?: string;
-  /** At an empty seat, invites somebody or moves the player there. At a taken seat, reports its player. */
+  /** At an empty seat, invites somebody or moves the player there. At a taken seat, opens the report sheet. */
   onTap?: () => void;
   textScale?: number;
 }

@@ -146,7 +146,8 @@ const END_TEXTS = {
 export type LobbyEndReason = Exclude<keyof typeof END_TEXTS, 'parted'>;
 
 /**
- * Whether a blocked player sits at the table. Once the player has no seat there, the service hides the table from them.
+ * Whether the player has blocked somebody at the table. If so, the service hides the table from the player once they
+ * have no seat there.
  */
 function hasBlockedPlayer(): boolean {
   const { lobbyTable, blockedUserIds } = useAppStore.getState();

@@ -170,7 +170,7 @@ interface ShineProps {
   width?: number;
 }
 
-/** A sheen that sweeps across its parent and then pauses out of sight. The parent has to clip it. */
+/** A sheen that repeatedly sweeps to the right, `travel` points far, and then pauses. The parent has to clip it. */
 export function Shine({
   height,
   travel = 340,

@@ -36,8 +36,8 @@ const MISSES_UNTIL_CLOSED = 3;
  */
 const LEFT_AGAIN_MS = 60_000;
 /**
- * Number of polls in a row that may contradict the player's ready flag or seat after the service has accepted it. If
- * more of them do, something else must have changed the flag or seat, so the app stops showing the player's choice.
+ * Number of polls in a row that may contradict the player's ready flag or seat after the request for it has ended. If
+ * more of them do, the app stops showing the player's choice.
  */
 const MAX_DOUBTS = 3;
 

@@ -160,8 +160,8 @@ interface ScenePlayerNameProps {
 }
 
 /**
- * A player's name. If it doesn't fit at the current font size, only the first name or, for a guest, the number. The
- * text shrinks only if that is too long as well.
+ * Shows a player's name. If it doesn't fit at the current font size, shows only the first name or, for a guest, the
+ * number. The text shrinks only if that is too long as well.
  */
 export function ScenePlayerName({ name, maxWidth, style }: ScenePlayerNameProps) {
   const { fontSize } = useLegibleSize(style);

@@ -60,7 +60,7 @@ const spots = (text: string): Spot[] =>
     return [x, y];
   });
 
-/** Positions of the seats in voice rooms, chosen to fit the drawings. The keys are the numbers of seats. */
+/** Positions of the seats in voice rooms, by game and number of seats. They are chosen to fit the drawings. */
 const ROOM_SPOTS: Partial<Record<GameKey, Record<number, readonly Spot[]>>> = {
   gece: {
     10: spots('183,270 266,258 326,206 326,120 266,64 183,46 100,64 40,120 40,206 100,258'),

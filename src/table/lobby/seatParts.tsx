@@ -96,15 +96,14 @@ export function seatTapAction(
 }
 
 interface AccessibleSeatProps {
-  /** Who sits there, or that the seat is empty. */
+  /** What a screen reader says about the seat. */
   says: string;
   /** Position and size. The seat's button fills this area. */
   style: StyleProp<ViewStyle>;
-  /** The seat's button, if it has one. */
   children?: ReactNode;
 }
 
-/** Groups the parts of a seat. A screen reader reads `says` for the whole group, and then the seat's button. */
+/** Describes a seat to screen readers. They read `says` for the whole seat, and then its button if it has one. */
 export const AccessibleSeat = ({ says, style, children }: AccessibleSeatProps) => (
   // Browsers ignore a label without a role, and phones don't announce the role "group".
   <View accessible role="group" accessibilityLabel={says} style={[styles.letsThrough, style]}>

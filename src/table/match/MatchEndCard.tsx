@@ -176,7 +176,7 @@ function Payout({ outcome }: { outcome: unknown }) {
   );
 }
 
-/** Milliseconds before the prize starts to count up. Until then, the card is still fading in. */
+/** Milliseconds before the prize starts to count up, because the card may still be fading in. */
 const COUNT_AFTER_MS = 350;
 
 function Prize({ chips, color }: { chips: number; color: string }) {

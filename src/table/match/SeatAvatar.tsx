@@ -35,7 +35,7 @@ interface SeatAvatarProps {
   isMe?: boolean;
 }
 
-/** Largest avatar on a phone. Around a larger one, for example on a tablet, the text grows too. */
+/** Seat avatars on phones are no larger than this. Around a larger one, such as on a tablet, the text grows too. */
 const MAX_SIZE_ON_PHONES = 60;
 
 const Progress = createContext<number | undefined>(undefined);

@@ -36,7 +36,7 @@ interface CountdownProps {
 export const Countdown = ({ deadline, serverNow, everyMs, children }: CountdownProps) =>
   children(useDeadline(deadline, serverNow, everyMs));
 
-/** Returns whole seconds, or minutes and seconds from one minute on: 59, 1:00 */
+/** Returns the time left as text, such as "59" or "1:00". With `alwaysMinutes`, 59 seconds become "0:59". */
 export function formatLeft(ms: number | null | undefined, alwaysMinutes = false): string {
   if (ms === null || ms === undefined) return '';
   const seconds = Math.ceil(ms / 1000);

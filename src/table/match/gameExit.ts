@@ -86,8 +86,8 @@ export function useGameExit(ask: AskToLeave = askToLeaveInDialog, backLeaves = f
     [navigation, minimize, backLeaves],
   );
 
-  // Close the question when the match ends. If it were still open in the next lobby, the player's answer would give up
-  // the seat there.
+  // Close the question when the match ends. If it were still open in the next lobby, “Ayrıl” would give up the seat
+  // there.
   useEffect(() => {
     const unsubscribe = useAppStore.subscribe(() => {
       if (!isRunning()) withdrawQuestion.current();
@@ -129,8 +129,8 @@ export function useGameExit(ask: AskToLeave = askToLeaveInDialog, backLeaves = f
       else resetToTabs(navigation);
     };
     /**
-     * Leaves a match that can't be played here. If the service has called the match off and the table is waiting for
-     * its players, the player returns to the table's lobby.
+     * Leaves a match that can't be played here. If the table is waiting for players again, for example because the
+     * service has called the match off, the player returns to its lobby.
      */
     const backToTable = async () => {
       const tableId = useAppStore.getState().game?.tableId;

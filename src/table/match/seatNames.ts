@@ -20,10 +20,10 @@ export function seatName(view: MatchWithPlayers, roster: Roster, seat: number, f
   return ownPropertyOf(roster, player?.id)?.name || player?.name || fallbackName;
 }
 
-/** Names with more letters are shortened under an avatar and in texts at the table. */
+/** Names with more characters are usually shortened under an avatar and in texts at the table. */
 export const SEAT_NAME_MAX = 11;
 
-/** Names with more letters are shortened where the player chooses who gets a gift. */
+/** Names with more characters are usually shortened where the player chooses who gets a gift. */
 export const RECEIVER_NAME_MAX = 12;
 
 /**
@@ -45,7 +45,7 @@ export function spokenName(view: MatchWithPlayers, roster: Roster, seat: number,
   return namesakes.length > 1 ? name : name.split(' ')[0];
 }
 
-/** Shortens a name of more than `maxLength` letters to the first name, which says more than a truncated one. */
+/** Shortens a name of more than `maxLength` characters to the first name, which says more than a truncated one. */
 export const briefName = (name: string, maxLength: number) => (name.length > maxLength ? firstName(name) : name);
 
 /**

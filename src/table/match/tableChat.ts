@@ -75,7 +75,7 @@ export function mergeChat(
   const merged = messages.map(lineOf);
   // Keep this phone's messages and notices that the service doesn't have, such as the message about a gift to a bot.
   // Each stays right after the line before it, so new messages appear below. If that line has left the chat, remove
-  // this one too. If there was no line before it, move it to the end.
+  // this one too, unless the chat is empty. If there was no line before it, move it to the end.
   let previousId: string | undefined;
   for (const line of lines) {
     const index = previousId === undefined ? merged.length : merged.findIndex(({ id }) => id === previousId) + 1;

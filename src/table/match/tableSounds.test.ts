@@ -84,7 +84,7 @@ describe('at a table', () => {
   test('skips sounds that were due while the phone slept, but not later ones', () => {
     cues.mockReturnValueOnce([{ name: 'cardCollect', at: 900 }]);
     setSession({ view: view() });
-    // Timers pause while a phone sleeps, and are all overdue when it wakes.
+    // Timers pause while a phone sleeps. When it wakes after this minute, the sounds are overdue.
     jest.setSystemTime(NOW + 60_000);
     jest.advanceTimersByTime(8000);
     expect(played()).toEqual([]);

@@ -78,7 +78,7 @@ export function turnClock(view: SeatView): TickSoundDeadline | null {
   return phase === 'playing' && turn === mySeat && deadline ? { deadline, serverNow } : null;
 }
 
-/** Plays the sounds of a table while its screen is mounted. */
+/** Plays the sounds of a table and announces its events while its screen is mounted. */
 export function useTableSounds(sounds: TableSoundSet): void {
   useEffect(() => startTableSounds(sounds), [sounds]);
 }

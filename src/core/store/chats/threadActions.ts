@@ -67,7 +67,9 @@ export function createThreadActions(store: Store): ThreadActions {
     return id;
   };
 
-  /** Requests for chat ids in flight. The screen, a message and the chat itself may all need the id at once. */
+  /**
+   * Requests for chat ids in flight. A chat's screen, its first message and `ensureThread` may all need the id at once.
+   */
   const idRequests = new Map<string, Promise<string | null>>();
   const loadThreadId = (peerId: string, threadId: string): Promise<string | null> => {
     const key = `${get().user.id}|${peerId}`;

@@ -19,10 +19,7 @@ export function stopPlaySession({ getState }: Store, games: PhoneMatchControlsBy
   else leaveGameSession();
 }
 
-/**
- * Reloads the player's record after the leave, because they can leave a match before the service has reported its
- * gains.
- */
+/** Reloads the player's record, because they may have left before the service reported the match's gains. */
 async function refreshGains(store: Store): Promise<void> {
   const isStillSignedIn = stillSignedInGuard();
   await settleLeave(store);

@@ -13,9 +13,9 @@ export const explainPlayedElsewhere = (buttons?: AlertButton[]): void =>
   AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE_TEXT, buttons);
 
 /**
- * Call this when the player can no longer play their match on this phone. Returns the text to show at the table. A
- * dialog also tells the player, whichever screen is open, unless they have left the match themselves. `playHere` takes
- * the match back from their other window or phone.
+ * Call this when the player can no longer play their match here. Returns the text to show at the table. If `why` is
+ * "elsewhere" or "away", a dialog also tells the player, whichever screen is open. `playHere` takes the match back from
+ * their other window or phone.
  */
 export function handleLostSeat(store: Store, why: string, playHere: () => void): string {
   appCallbacks.leaveTableVoice();

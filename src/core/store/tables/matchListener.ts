@@ -42,7 +42,7 @@ export function matchListener<View extends { matchOver: boolean }>(
   const playAlone = (reason: string) => {
     if (!hasBegun) onPhone?.play(reason);
   };
-  // If the service doesn't respond, only a new match among bots moves to the phone. With other people, the match goes
+  // If the service doesn't respond, only a new match against bots moves to the phone. With other people, the match goes
   // on at the service, and a slow connection must not cost this player the seat.
   if (onPhone && !onPhone.isUnderWay && humanCount(onPhone.roster) < 2) {
     setTimeout(playAlone, FIRST_VIEW_TIMEOUT_MS, 'Oyun sunucusu cevap vermedi');

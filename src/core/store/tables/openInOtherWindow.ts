@@ -9,7 +9,7 @@ const flagOf = (kind: Kind, tableId: string) => `${kind} at ${tableId}`;
 export const isTableOpenInOtherWindow = (tableId: string): Promise<boolean> =>
   isFlagSetElsewhere(flagOf('is', tableId));
 
-/** Whether another window has this table open and the player is looking at that window. */
+/** Whether another window has this table open and isn't hidden. */
 export const isTableSeenInOtherWindow = (tableId: string): Promise<boolean> =>
   isFlagSetElsewhere(flagOf('looks', tableId));
 

@@ -6,8 +6,8 @@ import type { StoreState } from '../storeTypes';
 const isOpen = ({ status, players }: Table) => (status === 'waiting' || status === 'full') && players.length > 0;
 
 /**
- * Returns the open tables of a response, in the service's order. Several parts of the app load the tables, and all of
- * them must store this result: it reuses the records of unchanged tables, which avoids re-renders.
+ * Returns the open tables of a response, in the service's order. Store this result wherever the app replaces its list
+ * of tables: it reuses the records of unchanged tables, which avoids re-renders.
  */
 export function openTablesFromResponse(
   listed: readonly UncheckedRecord[],

@@ -15,7 +15,7 @@ import { isTableOpenInOtherWindow } from './openInOtherWindow';
 const PENDING_REPORTS_KEY = '@pavra/partings_v1';
 const FIRST_PAUSE_MS = 2000;
 const MAX_PAUSE_MS = 30_000;
-/** Maximum time that a dead connection may delay the player. */
+/** Maximum time for which `settleLeave` waits. */
 const TIMEOUT_MS = 4000;
 
 let delivery: Promise<void> | null = null;
@@ -52,7 +52,7 @@ const withLeaveTime = (leave: LeaveOptions): LeaveOptions => ({ ...leave, leftAt
 
 /**
  * Stores a leave for the table whose match has just ended. It isn't sent while the player is looking at the results. If
- * the app closes there, its next start sends the leave.
+ * the app closes there, the leave can be sent at its next start.
  */
 function noteMatchEnd(store: Store, { tableId, playId }: CurrentGame): void {
   if (!reportsAt(store, tableId).some(({ leave }) => leave))
@@ -70,7 +70,7 @@ export function reportMatchResult(store: Store, tableId: string, result: PhoneMa
 }
 
 /**
- * Whether the service has yet to receive the result of the last match at this table. Until then, it considers that
+ * Whether the result of the last match at this table is still being sent. Until the service has it, it considers that
  * match running.
  */
 export const isResultPending = (store: Store, tableId: string): boolean =>
@@ -79,8 +79,8 @@ export const isResultPending = (store: Store, tableId: string): boolean =>
 export const isLeaving = (store: Store, tableId: string): boolean => reportsAt(store, tableId).some(isDue);
 
 /**
- * Gives up the player's seat. The service is notified in the background, as soon as it can be reached. If the player
- * has continued at the table with another phone since, a late leave changes nothing.
+ * Gives up the player's seat. The service is notified in the background, once it can be reached. If the player has
+ * continued at the table with another phone since, a late leave changes nothing.
  */
 export function leaveSeat(store: Store, tableId: string, leave: LeaveOptions): void {
   updateReport(store, tableId, { leave: withLeaveTime(leave), atResults: false });
@@ -240,7 +240,7 @@ async function sendReport(store: Store, report: PendingMatchReport): Promise<boo
     }
     if (isRetryable(error)) return false;
     report.counted?.({ ok: false, refused: true });
-    // The player may have given up the seat on another phone, which costs chips.
+    // The player may have given up the seat on another phone, which can cost chips.
     if (result && isCurrentPlayer()) void refreshOwnUser(store);
   }
   report.result = undefined;

@@ -7,7 +7,7 @@ const RESUME_KEY = '@pavra/resume_v1';
 export interface TableResumeRecord {
   at: number;
   userId?: string;
-  /** Null once the match is over, or once the player has left the table or continued on another phone. */
+  /** Null if the player was neither in a lobby nor in a running match. */
   tableId: string | null;
   /** The last table, if `tableId` is null. The service may still have the player seated there. */
   leftId?: string;

@@ -21,7 +21,7 @@ export async function requestJoin(tableId: string, password?: string): Promise<v
   }
 }
 
-/** Returns the functions that get the player a seat. They also give up a seat that the player can't use. */
+/** Returns the functions that `createTableActions` needs to get the player a seat. */
 export function createSeatRequests(store: Store) {
   const { getState } = store;
 
@@ -52,7 +52,8 @@ export function createSeatRequests(store: Store) {
 
   /**
    * Requests a seat. An earlier request whose response was lost may have given the player a seat that they don't know
-   * of. If that is why the service refuses, gives up the old seat and tries again.
+   * of. If that seems to be why the service refuses and no match is running there, gives up the old seat and tries
+   * again.
    */
   const requestSeat = async <Answer>(
     sendRequest: () => Promise<Answer>,

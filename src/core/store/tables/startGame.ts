@@ -26,7 +26,7 @@ import { explainTooFewChips } from './tooFewChips';
 const FIRST_PAUSE_MS = 2000;
 const MAX_PAUSE_MS = 30_000;
 
-/** Starts the match of the player's lobby. If that isn't possible yet, returns false and keeps the lobby open. */
+/** Starts the match of the player's lobby. If that isn't possible, returns false and keeps the lobby open. */
 export function startGameFromLobby(
   store: Store,
   games: PhoneMatchControlsByGame,
@@ -224,8 +224,9 @@ async function findWithdrawnStart(store: Store, tableId: string): Promise<{ tabl
 
 /**
  * Updates the `playId` of the match. If a player withdraws "ready" during the countdown and then gives it again, the
- * service starts a match with a new id, which a slow phone may miss. With the old id, that phone's player could never
- * leave the match. A tile match against bots keeps its id, because the phone may have dealt it itself.
+ * service starts a match with a new id, which a slow phone may miss. With the old id, the service would ignore that
+ * phone's request to leave the match. A tile match against bots keeps its id, because the phone may have dealt it
+ * itself.
  */
 function updatePlayId(store: Store, table: Table): void {
   const { game } = store.getState();

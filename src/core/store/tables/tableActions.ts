@@ -19,7 +19,7 @@ import { returnToLobbyIfCalledOff, startGameFromLobby } from './startGame';
 import { tableRefusalResult } from './tableFailures';
 import { explainSeatRefusal } from './tooFewChips';
 
-/** The reasons that `createTable` passes on if its request fails. All others become "error". */
+/** The reasons for a refused seat that `createTable` passes on. All others become "error". */
 const NEW_TABLE_REFUSALS = new Set<string | undefined>(['seated', 'chips', 'playing', 'left']);
 
 /**
@@ -42,8 +42,8 @@ export function confirmSwitchTable(signal?: AbortSignal): Promise<boolean> {
 }
 
 /**
- * Returns the request for a new table. `mode` and `rounds` are always the same for games that run only on the service,
- * because all their settings are in `options`.
+ * Returns the request for a new table. `mode` and `rounds` are always the same for games that run only on the service.
+ * Those games have `options` instead.
  */
 function requestOf(request: NewTableRequest, { user, ranks }: Pick<StoreState, 'user' | 'ranks'>) {
   const { stake, gameType, options, password } = request;

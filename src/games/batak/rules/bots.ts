@@ -128,7 +128,7 @@ export function estimateTricks(hand: readonly BatakCard[], trump: Suit): number 
       ruffTricks += [0.9, 0.45, 0.12][cards.length] ?? 0;
     }
   }
-  // A short suit wins tricks only if the hand has enough trumps to ruff with.
+  // A short suit brings extra tricks only if the hand has enough trumps to ruff with.
   return tricks + Math.min(ruffTricks, Math.max(0, 0.8 * (ofSuit(hand, trump).length - 2)));
 }
 

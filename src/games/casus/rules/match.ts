@@ -81,7 +81,7 @@ export interface CasusMatch extends MatchState {
   stepEnd: number | null;
   /** Whether the current vote, or the one that led to this last guess, is the final one */
   finalVote: boolean;
-  /** The card that the last vote revealed */
+  /** The card that the last vote revealed. Null again once questions or another vote follow. */
   revealed: { seat: number; role: CasusRole } | null;
   lastChanceSeat: number | null;
   guesses: CasusGuess[];

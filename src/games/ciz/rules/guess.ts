@@ -46,7 +46,7 @@ const ASCII_TWINS = new Map([...'çğıöşü'].map((letter, i) => [letter, 'cgi
 /** Replaces each lower-case Turkish letter with the one that people type on a keyboard without Turkish letters. */
 export const foldAscii = (text: string): string => text.replace(/[çğıöşü]/g, (letter) => ASCII_TWINS.get(letter)!);
 
-/** Returns how many letters must be added, removed or changed to turn one text into the other. */
+/** Returns how many characters must be added, removed or changed to turn one text into the other. */
 export function levenshtein(a: string, b: string): number {
   const target = [...b];
   let row = [0, ...target.map((_, i) => i + 1)];
@@ -66,7 +66,7 @@ export function isCorrectGuess(guess: string, word: string): boolean {
 }
 
 /**
- * Whether the guess is one letter off, or right except for its Turkish letters. A guess with both faults isn't near.
+ * Whether the guess is one character off, or right except for its Turkish letters. A guess with both faults isn't near.
  */
 export function isNearGuess(guess: string, word: string): boolean {
   const typed = normalizeGuess(guess);

@@ -48,8 +48,8 @@ export interface CizPlayer extends SetupSeat {
   score: number;
   left: boolean;
   /**
-   * A time that limits how fast the player can write. Each accepted text moves it ahead by one second per word. If it
-   * is too far ahead, the next text is refused.
+   * When the player would have finished all accepted texts, at one word per second. If this is too far ahead, the next
+   * text is refused.
    */
   writesUntil?: number;
 }
@@ -81,7 +81,7 @@ export interface CizMatch extends MatchState {
   /** The seat that draws first in every round, unless its player has left */
   starter: number;
   drawer: number;
-  /** Seats that have yet to draw in this round, in order */
+  /** Seats that draw after the current drawer in this round, in order */
   queue: number[];
   /** Number of the current drawing within the match */
   drawNo: number;
@@ -184,7 +184,7 @@ export function allGuessed(match: CizMatch): boolean {
   return guessers.length > 0 && guessers.every((seat) => match.guessed.includes(seat));
 }
 
-/** Returns the seats in drawing order, which is the same in every round. */
+/** Returns the seats of the players who stayed, in drawing order. The order is the same in every round. */
 export const roundOrder = ({ players, starter }: Pick<CizMatch, 'players' | 'starter'>): number[] =>
   players.map((_, i) => (starter + i) % players.length).filter((seat) => !players[seat].left);
 
@@ -212,7 +212,7 @@ export function pickChoices(wordLevel: number, used: readonly string[], seed: nu
   return { words, seed };
 }
 
-/** Picks a random letter that is still hidden and returns its position; null if there is none. */
+/** Picks a random letter that is still hidden. Returns its position and the next seed, or null if there is none. */
 export function pickHidden(word: string, open: readonly number[], seed: number) {
   const hidden = letterIndexes(word).filter((at) => !open.includes(at));
   if (hidden.length === 0) return null;
@@ -235,7 +235,7 @@ export function openFor({ publicHints, selfHints }: CizMatch, seat: number): num
  */
 export const maxPublicHints = (word: string): number => Math.max(0, Math.min(2, letterCount(word) - 2));
 
-/** Returns the points for the `order`th player to find the word, counted from 1. A hint halves them. */
+/** Returns the points for the `order`th player to find the word, counted from 1. Taking a hint halves them. */
 export function guessPoints(order: number, hinted: boolean): number {
   const points = CIZ_GUESS_POINTS[Math.min(order, CIZ_GUESS_POINTS.length) - 1];
   return hinted ? Math.floor(points / 2) : points;

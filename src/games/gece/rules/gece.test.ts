@@ -335,8 +335,8 @@ function playThrough(seed: number) {
 }
 
 /**
- * Checks that a random viewer's view hides all differences between two living players whose roles the viewer doesn't
- * know. Swapping the roles, choices, votes and vote requests of the two must not change that view.
+ * Checks that a random viewer's view reveals no secrets of two living players whose roles the viewer doesn't know.
+ * Swapping the roles, choices, votes and vote requests of the two must not change that view.
  */
 function checkSecrets(state: GeceState, rng: Rng) {
   const viewer = Math.floor(rng() * (state.players.length + 1));

@@ -10,7 +10,7 @@ export interface GecePlayer extends SetupSeat {
   score: number;
   /**
    * Whether the player has left the table. Somebody who leaves alive is out of the game but not `dead`, so their role
-   * stays hidden until the end.
+   * isn't revealed until the end.
    */
   left: boolean;
   role: GeceRole;

@@ -231,8 +231,8 @@ function choiceOf(match: GeceState, role: 'doctor' | 'seer'): number | null {
 }
 
 /**
- * Returns the seat that most vampires chose. Chance decides between tied seats. If no vampire chose, it decides between
- * all living players who aren't vampires.
+ * Returns the seat that the vampires chose most often. Chance decides between tied seats. If no vampire chose, it
+ * decides between all living players who aren't vampires.
  */
 function nightVictim(match: GeceState, rng: Rng = () => 0): number | null {
   const { players, picks } = match;
@@ -258,7 +258,7 @@ function kill(match: GeceState, seat: number, cause: DeathCause, { events }: Ste
   );
 }
 
-/** Eliminates the player with the most votes. A tie eliminates nobody. */
+/** Eliminates the player with the most votes. If there is a tie or no vote, nobody is eliminated. */
 function resolveVote(match: GeceState, context: StepContext): GeceState {
   const { round } = match;
   const tally = geceTally(match);
@@ -277,8 +277,8 @@ const skipHunt = (match: GeceState, context: StepContext) =>
   continueMatch(log(match, { kind: 'nohunt', round: match.round, seat: geceSeatOfRole(match, 'hunter') }), context);
 
 /**
- * Continues after a morning, a reveal or a hunter who didn't shoot. A hunter who has just died may shoot first.
- * Otherwise the match ends if a team has won, or the next phase begins.
+ * Continues after a morning, a reveal or a hunter who didn't shoot: lets a hunter who has just died shoot, ends the
+ * match or begins the next phase.
  */
 function continueMatch(match: GeceState, context: StepContext): GeceState {
   const next = { ...match, hunterPending: false };

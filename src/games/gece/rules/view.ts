@@ -194,7 +194,7 @@ export function geceVoteLeaders({ vote }: Pick<GeceView, 'vote'>): { seats: numb
 
 /**
  * Returns how many vampires are left. A vampire who leaves the table alive counts until the end of the match, because
- * their role stays hidden until then.
+ * the number mustn't reveal their role.
  */
 export function geceVampiresLeft({ matchOver, seats, vampires }: GeceView): number {
   const count = (which: 'alive' | 'dead') => seats.filter((seat) => seat[which] && seat.role === 'vampire').length;

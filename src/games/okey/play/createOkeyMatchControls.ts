@@ -6,7 +6,7 @@ import type { Store } from '../../../core/store/storeTypes';
 import type { PhoneMatchControls, PhoneMatchSetup } from '../../../core/store/tables/phoneGame';
 import { okeyGameBeforeFirstView } from './okeyCurrentGame';
 
-/** Lets the rest of the app start, leave and suspend a match of Okey. The game's code is loaded only when needed. */
+/** Lets the rest of the app start, leave and suspend a match of Okey. Starting one also loads the game's code. */
 export function createOkeyMatchControls(store: Store): PhoneMatchControls {
   let okeyGame: typeof import('./okeyGame') | null = null;
   let startCount = 0;

@@ -9,7 +9,7 @@ import { type OkeySeatView, okeyViewFor } from '../rules/view';
 
 type Outcome = SeatMatchOutcome['outcome'];
 
-/** How a match on this phone ended. For matches on the service, `EndRecord` contains this. */
+/** How a match on this phone ended. For a match on the service, `EndRecord` says that. */
 export type LocalOkeyEnd = {
   outcome: Outcome;
   summary: {

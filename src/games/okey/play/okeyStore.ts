@@ -21,7 +21,7 @@ export interface OkeyStoreState {
   local: boolean;
   /** Whether a draw from the stock is in flight. Only the service knows which tile it is. */
   drawing: boolean;
-  /** End of the turn, or of the pause between two hands, on this phone's clock. */
+  /** End of the turn, or of the pause between two hands, on the clock of `performance.now()`. */
   turnDeadline: number | null;
   end: EndRecord | LocalOkeyEnd | null;
   /** How the service settled the match. `ok` is false if it didn't. */

@@ -65,9 +65,7 @@ export const tileFaceIndex = (tile: Tile) => {
   return TILE_DECK_COLOR_ORDER.indexOf(color) * 13 + value - 1;
 };
 
-/**
- * Returns a hand whose tiles have neighbouring values, so that many covers are equally good. It has up to two okeys.
- */
+/** Returns a hand of mostly neighbouring values, so that many covers are equally good. It has up to two okeys. */
 export function ambiguousHand(rng: Rng, seed: number): Tile[] {
   const low = 1 + Math.floor(rng() * 13);
   const span = 4 + Math.floor(rng() * 6);

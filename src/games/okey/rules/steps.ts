@@ -52,7 +52,7 @@ type Step = StepResult<OkeyMatch, OkeyEvent>;
 export const okeyHasDrawn = (match: OkeyMatch, seat: number): boolean =>
   match.drawn || match.players[seat].hand.length >= OKEY_HAND_MAX;
 
-/** Returns the left neighbour's last discard. */
+/** Returns the top tile of the left neighbour's discard pile, or null if the pile is empty. */
 export const takeableDiscard = (match: OkeyMatch, seat: number): Tile | null =>
   match.players[prevSeat(seat)]?.discards.at(-1) ?? null;
 

@@ -77,7 +77,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ph
     game: { ...createLobbyGame(table, terms.maxRounds), ...terms, tableName: table.name, online: true },
     roster: seated,
     isUnderWay,
-    // If the service doesn't run the match after all, play it on the phone.
+    // The match couldn't be played on the service, so play it on the phone.
     onFail: () => {
       if (!store.getState().lobbyTable) void playOnPhone();
     },

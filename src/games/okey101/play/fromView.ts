@@ -22,8 +22,8 @@ const hiddenTile = (id: string): Tile => ({ id, color: 'black', value: 0 });
 const hiddenTiles = (count: number, id: string) => Array.from({ length: count }, (_, i) => hiddenTile(`${id}${i}`));
 
 /**
- * Converts one seat's view to the record that the table screen shows. The player is always at seat 0, and every tile
- * stays where the player put it. `previous` is the record on the screen, if it shows the same hand.
+ * Converts one seat's view to the record that the table screen shows. The player is always at seat 0, and the tiles on
+ * their rack keep their slots. `previous` is the record on the screen, if it shows the same hand.
  */
 export function viewToGameState(
   view: Okey101View,
@@ -99,7 +99,7 @@ function hiddenRack(view: Okey101View, seat: number, previous: GameRecord | null
   return toRackSlots(rack);
 }
 
-/** Returns the end of the turn on this phone's clock. */
+/** Returns the end of the turn, or of the pause after a hand, on this phone's clock. */
 function turnDeadline(view: Okey101View, turnIndex: number, previous: GameRecord | null): number | null {
   const isSameTurn =
     previous?.round === view.round && previous.turnSeq === view.turnSeq && previous.turnIndex === turnIndex;

@@ -163,7 +163,7 @@ function tryActions(actions: Okey101Action[]): Trial {
 
 /**
  * Shows a move at once and sends its actions to the service. `localMove` is the result of the same move in the record
- * on the screen. The phone first checks both itself. If the rules refuse either, nothing is shown or sent.
+ * on the screen. If this phone already refuses it or one of the actions, nothing is shown or sent.
  */
 function play(store: Store, actions: Okey101Action[], localMove: MoveResult): ActionResult {
   const trial = tryActions(actions);
@@ -206,7 +206,10 @@ async function send(ownTable: OnlineTable, actions: Okey101Action[]): Promise<vo
   }
 }
 
-/** Draws from the stock. Only the service knows the tile, so it appears in `slot` with a later view. */
+/**
+ * Draws from the stock. Only the service knows the tile, so it arrives with a later view. It goes to `slot` if that is
+ * free.
+ */
 export function onlineDrawFromStock(store: Store, slot?: number): boolean {
   const action: Okey101Action = { type: 'draw', from: 'stock' };
   const trial = tryActions([action]);

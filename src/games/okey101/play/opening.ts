@@ -20,7 +20,7 @@ import type { GameRecord, SeatRecord } from './record';
 const KEEP_ONE = 'Açıştan sonra elde atmak için en az bir taş kalmalı';
 const SERIES_OPENED = 'Seriden açtın; çift indiremezsin';
 
-/** Runs `lay` if it is the player's turn and they have drawn. */
+/** Runs `lay` if it is the player's turn and they don't have to draw first. */
 const afterDraw = (current: GameRecord | null, lay: (game: GameRecord, me: SeatRecord) => MoveResult): MoveResult =>
   ifMyTurn(current, (game, me) => (hasDrawn(toRulesMatch(game), 0) ? lay(game, me) : refuse('Önce taş çekmelisin')));
 

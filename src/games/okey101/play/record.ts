@@ -64,7 +64,7 @@ export interface GameRecord extends CurrentGame {
    * back.
    */
   isLate?: boolean;
-  /** End of the turn on this phone's clock. Set only in online games. */
+  /** End of the turn, or of the pause after a hand, on this phone's clock. Set only in online games. */
   turnDeadline?: number | null;
 }
 
@@ -74,7 +74,7 @@ export function get101Game({ game }: { game: CurrentGame | null }): GameRecord |
   return isMatch ? (game as GameRecord) : null;
 }
 
-/** Returns the state that shows `info` in place of a match that this phone no longer plays. */
+/** Returns the state that shows `info` in place of a match that can no longer be played here. */
 export const closedMatchState = (info: string): Okey101ConnectionState => ({
   tableId: '',
   status: 'error',

@@ -129,7 +129,7 @@ export function autoYieldMatchToOtherWindow(store: Store): void {
   });
 }
 
-/** Returns the saved match that the player can resume, or null. */
+/** Returns the details of the saved match if the player can resume it, otherwise null. */
 export async function loadSavedGame({ getState }: Store): Promise<SavedGameInfo | null> {
   const userId = getState().user.id;
   const saved = await readGameSnapshot(userId);

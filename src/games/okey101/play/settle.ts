@@ -15,7 +15,7 @@ import { type GameRecord, get101Game } from './record';
 
 interface LastMatch {
   key: string;
-  /** Whether the match was reported to the service, or the service's result was applied. */
+  /** Whether the phone has begun to report the match to the service, or has applied the service's result. */
   settled: boolean;
   gains: MatchGains | null;
 }

@@ -94,7 +94,7 @@ export function newHostedTestMatch(seed: number): Okey101Match {
   return newMatch({ seats, starter: 3, tableId: '12', maxRounds: 3 }, seededRng(seed));
 }
 
-/** Puts the player into a lobby, as the service lists it. */
+/** Puts the player into the lobby of a test table. */
 export function sitInTestLobby(
   options: { id?: string; players?: string[]; rounds?: number; engine?: number; playId?: number } = {},
 ): void {

@@ -23,8 +23,8 @@ export const FINISH_LABEL: Record<FinishKind, string> = {
 // The rules text (rulesText.ts) and the guide (src/guides/okey101) repeat these numbers. Change them there too.
 
 /**
- * For each kind of finish: the finisher's score change, the factor for the tiles left to players who have opened, and
- * the penalty for players who haven't.
+ * For each kind of finish: the finisher's score change, the minimum factor for the tiles left to players who have
+ * opened, and the penalty for players who haven't.
  */
 const FINISH_RULES: Record<FinishKind, { win: number; openedMul: number; closed: number }> = {
   normal: { win: -101, openedMul: 1, closed: 202 },

@@ -254,8 +254,8 @@ export function meld(match: Okey101Match, seat: number, groups: NewMeld[], attac
 }
 
 /**
- * Throws a tile. If it was the last tile of the hand, or if the stock is empty, this ends the hand. Otherwise it is the
- * next seat's turn.
+ * Throws a tile. If it was the seat's last one, or if the stock is empty, this ends the hand. Otherwise it is the next
+ * seat's turn.
  */
 function discard(match: Okey101Match, seat: number, tileId: string): Step {
   if (!hasDrawn(match, seat)) return refuse('Önce istiften veya atıktan çek.');

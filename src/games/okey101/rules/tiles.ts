@@ -29,7 +29,7 @@ export const HAND_MAX = 22;
 export const RACK_SLOTS = RACK_COLS * RACK_ROWS;
 
 // Number of decks built since the app started. It is part of the tile ids, so that tiles of different decks can be told
-// apart. After a restart the ids may repeat. That does no harm, because they must only be unique within one deck.
+// apart. After a restart the ids may repeat, but they stay unique within one deck, which is all that the rules need.
 let decksBuilt = 0;
 
 export function createFullDeck(rng: Rng): Tile[] {

@@ -20,7 +20,7 @@ export interface Okey101View extends SharedFields {
   stockCount: number;
   myHand: Tile[];
   players: Okey101ViewPlayer[];
-  /** The end of the turn and the time of the view, both on the host's clock. */
+  /** The end of the turn, or of the pause after a hand, and the time of the view. Both are on the host's clock. */
   deadline?: number | null;
   serverNow?: number;
   /**

@@ -56,7 +56,7 @@ export function renkBotDelayMs(state: RenkState, seat: number): number {
   const variation = (state.seq * 7919 + seat * 104729 + state.turnSeq * 31) % 700;
   if (state.drawnId) return 500 + Math.floor(variation / 2);
   const { last } = state;
-  // Wait longer after a pot card and after a card that made somebody draw or lose a turn, because it gives the players
+  // Wait longer after a pot card and after a play that made somebody draw or lose a turn, because the players then have
   // more to look at.
   const hadEffect =
     last?.kind === 'play' &&
@@ -167,7 +167,7 @@ function hardScore(state: RenkState, seat: number, card: RenkCardData): number {
   function hardAttack(): number {
     if (card.kind === 'num') return 0;
     if (next > 3) return seatCount === 2 ? 2 : -4;
-    // Reversing would pass the turn to the previous seat, which has only one or two cards left.
+    // Avoid a reverse that would pass the turn to a seat with only one or two cards left.
     return card.kind === 'rev' && seatCount > 2 && previous <= 2 ? -10 : 20;
   }
 }

@@ -1,8 +1,9 @@
 export const emptySlots = <Piece>(length: number): (Piece | null)[] => Array.from({ length }, () => null);
 
 /**
- * Places blocks on an empty rack, each in a single row, with a gap between neighbours where there is space. Pieces that
- * fit in no row are returned as `overflow`. The returned `place` adds another block.
+ * Places blocks on an empty rack, each in a single row, with a gap between neighbours where there is space. Blocks that
+ * fit in no row are returned as `overflow`, and so is the end of a block that is longer than a row. The returned
+ * `place` adds another block.
  */
 export function placeBlocksOnRack<Piece>(blocks: readonly (readonly Piece[])[], cols: number, rows: number) {
   const slots = emptySlots<Piece>(cols * rows);
