@@ -36,9 +36,9 @@ import { dailyQuestionRoutes } from './sameAnswer';
 import { logSaveError, openServiceState, type Service } from './service';
 import { DEFAULT_SERVICE_SETTINGS, earlierBuildsFolder, type ServiceSettings } from './settings';
 import { shopRoutes } from './shop';
-import { serviceUrlOf } from './sockets';
+import { serviceUrlOfRequest } from './sockets';
 import { supportRoutes } from './support';
-import { TableChatWriter, tableChatRoutes } from './tableChat';
+import { TableChats, tableChatRoutes } from './tableChat';
 import { tableRoutes } from './tableRoutes';
 import { Tables } from './tables';
 import { TableVoice, tableVoiceRoutes } from './tableVoice';
@@ -72,7 +72,7 @@ function buildService(overrides: Partial<ServiceSettings>, reservation: Socket):
   const media = new MediaStore(service);
   const tables = new Tables(service);
   const stopFreeing = startFreeingSeats(service, tables);
-  const tableChat = new TableChatWriter(service);
+  const tableChat = new TableChats(service);
   const host = new GameHost(service, tables);
   const chats = new Chats(service, tables, tableChat);
   const relay = new VoiceChannels();
@@ -106,7 +106,7 @@ function buildService(overrides: Partial<ServiceSettings>, reservation: Socket):
       return '{}';
     }
     if (typeof payload !== 'string') return payload;
-    const text = withMediaAddress(payload, serviceUrlOf(request));
+    const text = withMediaAddress(payload, serviceUrlOfRequest(request));
     if (text.length < MIN_LONG_LENGTH) return text;
     // Don't add "authorization": phones store the request headers named here with their cached responses, in plain
     // text. They don't need it to tell players apart, because they revalidate each cached response.

@@ -1,6 +1,6 @@
 import { foldSearch } from '../src/core/turkish';
 import type { Rng } from '../src/games/random';
-import { photoFaceNumbers, photoFacePath, randomAgeFor } from './faces';
+import { photoFaceNumbers, photoFacePath, randomAgeForPhoto } from './faces';
 import { newId } from './secrets';
 import type { Bot } from './state';
 
@@ -27,7 +27,7 @@ export function newBot(rng: Rng, seated: readonly { name: string; avatarUrl: str
     id: newId('bot:'),
     name: pick(names, rng),
     gender: isWoman ? 'F' : 'M',
-    age: randomAgeFor(avatarUrl, rng),
+    age: randomAgeForPhoto(avatarUrl, rng),
     city: pick(CITIES, rng),
     avatarUrl,
     level: 1 + Math.floor(rng() * 12),

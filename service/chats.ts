@@ -13,7 +13,7 @@ import { refuse } from './refusal';
 import { newId } from './secrets';
 import type { Service } from './service';
 import type { Account, Message, ServiceState, Thread } from './state';
-import type { TableChatWriter } from './tableChat';
+import type { TableChats } from './tableChat';
 import type { Tables } from './tables';
 
 export const SUPPORT_ID = 'staff:support';
@@ -53,7 +53,7 @@ export class Chats {
   constructor(
     private readonly service: Service,
     private readonly tables: Tables,
-    private readonly tableChat: TableChatWriter,
+    private readonly tableChat: TableChats,
   ) {}
 
   /**

@@ -17,7 +17,7 @@ export const photoFacePath = (isWoman: boolean, face: number) => `/media/${isWom
 const GREY_HAIRED = ['f5', 'f17', 'f23', 'm5', 'm11', 'm17', 'm23'].map((face) => `/media/${face}.webp`);
 
 /** Returns a random age: above 50 for a photo with grey hair, and below 50 for any other photo or none. */
-export const randomAgeFor = (photo: string, rng: Rng) =>
+export const randomAgeForPhoto = (photo: string, rng: Rng) =>
   GREY_HAIRED.includes(photo) ? 52 + Math.floor(rng() * 16) : 21 + Math.floor(rng() * 26);
 
 /** Returns the path of the player's photo or, if there is none, of a drawn face. */

@@ -6,8 +6,8 @@ import {
   type GameEvent,
   refuse,
   type SetupSeat,
+  type TurnBasedMatchState,
   type TurnEngine,
-  type TurnMatchState,
   winnersPayout,
 } from '../src/games/engine';
 import { HOSTED_GAME_DEFINITIONS, type HostedGameDefinition } from '../src/games/hosts';
@@ -18,7 +18,7 @@ import { openTestService, type TestPlayer, type TestService } from './testing';
  * A game for these tests. Players take turns naming a digit. The first one whose digits add up to at least nine wins
  * the round, and two rounds win the match. If the first of four players wins, the third one wins, too.
  */
-interface Count extends TurnMatchState {
+interface Count extends TurnBasedMatchState {
   players: (SetupSeat & { sum: number; secret: number; wins: number })[];
 }
 type Say = { type: 'say'; digit: number };

@@ -5,7 +5,7 @@ import { claimConnection, type PhoneConnection } from './attendance';
 import { limitedText } from './input';
 import { MatchRoom } from './matchRoom';
 import { markMatchEndSeen, sendMatchEnd } from './missedMatchEnds';
-import { isUsedElsewhereSince, phoneUseOf } from './seatUse';
+import { isSeatUsedElsewhereSince, phoneUseOf } from './seatUse';
 import type { Service } from './service';
 import { handleSocketMessages } from './sockets';
 import type { Account, PhoneUse, Table } from './state';
@@ -55,7 +55,7 @@ export class GameHost {
   enter(player: Account, tableId: string, phone: PhoneConnection, use: PhoneUse, aside: boolean) {
     const table = this.service.state.tables.get(tableId);
     const isSeated = table !== undefined && seatOf(table, player.id) !== undefined;
-    const mustYield = aside || (isSeated && isUsedElsewhereSince(use, seatOf(table, player.id)!));
+    const mustYield = aside || (isSeated && isSeatUsedElsewhereSince(use, seatOf(table, player.id)!));
     if (isSeated && !mustYield) this.tables.noteUse(table, player, use);
     const room = this.rooms.get(tableId);
     if (isSeated && room) room.enter(player.id, phone, mustYield);

@@ -3,11 +3,11 @@ import { mkdirSync } from 'node:fs';
 import { readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { isResidentVideo, residentVideoFile } from './clips/residentProfileVideos';
+import { isResidentProfileVideo, residentProfileVideoPath } from './clips/residentProfileVideos';
 import { readPictureFileHeader } from './pictureHeader';
 import { refuse } from './refusal';
 import type { Service } from './service';
-import type { Account, Report, Thread } from './state';
+import type { Account, PlayerReport, Thread } from './state';
 import { mapReplacer } from './stateFile';
 
 /**
@@ -60,7 +60,7 @@ export const threadPictures = ({ messages }: Thread) =>
   messages.filter(({ type }) => type === 'image').map(({ text }) => text);
 
 /** Returns all parts of a report that may name a picture. */
-const reportedIn = ({ ref, avatarUrl, photos = [], said = [] }: Report) => [ref, avatarUrl, ...photos, ...said];
+const reportedIn = ({ ref, avatarUrl, photos = [], said = [] }: PlayerReport) => [ref, avatarUrl, ...photos, ...said];
 
 /** Stores the pictures that players upload, in a folder next to the state. Without a data file, they stay in memory. */
 export class MediaStore {
@@ -155,7 +155,7 @@ export class MediaStore {
 
   async read(name: string): Promise<Buffer> {
     if (FACE_NAME.test(name)) return readFile(join(FACES_FOLDER, name)).catch(() => refuse(404, 'not_found'));
-    if (isResidentVideo(name)) return readFile(residentVideoFile(name));
+    if (isResidentProfileVideo(name)) return readFile(residentProfileVideoPath(name));
     // Refuse names that the service hasn't created itself, because they could lead to other files.
     if (!/^[0-9a-f]{32}\.(jpg|png|webp|gif)$/.test(name)) return refuse(404, 'not_found');
     const picture = this.held.get(name);

@@ -7,7 +7,7 @@ import type { MediaStore } from './media';
 import { findPlayer } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
-import type { Report } from './state';
+import type { PlayerReport } from './state';
 import { messagesBy, strokesBy } from './tableChat';
 
 const DAY = 24 * 3_600_000;
@@ -26,7 +26,7 @@ export function reportRoutes(app: FastifyInstance, service: Service, media: Medi
   const { state } = service;
 
   async function deleteExpired() {
-    const isExpired = ({ at }: Report) => !(Date.now() - at <= KEPT_MS);
+    const isExpired = ({ at }: PlayerReport) => !(Date.now() - at <= KEPT_MS);
     const reportedIds = new Set(state.reports.filter(isExpired).map(({ about }) => about));
     if (reportedIds.size === 0) return;
     state.reports = state.reports.filter((one) => !isExpired(one));

@@ -48,13 +48,13 @@ export function noteEnteredMatch(play: StakedMatch, id: string) {
 }
 
 /** Whether the player has used the seat on another phone since `use`. */
-export const isUsedElsewhereSince = (use: PhoneUse, { phone, usedAt = 0 }: Seat) =>
+export const isSeatUsedElsewhereSince = (use: PhoneUse, { phone, usedAt = 0 }: Seat) =>
   isDifferentPhone(use.phone, phone) && use.usedAt < usedAt;
 
 /** Whether a request to leave is out of date, because the player has continued at the table since. */
 export function isStaleLeave(leave: LeaveRequest, seat: Seat, play: StakedMatch | null): boolean {
   const isFromCurrentMatch = leave.playId === (play?.startedAt ?? PLAY_ID_WITHOUT_MATCH);
-  if (isDifferentPhone(leave.phone, seat.phone)) return !isFromCurrentMatch || isUsedElsewhereSince(leave, seat);
+  if (isDifferentPhone(leave.phone, seat.phone)) return !isFromCurrentMatch || isSeatUsedElsewhereSince(leave, seat);
   if (!play) return false;
   // A request to leave the lobby counts until the player has seen the match.
   return leave.playId === PLAY_ID_WITHOUT_MATCH ? hasEnteredMatch(play, seat.playerId) : !isFromCurrentMatch;

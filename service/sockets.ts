@@ -24,7 +24,7 @@ const MAX_UNREAD_BYTES = 4 * 1024 * 1024;
  * Returns the address at which the client reaches the service. Behind a proxy, only the proxy's header tells whether
  * the client uses https.
  */
-export function serviceUrlOf({ headers, protocol, host }: FastifyRequest) {
+export function serviceUrlOfRequest({ headers, protocol, host }: FastifyRequest) {
   return `${headers['x-forwarded-proto'] === 'https' ? 'https' : protocol}://${host}`;
 }
 
@@ -100,7 +100,7 @@ export function handleSocketMessages(
     send: (message: object) => {
       if (socket.readyState !== socket.OPEN) return;
       if (socket.bufferedAmount > MAX_UNREAD_BYTES) return socket.terminate();
-      socket.send(withMediaAddress(JSON.stringify(stripExtras(message)), serviceUrlOf(request)));
+      socket.send(withMediaAddress(JSON.stringify(stripExtras(message)), serviceUrlOfRequest(request)));
     },
     close: () => socket.close(),
   };

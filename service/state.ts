@@ -2,7 +2,7 @@ import type { GameKey } from '../src/core/catalog';
 import type { EarnedProgress, MatchResult } from '../src/core/progression';
 import type { NotifyPref, PrivacyPref } from '../src/core/store/prefsRecord';
 import type { Gender, SignInMethod, TableMode } from '../src/core/store/records';
-import type { BotSkill, TurnMatchState } from '../src/games/engine';
+import type { BotSkill, TurnBasedMatchState } from '../src/games/engine';
 
 /** A player's results since a Monday. */
 export interface WeekResults {
@@ -142,7 +142,7 @@ export interface SupportTicketRecord {
 }
 
 /** Never mutated. The store writes each report to its own file, and doesn't notice changes within it. */
-export interface Report {
+export interface PlayerReport {
   from: string;
   about: string;
   category: string;
@@ -213,8 +213,10 @@ export interface SettledResult {
   table: { stake: number; pot: number; payout: number; extra: number };
 }
 
-/** Turn-based games use the fields of `TurnMatchState`, and phase-based games have the `deadline` of their phase. */
-export type HostedState = TurnMatchState & { deadline?: number };
+/**
+ * Turn-based games use the fields of `TurnBasedMatchState`, and phase-based games have the `deadline` of their phase.
+ */
+export type HostedState = TurnBasedMatchState & { deadline?: number };
 
 /** A match that the service runs. */
 export interface HostedMatch {
@@ -324,7 +326,7 @@ export interface ServiceState {
   threads: Map<string, Thread>;
   notices: Map<string, NoticeRecord[]>;
   tickets: SupportTicketRecord[];
-  reports: Report[];
+  reports: PlayerReport[];
   /**
    * By device id: when the phone's lock ends. After somebody has entered a birth date under 18, nobody can enter
    * another one on that phone until then.

@@ -39,7 +39,7 @@ export const strokesBy = ({ gameType, match }: Table, id: string): unknown =>
   match && HOSTED_GAME_DEFINITIONS[gameType].drawnBy?.(match.state, match.playerIds.indexOf(id));
 
 /** Adds messages to the chats of all tables. A message about a gift appears only once the gift is paid for. */
-export class TableChatWriter {
+export class TableChats {
   /** Paid gifts that wait for their messages. `waitingMessages` has the messages that wait for the payment. */
   private paid: { from: string; label: string; at: number }[] = [];
   private waitingMessages: { table: Table; from: Account; text: string; at: number }[] = [];
@@ -79,7 +79,7 @@ export class TableChatWriter {
   }
 }
 
-export function tableChatRoutes(app: FastifyInstance, service: Service, tables: Tables, chat: TableChatWriter) {
+export function tableChatRoutes(app: FastifyInstance, service: Service, tables: Tables, chat: TableChats) {
   const myTable = (player: Account, request: { params: unknown }) => {
     const table = tables.get((request.params as { id: string }).id);
     return seatOf(table, player.id) ? table : refuse(403, 'not_seated');

@@ -30,17 +30,17 @@ function tileIndex(): string {
 export const ${list('tileFaces', '')}
 /** The same faces with larger digits, for tiles drawn small. */
 export const ${list('smallTileFaces', 's_')}
-export const tileBack: ImageSourcePropType = require('./back.webp');
-export const tileJoker: ImageSourcePropType = require('./joker.webp');
-export const smallTileJoker: ImageSourcePropType = require('./s_joker.webp');
+export const tileBackPicture: ImageSourcePropType = require('./back.webp');
+export const tileJokerPicture: ImageSourcePropType = require('./joker.webp');
+export const smallTileJokerPicture: ImageSourcePropType = require('./s_joker.webp');
 
 /** All tile images, for loading them before the first table opens. */
 export const tilePictures: ImageSourcePropType[] = [
   ...Object.values(tileFaces).flat(),
   ...Object.values(smallTileFaces).flat(),
-  tileBack,
-  tileJoker,
-  smallTileJoker,
+  tileBackPicture,
+  tileJokerPicture,
+  smallTileJokerPicture,
 ];
 `;
 }
@@ -88,7 +88,7 @@ function stageIndex(): string {
 ${list('slidePictures', '')}
 ${list('gamePodiumPictures', 'podium_')}
 /** White images, coloured by \`TintedImage\`. */
-export const lightPictures = {
+export const stageLightPictures = {
 ${STAGE_LIGHT_NAMES.map((light) => `  ${light}: require('./light_${light}.webp') as ImageSourcePropType,\n`).join('')}};
 `;
 }

@@ -18,7 +18,7 @@ const stopsOf = (fill: Exclude<ColorOrGradient, string>): Stops =>
   fill.map((stop, i) => (typeof stop === 'string' ? [i / (fill.length - 1), stop] : (stop as Stops[number])));
 
 /** Fills a shape. `deg` is the direction of the gradient: 180 is from top to bottom, 90 from left to right. */
-export function fillShape(fill: ColorOrGradient, deg: number, shape: (paint: string) => string): string {
+export function fillSvgShape(fill: ColorOrGradient, deg: number, shape: (paint: string) => string): string {
   if (typeof fill === 'string') return shape(`fill="${fill}"`);
   const id = newId();
   const turn = (deg * Math.PI) / 180;
@@ -39,7 +39,7 @@ export function fillRadially(
 export type Box = readonly [left: number, top: number, width: number, height: number];
 
 export const drawBox = ([x, y, w, h]: Box, r: number, fill: ColorOrGradient, deg = 180, more = '') =>
-  fillShape(fill, deg, (paint) => `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}" ${paint} ${more}/>`);
+  fillSvgShape(fill, deg, (paint) => `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}" ${paint} ${more}/>`);
 
 export const strokeAttributes = (color: string, width = 1, opacity = 1) =>
   `stroke="${color}" stroke-width="${width}" stroke-opacity="${opacity}"`;
@@ -48,11 +48,11 @@ export const drawLine = (d: string, color: string, width: number, more = '') =>
   `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round" ${more}/>`;
 
 /** Rotates the content of a box around the middle of its lower edge. */
-export const tiltDrawing = ([x, y, w, h]: Box, deg: number, content: string) =>
+export const tiltSvg = ([x, y, w, h]: Box, deg: number, content: string) =>
   `<g transform="rotate(${deg} ${x + w / 2} ${y + h})">${content}</g>`;
 
 /** Rotates the content of a box around its centre. */
-export const rotateDrawing = ([x, y, w, h]: Box, deg: number, content: string) =>
+export const rotateSvg = ([x, y, w, h]: Box, deg: number, content: string) =>
   `<g transform="rotate(${deg} ${x + w / 2} ${y + h / 2})">${content}</g>`;
 
 /** Hides everything outside the box. */
@@ -159,7 +159,7 @@ export function drawPlayingCardPicture(at: Box, deg: number, look: CardLook) {
   const size = w >= 80 ? 15 : 14;
   const suitSize = size >= 15 ? 10 : 9;
   const corner = `${drawText(rank, x + 11, y + 5 + size / 2, { size, color: ink })}${drawSuit(kind, x + 11 - suitSize / 2, y + 5 + size, suitSize, ink)}`;
-  return tiltDrawing(
+  return tiltSvg(
     at,
     deg,
     `${look.glow ? glow([x - 16, y - 16, w + 32, h + 32], look.glow, 0.5) : ''}
@@ -192,7 +192,7 @@ export function drawTilePicture(at: Box, deg: number, color: Parameters<typeof e
   const scale = Math.min(w / 120, h / 160);
   const [left, top] = [x + (w - 120 * scale) / 2, y + (h - 160 * scale) / 2];
   const frame: Box = [left, top, 120 * scale, 160 * scale];
-  return tiltDrawing(
+  return tiltSvg(
     at,
     deg,
     `${drawSoftShadow(frame, 16 * scale, 7, 0.4)}<g transform="translate(${left} ${top}) scale(${scale})">${embeddedTile(color, value, newId())}</g>`,
@@ -227,7 +227,7 @@ export function drawColourCardPicture(
 ) {
   const [x, y, w, h] = at;
   const inner: Box = [x + 5, y + 5, w - 10, h - 10];
-  return tiltDrawing(
+  return tiltSvg(
     at,
     deg,
     `${front ? glow([x - 18, y - 18, w + 36, h + 36], '#F0ABFC', 0.45) : ''}
@@ -268,7 +268,7 @@ function choiceFace([x, y, w, h]: Box) {
 /** Draws a card of the deck, face down. */
 export function drawFaceDownCardPicture(x: number, y: number, withLogo: boolean) {
   const at: Box = [x, y, 58, 82];
-  return rotateDrawing(
+  return rotateSvg(
     at,
     -14,
     `${drawSoftShadow(at, 9, 6, 0.35)}${drawBox(at, 9, '#F6F1E7', 180, strokeAttributes('#1B2A4A', 0.6, 0.2))}
@@ -287,7 +287,7 @@ export function drawRoleCardPicture(
 ) {
   const at: Box = [x, 72, 56, 80];
   const face: Box = [x + 3, 75, 50, 74];
-  return tiltDrawing(
+  return tiltSvg(
     at,
     deg,
     `${drawSoftShadow(at, 10, 12, 0.5)}${drawBox(at, 10, ['#FBE7A1', '#E0B04A', '#9C6B1E'], 160)}
@@ -304,7 +304,7 @@ export function drawDie(x: number, y: number, deg: number, pips: readonly (reado
     ([px, py]) =>
       `<circle cx="${x + px}" cy="${y + py + 0.5}" r="2.700" fill="#FFFFFF"/><circle cx="${x + px}" cy="${y + py}" r="2.600" fill="#1B2A4A"/>`,
   );
-  return rotateDrawing(
+  return rotateSvg(
     at,
     deg,
     `${drawSoftShadow(at, 8, 8, 0.5)}${drawBox([x, y + 1, 30, 30], 8, '#C9BDA6')}${drawBox(at, 8, ['#FFFFFF', '#EDE7DC'], 145)}${dots.join('')}`,

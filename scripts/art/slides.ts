@@ -23,13 +23,13 @@ import {
   drawTilePicture,
   embedPicture,
   fillRadially,
-  fillShape,
+  fillSvgShape,
   glow,
-  rotateDrawing,
+  rotateSvg,
   scaleIcon,
   strokeAttributes,
   textWidth,
-  tiltDrawing,
+  tiltSvg,
 } from './slidePieces';
 
 const art101 = () => `
@@ -91,7 +91,7 @@ function artPisti() {
   ${drawPlayingCardPicture([86, 46, 72, 102], -8, { rank: 'J', suit: 'club', ink: '#1B2A4A', tint: '#1B2A4A' })}
   ${drawPlayingCardPicture([120, 30, 76, 106], 13, { rank: 'J', suit: 'heart', ink: '#D7263D', tint: '#D7263D', big: 30, glow: '#6EE7B7' })}
   ${speed(200, 64, 26, 0.9)}${speed(204, 76, 32, 0.75)}${speed(200, 88, 20, 0.6)}
-  ${rotateDrawing(
+  ${rotateSvg(
     [148, 8, tagWidth, 22],
     -8,
     `${drawSoftShadow([148, 8, tagWidth, 22], 8, 4, 0.3)}${drawBox([148, 8, tagWidth, 22], 8, ['#F5C542', '#F5A524'], 135, strokeAttributes('#FFF0B8', 1, 0.7))}${drawText('PİŞTİ!', 148 + tagWidth / 2, 19.5, { ...tag, color: '#3B2A06' })}`,
@@ -111,7 +111,7 @@ function artBatak() {
   ${drawPlayingCardPicture([42, 40, 72, 104], -16, { ...look, rank: 'Q', big: 27 })}
   ${drawPlayingCardPicture([126, 40, 72, 104], 16, { ...look, rank: 'K', big: 27 })}
   ${drawPlayingCardPicture([80, 28, 80, 116], 0, { ...look, rank: 'A', radius: 11, glow: '#C4B5FD', middle: ace })}
-  ${rotateDrawing(
+  ${rotateSvg(
     [170, 6, 50, 50],
     8,
     `${glow([156, -8, 78, 78], '#A78BFA', 0.75)}<ellipse cx="195" cy="35" rx="24" ry="24" fill="#000000" opacity="0.3" filter="url(#soft)"/>
@@ -184,7 +184,7 @@ const BLACK = [
 
 function artTavla() {
   const solid = (d: string, fill: ColorOrGradient, deg = 180, more = '') =>
-    fillShape(fill, deg, (paint) => `<path d="${d}" ${paint} ${more}/>`);
+    fillSvgShape(fill, deg, (paint) => `<path d="${d}" ${paint} ${more}/>`);
   const points = FIELD_EDGES.flatMap((edges, field) =>
     edges.slice(1).flatMap((right, i) => {
       const left = edges[i];
@@ -290,7 +290,7 @@ const artGece = () => `
   ${glow([10, 70, 220, 100], '#E11D48', 0.5)}
   <g transform="translate(10 78)">
     <ellipse cx="110" cy="64" rx="98" ry="12" fill="#000000" opacity="0.45" filter="url(#soft)"/>
-    ${fillShape(['#5A1230', [0.4, '#3A0B1E'], '#22060F'], 180, (paint) => `<path d="M2 58 C20 44 44 41 66 46 C96 53 120 40 150 42 C182 43 204 47 218 58 C196 72 24 72 2 58 Z" ${paint}/>`)}
+    ${fillSvgShape(['#5A1230', [0.4, '#3A0B1E'], '#22060F'], 180, (paint) => `<path d="M2 58 C20 44 44 41 66 46 C96 53 120 40 150 42 C182 43 204 47 218 58 C196 72 24 72 2 58 Z" ${paint}/>`)}
     <g fill="#4A1027"><circle cx="118" cy="38" r="9"/><circle cx="130" cy="42" r="7"/><path d="M117 40 H119 V56 H117 Z M129 44 H131 V56 H129 Z"/></g>
     <g fill="#2E0A18" stroke="#A8355A" stroke-width="0.900" stroke-linejoin="round">
       <path d="M10 56 V35 L7 35 L25 23 L43 35 L40 35 V56 Z"/><path d="M50 56 V16 L48 16 L57 4 L66 16 L64 16 V56 Z"/>
@@ -318,7 +318,7 @@ function artCiz() {
   const bubble: Box = [1, 16, bubbleWidth, 28];
   return `
   ${glow([50, 20, 140, 120], '#5EEAD4', 0.4)}
-  ${tiltDrawing(
+  ${tiltSvg(
     pad,
     -6,
     `${drawSoftShadow(pad, 10, 14, 0.45)}${drawBox([52, 30, 128, 118], 10, '#B9CFCC')}
@@ -327,11 +327,11 @@ function artCiz() {
   )}
   <g transform="rotate(35 150 97)">
     <rect x="154" y="96" width="92" height="13" rx="6" fill="#000000" opacity="0.28" filter="url(#soft)"/>
-    ${fillShape(['#F4CBA0', '#E8B583', '#C98F58'], 180, (paint) => `<path d="M150 97 L168 90 V104 Z" ${paint}/>`)}<path d="M150 97 L156.500 94.500 V99.500 Z" fill="#1F2937"/>
+    ${fillSvgShape(['#F4CBA0', '#E8B583', '#C98F58'], 180, (paint) => `<path d="M150 97 L168 90 V104 Z" ${paint}/>`)}<path d="M150 97 L156.500 94.500 V99.500 Z" fill="#1F2937"/>
     ${drawBox([168, 90, 56, 14], 0, ['#FDE047', [0.45, '#FACC15'], [0.55, '#EAB308'], '#CA8A04'])}
     ${drawBox([224, 90, 9, 14], 0, ['#F1F5F9', [0.6, '#94A3B8'], '#CBD5E1'])}
-    ${fillShape(['#FBCFE8', '#F472B6'], 180, (paint) => `<path d="M233 90 H243 A5 5 0 0 1 248 95 V99 A5 5 0 0 1 243 104 H233 Z" ${paint}/>`)}</g>
-  ${rotateDrawing(
+    ${fillSvgShape(['#FBCFE8', '#F472B6'], 180, (paint) => `<path d="M233 90 H243 A5 5 0 0 1 248 95 V99 A5 5 0 0 1 243 104 H233 Z" ${paint}/>`)}</g>
+  ${rotateSvg(
     bubble,
     -6,
     `${drawSoftShadow(bubble, 14, 4, 0.3)}<rect x="21" y="37.500" width="9" height="9" rx="2" fill="#FFFFFF" transform="rotate(45 25.500 42)"/>
@@ -353,7 +353,7 @@ function artCasus() {
   const glass = [164, 98] as const;
   return `
   ${glow([50, 20, 140, 120], '#A5B4FC', 0.42)}
-  ${tiltDrawing(
+  ${tiltSvg(
     placeCard,
     -13,
     `${drawSoftShadow(placeCard, 12, 12, 0.45)}${drawCardFrame(placeCard, 12)}
@@ -362,7 +362,7 @@ function artCasus() {
     ${scaleIcon(62, 73, 30, `<path d="${PIN}" fill="#4338CA"/><circle cx="12" cy="9.400" r="2.800" fill="#FFFFFF"/>`)}
     ${drawText('KONUM', 77, 133, { size: 8, color: '#3730A3', spacing: 0.5 })}`,
   )}
-  ${tiltDrawing(
+  ${tiltSvg(
     spyCard,
     7,
     `${glow([80, 10, 122, 156], '#A5B4FC', 0.45)}${drawSoftShadow(spyCard, 13, 14, 0.5)}${drawCardFrame(spyCard, 13)}

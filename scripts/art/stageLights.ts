@@ -1,6 +1,6 @@
-import { LAMP_BOX, LAMP_PICTURE_COUNT, LAMPS, lampOpacity } from '../../src/home/lamps';
+import { LAMP_PICTURE_COUNT, LAMP_ROW_BOX, LAMPS, lampOpacity } from '../../src/home/lamps';
 import { blurFilter, type GeneratedPicture, svg } from './paint';
-import { type ColorOrGradient, fillRadially, fillShape, glow } from './slidePieces';
+import { type ColorOrGradient, fillRadially, fillSvgShape, glow } from './slidePieces';
 
 // The lights are drawn in white and tinted by the app, most of them in the colour of the game on the stage.
 
@@ -14,7 +14,7 @@ const CONE_LENGTH = 760;
 function cone(x: number, y: number, halfAngle: number, turn: number, strengths: ColorOrGradient) {
   const reach = CONE_LENGTH * Math.tan((halfAngle * Math.PI) / 180);
   const triangle = `<path d="M${x} ${y}L${x - reach} ${y + CONE_LENGTH}H${x + reach}Z"`;
-  return `<g transform="rotate(${turn} ${x} ${y})">${fillShape(strengths, 90, (paint) => `${triangle} ${paint}/>`)}</g>`;
+  return `<g transform="rotate(${turn} ${x} ${y})">${fillSvgShape(strengths, 90, (paint) => `${triangle} ${paint}/>`)}</g>`;
 }
 
 function spot() {
@@ -50,7 +50,7 @@ const beam = () =>
   );
 
 const torch = () =>
-  `<defs>${blurFilter('edge', 1.5)}</defs>${fillShape(
+  `<defs>${blurFilter('edge', 1.5)}</defs>${fillSvgShape(
     horizontalFade([
       [0, 0],
       [1, 0.45],
@@ -83,7 +83,7 @@ const vignette =
 /** Draws one of the images of the lamps on the podium: either their glow, or the lamps themselves. */
 const lamps = (picture: number, shape: (at: string) => string) => () =>
   LAMPS.map(([x, y], lamp) => {
-    const at = `cx="${x - LAMP_BOX.left}" cy="${y - LAMP_BOX.top}"`;
+    const at = `cx="${x - LAMP_ROW_BOX.left}" cy="${y - LAMP_ROW_BOX.top}"`;
     return `<g fill="${WHITE}" opacity="${lampOpacity(picture, lamp).toFixed(3)}">${shape(at)}</g>`;
   }).join('');
 const lampGlow = (at: string) => `<circle ${at} r="11" opacity="0.250"/><circle ${at} r="5.500" opacity="0.550"/>`;
@@ -92,8 +92,8 @@ const lampCore = (at: string) => `<circle ${at} r="3"/>`;
 const lampPictures = () =>
   Object.fromEntries(
     Array.from({ length: LAMP_PICTURE_COUNT }).flatMap((_, picture) => [
-      [`lampGlow${picture}`, { ...LAMP_BOX, ratio: 2, draw: lamps(picture, lampGlow) }] as const,
-      [`lampCore${picture}`, { ...LAMP_BOX, ratio: 2, draw: lamps(picture, lampCore) }] as const,
+      [`lampGlow${picture}`, { ...LAMP_ROW_BOX, ratio: 2, draw: lamps(picture, lampGlow) }] as const,
+      [`lampCore${picture}`, { ...LAMP_ROW_BOX, ratio: 2, draw: lamps(picture, lampCore) }] as const,
     ]),
   );
 

@@ -9,16 +9,16 @@ import {
   type SoundSamples,
   volumeAt,
 } from './dsp';
-import { drum, hitNoise, marimba, noteFrequency, struckBell, struckSound, zither } from './instruments';
+import { bellSound, drum, hitNoise, marimbaSound, noteFrequency, struckSound, zitherSound } from './instruments';
 
 /** Notes in order, each with its start in seconds, its name and its strength. */
 type Score = readonly (readonly [at: number, note: string, gain?: number])[];
 const play = (instrument: (note: string) => SoundSamples, score: Score): MixPart[] =>
   score.map(([at, note, gain = 1]) => ({ sound: instrument(note), at, gain }));
 
-const pluck = (note: string) => zither(note, { seconds: 1.1 });
-const softBar = (note: string) => marimba(note, 0.45, 0.1);
-const softBell = (note: string) => struckBell(note, 0.9);
+const pluck = (note: string) => zitherSound(note, { seconds: 1.1 });
+const softBar = (note: string) => marimbaSound(note, 0.45, 0.1);
+const softBell = (note: string) => bellSound(note, 0.9);
 
 // ---- Tiles, wood and table ----
 
@@ -298,7 +298,7 @@ export const SOUND_EFFECTS: Record<string, () => SoundSamples> = {
       ),
       0.2,
     ),
-  ding: () => addReverb(struckBell('B5', 1), 0.2),
+  ding: () => addReverb(bellSound('B5', 1), 0.2),
   gift: () =>
     addReverb(
       mixSounds(
@@ -487,7 +487,7 @@ export const SOUND_EFFECTS: Record<string, () => SoundSamples> = {
     addReverb(
       mixSounds(
         ...play(
-          (note) => zither(note, { seconds: 1.3, bright: 0.4 }),
+          (note) => zitherSound(note, { seconds: 1.3, bright: 0.4 }),
           [
             [0, 'A4'],
             [0.24, 'G4', 0.9],
@@ -499,9 +499,12 @@ export const SOUND_EFFECTS: Record<string, () => SoundSamples> = {
       ),
       0.28,
     ),
-  countdown: () => mixSounds({ sound: tileOnWood(), gain: 0.35 }, { sound: marimba('A4', 0.22, 0.1) }),
+  countdown: () => mixSounds({ sound: tileOnWood(), gain: 0.35 }, { sound: marimbaSound('A4', 0.22, 0.1) }),
   countdownFinal: () =>
-    addReverb(mixSounds({ sound: marimba('A5', 0.5, 0.4) }, { sound: marimba('D5', 0.5, 0.2), gain: 0.7 }), 0.15),
+    addReverb(
+      mixSounds({ sound: marimbaSound('A5', 0.5, 0.4) }, { sound: marimbaSound('D5', 0.5, 0.2), gain: 0.7 }),
+      0.15,
+    ),
   join: () =>
     mixSounds(
       { sound: tileOnWood(), gain: 0.45 },
@@ -609,7 +612,7 @@ export const SOUND_EFFECTS: Record<string, () => SoundSamples> = {
     addReverb(
       mixSounds(
         { sound: pad(['D3', 'A3', 'F4'], 1.9), gain: 0.3 },
-        { sound: struckBell('A4', 1.3), at: 0.25, gain: 0.35 },
+        { sound: bellSound('A4', 1.3), at: 0.25, gain: 0.35 },
         { sound: cricket(), at: 0.5, gain: 0.1 },
         { sound: cricket(), at: 1.05, gain: 0.08 },
       ),

@@ -6,7 +6,7 @@ import {
   random,
   SAMPLE_RATE,
   type SoundSamples,
-  silence,
+  silentSound,
   volumeAt,
 } from './dsp';
 
@@ -55,7 +55,7 @@ export const hitNoise = (frequency: number, seconds: number) =>
   );
 
 /** A mallet on a tuned bar. A `bright` of 0 is a wooden marimba, 1 a metal vibraphone. */
-export function marimba(note: string | number, seconds = 0.8, bright = 0.3): SoundSamples {
+export function marimbaSound(note: string | number, seconds = 0.8, bright = 0.3): SoundSamples {
   const f = typeof note === 'number' ? note : noteFrequency(note);
   return struckSound(
     [
@@ -68,7 +68,7 @@ export function marimba(note: string | number, seconds = 0.8, bright = 0.3): Sou
   );
 }
 
-export function struckBell(note: string | number, seconds = 1.2): SoundSamples {
+export function bellSound(note: string | number, seconds = 1.2): SoundSamples {
   const f = typeof note === 'number' ? note : noteFrequency(note);
   return struckSound(
     [
@@ -93,11 +93,11 @@ export interface PluckOptions {
 /**
  * A plucked string (Karplus–Strong): a burst of noise that circulates in a delay line and loses its high frequencies.
  */
-export function pluckedString(
+export function pluckedStringSound(
   frequency: number,
   { seconds = 1.5, bright = 0.5, place = 0.18 }: PluckOptions = {},
 ): SoundSamples {
-  const out = silence(seconds);
+  const out = silentSound(seconds);
   const period = SAMPLE_RATE / frequency;
   const length = Math.floor(period - 0.5);
   const fraction = period - 0.5 - length;
@@ -133,10 +133,10 @@ export function pluckedString(
 }
 
 /** A zither with three strings per note, like the kanun. */
-export function zither(note: string | number, options: PluckOptions = {}): SoundSamples {
+export function zitherSound(note: string | number, options: PluckOptions = {}): SoundSamples {
   const f = typeof note === 'number' ? note : noteFrequency(note);
   const courses = [-1.6, 0, 1.9].map((cents, i) => ({
-    sound: pluckedString(f * 2 ** (cents / 1200), { bright: 0.75, place: 0.13, ...options }),
+    sound: pluckedStringSound(f * 2 ** (cents / 1200), { bright: 0.75, place: 0.13, ...options }),
     at: i * 0.0012,
     gain: 0.4,
   }));

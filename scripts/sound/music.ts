@@ -8,9 +8,9 @@ import {
   random,
   SAMPLE_RATE,
   type SoundSamples,
-  silence,
+  silentSound,
 } from './dsp';
-import { drum, noteFrequency, pluckedString, zither } from './instruments';
+import { drum, noteFrequency, pluckedStringSound, zitherSound } from './instruments';
 
 /** Length of an eighth note in seconds, for a slow walking pace. */
 const EIGHTH_SECONDS = 0.352;
@@ -72,7 +72,7 @@ const DUYEK = ['dum', 'tek', '', 'tek', 'dum', '', 'tek', ''] as const;
 export function composeMusic(): [left: SoundSamples, right: SoundSamples] {
   const bars = FORM.reduce((sum, { chords }) => sum + chords.split(' ').length, 0);
   const seconds = bars * EIGHTHS_PER_BAR * EIGHTH_SECONDS + 1.4;
-  const dry = [silence(seconds), silence(seconds)];
+  const dry = [silentSound(seconds), silentSound(seconds)];
   const versionsByKey = new Map<string, SoundSamples[]>();
 
   /** Mixes a sound into the music. `side` ranges from -1 (left) to 1 (right). */
@@ -94,7 +94,7 @@ export function composeMusic(): [left: SoundSamples, right: SoundSamples] {
     pattern.forEach((stringIndex, step) => {
       const note = chord[stringIndex];
       const sound = versionOf(`low ${note}`, () =>
-        pluckedString(noteFrequency(note), { seconds: 2.2, bright: 0.22, place: 0.3 }),
+        pluckedStringSound(noteFrequency(note), { seconds: 2.2, bright: 0.22, place: 0.3 }),
       );
       addSound(
         sound,
@@ -151,12 +151,12 @@ export function composeMusic(): [left: SoundSamples, right: SoundSamples] {
 
   const VOICES = {
     zither(note: string, heldSeconds: number, at: number) {
-      const sound = () => versionOf(`zither ${note}`, () => zither(note, { seconds: 1.9, bright: 0.6 }));
+      const sound = () => versionOf(`zither ${note}`, () => zitherSound(note, { seconds: 1.9, bright: 0.6 }));
       addSound(sound(), at + jitter(), 0.85 * random(0.85, 1.05), -0.3);
       // The instrument can't hold long notes, so an octave and a soft repeat sustain them.
       if (heldSeconds > EIGHTH_SECONDS * 2.5) {
         addSound(
-          versionOf(`octave ${note}`, () => zither(noteFrequency(note) / 2, { seconds: 2 })),
+          versionOf(`octave ${note}`, () => zitherSound(noteFrequency(note) / 2, { seconds: 2 })),
           at + EIGHTH_SECONDS + jitter(),
           0.17,
           -0.3,
@@ -166,7 +166,7 @@ export function composeMusic(): [left: SoundSamples, right: SoundSamples] {
     },
     lute(note: string, heldSeconds: number, at: number) {
       const sound = versionOf(`lute ${note}`, () =>
-        pluckedString(noteFrequency(note) / 2, { seconds: 1.7, bright: 0.5, place: 0.22 }),
+        pluckedStringSound(noteFrequency(note) / 2, { seconds: 1.7, bright: 0.5, place: 0.22 }),
       );
       addSound(sound, at + jitter(), 0.55 * random(0.85, 1.05), -0.15);
       if (heldSeconds > EIGHTH_SECONDS * 2.5) addSound(sound, at + EIGHTH_SECONDS * 1.5, 0.2, -0.15);
@@ -203,7 +203,11 @@ export function composeMusic(): [left: SoundSamples, right: SoundSamples] {
 
 const bass = (note: string) =>
   filterSound(
-    pluckedString(noteFrequency(note) / (noteFrequency(note) > 110 ? 2 : 1), { seconds: 1.6, bright: 0.2, place: 0.3 }),
+    pluckedStringSound(noteFrequency(note) / (noteFrequency(note) > 110 ? 2 : 1), {
+      seconds: 1.6,
+      bright: 0.2,
+      place: 0.3,
+    }),
     'low',
     1100,
   );

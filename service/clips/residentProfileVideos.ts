@@ -3,8 +3,8 @@ import { join } from 'node:path';
 /** Names of the videos that make.ts draws. */
 const CLIPS = ['cay', 'taslar', 'bogaz'];
 
-export const isResidentVideo = (file: string) => CLIPS.some((name) => file === `${name}.webm`);
-export const residentVideoFile = (file: string) => join(__dirname, file);
+export const isResidentProfileVideo = (file: string) => CLIPS.some((name) => file === `${name}.webm`);
+export const residentProfileVideoPath = (file: string) => join(__dirname, file);
 
 /** Returns the videos in a resident's profile. Some residents have one, and a few have all of them. */
 export function residentProfileVideos(playerId: string): string[] {

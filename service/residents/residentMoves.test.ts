@@ -13,7 +13,7 @@ import { seededRng } from '../../src/games/random';
 import type { GameHost } from '../gameHost';
 import { freshState, type Table } from '../state';
 import { StateFile } from '../stateFile';
-import { TableChatWriter } from '../tableChat';
+import { TableChats } from '../tableChat';
 import { openTestService, pauseIntervalTimers, type TestService } from '../testing';
 import { RESIDENT_DRAWABLE_WORDS, residentStrokes } from './ciz/drawings';
 import { RecentLines } from './recentLines';
@@ -265,12 +265,7 @@ test('residents who know the drawing are about equally often the first to write'
 
   pauseIntervalTimers();
   const service = { ...server.service, settings: { ...settings, pace: 1 } };
-  const stop = startResidentMoves(
-    service,
-    host as unknown as GameHost,
-    new TableChatWriter(service),
-    new RecentLines(),
-  );
+  const stop = startResidentMoves(service, host as unknown as GameHost, new TableChats(service), new RecentLines());
   const firstWriters = Array.from({ length: 400 }, () => {
     writers = [];
     jest.advanceTimersByTime(1000);

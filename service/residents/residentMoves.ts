@@ -4,7 +4,7 @@ import type { GameHost } from '../gameHost';
 import { tryResidentAction } from '../refusal';
 import type { Service } from '../service';
 import type { HostedMatch, HostedState, Table } from '../state';
-import { linesSince, type TableChatWriter } from '../tableChat';
+import { linesSince, type TableChats } from '../tableChat';
 import { isHeard } from '../tables';
 import { chooseResidentMove } from './chooseResidentMove';
 import { chooseDrawingMove, STROKE_PIECE_MS, withDrawableWord } from './ciz/moves';
@@ -19,7 +19,7 @@ const MAX_REMEMBERED_WORDS = 40;
 export function startResidentMoves(
   { settings, state, rng }: Service,
   host: GameHost,
-  chat: TableChatWriter,
+  chat: TableChats,
   recentLines: RecentLines,
 ): () => void {
   if (settings.residents === 0 || settings.pace === 0) return () => {};

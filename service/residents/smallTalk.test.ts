@@ -1,4 +1,4 @@
-import { isDistress, smallTalkAnswersTo, smallTalkKindOf, type Whereabouts } from './smallTalk';
+import { isDistress, type ResidentWhereabouts, smallTalkAnswersTo, smallTalkKindOf } from './smallTalk';
 
 /** What people type to strangers, by the kind of answer it needs. */
 test.each(
@@ -33,7 +33,7 @@ test.each(
   }).flatMap(([kind, lines]) => lines.split('; ').map((said) => [said, kind])),
 )('classifies "%s" as %s', (said, kind) => expect(String(smallTalkKindOf(said))).toBe(kind));
 
-test.each<[said: string, where: Whereabouts, answer: string]>([
+test.each<[said: string, where: ResidentWhereabouts, answer: string]>([
   ['masama gelsene', 'away', 'Varım, davet at. Elim bitince gelirim'],
   ['masama gelsene', 'here', 'Varım 🙂'],
   ['nerelisin?', 'away', '{name} ben, {city} 🙂'],

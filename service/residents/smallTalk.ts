@@ -4,9 +4,9 @@ import type { Account } from '../state';
 export type ResidentLines = readonly string[];
 
 /** Where a resident answers: in the chat of a match of Gece Köyü, at the player's table, or from elsewhere. */
-export type Whereabouts = 'playing' | 'here' | 'away';
+export type ResidentWhereabouts = 'playing' | 'here' | 'away';
 
-interface Answer extends Partial<Record<Whereabouts, ResidentLines>> {
+interface Answer extends Partial<Record<ResidentWhereabouts, ResidentLines>> {
   /**
    * Phrases that ask for this answer. A word also matches longer words that start with it, unless it ends with a full
    * stop. A player may write other words between those of a phrase. "-m" matches most first-person forms, and "-mı"
@@ -268,7 +268,7 @@ export function isDistress(text: string): boolean {
 }
 
 /** Returns the lines that fit as an answer; none if it is better not to answer. */
-export function smallTalkAnswersTo(text: string, where: Whereabouts): ResidentLines {
+export function smallTalkAnswersTo(text: string, where: ResidentWhereabouts): ResidentLines {
   const kind = smallTalkKindOf(text);
   const answer: Answer | undefined = kind && ANSWERS[kind];
   return answer?.[where] ?? answer?.here ?? SURPRISED;

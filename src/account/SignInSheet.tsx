@@ -20,11 +20,11 @@ import { AppGradient } from '../ui/AppGradient';
 import { AppLogo, ScalePress } from '../ui/Buttons';
 import { column } from '../ui/column';
 import { useAppSafeArea } from '../ui/insets';
-import { leavePage } from '../ui/PageHeader';
+import { goBackOrToMain } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { useWhileFocused } from '../ui/screenFocus';
-import { applySpring, withSpring } from '../ui/spring';
+import { applySpringToAnimation, withSpring } from '../ui/spring';
 import { TapShield } from '../ui/TapShield';
 import { colors, radii, spacing } from '../ui/theme';
 import { useReadOut } from '../ui/useReadOut';
@@ -33,7 +33,7 @@ import { LegalLink } from './LegalLink';
 import type { SignInProvider, SignInResult } from './signIn';
 import { loginAsGuest, loginErrorText, loginWithSocial, PROVIDER_LABEL } from './signIn';
 
-const COME_IN = applySpring(FadeInUp, { stiffness: 100, damping: 14 });
+const COME_IN = applySpringToAnimation(FadeInUp, { stiffness: 100, damping: 14 });
 
 /** Usable window height below which the sheet is more compact. */
 const SHORT_WINDOW_HEIGHT = 680;
@@ -247,7 +247,7 @@ function useSheetMotion(navigation?: SheetNavigation) {
     (then?: () => void) => {
       if (!navigation) return;
       // The back button may have closed the sheet already. Don't close the screen below it.
-      if (navigation.isFocused()) leavePage(navigation);
+      if (navigation.isFocused()) goBackOrToMain(navigation);
       then?.();
     },
     [navigation],

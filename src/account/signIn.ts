@@ -10,9 +10,9 @@ import { loadSession, PHONE_ID_KEY, refreshIfNeeded, saveSession } from '../core
 import { bootstrapFromApi } from '../core/start/bootstrap';
 import { initFcm } from '../core/start/push';
 import { useAppStore } from '../core/store';
+import { internalStoreState, sameSignInGuard } from '../core/store/internalStoreState';
 import { mapUser } from '../core/store/records';
 import { broadcastSignedInPlayer, emptyPlayerData } from '../core/store/signInSync';
-import { sameSignInGuard, storeGuards } from '../core/store/storeGuards';
 import { secretStore } from '../platform/secretStore';
 import { forgetGuestKey, keepOldGuestKey, readGuestKey, saveGuestKeyOwner } from './guestKey';
 
@@ -90,7 +90,7 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
 
   // End the old player's call, voice and table while the app still uses their tokens.
   if (switched) current.endPlaySession();
-  if (!current.isAuthenticated || switched) storeGuards.signIns += 1;
+  if (!current.isAuthenticated || switched) internalStoreState.signIns += 1;
   const isSameSignIn = sameSignInGuard();
   try {
     await saveSession({ tokens: answer.tokens, user: answer.user });

@@ -9,7 +9,7 @@ import { fetchScreensWhenIdle, lazyComponentWhenIdle, lazyOverlay, lazyScreen } 
 import { useHasGamePill } from '../ui/pillInset';
 import { notifyScreenSwitchListeners } from '../ui/screenFocus';
 import { colors } from '../ui/theme';
-import { isGalleryRequested } from './gallery/galleryAddress';
+import { isDevGalleryRequested } from './gallery/galleryAddress';
 import { gateScreensToPreload, useComplianceUpkeep, useGateScreen } from './gates';
 import { linking } from './linking';
 import { MenuMusic } from './MenuMusic';
@@ -24,7 +24,7 @@ export function RootNavigator() {
   useComplianceUpkeep();
   const gate = useGateScreen();
   useScreenPrefetch(gate !== null);
-  if (GalleryPage && isGalleryRequested) return <GalleryPage />;
+  if (GalleryPage && isDevGalleryRequested) return <GalleryPage />;
   return gate ?? <AppScreens />;
 }
 

@@ -1,5 +1,5 @@
 import { GAME_KEYS, GAMES, type GameKey } from '../core/catalog';
-import type { GameEngine, MatchSetup, MatchState, StepResult, TurnMatchState } from '../games/engine';
+import type { GameEngine, MatchSetup, MatchState, StepResult, TurnBasedMatchState } from '../games/engine';
 import { HOSTED_GAME_DEFINITIONS, type HostedGameDefinition } from '../games/hosts';
 import { seededRng } from '../games/random';
 import {
@@ -40,7 +40,7 @@ function anyMove(state: object): Move {
 
 /** Plays a match to its end. Returns its state before the last move, if the first seat wins with that move. */
 function playOnce(engine: GameEngine, dealt: MatchState): Scene | null {
-  let state = dealt as TurnMatchState & { players: object[]; deadline: number };
+  let state = dealt as TurnBasedMatchState & { players: object[]; deadline: number };
   let now = later();
   let last: (Scene & { seat: number }) | null = null;
   while (!state.matchOver) {
@@ -84,7 +84,7 @@ function startAtLastMove({ engine }: HostedGameDefinition): () => Move {
     // clock. With these times, the service would refuse further guesses as typed too fast.
     for (const player of (scene.state as { players?: { writesUntil?: number }[] }).players ?? [])
       delete player.writesUntil;
-    return scene.state as TurnMatchState;
+    return scene.state as TurnBasedMatchState;
   };
   return () => scene!.move;
 }

@@ -101,7 +101,7 @@ export function tryToDismissAlert(alert: AlertRecord, by: 'backdrop' | 'back'): 
  * consequences may also have changed since the player was asked: signing out, for example, could now cost them the
  * stake.
  */
-export function pressCancelInAlerts(): void {
+export function cancelOpenAlerts(): void {
   for (const alert of queue) {
     const cancel = cancelOf(alert);
     if (cancel) closeAlert(alert, cancel);

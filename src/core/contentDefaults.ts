@@ -14,7 +14,7 @@ export interface AppContent {
   daily: DailyContent;
   wheel: { slices: WheelSliceContent[] };
   lastClick: { roundSecs: number; prize: number; cooldownSecs: number };
-  gifts: { items: GiftContent[] };
+  gifts: { items: AppContentGift[] };
   stakes: StakesContentByGame;
   vipPerks: { tagline: string; perks: VipPerk[] };
   marketing: MarketingContent;
@@ -33,7 +33,7 @@ export interface WheelSliceContent {
   chips: number;
 }
 
-export interface GiftContent {
+export interface AppContentGift {
   id: string;
   label: string;
   cost: number;
@@ -107,7 +107,7 @@ const stakes = (offered: number[], preset: number): GameStakesContent => ({
   default: preset,
   strict: false,
 });
-const gift = (id: string, label: string, cost: number): GiftContent => ({ id, label, cost, active: true });
+const gift = (id: string, label: string, cost: number): AppContentGift => ({ id, label, cost, active: true });
 
 export const CONTENT_DEFAULTS: AppContent = {
   daily: {

@@ -13,7 +13,7 @@ export function ownPropertyOf<Value>(
 export const isNonNullish = (value: unknown): boolean => value !== undefined && value !== null;
 
 /** Converts an external value to a string. Returns `standard` if it is missing or empty. */
-export const textOrDefault = (value: unknown, standard = ''): string =>
+export const toStringOrDefault = (value: unknown, standard = ''): string =>
   isNonNullish(value) && value !== '' ? String(value) : standard;
 
 /** Reads a number from a response, which may have sent it as text. NaN if there is none. */

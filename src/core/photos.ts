@@ -1,7 +1,7 @@
 import { permissions } from '../platform/permissions';
 import { type PhotoSource, type PickedFile, photoPickers } from '../platform/photoPickers';
 import { AppAlert } from './alert';
-import { textOrDefault } from './lookup';
+import { toStringOrDefault } from './lookup';
 import { explainDeniedPermission } from './permissionHint';
 import { addFileScheme, type PhotoAnswer, type PickedPhoto } from './service/http';
 import { refusalOf } from './service/refusal';
@@ -75,7 +75,7 @@ async function pickFrom(source: PhotoSource, circle: boolean, maxSize: number): 
 
 function isCancel(error: unknown): boolean {
   const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
-  return code === 'E_PICKER_CANCELLED' || textOrDefault(message || code).includes('cancelled');
+  return code === 'E_PICKER_CANCELLED' || toStringOrDefault(message || code).includes('cancelled');
 }
 
 const ENDINGS = ['png', 'webp', 'gif'];

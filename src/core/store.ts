@@ -1,6 +1,6 @@
 import { create } from 'zustand';
-import { createOkeyMatchControls } from '../games/okey/play/createOkeyMatchControls';
-import { createOkey101MatchControls } from '../games/okey101/play/createOkey101MatchControls';
+import { createOkeyMatchActions } from '../games/okey/play/createOkeyMatchActions';
+import { createOkey101MatchActions } from '../games/okey101/play/createOkey101MatchActions';
 import { createOkey101Actions, type Okey101PlayActions } from '../games/okey101/play/okey101Actions';
 import { autosaveOkey101, autoYieldMatchToOtherWindow } from '../games/okey101/play/savedGame';
 import { autoSettleEndedOkey101 } from '../games/okey101/play/settle';
@@ -56,7 +56,7 @@ export const useAppStore = create<AppStore & Okey101PlayActions>()((_set, _get, 
   ...initialState(),
   ...createGeneralActions(store),
   ...createThreadActions(store),
-  ...createTableActions(store, { okey101: createOkey101MatchControls(store), okey: createOkeyMatchControls(store) }),
+  ...createTableActions(store, { okey101: createOkey101MatchActions(store), okey: createOkeyMatchActions(store) }),
   ...createOkey101Actions(store),
 }));
 

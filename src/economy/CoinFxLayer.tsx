@@ -9,7 +9,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { lightPictures } from '../assets/stage';
+import { stageLightPictures } from '../assets/stage';
 import { isScreenFocused, navigationRef } from '../core/navigation';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
@@ -230,7 +230,7 @@ function FlyingCoin({ index, coins, from, to, onLand }: FlyingCoinProps) {
   });
   return (
     <Animated.View style={[styles.coin, flyingStyle]}>
-      <TintedImage source={lightPictures.glow} color="#FFC83D" style={styles.glow} />
+      <TintedImage source={stageLightPictures.glow} color="#FFC83D" style={styles.glow} />
       <Image source={COIN_IMAGE} style={styles.coinImage} />
     </Animated.View>
   );

@@ -1,7 +1,7 @@
 import { type RefObject, useCallback, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withDelay } from 'react-native-reanimated';
-import { lightPictures } from '../assets/stage';
+import { stageLightPictures } from '../assets/stage';
 import { playUiSfx } from '../core/sounds';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
 import { AppModal } from '../ui/AppModal';
@@ -224,7 +224,7 @@ function Chest({ reduced, ambient }: { reduced: boolean; ambient: boolean }) {
   return (
     <>
       <Animated.View style={[styles.halo, ambient && HALO]}>
-        <TintedImage source={lightPictures.glow} color="#FFD978" style={styles.glow} />
+        <TintedImage source={stageLightPictures.glow} color="#FFD978" style={styles.glow} />
       </Animated.View>
       <Animated.View style={[styles.rays, raysStyle]}>
         <Animated.View style={ambient && TURNING}>

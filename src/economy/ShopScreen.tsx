@@ -19,7 +19,7 @@ import { FitText } from '../ui/FitText';
 import { HeaderBalancePill, HeaderRoundButton } from '../ui/HeaderActions';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
-import { leavePage, type PageHeaderNavigationProp } from '../ui/PageHeader';
+import { goBackOrToMain, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { useBottomInset } from '../ui/pillInset';
 import { useAmbientMotion, useDecorReduced } from '../ui/reducedMotion';
@@ -114,7 +114,7 @@ export function ShopScreen({ navigation, route }: ShopScreenProps) {
           <Head
             title={section === 'subs' ? 'Planını seç' : 'Çip Mağazası'}
             flight={flight}
-            onBack={() => leavePage(navigation)}
+            onBack={() => goBackOrToMain(navigation)}
             onBalance={section === 'subs' ? openChips : doNothing}
           />
           <Body>

@@ -11,7 +11,7 @@ import { FitText } from '../ui/FitText';
 import { HeaderRoundButton } from '../ui/HeaderActions';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
-import { leavePage, type PageHeaderNavigationProp } from '../ui/PageHeader';
+import { goBackOrToMain, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { useBottomInset } from '../ui/pillInset';
 import { ScreenStatusBar } from '../ui/ScreenStatusBar';
 import { colors, shadows } from '../ui/theme';
@@ -52,7 +52,7 @@ export function VipMembershipScreen({ navigation }: { navigation: VipNavigation 
     <View style={styles.screen}>
       <ScreenStatusBar barStyle="dark-content" />
       <AppGradient colors={['#FFEBC0', colors.bg]} style={styles.wash} />
-      <Head onBack={() => leavePage(navigation)} />
+      <Head onBack={() => goBackOrToMain(navigation)} />
       <ScrollView
         showsVerticalScrollIndicator={false}
         contentContainerStyle={[

@@ -4,8 +4,8 @@ import { resolveDailyStatus } from '../core/dailyStreak';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
 import { serviceToday } from '../core/store/dailyStatus';
+import { internalStoreState } from '../core/store/internalStoreState';
 import { buzz } from '../core/store/prefs';
-import { storeGuards } from '../core/store/storeGuards';
 import type { StoreState } from '../core/store/storeTypes';
 import { coinFx } from '../ui/coinFx';
 import { useDecorReduced } from '../ui/reducedMotion';
@@ -94,7 +94,7 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
 
   // Don't show a prize before the service has booked it. The claim may still fail, or the player may already have
   // collected today's prize.
-  const isBooked = useAppStore(() => storeGuards.claimingIn !== storeGuards.signIns);
+  const isBooked = useAppStore(() => internalStoreState.claimingIn !== internalStoreState.signIns);
   const loss = useAppStore((state) => (won && isBooked && phase !== 'won' ? lossOf(won, state) : null));
   useEffect(() => {
     if (phase === 'booking' && isBooked && !loss) setPhase('won');

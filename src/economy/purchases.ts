@@ -3,8 +3,8 @@ import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { startStopwatch, unstartedStopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
+import { internalStoreState } from '../core/store/internalStoreState';
 import { refreshOwnUser, stillSignedInGuard } from '../core/store/staleResponses';
-import { storeGuards } from '../core/store/storeGuards';
 import type { PurchaseResult } from '../core/store/storeTypes';
 import { onAppActive } from '../platform/appState';
 import { getPlayBilling, onDelayedPurchases, type PlayPurchase } from '../platform/billing';
@@ -70,7 +70,7 @@ async function sendPurchase({ productIds: [productId = ''], token, state }: Play
   if (!billing || state !== 'purchased') return 'rejected';
 
   const isStillSignedIn = stillSignedInGuard();
-  const { balanceVersion } = storeGuards;
+  const { balanceVersion } = internalStoreState;
   const answer = await requestCredit(productId, token);
   if (answer === 'retry') unansweredTokens.add(token);
   if (answer === 'retry' || answer === 'pending' || answer === 'rejected') return answer;
@@ -84,7 +84,7 @@ async function sendPurchase({ productIds: [productId = ''], token, state }: Play
     const chips = isKnown ? Number.NaN : parseNumber(answer.chips);
     // Reload the balance if the response doesn't contain it. Also reload it if it has changed since the request,
     // because the balance in the response may be older.
-    if (isKnown || !Number.isFinite(chips) || storeGuards.balanceVersion !== balanceVersion)
+    if (isKnown || !Number.isFinite(chips) || internalStoreState.balanceVersion !== balanceVersion)
       await refreshOwnUser(useAppStore);
     else getAppState().applyPurchaseBalance(chips, answer.isVip === true);
   }

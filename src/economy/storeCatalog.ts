@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { isRecord, parseRecords, textOrDefault, type UncheckedRecord } from '../core/lookup';
+import { isRecord, parseRecords, toStringOrDefault, type UncheckedRecord } from '../core/lookup';
 import { api } from '../core/service/api';
 import { startStopwatch, unstartedStopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
@@ -19,9 +19,9 @@ const finiteOrZero = (value: unknown): number => (Number.isFinite(Number(value))
  */
 export function parseProduct(record: unknown): StoreProduct | null {
   if (!isRecord(record)) return null;
-  const id = textOrDefault(record.id).trim();
+  const id = toStringOrDefault(record.id).trim();
   const kind = PRODUCT_KINDS.find((known) => known === record.kind);
-  const priceLabel = textOrDefault(record.priceLabel).trim();
+  const priceLabel = toStringOrDefault(record.priceLabel).trim();
   if (!id || !kind || !priceLabel) return null;
   return {
     id,
@@ -32,7 +32,7 @@ export function parseProduct(record: unknown): StoreProduct | null {
     bonus: finiteOrZero(record.bonus),
     vipDays: finiteOrZero(record.vipDays),
     price: finiteOrZero(record.price),
-    currency: textOrDefault(record.currency, 'TRY'),
+    currency: toStringOrDefault(record.currency, 'TRY'),
     priceLabel,
     oldPrice: trimmedOrNull(record.oldPrice),
     badge: trimmedOrNull(record.badge),
@@ -152,11 +152,11 @@ export function applyServerCatalog(answer: { products?: UncheckedRecord[]; packa
 
 /** Converts a package from an older service, which has no product catalog and sells only chips. */
 const toLegacyPackage = (record: UncheckedRecord): ChipPackage => ({
-  id: textOrDefault(record.id),
-  tierName: textOrDefault(record.tierName),
+  id: toStringOrDefault(record.id),
+  tierName: toStringOrDefault(record.tierName),
   amount: finiteOrZero(record.amount),
   bonus: finiteOrZero(record.bonus),
-  priceLabel: textOrDefault(record.priceLabel),
+  priceLabel: toStringOrDefault(record.priceLabel),
   ...marksOf(record),
 });
 

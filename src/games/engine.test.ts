@@ -6,8 +6,8 @@ import {
   type PhaseEngine,
   type StepResult,
   seatAfter,
+  type TurnBasedMatchState,
   type TurnEngine,
-  type TurnMatchState,
   winnersPayout,
 } from './engine';
 import { HOSTED_GAME_DEFINITIONS, roundStartEvents, splitPot } from './hosts';
@@ -74,7 +74,7 @@ const deal = (key: GameKey, chosen: TableOptions) => {
   return { match: engine.newMatch(setup, seededRng(7), 0), turnMs: engine.kind === 'turn' && engine.turnMs(options) };
 };
 
-function playTurns(engine: TurnEngine, state: TurnMatchState, rng: Rng) {
+function playTurns(engine: TurnEngine, state: TurnBasedMatchState, rng: Rng) {
   expect(roundStartEvents(engine, state)[0]).toEqual({ kind: 'round_start', round: 1, starter: state.starter });
   let match = state;
   while (!match.matchOver) {
@@ -107,8 +107,10 @@ test.each(GAME_KEYS)('hosts a match of %s from the deal to the payout', (key) =>
   const rng = seededRng(7);
   const { match: first } = deal(key, normalizeOptions(key, {}));
   const last =
-    engine.kind === 'turn' ? playTurns(engine, first as TurnMatchState, rng) : playWithoutActions(engine, first, rng);
-  const match = last as TurnMatchState;
+    engine.kind === 'turn'
+      ? playTurns(engine, first as TurnBasedMatchState, rng)
+      : playWithoutActions(engine, first, rng);
+  const match = last as TurnBasedMatchState;
   expect(engine.viewFor(match, 0, { serverNow: 5 })).toMatchObject({ gameType: key, serverNow: 5, matchOver: true });
   const chips = splitPot(engine.matchOutcome(match)!, 100);
   expect(chips.reduce((sum, part) => sum + part, 0)).toBe(100 * chips.length);
@@ -118,7 +120,7 @@ test.each([
   ['okey101', [80, 80, 120, 300]],
   ['okey', [7, 7, 3, -1]],
 ] as const)('%s refunds every stake after a tie for first place', (key, scores) => {
-  const first = deal(key, {}).match as TurnMatchState & { players: object[] };
+  const first = deal(key, {}).match as TurnBasedMatchState & { players: object[] };
   const players = first.players.map((player, seat) => ({ ...player, score: scores[seat] }));
   const endedMatch = { ...first, phase: 'finished', matchOver: true, players };
   expect(splitPot(HOSTED_GAME_DEFINITIONS[key].engine.matchOutcome(endedMatch)!, 100)).toEqual([100, 100, 100, 100]);

@@ -99,7 +99,7 @@ export interface MatchState {
   matchOver: boolean;
 }
 
-export interface TurnMatchState extends MatchState {
+export interface TurnBasedMatchState extends MatchState {
   round: number;
   starter: number;
   /** The seat to act. */
@@ -124,7 +124,7 @@ export interface SeatView extends MatchState, HostClockTimes {
   pot?: number;
 }
 
-export interface TurnSeatView extends SeatView {
+export interface TurnBasedSeatView extends SeatView {
   mySeat: number;
   round: number;
   starter: number;
@@ -148,7 +148,7 @@ interface EngineBase<State, Action, View> {
 
 /** A game in which one seat acts at a time. */
 export interface TurnEngine<
-  State extends TurnMatchState = TurnMatchState,
+  State extends TurnBasedMatchState = TurnBasedMatchState,
   Action = unknown,
   View extends SeatView = SeatView,
   Event extends GameEvent = GameEvent,

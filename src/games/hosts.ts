@@ -4,7 +4,15 @@ import { ENGINE as CASUS } from './casus/rules/engine';
 import { type CasusMatch, isActive } from './casus/rules/match';
 import { ENGINE as CIZ } from './ciz/rules/engine';
 import type { CizMatch } from './ciz/rules/match';
-import type { GameEngine, GameEvent, MatchOutcome, MatchState, SeatView, TurnEngine, TurnMatchState } from './engine';
+import type {
+  GameEngine,
+  GameEvent,
+  MatchOutcome,
+  MatchState,
+  SeatView,
+  TurnBasedMatchState,
+  TurnEngine,
+} from './engine';
 import { ENGINE as GECE } from './gece/rules/engine';
 import { type GeceState, isAlive } from './gece/rules/match';
 import { LOCAL_OKEY_TIMING, ENGINE as OKEY } from './okey/rules/engine';
@@ -180,7 +188,7 @@ function pistiFirstDeal({ dealNo, deck }: PistiState): GameEvent[] {
  * Returns the events that announce a new round. The host sends them, because dealing isn't an engine step. The table
  * can use them to play sounds and to animate the deal.
  */
-export function roundStartEvents(engine: GameEngine, state: TurnMatchState): GameEvent[] {
+export function roundStartEvents(engine: GameEngine, state: TurnBasedMatchState): GameEvent[] {
   const roundStart = { kind: 'round_start', round: state.round, starter: state.starter };
   return engine.kind === 'turn' ? [roundStart, ...(engine.roundStartEvents?.(state) ?? [])] : [roundStart];
 }

@@ -18,7 +18,7 @@ import { StageClock } from '../ui/stageClock';
 import { countText, Glow, Grad, IconChevron, IconMic } from '../ui/stageKit';
 import { colors } from '../ui/theme';
 import { BadgeShine, ChipPill, Featured, GameCard, Ring, SearchIcon } from './CatalogCards';
-import { CATALOG_TABS, type CategoryTab, countGamesInTab, findGames } from './catalogSearch';
+import { CATALOG_TABS, type CategoryTab, countGamesInCategoryTab, findGames } from './catalogSearch';
 import { StageButton } from './StageButton';
 import { requestStage } from './stageIntent';
 import { gameStats, stakeMeta, type TableAndPlayerCounts } from './stageLook';
@@ -192,7 +192,7 @@ const Tabs = ({ games, value, onChange }: TabsProps) => (
     contentContainerStyle={styles.inTabs}
   >
     {CATALOG_TABS.map(({ key, label }) => {
-      const count = countGamesInTab(games, key);
+      const count = countGamesInCategoryTab(games, key);
       if (count === 0 && key !== 'tum') return null;
       const selected = key === value;
       return (

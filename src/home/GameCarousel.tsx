@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { gamePodiumPictures, lightPictures, slidePictures } from '../assets/stage';
+import { gamePodiumPictures, slidePictures, stageLightPictures } from '../assets/stage';
 import { GAMES, type GameKey, type GameState } from '../core/catalog';
 import { whenIdle } from '../core/whenIdle';
 import { AnimatedStagePiece } from '../ui/AnimatedStagePiece';
@@ -31,7 +31,7 @@ import { zLevelStyle } from '../ui/zLevelStyle';
 import type { CarouselState } from './carousel';
 import { useAfterFirstFrame, usePreviousFrameValue } from './deferredRender';
 import { glideStyle, glideTo, slideArrivalStyle } from './glide';
-import { LAMP_BOX, lampFadePose, lampTiming } from './lamps';
+import { LAMP_ROW_BOX, lampFadePose, lampTiming } from './lamps';
 import { carouselSlidePose, floorRingPose, lampStrength, sparkPose, swipeStep, torchPose } from './poses';
 import { Podium, SlideArt } from './SlideArt';
 import { StageButton } from './StageButton';
@@ -79,9 +79,9 @@ const SPARKS = [
 const FEW_SPARKS = SPARKS.slice(1, 3);
 
 const LAMP_ROWS = [
-  { glow: lightPictures.lampGlow0, core: lightPictures.lampCore0, ...lampTiming(0) },
-  { glow: lightPictures.lampGlow1, core: lightPictures.lampCore1, ...lampTiming(1) },
-  { glow: lightPictures.lampGlow2, core: lightPictures.lampCore2, ...lampTiming(2) },
+  { glow: stageLightPictures.lampGlow0, core: stageLightPictures.lampCore0, ...lampTiming(0) },
+  { glow: stageLightPictures.lampGlow1, core: stageLightPictures.lampCore1, ...lampTiming(1) },
+  { glow: stageLightPictures.lampGlow2, core: stageLightPictures.lampCore2, ...lampTiming(2) },
 ];
 
 interface GameCarouselProps {
@@ -285,11 +285,11 @@ const lightColor = (look: StageLook) => tint(look, 1);
 const GroundBase = memo(function GroundBase({ look, still }: LitProps) {
   return (
     <View style={styles.ground}>
-      <TintedImage source={lightPictures.glow} color="rgba(255,255,255,0.07)" style={styles.whiteFloor} />
-      <TintedImage source={lightPictures.ground} color={lightColor(look)} style={styles.floor} />
+      <TintedImage source={stageLightPictures.glow} color="rgba(255,255,255,0.07)" style={styles.whiteFloor} />
+      <TintedImage source={stageLightPictures.ground} color={lightColor(look)} style={styles.floor} />
       <View style={styles.floorEdge} />
       <AnimatedStagePiece look={floorRingPose} period={2600} rest={still && floorRingPose(0.5)} style={styles.ring}>
-        <TintedImage source={lightPictures.ring} color={lightColor(look)} style={styles.fill} />
+        <TintedImage source={stageLightPictures.ring} color={lightColor(look)} style={styles.fill} />
       </AnimatedStagePiece>
     </View>
   );
@@ -358,7 +358,7 @@ interface TorchProps {
 
 const Torch = ({ x, delay, look }: TorchProps) => (
   <AnimatedStagePiece look={torchPose} period={6000} delay={delay} style={[styles.torch, { left: x }]}>
-    <TintedImage source={lightPictures.torch} color={lightColor(look)} style={styles.fill} />
+    <TintedImage source={stageLightPictures.torch} color={lightColor(look)} style={styles.fill} />
   </AnimatedStagePiece>
 );
 
@@ -505,7 +505,7 @@ const styles = StyleSheet.create({
 
   lights: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   torch: { position: 'absolute', top: 20, width: 60, height: 210, transformOrigin: '50% 100%' },
-  lamps: { position: 'absolute', ...LAMP_BOX, pointerEvents: 'none' },
+  lamps: { position: 'absolute', ...LAMP_ROW_BOX, pointerEvents: 'none' },
 
   chips: {
     position: 'absolute',

@@ -1,6 +1,6 @@
 import { memo, type ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { lightPictures } from '../assets/stage';
+import { stageLightPictures } from '../assets/stage';
 import { GAMES, type GameKey, type GameState } from '../core/catalog';
 import { Text } from '../ui/boxedText';
 import { COIN_IMAGE } from '../ui/Coin';
@@ -50,7 +50,7 @@ export const GamePanel = memo(function GamePanel({ game, state, stats, meta, onH
   const info = room ? `Oda: ${room}` : meta;
   return (
     <Grad colors={PANEL} style={styles.panel}>
-      <TintedImage source={lightPictures.glow} color={`${look.vurgu}4D`} style={styles.panelLight} />
+      <TintedImage source={stageLightPictures.glow} color={`${look.vurgu}4D`} style={styles.panelLight} />
       <Grad colors={[`${look.vurgu}00`, look.vurgu, `${look.vurgu}00`]} deg={90} style={styles.panelEdge} />
       <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, { textShadowColor: tint(look, 0.6) }]}>
         {name}
@@ -157,7 +157,7 @@ const AllGamesButton = memo(function AllGamesButton({ onPress }: { onPress: () =
 const PlayLights = memo(function PlayLights({ still }: { still: boolean }) {
   return (
     <>
-      <TintedImage source={lightPictures.glow} color="rgba(255,255,255,0.3)" style={styles.playLight} />
+      <TintedImage source={stageLightPictures.glow} color="rgba(255,255,255,0.3)" style={styles.playLight} />
       {still ? null : <Shine />}
     </>
   );
@@ -215,7 +215,7 @@ export const TableCards = memo(function TableCards({ game, state, stats, onTable
 });
 
 const CardLight = memo(function CardLight({ color }: { color: string }) {
-  return <TintedImage source={lightPictures.glow} color={color} style={styles.cardLight} />;
+  return <TintedImage source={stageLightPictures.glow} color={color} style={styles.cardLight} />;
 });
 
 const CardIcon = memo(function CardIcon({ colors, children }: { colors: readonly string[]; children: ReactElement }) {

@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { gameStateOf, normalizeGameKey } from '../core/catalog';
 import { useAppStore } from '../core/store';
 import type { Table } from '../core/store/records';
-import { ensureGameOpen } from '../table/joining/quickPlay';
+import { ensureGameAvailable } from '../table/joining/quickPlay';
 import { refreshOpenTables } from '../table/joining/refreshOpenTables';
 import { blockNewTable } from '../table/joining/seatAttempt';
 import { hasFreeSeat, isLockedTable } from '../table/joining/tableFilters';
@@ -40,7 +40,7 @@ export const OpenTableList = memo(function OpenTableList({ navigation }: { navig
   const requireAuth = useRequireAuth(navigation);
   const join = useCallback(
     (table: Table) => {
-      if (ensureGameOpen(normalizeGameKey(table.gameType))) enter(table);
+      if (ensureGameAvailable(normalizeGameKey(table.gameType))) enter(table);
     },
     [enter],
   );

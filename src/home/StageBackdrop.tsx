@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
-import { lightPictures } from '../assets/stage';
+import { stageLightPictures } from '../assets/stage';
 import type { GameKey } from '../core/catalog';
 import { AnimatedStagePiece } from '../ui/AnimatedStagePiece';
 import { lerp, riseAndFall } from '../ui/cycle';
@@ -82,7 +82,7 @@ export const StageBackdrop = memo(function StageBackdrop({
           {lite || !isAfterFirstFrame ? null : <Motes />}
         </View>
       </View>
-      <TintedImage source={lightPictures.vignette} color="#060B18" style={[FILL_IMAGE, corners]} />
+      <TintedImage source={stageLightPictures.vignette} color="#060B18" style={[FILL_IMAGE, corners]} />
       <Grad colors={FADE} locations={FADE_LOCATIONS} style={[StyleSheet.absoluteFill, corners]} />
     </View>
   );
@@ -101,7 +101,7 @@ const SpotSlotBase = memo(function SpotSlotBase({ game, place, n, pos, glides }:
   }));
   return (
     <Animated.View renderToHardwareTextureAndroid style={[StyleSheet.absoluteFill, WILL_CHANGE, lightStyle]}>
-      <TintedImage source={lightPictures.spot} color={tint(STAGE_LOOK[game], 1)} style={FILL_IMAGE} />
+      <TintedImage source={stageLightPictures.spot} color={tint(STAGE_LOOK[game], 1)} style={FILL_IMAGE} />
     </Animated.View>
   );
 });
@@ -135,7 +135,7 @@ const Motes = memo(function Motes() {
 const WhiteBeamBase = memo(function WhiteBeamBase() {
   return (
     <Loop kind="sway" amp={-5} period={7000} style={styles.light}>
-      <TintedImage source={lightPictures.beam} color="#FFFFFF" style={FILL_IMAGE} />
+      <TintedImage source={stageLightPictures.beam} color="#FFFFFF" style={FILL_IMAGE} />
     </Loop>
   );
 });

@@ -1,5 +1,5 @@
 import { GAME_KEYS, visibleGames } from '../core/catalog';
-import { type CategoryTab, countGamesInTab, findGames } from './catalogSearch';
+import { type CategoryTab, countGamesInCategoryTab, findGames } from './catalogSearch';
 
 test.each<[query: string, tab: CategoryTab, found: string]>([
   ['ÇİZ', 'tum', 'ciz'],
@@ -17,5 +17,8 @@ test.each<[query: string, tab: CategoryTab, found: string]>([
 
 test('leaves a disabled game out of the counts', () => {
   const games = visibleGames({ game_state_tavla: 'off' });
-  expect([countGamesInTab(games, 'tum'), countGamesInTab(games, 'tahta')]).toEqual([GAME_KEYS.length - 1, 0]);
+  expect([countGamesInCategoryTab(games, 'tum'), countGamesInCategoryTab(games, 'tahta')]).toEqual([
+    GAME_KEYS.length - 1,
+    0,
+  ]);
 });

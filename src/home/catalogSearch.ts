@@ -26,7 +26,7 @@ export const CATALOG_TABS: readonly { key: CategoryTab; label: string }[] = [
 
 const isIn = (tab: CategoryTab, game: GameKey) => tab === 'tum' || CATALOG_CATEGORY[game] === tab;
 
-export const countGamesInTab = (games: readonly GameKey[], tab: CategoryTab): number =>
+export const countGamesInCategoryTab = (games: readonly GameKey[], tab: CategoryTab): number =>
   games.filter((game) => isIn(tab, game)).length;
 
 export function findGames(games: readonly GameKey[], tab: CategoryTab, query: string): GameKey[] {

@@ -16,7 +16,7 @@ export const LAMPS = [
 ] as const;
 
 /** The area of the carousel that the lamps light up. */
-export const LAMP_BOX = { left: 103, top: 200, width: 184, height: 34 };
+export const LAMP_ROW_BOX = { left: 103, top: 200, width: 184, height: 34 };
 
 // A light seems to run along the lamps, though nothing moves. Three pictures of the whole row fade in and out in turn,
 // and each shows other lamps at their brightest. That way, only three views are animated instead of eleven.

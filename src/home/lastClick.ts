@@ -1,7 +1,7 @@
 import { type Ref, useCallback, useImperativeHandle, useRef, useState } from 'react';
 import { AppAlert } from '../core/alert';
 import { getContent } from '../core/content';
-import { isRecord, textOrDefault } from '../core/lookup';
+import { isRecord, toStringOrDefault } from '../core/lookup';
 import { OutdatedResponseGuard } from '../core/responseGuard';
 import { api, type LastClickGameStatus } from '../core/service/api';
 import { type Polling, poll } from '../core/service/polling';
@@ -42,7 +42,7 @@ export interface LastClickGameRound {
 }
 
 const clickerOf = (record: unknown): LastClickGamePlayer | null => {
-  if (!isRecord(record) || !textOrDefault(record.id)) return null;
+  if (!isRecord(record) || !toStringOrDefault(record.id)) return null;
   const { id, name, avatarUrl, gender } = mapUser(record);
   return { id, name, avatarUrl, gender };
 };
@@ -53,7 +53,7 @@ function readRound(answer: LastClickGameStatus, now: number): LastClickGameRound
   const seconds = Number(answer.roundSecs ?? defaults.roundSecs);
   const cooldownSecs = Number(answer.cooldownLeft ?? 0);
   return {
-    id: textOrDefault(answer.endsAt),
+    id: toStringOrDefault(answer.endsAt),
     endsAt: now + Number(answer.secsLeft ?? defaults.roundSecs) * 1000,
     seconds,
     prize: Number(answer.prizeChips ?? defaults.prize),
@@ -75,10 +75,7 @@ const sameClicker = (current: LastClickGamePlayer | null, received: LastClickGam
   current?.id === received?.id && current?.name === received?.name && current?.avatarUrl === received?.avatarUrl;
 
 /** Returns the round to show after a response: `current` itself if nothing has changed. */
-export function updatedLastClickGameRound(
-  current: LastClickGameRound,
-  received: LastClickGameRound,
-): LastClickGameRound {
+export function mergeLastClickGameRound(current: LastClickGameRound, received: LastClickGameRound): LastClickGameRound {
   const isSame = current.id === received.id;
   const endsAt = isSame ? ignoreSmallChange(current.endsAt, received.endsAt) : received.endsAt;
   const readyAt = ignoreSmallChange(current.readyAt, received.readyAt);
@@ -114,7 +111,7 @@ export function useLastClickGameRound({ navigation, onWin, ref }: LastClickGameP
   const applyResponse = useCallback(
     (answer: LastClickGameStatus) => {
       const received = readRound(answer, performance.now());
-      setRound((current) => updatedLastClickGameRound(current, received));
+      setRound((current) => mergeLastClickGameRound(current, received));
       setLive(true);
       if (!received.id || latestRoundId.current === received.id) return;
       const hasSeenRoundEnd = latestRoundId.current !== '';

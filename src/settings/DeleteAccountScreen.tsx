@@ -9,7 +9,7 @@ import { ApiFailure, refusalOf } from '../core/service/refusal';
 import { isSessionOver } from '../core/service/session';
 import { useAppStore } from '../core/store';
 import { dropUnsent } from '../core/store/chats/unsent';
-import { sameSignInGuard } from '../core/store/storeGuards';
+import { sameSignInGuard } from '../core/store/internalStoreState';
 import { openWebPage } from '../platform/links';
 import { ScalePress } from '../ui/Buttons';
 import { formatBalance } from '../ui/format';

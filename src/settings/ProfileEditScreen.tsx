@@ -15,7 +15,7 @@ import { Avatar } from '../ui/Avatar';
 import { AvatarPreviewModal } from '../ui/AvatarPreviewModal';
 import { ScalePress } from '../ui/Buttons';
 import { FormScroll } from '../ui/keyboard';
-import { HeaderAction, leavePage, PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
+import { goBackOrToMain, HeaderAction, PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
 import { useDraftUntilLeft } from '../ui/useDraft';
@@ -126,7 +126,7 @@ function useProfileForm(navigation: EditNavigation) {
       if (!applyResponse(answer)) return;
       AppAlert.alert('Kaydedildi', 'Profilin güncellendi.');
       // The player may have left the page by now.
-      if (navigation.isFocused()) leavePage(navigation);
+      if (navigation.isFocused()) goBackOrToMain(navigation);
     } catch (error) {
       if (!isStillSignedIn()) return;
       if (refusalOf(error)?.says('name_reserved')) AppAlert.alert('Hata', RESERVED_NAME_TEXT);

@@ -18,7 +18,7 @@ import { upperTr } from '../core/turkish';
 import { openAppSettings } from '../platform/links';
 import { Avatar } from '../ui/Avatar';
 import { AppLogo, PrimaryButton, ScalePress } from '../ui/Buttons';
-import { leavePage, PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
+import { goBackOrToMain, PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { usePerfMode } from '../ui/reducedMotion';
 import { colors, radii, rankLabel, spacing } from '../ui/theme';
 import { useCallPrefs } from '../voice/callPrefs';
@@ -138,7 +138,7 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
         <PrimaryButton
           title={text('logout')}
           variant="ghost"
-          onPress={() => confirmLogout({ after: () => leavePage(navigation) })}
+          onPress={() => confirmLogout({ after: () => goBackOrToMain(navigation) })}
         />
       </ScrollView>
       {choosesLanguage ? <LanguageSheet locale={locale} onClose={() => setChoosesLanguage(false)} /> : null}

@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-nati
 import { create } from 'zustand';
 import { AppAlert } from '../core/alert';
 import { draftOf } from '../core/drafts';
-import { textOrDefault, type UncheckedRecord } from '../core/lookup';
+import { toStringOrDefault, type UncheckedRecord } from '../core/lookup';
 import { api, type SupportTicket } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
@@ -46,7 +46,7 @@ async function findSentTicket(newTicket: TicketText, error: unknown) {
   const answer = refusalOf(error) ? null : await api.supportTickets().catch(() => null);
   const ticket = findTicket(newTicket, answer?.tickets);
   if (!ticket) throw error;
-  return { ticket: { id: textOrDefault(ticket.id) } };
+  return { ticket: { id: toStringOrDefault(ticket.id) } };
 }
 
 /**

@@ -1,4 +1,4 @@
-import { isRecord, textOrDefault, type UncheckedRecord } from '../core/lookup';
+import { isRecord, toStringOrDefault, type UncheckedRecord } from '../core/lookup';
 import { parseGiftLabel } from '../core/messageText';
 import type { ChatThread, Notice } from '../core/store/records';
 import { lowerTr } from '../core/turkish';
@@ -87,7 +87,7 @@ export class NewItemTracker {
       // messages even then: if the player's message was delayed, the other player may have written in the meantime.
       if (mine) continue;
       if (lowerTr(String(lastMessage ?? '')).includes('hediye')) isGiftHere = true;
-      if (thread) changed.push(isRecord(user) && textOrDefault(user.name) ? thread : fromSomebody(thread));
+      if (thread) changed.push(isRecord(user) && toStringOrDefault(user.name) ? thread : fromSomebody(thread));
     }
     return { changed, isGiftHere };
   }

@@ -2,7 +2,7 @@ import { localMessageId, serviceIdsOfLocalMessages, uniqueMessages } from '../co
 import { api, type TableChatMessage } from '../core/service/api';
 import { isRetryable } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { sameSignInGuard } from '../core/store/storeGuards';
+import { sameSignInGuard } from '../core/store/internalStoreState';
 
 /**
  * Maximum number of messages read out after one poll. After an absence there may be many, and reading all of them out

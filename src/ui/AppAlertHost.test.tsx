@@ -1,6 +1,6 @@
 import { Alert, Modal, Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { AppAlert, pressCancelInAlerts } from '../core/alert';
+import { AppAlert, cancelOpenAlerts } from '../core/alert';
 import { AppAlertHost } from './AppAlertHost';
 
 let host: ReactTestRenderer;
@@ -83,7 +83,7 @@ test('declines every waiting question, but keeps dialogs that only inform', asyn
     AppAlert.alert('Satın alındı');
     ask('Aransın mı?');
   });
-  await act(async () => pressCancelInAlerts());
+  await act(async () => cancelOpenAlerts());
   expect(answer.mock.calls.flat()).toEqual(['Çıkılsın mı? no', 'Aransın mı? no']);
   expect(titles()).toEqual(['Satın alındı']);
   await act(async () => button('Tamam').onPress());

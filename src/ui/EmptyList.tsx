@@ -20,13 +20,13 @@ export const EmptyList = ({ title, hint, style, children }: EmptyListProps) => (
   </View>
 );
 
-interface FailedListProps extends Pick<EmptyListProps, 'style'> {
+interface LoadErrorWithRetryProps extends Pick<EmptyListProps, 'style'> {
   title?: string;
   onRetry: () => void;
 }
 
 /** A message with a retry button, in place of a list or page that hasn't loaded. */
-export const FailedList = ({ title = 'Liste yüklenemedi', onRetry, style }: FailedListProps) => (
+export const LoadErrorWithRetry = ({ title = 'Liste yüklenemedi', onRetry, style }: LoadErrorWithRetryProps) => (
   <EmptyList title={title} hint="İnternet bağlantını kontrol edip tekrar dene." style={style}>
     <PrimaryButton title="Tekrar dene" variant="dark" onPress={onRetry} style={styles.retry} />
   </EmptyList>
@@ -39,7 +39,7 @@ const TIMEOUT_MS = 10_000;
  * Shows a spinner in place of a list or page that keeps retrying until it has loaded. If that takes too long, a retry
  * button appears below the heading `title`.
  */
-export function LoadingList({ title, onRetry, style }: FailedListProps) {
+export function LoadingList({ title, onRetry, style }: LoadErrorWithRetryProps) {
   const [isLate, setLate] = useState(false);
   useEffect(() => {
     if (isLate) return;
@@ -51,7 +51,7 @@ export function LoadingList({ title, onRetry, style }: FailedListProps) {
     onRetry();
   };
   return isLate ? (
-    <FailedList title={title} onRetry={retry} style={style} />
+    <LoadErrorWithRetry title={title} onRetry={retry} style={style} />
   ) : (
     <ActivityIndicator color={colors.primary} size="large" style={[styles.empty, style]} />
   );

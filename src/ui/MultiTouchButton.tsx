@@ -4,7 +4,7 @@ import { Gesture, GestureDetector, PointerType, type TouchData } from 'react-nat
 import Animated, { type AnimatedProps } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { EARLY_TAP_MS, isTouchOrMousePress, type OnPress, useSingleTap } from './doubleTap';
-import { currentTouch, dateToTouchEventTime, isFingerCarrying, noteTouch, pressEventAt } from './fingers';
+import { createPressEvent, currentTouch, dateToTouchEventTime, isFingerCarrying, noteTouch } from './fingers';
 import { type ButtonProps, Pressable as PlainButton } from './Pressable';
 import { useLatest } from './useLatest';
 
@@ -76,7 +76,7 @@ export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Nu
       if (touch === lastReport.touch && performance.now() - lastReport.at < EARLY_TAP_MS) return;
       countedTouch = touch;
       isCounted = true;
-      tap.current?.(pressEventAt(pageX, pageY, date));
+      tap.current?.(createPressEvent(pageX, pageY, date));
     };
     /**
      * Whether the gesture has already counted the tap that the button is reporting. The button can report a tap much

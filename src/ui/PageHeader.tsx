@@ -24,7 +24,7 @@ interface PageHeaderProps {
 }
 
 /** Goes back to the previous screen, or to the main screen if there is none. */
-export const leavePage = (navigation: PageHeaderNavigationProp): void =>
+export const goBackOrToMain = (navigation: PageHeaderNavigationProp): void =>
   navigation.canGoBack() ? navigation.goBack() : navigation.navigate('Main');
 
 /** The header of a page with text, choices or a list: a back button, the title, and space for one action. */
@@ -33,7 +33,7 @@ export function PageHeader({ title, subtitle, navigation, back = '‹ Geri', chi
   return (
     <View style={[styles.header, { paddingTop: top + 6, paddingLeft: left + 6, paddingRight: right + 6 }]}>
       <View style={styles.side}>
-        <HeaderAction title={back} onPress={() => leavePage(navigation)} />
+        <HeaderAction title={back} onPress={() => goBackOrToMain(navigation)} />
       </View>
       <View style={styles.titles}>
         <FitText accessibilityRole="header" minimumFontScale={0.8} style={styles.title}>

@@ -7,8 +7,8 @@ import { onBackButton } from '../platform/backButton';
 // doesn't turn their taps into clicks. So code that handles other fingers has to know about the first one.
 
 /**
- * Whether a finger is drawing, or dragging something with `useMovingFinger`. All other fingers on the screen then count
- * as unintentional.
+ * Whether a finger is drawing, or dragging something with `useOneFingerDrag`. All other fingers on the screen then
+ * count as unintentional.
  */
 export const isFingerCarrying = makeMutable(false);
 
@@ -37,7 +37,7 @@ export const eventTimeOf = (event: object): number => {
 export const dateToTouchEventTime = (date: number): number => performance.now() - (Date.now() - date);
 
 /** Turns a tap that a gesture recognised into the event a button would receive. */
-export const pressEventAt = (pageX: number, pageY: number, date: number) =>
+export const createPressEvent = (pageX: number, pageY: number, date: number) =>
   ({ nativeEvent: { pageX, pageY, timestamp: dateToTouchEventTime(date) } }) as GestureResponderEvent;
 
 /**

@@ -1,7 +1,7 @@
 import { BackHandler, DeviceEventEmitter } from 'react-native';
 import type { Gesture } from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { type FingerCallbacks, useMovingFinger } from './movingFinger';
+import { type FingerCallbacks, useOneFingerDrag } from './movingFinger';
 import { simulateTap } from './simulateTap';
 
 const drops: (number | null)[] = [];
@@ -18,9 +18,9 @@ const calls: FingerCallbacks = {
   },
   tap: (press) => leads.push(press.leads),
 };
-let gesture!: ReturnType<typeof useMovingFinger>;
+let gesture!: ReturnType<typeof useOneFingerDrag>;
 function Table() {
-  gesture = useMovingFinger('thing', 5, calls);
+  gesture = useOneFingerDrag('thing', 5, calls);
   return null;
 }
 

@@ -18,7 +18,7 @@ interface Landing extends Point {
   leads: boolean;
 }
 
-export interface FingerPress extends Landing {
+export interface FingerPressDetails extends Landing {
   finger: number;
   /**
    * The name that the `press` callback returned for what the finger came down on. By the time the finger moves,
@@ -37,15 +37,15 @@ export interface FingerCallbacks {
    * A finger has moved away from where it came down. Returns whether the finger picks something up. If it doesn't,
    * another finger can still do so. The same finger gets another chance once it has moved further.
    */
-  take(from: FingerPress, to: Point): boolean;
+  take(from: FingerPressDetails, to: Point): boolean;
   move(to: Point): void;
   /**
    * The finger that was moving something has let go of it at the point `at`. `at` is null if the thing has to go back
    * to its place: the touch was cancelled or lost, or the view has moved while the finger was still. Otherwise,
    * `tapped` is set if the finger lifted soon and stayed close to where it came down, so that it was probably a tap.
    */
-  release(at: TouchData | null, tapped?: FingerPress): void;
-  tap?(at: FingerPress): void;
+  release(at: TouchData | null, tapped?: FingerPressDetails): void;
+  tap?(at: FingerPressDetails): void;
   /** The last finger on the view has lifted, or the touch was cancelled. */
   rest?(): void;
 }
@@ -94,11 +94,11 @@ export const isTap = ({ strayed, at }: Landing): boolean => {
  * doesn't keep other fingers from picking something up. A finger can pick something up once it has moved by `moveAfter`
  * points. Pass the same `calls` on every render.
  */
-export function useMovingFinger(testID: string, moveAfter: number, calls: FingerCallbacks) {
+export function useOneFingerDrag(testID: string, moveAfter: number, calls: FingerCallbacks) {
   /** The finger that is moving something. */
-  const mover = useSharedValue<FingerPress | null>(null);
+  const mover = useSharedValue<FingerPressDetails | null>(null);
   /** Fingers that haven't moved anything yet. Each may still tap or start a drag. */
-  const presses = useSharedValue<FingerPress[]>([]);
+  const presses = useSharedValue<FingerPressDetails[]>([]);
   const cameAt = useSharedValue(0);
   /** The view's top left corner in the window. */
   const corner = useSharedValue<Point>({ x: 0, y: 0 });

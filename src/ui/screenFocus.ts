@@ -38,7 +38,7 @@ export function useWhileFocused(effect: EffectCallback, inputs: DependencyList):
   // biome-ignore lint/correctness/useExhaustiveDependencies: the caller names what the effect depends on
   useEffect(
     () =>
-      runWhile(
+      runEffectWhile(
         () => screen?.isFocused() ?? true,
         (listener) => onFocusChange(screen, listener),
         effect,
@@ -57,7 +57,7 @@ export function useWhileUncovered(effect: EffectCallback, inputs: DependencyList
   // biome-ignore lint/correctness/useExhaustiveDependencies: the caller names what the effect depends on
   useLayoutEffect(
     () =>
-      runWhile(
+      runEffectWhile(
         () => screen?.isFocused() ?? true,
         (listener) => onScreenSwitch(listener, own),
         effect,
@@ -70,7 +70,7 @@ export function useWhileUncovered(effect: EffectCallback, inputs: DependencyList
  * Runs the effect while `isOn` returns true. `watch` calls its callback whenever that may have changed. Returns a
  * function that ends the effect and stops watching.
  */
-export function runWhile(
+export function runEffectWhile(
   isOn: () => boolean,
   watch: (update: () => void) => () => void,
   effect: EffectCallback,
@@ -113,7 +113,7 @@ let isUnseen = false;
  * Whether the player sees a change on this screen as it happens, provided that no other screen covers it. They don't if
  * the screen has only just got the focus, or if it is an unselected tab.
  */
-export const isChangeVisible = (screen: Screen): boolean => !isUnseen && !isBehind(screen);
+export const isChangeVisibleOnScreen = (screen: Screen): boolean => !isUnseen && !isBehind(screen);
 
 /**
  * Tells the listeners that another screen has got the focus. The navigator's own events may arrive too late, after the

@@ -39,7 +39,7 @@ interface Springy<Motion> {
 }
 
 /** Applies a spring to the animation with which a view enters, exits or moves to its new place. */
-export const applySpring = <Motion extends Springy<Motion>>(
+export const applySpringToAnimation = <Motion extends Springy<Motion>>(
   motion: { springify(): Motion },
   { stiffness, damping, mass = 1 }: Spring,
 ): Motion => motion.springify().stiffness(stiffness).damping(damping).mass(mass);

@@ -12,7 +12,7 @@ import { type SharedValue, useFrameCallback, useSharedValue } from 'react-native
 import { scheduleOnRN } from 'react-native-worklets';
 import { noteSlowFrames } from '../core/device';
 import { useFrameWatchOn, useSystemReducedMotion } from './reducedMotion';
-import { runWhile, useWhileFocused } from './screenFocus';
+import { runEffectWhile, useWhileFocused } from './screenFocus';
 
 /**
  * A phone is too slow for the stage if `slowWindows` windows of `windowMs` in a row have fewer than `minFps` frames per
@@ -136,7 +136,7 @@ export function StageClock({ hidden = false, fps = 60, children }: StageClockPro
       listeners.add(listener);
       return () => void listeners.delete(listener);
     };
-    const whileRunning = (effect: EffectCallback) => runWhile(() => isRunning, subscribe, effect);
+    const whileRunning = (effect: EffectCallback) => runEffectWhile(() => isRunning, subscribe, effect);
     const run = (on: boolean) => {
       isRunning = on;
       updateFrames();

@@ -133,7 +133,7 @@ export const isListeningAt = (tableId: string): boolean => {
  * Returns why the player's last voice session ended if it was at this table, and null otherwise. `allowAutoListening`
  * makes the app forget the reason.
  */
-export const voiceLeaveReasonOf = (tableId: string): VoiceLeaveReason | null =>
+export const lastVoiceLeaveReason = (tableId: string): VoiceLeaveReason | null =>
   lastStay?.tableId === tableId ? lastStay.reason : null;
 
 /**

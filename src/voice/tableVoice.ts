@@ -12,13 +12,13 @@ import {
   beat,
   isListeningAt,
   isVoiceCutOff,
+  lastVoiceLeaveReason,
   myId,
   openTableVoiceSession,
   reopenTableMic,
   type TableVoiceState,
   turnListenerIntoTalker,
   useTableVoice,
-  voiceLeaveReasonOf,
 } from './tableSession';
 import { isTableVoiceNeeded } from './tableVoiceHolds';
 import { refusalCode } from './voiceApi';
@@ -196,6 +196,6 @@ async function upgradeToTalk(tableId: string, byHand: boolean): Promise<void> {
   if (isListeningAt(tableId)) await turnListenerIntoTalker(byHand).catch(showJoinError);
   // While Android shows its microphone dialog, the app isn't active. If that has ended the listener's session, join
   // again.
-  else if (useTableVoice.getState().status === 'off' && voiceLeaveReasonOf(tableId) === 'background')
+  else if (useTableVoice.getState().status === 'off' && lastVoiceLeaveReason(tableId) === 'background')
     await joinToTalk(tableId, byHand);
 }

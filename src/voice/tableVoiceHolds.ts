@@ -9,11 +9,11 @@ import { engineOwner } from './engine';
 import {
   allowAutoListening,
   isListeningAt,
+  lastVoiceLeaveReason,
   leaveTableVoice,
   myId,
   openTableVoiceSession,
   useTableVoice,
-  voiceLeaveReasonOf,
 } from './tableSession';
 import { callsApi } from './voiceApi';
 
@@ -49,7 +49,7 @@ export function holdTableVoice(tableId: string): () => void {
   const { status, tableId: currentTableId } = now();
   if (status !== 'off' && currentTableId && currentTableId !== tableId && !holders.has(currentTableId))
     void leaveTableVoice('unmount');
-  if (!voiceLeaveReasonOf(tableId)) allowAutoListening();
+  if (!lastVoiceLeaveReason(tableId)) allowAutoListening();
   void loadAutoOff().then(() => {
     if (holders.has(tableId) && polledTableId !== tableId) schedulePoll(tableId, FIRST_POLL_MS);
   });
@@ -74,7 +74,7 @@ function release(tableId: string): void {
   }
   const leave = () => {
     graceTimers.delete(tableId);
-    if (voiceLeaveReasonOf(tableId)) allowAutoListening();
+    if (lastVoiceLeaveReason(tableId)) allowAutoListening();
     if (now().tableId === tableId) void leaveTableVoice('unmount');
   };
   graceTimers.set(tableId, setTimeout(leave, HOLD_GRACE_MS));
@@ -108,7 +108,7 @@ async function poll(tableId: string): Promise<void> {
 /** Whether listening may start without the player's action. */
 function mayAutoListen(tableId: string): boolean {
   const { ready, autoListen } = useCallConfig.getState().table;
-  const leaveReason = voiceLeaveReasonOf(tableId);
+  const leaveReason = lastVoiceLeaveReason(tableId);
   // If the voice chat has moved to another window or phone of this player, it stays there. Otherwise, the two would
   // keep taking it from each other.
   return ready && autoListen && !now().autoOff && leaveReason !== 'user' && leaveReason !== 'elsewhere';

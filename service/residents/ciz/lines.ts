@@ -109,7 +109,7 @@ export const isGreeting = (text: string) => GREETING.test(foldSearch(text));
  * What people say during a drawing: a pattern, an example, and the answers of guessing residents. The first match
  * counts.
  */
-export const GUESSER_REPLIES: readonly (readonly [pattern: RegExp, example: string, answers: ResidentLines])[] = [
+export const REPLIES_BY_GUESSERS: readonly (readonly [pattern: RegExp, example: string, answers: ResidentLines])[] = [
   [GREETING, 'Merhaba millet', ['Selam 🙂', 'Merhaba, kolay gelsin', 'Selam, hadi bakalım 😄']],
   [/\b(sag ?ol|tesekkur|tsk|eyvallah)/, 'sağ olun ya', ['Ne demek 🙂', 'Lafı olmaz', 'Rica ederim ya']],
   [
@@ -201,5 +201,5 @@ export const GUESSER_REPLIES: readonly (readonly [pattern: RegExp, example: stri
 export function guesserRepliesTo(text: string): ResidentLines {
   const answers = smallTalkAnswersTo(text, 'here');
   if (answers.length === 0 || isDistress(text)) return answers;
-  return GUESSER_REPLIES.find(([pattern]) => pattern.test(foldSearch(text)))![2];
+  return REPLIES_BY_GUESSERS.find(([pattern]) => pattern.test(foldSearch(text)))![2];
 }

@@ -9,7 +9,7 @@ import { isKindness } from '../smallTalk';
 import { MatchTalk } from '../talk';
 import { drawingClarityOf } from './clarity';
 import { RESIDENT_DRAWABLE_WORDS, residentStrokes } from './drawings';
-import { GUESSER_REPLIES, guesserRepliesTo } from './lines';
+import { guesserRepliesTo, REPLIES_BY_GUESSERS } from './lines';
 import { drawingLookalikesOf, isHalfRightGuess } from './lookalikes';
 import { chooseCizMove, withDrawableWord } from './moves';
 
@@ -187,7 +187,7 @@ test.each([
 });
 
 test('understands the examples of what people say during a drawing', () => {
-  expect(GUESSER_REPLIES.filter(([, example, answers]) => guesserRepliesTo(example) !== answers)).toEqual([]);
+  expect(REPLIES_BY_GUESSERS.filter(([, example, answers]) => guesserRepliesTo(example) !== answers)).toEqual([]);
 });
 
 test.each([

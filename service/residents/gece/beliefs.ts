@@ -31,7 +31,7 @@ export const linesBy = ({ said }: Mind, speaker: number, day?: number) =>
   said.filter(({ seat, round }) => seat === speaker && (day === undefined || round === day));
 
 /** Returns the seats that a player has accused on this day, in the order of the seats. */
-export const suspectedBy = (me: Mind, speaker: number, day = me.view.round) =>
+export const seatsAccusedBy = (me: Mind, speaker: number, day = me.view.round) =>
   me.view.seats.map(({ seat }) => seat).filter((seat) => linesBy(me, speaker, day).some((line) => accuses(line, seat)));
 
 /** Returns the role that a player has claimed last. Only claims to be the seer or the doctor count. */

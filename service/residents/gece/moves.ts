@@ -3,7 +3,7 @@ import type { Rng } from '../../../src/games/random';
 import { type MatchTalk, type ResidentMove, weightedPick } from '../talk';
 import { accuses, claimedRole, linesBy, type Mind, mindOf, pickSuspect, suspectsOf } from './beliefs';
 import type { ParsedLine } from './parseLine';
-import { daySpeech, pretendedMind, voteSpeech } from './speech';
+import { chooseDaySpeech, chooseVoteSpeech, pretendedMind } from './speech';
 
 /**
  * Relative odds of choosing a player at night if that player seems to know something. For most players, the odds are 1.
@@ -76,7 +76,7 @@ function atNight(me: Mind, seats: readonly number[]): ResidentMove<ParsedLine> |
 /** Talks until there is nothing left to say, and then asks for the vote. */
 function byDay(me: Mind, canBeReady: boolean): ResidentMove<ParsedLine> | null {
   const { view, talk } = me;
-  const speech = daySpeech(me);
+  const speech = chooseDaySpeech(me);
   if (speech) return speech;
   const isAwaited = view.ready!.count > 0;
   const hasAgreed = linesBy(me, view.mySeat, view.round).some(({ means }) => means.kind === 'hurried');
@@ -91,7 +91,7 @@ function inVote(me: Mind): ResidentMove<ParsedLine> | null {
   const hasSpoken = (speaker: number) => said.some(({ seat, step }) => seat === speaker && step === talk.step);
   const { seats, votes } = geceVoteLeaders(view);
   const inDanger = votes >= DANGER_FRACTION * voters ? seats.filter((seat) => !hasSpoken(seat)) : [];
-  const speech = hasSpoken(view.mySeat) ? undefined : voteSpeech(me, inDanger.includes(view.mySeat));
+  const speech = hasSpoken(view.mySeat) ? undefined : chooseVoteSpeech(me, inDanger.includes(view.mySeat));
   if (speech) return speech;
   if (mine !== null && suspectsOf(me).includes(mine)) return null;
   // Wait for a player in danger who hasn't spoken in this vote yet. The last voter waits longest, because the last vote

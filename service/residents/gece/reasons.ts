@@ -6,7 +6,7 @@ import {
   type Mind,
   otherLivingSeats,
   proofOfLie,
-  suspectedBy,
+  seatsAccusedBy,
 } from './beliefs';
 import type { ClaimableRole, GeceLineKind } from './lines';
 import { isShortLine } from './parseLine';
@@ -68,7 +68,7 @@ const REASONS: { readonly [Kind in GeceLineKind]?: (about: Case) => GeceLineDeta
 
   silent: ({ linesToday, isLate }) => isLate && linesToday.length === 0,
   undecided: ({ linesToday, isLate }) => isLate && linesToday.length > 1 && !linesToday.some(isAccusation),
-  scattered: ({ me, who, isLate }) => isLate && suspectedBy(me, who).length > 2,
+  scattered: ({ me, who, isLate }) => isLate && seatsAccusedBy(me, who).length > 2,
   baseless: ({ linesToday }) => quote(linesToday.findLast((line) => isUnfounded(line) && isShortLine(line.text))),
   followed: ({ linesToday }) => quote(linesToday.findLast(isOfKind('agreed'))),
   fabled: ({ linesToday }) => quote(linesToday.findLast(isOfKind('slept'))),
@@ -77,12 +77,12 @@ const REASONS: { readonly [Kind in GeceLineKind]?: (about: Case) => GeceLineDeta
     quote(linesToday.findLast(isOfKind('denied'))),
 
   silenced: ({ me, who, victim }) =>
-    victim !== undefined && suspectedBy(me, victim, me.view.round - 1).includes(who) && { dead: victim },
+    victim !== undefined && seatsAccusedBy(me, victim, me.view.round - 1).includes(who) && { dead: victim },
   neighbouring: ({ me, who, victim }) =>
     victim !== undefined && [1, me.view.seats.length - 1].includes(Math.abs(victim - who)) && { dead: victim },
   tearful: ({ who, today, victim }) => today[0]?.seat === who && isOfKind('mourned')(today[0]) && { dead: victim },
   wavered: ({ me, who }) => {
-    const [before, now] = [me.view.round - 1, me.view.round].map((day) => suspectedBy(me, who, day));
+    const [before, now] = [me.view.round - 1, me.view.round].map((day) => seatsAccusedBy(me, who, day));
     return before.length === 1 && now.length === 1 && before[0] !== now[0] && me.view.seats[before[0]].alive;
   },
   vengeful: ({ who, today }) =>

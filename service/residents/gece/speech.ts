@@ -21,7 +21,7 @@ import {
   pickSuspect,
   proofOfLie,
   saysToHaveSaved,
-  suspectedBy,
+  seatsAccusedBy,
   suspectsOf,
 } from './beliefs';
 import { type ClaimableRole, GECE_LINES, type GeceLineKind, MEANINGS_BY_LINE_KIND, SEER_WORD_WEIGHT } from './lines';
@@ -91,7 +91,7 @@ function firstOf(sources: readonly LineSource[], me: Mind): Speech {
   }
 }
 
-export function daySpeech(me: Mind): Speech {
+export function chooseDaySpeech(me: Mind): Speech {
   if (waitsForAnswer(me)) return;
   const due = firstOf(DUE, me);
   if (due) return { ...due, isAwaited: true };
@@ -109,7 +109,7 @@ export function daySpeech(me: Mind): Speech {
  * Returns what a resident says in a vote, where one line is enough: a plea if they are about to be voted out, and
  * otherwise a reaction to what others have said.
  */
-export function voteSpeech(me: Mind, isInDanger: boolean): Speech {
+export function chooseVoteSpeech(me: Mind, isInDanger: boolean): Speech {
   const speech = isInDanger ? plead(me) : firstOf(IN_VOTE, me);
   return speech && { ...speech, isAwaited: true };
 }
@@ -285,7 +285,7 @@ function answerTo(me: Mind, question: Line): Speech {
     case 'secretive': {
       // By day, the view no longer shows how this resident voted the day before. They probably voted for a player whom
       // they accused then.
-      const voted = vote?.mine ?? suspectedBy(me, mySeat, round - 1).at(-1);
+      const voted = vote?.mine ?? seatsAccusedBy(me, mySeat, round - 1).at(-1);
       return voted === undefined ? say(me, 'secretive') : say(me, 'voted', voted);
     }
     case 'present': {
@@ -312,7 +312,7 @@ function answerTo(me: Mind, question: Line): Speech {
 function judge(me: Mind, among: readonly number[]): Speech {
   const { mySeat } = me.view;
   const suspects = suspectsOf(me).filter((seat) => among.length === 0 || among.includes(seat));
-  const namedSuspect = suspects.find((seat) => suspectedBy(me, mySeat).includes(seat));
+  const namedSuspect = suspects.find((seat) => seatsAccusedBy(me, mySeat).includes(seat));
   const suspect = namedSuspect ?? weightedPick(suspects, (seat) => 1 + reasonsAgainst(me, seat).length, me.rng);
   const isSure = namedSuspect !== undefined || among.length !== 1 || knowsVampire(me) || chance(me, AGREE_CHANCE);
   if (suspect !== undefined && isSure)
@@ -328,7 +328,7 @@ function judge(me: Mind, among: readonly number[]): Speech {
  * else about another one.
  */
 function explain(me: Mind, about?: number): Speech {
-  const namedSuspects = suspectedBy(me, me.view.mySeat);
+  const namedSuspects = seatsAccusedBy(me, me.view.mySeat);
   const suspect = namedSuspects.find((seat) => seat === about) ?? namedSuspects.at(-1);
   const fallback = ownClaim(me) ? 'insisted' : 'explained';
   if (suspect !== undefined) return accuse(me, suspect, fallback);
@@ -472,7 +472,7 @@ function replyToSuspicion(me: Mind): Speech {
   const today = me.said.filter((line) => line.round === round);
   const at = today.findLastIndex(({ seat }) => me.talk.guests.includes(seat));
   const suspect = at < 0 ? undefined : otherLivingSeats(me).find((seat) => accuses(today[at], seat));
-  if (suspect === undefined || today[at].means.claims || suspectedBy(me, mySeat).includes(suspect)) return;
+  if (suspect === undefined || today[at].means.claims || seatsAccusedBy(me, mySeat).includes(suspect)) return;
   if (today.slice(at + 1).some(({ seat }) => seat !== suspect && seat !== today[at].seat)) return;
   if (isTrustedByResident(me, suspect)) return say(me, 'sheltered', suspect);
   if (suspectsOf(me).includes(suspect) && !proofOfLie(me, today[at].seat) && chance(me, AGREE_CHANCE))
@@ -533,7 +533,7 @@ function lie(me: Mind): Speech {
 function followSeer(me: Mind): Speech {
   const { mySeat, seats } = me.view;
   const isDead = (seat: number) => seats[seat].dead && seats[seat].role === 'seer';
-  const suspects = suspectsOf(me).filter((seat) => !suspectedBy(me, mySeat).includes(seat));
+  const suspects = suspectsOf(me).filter((seat) => !seatsAccusedBy(me, mySeat).includes(seat));
   const finding = me.said.findLast(
     (line) =>
       line.seat !== mySeat &&

@@ -7,7 +7,7 @@ import { everybody, followersOf, hasBlockBetween, isOnline } from '../../players
 import { follow } from '../../profiles';
 import type { Service } from '../../service';
 import type { Account, HostedMatch, Message, Table, Thread } from '../../state';
-import { linesSince, type TableChatWriter, tellsOfGift } from '../../tableChat';
+import { linesSince, type TableChats, tellsOfGift } from '../../tableChat';
 import { isHeard, isStartingOrPlaying, seatOf, type Tables } from '../../tables';
 import { recordProfileView } from '../../visits';
 import { RecentLines } from '../recentLines';
@@ -99,7 +99,7 @@ export class ResidentInteractions {
   constructor(
     private readonly service: Service,
     private readonly tables: Tables,
-    private readonly tableChat: TableChatWriter,
+    private readonly tableChat: TableChats,
     private readonly chats: Chats,
     private readonly town: Town,
   ) {

@@ -14,7 +14,7 @@ import { newSecret } from '../../secrets';
 import type { Service } from '../../service';
 import type { Account, Table } from '../../state';
 import { deferredWriteScope } from '../../stateFile';
-import type { TableChatWriter } from '../../tableChat';
+import type { TableChats } from '../../tableChat';
 import { isStartingOrPlaying, isTablePlaying, type Tables } from '../../tables';
 import { RecentLines } from '../recentLines';
 import { GREETINGS, INVITED_ARRIVAL_LINES, PARTINGS } from './lines';
@@ -59,7 +59,7 @@ export class ResidentSimulation {
   constructor(
     private readonly service: Service,
     private readonly tables: Tables,
-    tableChat: TableChatWriter,
+    tableChat: TableChats,
     chats: Chats,
     private readonly click: LastClickContest,
     calls: Calls,

@@ -2,7 +2,7 @@ import { CONTENT_DEFAULTS, LEAGUES } from '../../../src/core/contentDefaults';
 import { xpForLevel } from '../../../src/core/progression';
 import { type Rng, shuffleWith } from '../../../src/games/random';
 import { TERMS_VERSION } from '../../config';
-import { photoFaceNumbers, photoFacePath, randomAgeFor } from '../../faces';
+import { photoFaceNumbers, photoFacePath, randomAgeForPhoto } from '../../faces';
 import { weekResultsOf } from '../../league';
 import { newAccount } from '../../players';
 import { addXpAndPoints } from '../../progress';
@@ -81,7 +81,7 @@ export function newResidents(count: number, rng: Rng): Account[] {
     const faces = photoFaceNumbers(isWoman);
     const face = faces[(index >> 1) % faces.length];
     const avatarUrl = rng() < 0.88 ? photoFacePath(isWoman, face) : '';
-    const age = randomAgeFor(avatarUrl, rng);
+    const age = randomAgeForPhoto(avatarUrl, rng);
     const city = pick(CITIES, rng);
     return newAccount({
       id,

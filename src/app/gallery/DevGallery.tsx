@@ -33,7 +33,7 @@ import { DevStageGallery } from './DevStageGallery';
 import { DevTableArtGallery } from './DevTableArtGallery';
 import { DevResultGallery, DevTileGallery } from './DevTileGallery';
 import { DevUpdateScreenGallery } from './DevUpdateScreenGallery';
-import { galleryParams } from './galleryAddress';
+import { devGalleryParams } from './galleryAddress';
 
 const SHOP_ART: ShopArtKind[] = ['stack', 'stackLarge', 'bag', 'safe', 'chest', 'vault'];
 const UI_SOUNDS = 'tap pop tick coin swipe whoosh coins reward gift celebrate notify error ob1 ob2 ob3 ob4'.split(
@@ -49,8 +49,8 @@ const doNothing = () => {};
 /** Widgets in their different states. Look here first when building a screen. */
 export function DevGallery() {
   const insets = useAppSafeArea();
-  if (galleryParams.game) return <DevGuideGallery />;
-  if (galleryParams.end) return <DevMatchEndGallery />;
+  if (devGalleryParams.game) return <DevGuideGallery />;
+  if (devGalleryParams.end) return <DevMatchEndGallery />;
   return (
     <View style={[styles.page, { paddingTop: insets.top }]}>
       <Modes />

@@ -5,7 +5,7 @@ import { SCENE_H, SCENE_W } from '../../guides/frame/Canvas';
 import { FrozenMomentContext, StillContext } from '../../guides/frame/Layer';
 import { GUIDES } from '../../guides/guides';
 import { Pressable } from '../../ui/Pressable';
-import { galleryParams } from './galleryAddress';
+import { devGalleryParams } from './galleryAddress';
 
 /** Percentages of the loop to show if the address has none. */
 const MOMENTS = [0, 10, 20, 30, 40, 50, 60, 70, 80, 90];
@@ -16,11 +16,11 @@ const MOMENTS = [0, 10, 20, 30, 40, 50, 60, 70, 80, 90];
  * /#gallery&game=renk&step=2&at=12,40&scale=0.5
  */
 export function DevGuideGallery() {
-  const [game, setGame] = useState(normalizeGameKey(galleryParams.game));
-  const [step, setStep] = useState(galleryParams.step ?? '1');
+  const [game, setGame] = useState(normalizeGameKey(devGalleryParams.game));
+  const [step, setStep] = useState(devGalleryParams.step ?? '1');
   const { howto, intro } = GUIDES[game];
-  const moments = galleryParams.at?.split(',').map(Number) ?? MOMENTS;
-  const scale = Number(galleryParams.scale ?? 1);
+  const moments = devGalleryParams.at?.split(',').map(Number) ?? MOMENTS;
+  const scale = Number(devGalleryParams.scale ?? 1);
   const steps = [...howto.steps.map((_, i) => `${i + 1}`), ...(intro ? ['0'] : []), 'puan'];
   const Hero = intro?.Hero;
   const Scene = howto.steps[Number(step) - 1]?.Scene;
@@ -28,7 +28,7 @@ export function DevGuideGallery() {
   return (
     <ScrollView>
       <View testID="guide-sheet" style={styles.page}>
-        {galleryParams.game ? null : (
+        {devGalleryParams.game ? null : (
           <View style={styles.row}>
             {GAME_KEYS.map((key) => (
               <Choice key={key} label={GAMES[key].name} on={key === game} onPress={() => setGame(key)} />

@@ -6,7 +6,7 @@ import type { SeatView } from '../../games/engine';
 import { GAME_THEME } from '../../table/gameLooks';
 import { MatchEndCard, type MatchEndRowData } from '../../table/match/MatchEndCard';
 import { PrimaryButton } from '../../ui/Buttons';
-import { galleryParams } from './galleryAddress';
+import { devGalleryParams } from './galleryAddress';
 
 const NAMES =
   'Sen,Abdurrahman Gazioğlu,Misafir 4419,Zeynep,Elif Yıldız,Can,Mehmet Ali Karahanoğlu,Derya,Okan,Selin'.split(',');
@@ -21,12 +21,12 @@ interface Ending {
 
 /** Returns the match end that the address selects, as in /#gallery&end=pisti&outcome=lose&people=4&winners=2 */
 const requestedEnding = (): Ending | null =>
-  galleryParams.end
+  devGalleryParams.end
     ? {
-        game: galleryParams.end as GameKey,
-        outcome: (galleryParams.outcome ?? 'win') as Ending['outcome'],
-        people: Number(galleryParams.people ?? 4),
-        winners: Number(galleryParams.winners ?? 1),
+        game: devGalleryParams.end as GameKey,
+        outcome: (devGalleryParams.outcome ?? 'win') as Ending['outcome'],
+        people: Number(devGalleryParams.people ?? 4),
+        winners: Number(devGalleryParams.winners ?? 1),
       }
     : null;
 
@@ -55,7 +55,7 @@ export function DevMatchEndGallery() {
         <MatchEndCard
           rows={rowsOf(shown)}
           sides={shown.game === 'gece' || shown.game === 'casus'}
-          subtitle={galleryParams.subtitle ?? '51 puana kadar oynandı'}
+          subtitle={devGalleryParams.subtitle ?? '51 puana kadar oynandı'}
           accent={GAME_THEME[shown.game].main}
           onLobby={close}
           onClose={close}

@@ -1,5 +1,5 @@
-export const isGalleryRequested: boolean = /[#?&]gallery\b/.test(window.location.href);
+export const isDevGalleryRequested: boolean = /[#?&]gallery\b/.test(window.location.href);
 /** The parameters in the gallery's address, such as `game` in /#gallery&game=renk */
-export const galleryParams: Partial<Record<string, string>> = Object.fromEntries(
+export const devGalleryParams: Partial<Record<string, string>> = Object.fromEntries(
   new URLSearchParams(window.location.hash.slice(1)),
 );

@@ -29,7 +29,7 @@ export const gamePodiumPictures: Record<Game, ImageSourcePropType> = {
 };
 
 /** White images, coloured by `TintedImage`. */
-export const lightPictures = {
+export const stageLightPictures = {
   spot: require('./light_spot.webp') as ImageSourcePropType,
   beam: require('./light_beam.webp') as ImageSourcePropType,
   torch: require('./light_torch.webp') as ImageSourcePropType,

@@ -132,15 +132,15 @@ export const smallTileFaces: Record<TileInk, ImageSourcePropType[]> = {
   ],
 };
 
-export const tileBack: ImageSourcePropType = require('./back.webp');
-export const tileJoker: ImageSourcePropType = require('./joker.webp');
-export const smallTileJoker: ImageSourcePropType = require('./s_joker.webp');
+export const tileBackPicture: ImageSourcePropType = require('./back.webp');
+export const tileJokerPicture: ImageSourcePropType = require('./joker.webp');
+export const smallTileJokerPicture: ImageSourcePropType = require('./s_joker.webp');
 
 /** All tile images, for loading them before the first table opens. */
 export const tilePictures: ImageSourcePropType[] = [
   ...Object.values(tileFaces).flat(),
   ...Object.values(smallTileFaces).flat(),
-  tileBack,
-  tileJoker,
-  smallTileJoker,
+  tileBackPicture,
+  tileJokerPicture,
+  smallTileJokerPicture,
 ];

@@ -1,7 +1,7 @@
 import { unstartedStopwatch } from '../stopwatch';
 import { useAppStore } from '../store';
+import { internalStoreState } from '../store/internalStoreState';
 import type { Table, User } from '../store/records';
-import { storeGuards } from '../store/storeGuards';
 import { setTokens } from './http';
 
 const initialState = useAppStore.getState();
@@ -9,12 +9,12 @@ const initialState = useAppStore.getState();
 /** Resets the app store in a test and signs in this player. */
 export function fakeSignIn(player: Partial<User> & { id: string }): void {
   setTokens({ access_token: 'anahtar' });
-  clearTimeout(storeGuards.retryTimer);
-  storeGuards.pendingReports = [];
-  storeGuards.mayBeSeated = false;
-  storeGuards.signIns += 1;
-  storeGuards.sinceDailyAsked = unstartedStopwatch;
-  storeGuards.dayEnd = null;
+  clearTimeout(internalStoreState.retryTimer);
+  internalStoreState.pendingReports = [];
+  internalStoreState.mayBeSeated = false;
+  internalStoreState.signIns += 1;
+  internalStoreState.sinceDailyAsked = unstartedStopwatch;
+  internalStoreState.dayEnd = null;
   useAppStore.setState(initialState, true);
   useAppStore.getState().applyRemoteUser({ chips: 10_000, ...player });
 }

@@ -7,7 +7,7 @@ import {
   startGameSession,
   useGameSession,
 } from './gameSession';
-import { type ConnectionListener, OnlineConnection, onlineAuth } from './onlineConnection';
+import { type MatchConnectionListener, OnlineConnection, onlineAuth } from './onlineConnection';
 
 jest.mock('./onlineConnection');
 
@@ -17,7 +17,7 @@ const lastSession = () => {
   const index = connections.mock.instances.length - 1;
   return {
     connection: jest.mocked(connections.mock.instances[index]),
-    listener: connections.mock.calls[index][3] as ConnectionListener,
+    listener: connections.mock.calls[index][3] as MatchConnectionListener,
   };
 };
 const startSession = () =>

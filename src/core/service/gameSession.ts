@@ -4,12 +4,12 @@ import { GAME_KEYS, type GameKey, type TableOptions } from '../catalog';
 import type { User } from '../store/records';
 import type { ActionResult } from '../store/storeTypes';
 import {
-  type ConnectionListener,
   type ConnectionStatus,
-  type EndRecord,
+  type MatchConnectionListener,
+  type MatchEndRecord,
+  type MatchResultRecord,
   OnlineConnection,
   type onlineAuth,
-  type ResultRecord,
 } from './onlineConnection';
 
 /** State of the player's match in a game that runs only on the service. The functions below update it. */
@@ -27,8 +27,8 @@ export interface GameSessionState {
   events: { seq: number; list: GameEvent[]; light: boolean };
   status: ConnectionStatus | 'idle';
   info?: string;
-  end: EndRecord | null;
-  result: ResultRecord | null;
+  end: MatchEndRecord | null;
+  result: MatchResultRecord | null;
   /** The last move that failed. `seq` is different for each one, even if the reason is the same. */
   rejected: { seq: number; reason: string } | null;
   /**
@@ -53,7 +53,7 @@ export interface GameSessionSetup {
    * Wraps the session's listener in one that also updates the rest of the app, for example if the player has lost the
    * seat. `connect` starts the session again on a new connection.
    */
-  follow(listener: ConnectionListener, connect: () => void): ConnectionListener;
+  follow(listener: MatchConnectionListener, connect: () => void): MatchConnectionListener;
 }
 
 export const initialGameSession = (): GameSessionState => ({

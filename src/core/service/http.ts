@@ -4,7 +4,7 @@ import { API_HOST, WS_HOST } from '../buildConfig';
 import { GAME_KEYS } from '../catalog';
 import { isRecord, type UncheckedRecord } from '../lookup';
 import { startStopwatch, unstartedStopwatch } from '../stopwatch';
-import { sameSignInGuard } from '../store/storeGuards';
+import { sameSignInGuard } from '../store/internalStoreState';
 import { ApiFailure, refusalOf } from './refusal';
 import { noteServiceTime } from './serviceTime';
 

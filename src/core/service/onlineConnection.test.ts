@@ -2,7 +2,7 @@ import { AppState } from 'react-native';
 import type { UncheckedRecord } from '../lookup';
 import { setTokens } from './http';
 import { sendLeaveNotice } from './leaveNotice';
-import { type ConnectionListener, OnlineConnection, onlineAuth, serverRematch } from './onlineConnection';
+import { type MatchConnectionListener, OnlineConnection, onlineAuth, serverRematch } from './onlineConnection';
 
 interface ServerSocket {
   send(text: string): void;
@@ -20,7 +20,7 @@ const { WebSocketServer } = require('ws') as { WebSocketServer: new (options: { 
 
 type Report = [string, ...unknown[]];
 
-function reportTo(reports: Report[]): ConnectionListener {
+function reportTo(reports: Report[]): MatchConnectionListener {
   return {
     onView: (view, events) => reports.push(['view', view, events]),
     onEvents: (seq, events) => reports.push(['events', seq, events]),

@@ -1,7 +1,7 @@
 import type { GameEvent, SeatView } from '../../games/engine';
 import { isAppAway, onAppActive } from '../../platform/appState';
 import type { GameKey } from '../catalog';
-import { isRecord, parseNumber, seatsOf, textOrDefault, type UncheckedRecord } from '../lookup';
+import { isRecord, parseNumber, seatsOf, toStringOrDefault, type UncheckedRecord } from '../lookup';
 import type { EarnedProgress, MatchResult } from '../progression';
 import type { ActionResult } from '../store/storeTypes';
 import { closeSocket } from './closeSocket';
@@ -10,14 +10,14 @@ import { getAccessToken } from './http';
 export type ConnectionStatus = 'connecting' | 'reconnecting' | 'waiting' | 'live' | 'error';
 
 /** The server's message that the match is over, as sent to this seat. */
-export interface EndRecord {
+export interface MatchEndRecord {
   outcome?: MatchResult;
   summary?: { players?: { seat: number; outcome: MatchResult }[] };
   [field: string]: unknown;
 }
 
 /** The result of the match, as settled by the service. */
-export interface ResultRecord {
+export interface MatchResultRecord {
   ok: boolean;
   progress: EarnedProgress | null;
   table: { payout?: number; extra?: number; [field: string]: unknown } | null;
@@ -26,12 +26,12 @@ export interface ResultRecord {
 }
 
 /** Receives what the connection reports. `View` is the seat view of the connection's game. */
-export interface ConnectionListener<View = SeatView> {
+export interface MatchConnectionListener<View = SeatView> {
   onView(view: View, events: GameEvent[]): void;
   /** Reports events that came without a new view. */
   onEvents?(seq: number, events: GameEvent[]): void;
-  onEnd(end: EndRecord): void;
-  onResult?(result: ResultRecord): void;
+  onEnd(end: MatchEndRecord): void;
+  onResult?(result: MatchResultRecord): void;
   /** `isCalledOff` means that the match is over for this player without a result, and that they got the stake back. */
   onStatus(status: ConnectionStatus, info?: string, isCalledOff?: boolean): void;
   onRemoved?(why: string): void;
@@ -139,7 +139,7 @@ export class OnlineConnection<View = SeatView> {
     private readonly url: string,
     private readonly auth: SocketAuthSource,
     private readonly tableId: string,
-    private readonly listener: ConnectionListener<View>,
+    private readonly listener: MatchConnectionListener<View>,
     private readonly joinExtra: UncheckedRecord = {},
     /** If set, joins only if the server supports this game. */
     private readonly needGame: GameKey | null = null,
@@ -448,7 +448,7 @@ export class OnlineConnection<View = SeatView> {
         });
         return;
       case 'og_end':
-        listener.onEnd(message as EndRecord);
+        listener.onEnd(message as MatchEndRecord);
         return;
       case 'og_result': {
         this.done = true;
@@ -504,7 +504,7 @@ export class OnlineConnection<View = SeatView> {
  * of cards.
  */
 function convertPlayerIds(view: UncheckedRecord): void {
-  for (const seat of seatsOf(view)) if (isRecord(seat)) seat.id = textOrDefault(seat.id);
+  for (const seat of seatsOf(view)) if (isRecord(seat)) seat.id = toStringOrDefault(seat.id);
 }
 
 const eventsOf = (message: UncheckedRecord): GameEvent[] => (Array.isArray(message.events) ? message.events : []);
@@ -516,7 +516,7 @@ const eventsOf = (message: UncheckedRecord): GameEvent[] => (Array.isArray(messa
 function parseMessage(data: unknown): UncheckedRecord | null {
   try {
     const message: unknown = JSON.parse(String(data));
-    return isRecord(message) && textOrDefault(message.type).startsWith('og_') ? message : null;
+    return isRecord(message) && toStringOrDefault(message.type).startsWith('og_') ? message : null;
   } catch {
     return null;
   }

@@ -1,5 +1,5 @@
 import { AppState } from 'react-native';
-import { storeGuards } from '../store/storeGuards';
+import { internalStoreState } from '../store/internalStoreState';
 import { sendLowPriority } from './sendLowPriority';
 
 const [, returnToApp] = jest.mocked(AppState.addEventListener).mock.calls[0];
@@ -55,7 +55,7 @@ test('urgent requests take turns, and callers share a request until it is sent',
 test("drops waiting requests of a player who has left, and doesn't delay those of the next player", async () => {
   const sendC = senderOf('c');
   const requests = [...['a', 'b'].map(enqueue), sendLowPriority(sendC)];
-  storeGuards.signIns += 1;
+  internalStoreState.signIns += 1;
   const next = sendLowPriority(sendC);
   await expect(requests[2]).rejects.toThrow();
   expect(sent).toEqual(['a', 'b', 'c']);

@@ -1,5 +1,5 @@
 import { onAppActive } from '../../platform/appState';
-import { sameSignInGuard } from '../store/storeGuards';
+import { sameSignInGuard } from '../store/internalStoreState';
 
 /**
  * Maximum number of low-priority requests in flight. A phone sends only five requests to a host at a time. This limit

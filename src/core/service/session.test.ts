@@ -1,6 +1,6 @@
 import { secretStore } from '../../platform/secretStore';
 import { unencryptedStore } from '../../platform/unencryptedStore';
-import { storeGuards } from '../store/storeGuards';
+import { internalStoreState } from '../store/internalStoreState';
 import { api } from './api';
 import { type FakeAnswer, fakeService } from './fakeService';
 import { getAccessToken, setTokens } from './http';
@@ -269,7 +269,7 @@ describe('a request whose access token has expired', () => {
     const sent = fakeService({ [SPIN]: [REFUSED, paid], [REFRESH]: { json: { tokens: renewedTokens }, afterMs: 20 } });
     const spin = api.wheelSpin();
     await new Promise((resolve) => setTimeout(resolve, 5));
-    storeGuards.signIns += 1;
+    internalStoreState.signIns += 1;
     await saveSession({ tokens: { access_token: 'baska' }, user: { id: 'u2' } });
     await expect(spin).rejects.toMatchObject({ status: 401 });
     expect(sent.filter(({ call }) => call === SPIN)).toHaveLength(1);
@@ -284,7 +284,7 @@ describe('a request whose access token has expired', () => {
       [LEAVE]: paid,
     });
     await api.wheelSpin();
-    storeGuards.signIns += 1;
+    internalStoreState.signIns += 1;
     setTokens({ access_token: 'baska' });
     await api.leaveTable('t1', { token: 'eski' });
     expect(sent.at(-1)).toMatchObject({ call: LEAVE, headers: { Authorization: 'Bearer yeni' } });

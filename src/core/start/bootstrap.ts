@@ -3,7 +3,7 @@ import { gameStateSettings } from '../catalog';
 import { applyServerContent, hydrateAppContent } from '../content';
 import { isNonBlank } from '../contentDefaults';
 import { isListedPlayer } from '../guestTexts';
-import { isRecord, parseList, parseRecords, textOrDefault, type UncheckedRecord } from '../lookup';
+import { isRecord, parseList, parseRecords, toStringOrDefault, type UncheckedRecord } from '../lookup';
 import { api, type ServerConfig } from '../service/api';
 import { balanceStaleCount, getAccessToken } from '../service/http';
 import { refusalOf } from '../service/refusal';
@@ -13,6 +13,7 @@ import { startStopwatch, unstartedStopwatch } from '../stopwatch';
 import { blockedPlayersReceiver, sendPendingBlocks } from '../store/blocking';
 import { chatsReceiver } from '../store/chats/chatList';
 import { dailyStatusReceiver } from '../store/dailyStatus';
+import { internalStoreState, sameSignInGuard } from '../store/internalStoreState';
 import { noticesReceiver } from '../store/noticeList';
 import { saveAppPrefs } from '../store/prefs';
 import { type AppPrefs, NOTIFY_PREFS, PRIVACY_PREFS } from '../store/prefsRecord';
@@ -20,7 +21,6 @@ import { mapUser, type User } from '../store/records';
 import { sendPendingPrefs } from '../store/servedPrefs';
 import { shop } from '../store/shop';
 import { ownUserReceiver, refreshOwnUser, stillSignedInGuard } from '../store/staleResponses';
-import { sameSignInGuard, storeGuards } from '../store/storeGuards';
 import type { FeatureUnlockRule, ServedLeague, Store } from '../store/storeTypes';
 import { openTablesFromResponse } from '../store/tables/openTables';
 import { explainLostUploads } from '../store/uploads';
@@ -45,7 +45,7 @@ const textOrUndefined = (value: unknown) => (isNonBlank(value) ? value : undefin
  * app's own is used instead.
  */
 const rankOf = ({ code, label, color, sort, imageUrl }: UncheckedRecord): ServedLeague => ({
-  code: textOrDefault(code),
+  code: toStringOrDefault(code),
   label: textOrUndefined(label),
   color: textOrUndefined(color),
   sort: Number(sort) || 0,
@@ -294,7 +294,7 @@ async function loadPeople(store: Store): Promise<void> {
 /** Shows the open tables. Once the app is idle, also loads each table's own record, which may contain more details. */
 async function loadTables({ getState, setState }: Store): Promise<void> {
   const isStillSignedIn = stillSignedInGuard();
-  const isNewest = storeGuards.tables.ask();
+  const isNewest = internalStoreState.tables.ask();
   const answer = await sendLowPriority(api.tables).catch(noAnswer);
   const listed = parseRecords(answer?.tables)?.slice(0, MAX_TABLES);
   if (!listed || !isStillSignedIn() || !isNewest()) return;

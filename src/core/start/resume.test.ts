@@ -7,7 +7,7 @@ import { useGameSession } from '../service/gameSession';
 import { setTokens } from '../service/http';
 import { useAppStore } from '../store';
 import type { SavedGameInfo } from '../store/currentGame';
-import { storeGuards } from '../store/storeGuards';
+import { internalStoreState } from '../store/internalStoreState';
 import type { StoreState } from '../store/storeTypes';
 import { wantsKeepAwake } from './keepAwake';
 import { activeTableIdOf, resumeFrom } from './resume';
@@ -168,13 +168,13 @@ test('a match can be returned to until the service has reported its end', () => 
 test("doesn't return to a match that the player declined while offline", async () => {
   const playing = table('playing', ['u1', 'bot-1']);
   const declined = { userId: 'u1', tableId: 't5', leave: { abandon: false, playId: 7 } };
-  storeGuards.pendingReports = [declined];
+  internalStoreState.pendingReports = [declined];
   setTokens({ access_token: 'anahtar' });
   fakeService(playing);
   await expect(resumeFrom(record)).resolves.toBe('none');
   expect(useAppStore.getState().lobbyTable).toBeNull();
-  storeGuards.pendingReports = [];
-  clearTimeout(storeGuards.retryTimer);
+  internalStoreState.pendingReports = [];
+  clearTimeout(internalStoreState.retryTimer);
   setTokens(null);
 });
 

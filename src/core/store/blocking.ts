@@ -1,21 +1,21 @@
 import { parseList } from '../lookup';
 import { api } from '../service/api';
 import { isRetryable } from '../service/refusal';
+import { internalStoreState } from './internalStoreState';
 import { PendingChanges } from './pendingChanges';
 import { PersistedList } from './persistedList';
 import { isBot } from './records';
 import { sameData } from './sameData';
 import { stillSignedInGuard } from './staleResponses';
-import { storeGuards } from './storeGuards';
 import type { Store } from './storeTypes';
 
 const RETRY_MS = 5000;
 
-const pendingBlocks = new PendingChanges<string>(storeGuards.blocks);
+const pendingBlocks = new PendingChanges<string>(internalStoreState.blocks);
 /** The last choice for each player whose block or unblock is being sent. True means that they should be blocked. */
 const choices = new Map<string, boolean>();
 /** The key includes the sign-in, because two players of this phone may block the same person. */
-const keyOf = (userId: string) => `${storeGuards.signIns}|${userId}`;
+const keyOf = (userId: string) => `${internalStoreState.signIns}|${userId}`;
 
 interface UnconfirmedBlock {
   userId: string;
@@ -52,7 +52,7 @@ const withBlock = (ids: string[], userId: string, isBlocked: boolean) => {
 /** Call this when requesting the blocked players. The returned function applies the response. */
 export function blockedPlayersReceiver({ getState, setState }: Store): (ids?: string[]) => void {
   const isStillSignedIn = stillSignedInGuard();
-  const isNewest = storeGuards.blocks.ask();
+  const isNewest = internalStoreState.blocks.ask();
   return (answer) => {
     const ids = parseList(answer);
     if (!ids || !isStillSignedIn() || !isNewest()) return;

@@ -1,5 +1,5 @@
 import { type GameKey, isNewGame } from '../catalog';
-import type { EndRecord, ResultRecord } from '../service/onlineConnection';
+import type { MatchEndRecord, MatchResultRecord } from '../service/onlineConnection';
 import { isBot, type Table, type TableMode, type User } from './records';
 
 // `lobbyTable` and `game` of the app store together say where the player is. See also `isMatchRunning` and
@@ -69,8 +69,8 @@ export interface Okey101ConnectionState {
   tableId: string;
   status: 'connecting' | 'reconnecting' | 'waiting' | 'live' | 'error';
   info?: string;
-  end: EndRecord | null;
-  result: ResultRecord | null;
+  end: MatchEndRecord | null;
+  result: MatchResultRecord | null;
 }
 
 /** Details of a saved 101 match, for the question whether to resume it. */

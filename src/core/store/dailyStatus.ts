@@ -3,8 +3,8 @@ import { isTrueOrOne } from '../lookup';
 import { api } from '../service/api';
 import { serviceTime } from '../service/serviceTime';
 import { startStopwatch } from '../stopwatch';
+import { internalStoreState } from './internalStoreState';
 import { stillSignedInGuard } from './staleResponses';
-import { storeGuards } from './storeGuards';
 import type { Store, StoreState } from './storeTypes';
 
 /**
@@ -17,7 +17,7 @@ const MIN_INTERVAL_MS = 10_000;
  * Returns the whole seconds until the service's next day, or null if the service hasn't reported yet when that begins.
  */
 export function secsUntilNewDay(): number | null {
-  const { dayEnd } = storeGuards;
+  const { dayEnd } = internalStoreState;
   return dayEnd && Math.max(0, Math.ceil((dayEnd.inMs - dayEnd.since()) / 1000));
 }
 
@@ -29,7 +29,7 @@ const FIVE_MINUTES_MS = 300_000;
  * day counts.
  */
 function msLeftOfDay(): number {
-  const { dayEnd } = storeGuards;
+  const { dayEnd } = internalStoreState;
   const now = Date.now();
   const left = dayEnd ? dayEnd.inMs - dayEnd.since() : new Date(now).setHours(24, 0, 0, 0) - now;
   // If the reported day has already ended, assume that each day after it lasts 24 hours.
@@ -47,7 +47,7 @@ const noonAtService = (): number => Date.now() + msLeftOfDay() - DAY_MS / 2;
  * ends, it is assumed to be in the phone's time zone. Months count from 0.
  */
 export function fromServiceClock(year: number, month: number, day: number, hours: number, minutes: number): Date {
-  if (!storeGuards.dayEnd) return new Date(year, month, day, hours, minutes);
+  if (!internalStoreState.dayEnd) return new Date(year, month, day, hours, minutes);
   const msBehindUtc = (noonAtService() % DAY_MS) - DAY_MS / 2;
   // Rounding to five minutes removes response times and small clock errors, which would turn 21:00 into 21:01.
   const shift = Math.round(msBehindUtc / FIVE_MINUTES_MS) * FIVE_MINUTES_MS;
@@ -60,7 +60,7 @@ export function fromServiceClock(year: number, month: number, day: number, hours
  * its day ends, the phone's own date counts.
  */
 export function serviceToday(): Date {
-  if (!storeGuards.dayEnd) return new Date();
+  if (!internalStoreState.dayEnd) return new Date();
   const noon = new Date(noonAtService());
   return new Date(noon.getUTCFullYear(), noon.getUTCMonth(), noon.getUTCDate(), 12);
 }
@@ -71,13 +71,13 @@ export function serviceToday(): Date {
  */
 export function dailyStatusReceiver({ setState }: Store) {
   const isStillSignedIn = stillSignedInGuard();
-  const isNewest = storeGuards.daily.ask();
-  storeGuards.sinceDailyAsked = startStopwatch();
+  const isNewest = internalStoreState.daily.ask();
+  internalStoreState.sinceDailyAsked = startStopwatch();
   return (answer: Awaited<ReturnType<typeof api.dailyStatus>> | null) => {
     const { streak, claimedToday, resetsIn = 0 } = answer ?? {};
-    if (resetsIn > 0) storeGuards.dayEnd = { inMs: 1000 * resetsIn, since: startStopwatch() };
+    if (resetsIn > 0) internalStoreState.dayEnd = { inMs: 1000 * resetsIn, since: startStopwatch() };
     if ((streak ?? claimedToday) === undefined || !isStillSignedIn()) return;
-    if (storeGuards.claimingIn === storeGuards.signIns || !isNewest()) return;
+    if (internalStoreState.claimingIn === internalStoreState.signIns || !isNewest()) return;
     setState((held) => toDailyState(Number(streak) || 0, isTrueOrOne(claimedToday), held));
   };
 }
@@ -87,7 +87,7 @@ export function dailyStatusReceiver({ setState }: Store) {
  * player may have claimed the reward on another phone.
  */
 export async function refreshDailyStatus(store: Store): Promise<void> {
-  if (!store.getState().isAuthenticated || storeGuards.sinceDailyAsked() < MIN_INTERVAL_MS) return;
+  if (!store.getState().isAuthenticated || internalStoreState.sinceDailyAsked() < MIN_INTERVAL_MS) return;
   const applyStatus = dailyStatusReceiver(store);
   applyStatus(await api.dailyStatus().catch(() => null));
 }

@@ -1,17 +1,24 @@
 import { LEAGUES } from '../contentDefaults';
 import { dateKey, resolveDailyStatus } from '../dailyStreak';
-import { isNonNullish, isTrueOrOne, ownPropertyOf, parseNumber, textOrDefault, type UncheckedRecord } from '../lookup';
+import {
+  isNonNullish,
+  isTrueOrOne,
+  ownPropertyOf,
+  parseNumber,
+  toStringOrDefault,
+  type UncheckedRecord,
+} from '../lookup';
 import { api } from '../service/api';
 import { signOutSocial } from '../service/outsideSignIn';
 import { clearSession } from '../service/session';
 import { setBlocked } from './blocking';
 import { serviceToday } from './dailyStatus';
+import { internalStoreState } from './internalStoreState';
 import type { Gender, SignInMethod, User } from './records';
 import { sameData } from './sameData';
 import { shop } from './shop';
 import { broadcastSignedInPlayer, signOutThisWindow } from './signInSync';
 import { balanceReceiver, ownUserReceiver, refreshOwnUser, stillSignedInGuard } from './staleResponses';
-import { storeGuards } from './storeGuards';
 import type { GeneralActions, Store } from './storeTypes';
 
 const ignore = () => undefined;
@@ -75,12 +82,12 @@ export function createGeneralActions(store: Store): GeneralActions {
       if (claimedToday) return 0;
       set({ dailyStreak: activeDay, lastClaimDate: dateKey(today) });
 
-      const signIn = storeGuards.signIns;
-      storeGuards.claimingIn = signIn;
+      const signIn = internalStoreState.signIns;
+      internalStoreState.claimingIn = signIn;
       const isStillSignedIn = stillSignedInGuard();
       void creditDailyReward(store).then((streak) => {
-        if (storeGuards.claimingIn === signIn) storeGuards.claimingIn = null;
-        storeGuards.daily.changedHere();
+        if (internalStoreState.claimingIn === signIn) internalStoreState.claimingIn = null;
+        internalStoreState.daily.changedHere();
         if (!isStillSignedIn()) return;
         // If nothing seems to have been credited, restore the old streak, so the player can claim the reward again.
         set(
@@ -98,7 +105,7 @@ export function createGeneralActions(store: Store): GeneralActions {
     },
 
     applyPurchaseBalance(chips, isVip) {
-      storeGuards.balanceVersion += 1;
+      internalStoreState.balanceVersion += 1;
       updateUser(() => ({ chips, ...(isVip && { isVip: true }) }));
     },
 
@@ -113,7 +120,7 @@ export function createGeneralActions(store: Store): GeneralActions {
 
     updateProfile(changes) {
       updateUser(() => changes);
-      storeGuards.me.changedHere();
+      internalStoreState.me.changedHere();
       const receiveRecord = ownUserReceiver(store);
       const { name, city, bio, avatarUrl, age, gender } = changes;
       api.updateMe({ name, city, bio, avatarUrl, age, gender }).then(({ user }) => void receiveRecord(user), ignore);
@@ -136,20 +143,20 @@ function toOwnUser(from: UncheckedRecord, currentUser: User): User {
   const chips = isNonNullish(from.chips) && from.chips !== '' ? Number(from.chips) : Number.NaN;
   const authProvider = (from.authProvider as SignInMethod | undefined) ?? before.authProvider;
   return {
-    id: textOrDefault(from.id, 'me'),
-    name: textOrDefault(from.name, 'Oyuncu'),
+    id: toStringOrDefault(from.id, 'me'),
+    name: toStringOrDefault(from.name, 'Oyuncu'),
     age: isNonNullish(from.age) ? Number(from.age) : 25,
-    city: textOrDefault(from.city),
-    gender: textOrDefault(from.gender, 'M') as Gender,
-    avatarUrl: textOrDefault(from.avatarUrl),
-    rank: textOrDefault(from.rank, 'BRONZ'),
+    city: toStringOrDefault(from.city),
+    gender: toStringOrDefault(from.gender, 'M') as Gender,
+    avatarUrl: toStringOrDefault(from.avatarUrl),
+    rank: toStringOrDefault(from.rank, 'BRONZ'),
     level: Math.max(1, Number(from.level) || 1),
     chips: Number.isFinite(chips) ? chips : currentUser.chips,
     followers: Number(from.followers) || 0,
     following: Number(from.following) || 0,
     earned: Number(from.earned) || 0,
     online: true,
-    bio: textOrDefault(from.bio),
+    bio: toStringOrDefault(from.bio),
     photos: list(from.photos),
     pendingPhotos: list(from.pendingPhotos),
     pendingAvatar: typeof from.pendingAvatar === 'string' ? from.pendingAvatar : '',

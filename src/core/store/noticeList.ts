@@ -1,15 +1,15 @@
 import { parseRecords, type UncheckedRecord } from '../lookup';
 import { api } from '../service/api';
+import { internalStoreState } from './internalStoreState';
 import { PendingChanges } from './pendingChanges';
 import { mapNotice, type Notice } from './records';
 import { reuseUnchanged } from './sameData';
 import { refreshOwnUser, stillSignedInGuard } from './staleResponses';
-import { storeGuards } from './storeGuards';
 import type { Store } from './storeTypes';
 
 // Every response with notices is applied here, and none undoes what the player has done since the request.
 
-const pendingChanges = new PendingChanges<Notice>(storeGuards.notices);
+const pendingChanges = new PendingChanges<Notice>(internalStoreState.notices);
 
 /**
  * Call this when requesting the notices. The returned function applies the response and returns the new list. It
@@ -17,7 +17,7 @@ const pendingChanges = new PendingChanges<Notice>(storeGuards.notices);
  */
 export function noticesReceiver({ getState, setState }: Store): (notices?: UncheckedRecord[]) => Notice[] | null {
   const isStillSignedIn = stillSignedInGuard();
-  const isNewest = storeGuards.notices.ask();
+  const isNewest = internalStoreState.notices.ask();
   return (answer) => {
     const listed = parseRecords(answer);
     if (!listed || !isStillSignedIn() || !isNewest()) return null;

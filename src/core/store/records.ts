@@ -1,7 +1,7 @@
 import { resolveAvatarUrl } from '../avatarAddress';
 import { API_HOST } from '../buildConfig';
 import { type GameKey, normalizeGameKey, normalizeOptions, seatCount, type TableOptions } from '../catalog';
-import { isNonNullish, isRecord, isTrueOrOne, seatsOf, textOrDefault, type UncheckedRecord } from '../lookup';
+import { isNonNullish, isRecord, isTrueOrOne, seatsOf, toStringOrDefault, type UncheckedRecord } from '../lookup';
 
 export type Gender = 'M' | 'F';
 export type SignInMethod = 'guest' | 'google' | 'facebook' | 'email';
@@ -166,7 +166,7 @@ const list = (value: unknown): string[] => (Array.isArray(value) ? value.filter(
 
 const PROVIDERS: readonly unknown[] = ['guest', 'google', 'facebook', 'email'];
 
-const idOf = (user: UncheckedRecord): string => textOrDefault(user.id ?? user.public_id);
+const idOf = (user: UncheckedRecord): string => toStringOrDefault(user.id ?? user.public_id);
 
 /** Converts a user record of the service, whichever spelling its fields have. */
 export function mapUser(record: unknown): User {
@@ -175,19 +175,19 @@ export function mapUser(record: unknown): User {
   const id = idOf(from);
   const user: User = {
     id,
-    name: textOrDefault(from.name, 'Oyuncu'),
+    name: toStringOrDefault(from.name, 'Oyuncu'),
     age: number(from.age, 25),
-    city: textOrDefault(from.city),
+    city: toStringOrDefault(from.city),
     gender,
-    avatarUrl: resolveAvatarUrl({ id, avatarUrl: textOrDefault(from.avatarUrl ?? from.avatar_url), gender }),
-    rank: textOrDefault(from.rank, 'BRONZ'),
+    avatarUrl: resolveAvatarUrl({ id, avatarUrl: toStringOrDefault(from.avatarUrl ?? from.avatar_url), gender }),
+    rank: toStringOrDefault(from.rank, 'BRONZ'),
     level: Math.max(1, number(from.level, 1)),
     chips: number(from.chips),
     followers: number(from.followers),
     following: number(from.following),
     earned: number(from.earned),
     online: from.online !== false,
-    bio: textOrDefault(from.bio),
+    bio: toStringOrDefault(from.bio),
     photos: list(from.photos),
     videos: list(from.videos)
       // Unencrypted addresses are accepted only from the service's own host: a service on a developer's computer has no
@@ -244,15 +244,15 @@ export function mapTable(record: unknown): Table {
   const rounds = number(from.rounds ?? from.maxRounds);
   const playId = number(from.playId);
   const isPrivate = isTrueOrOne(from.isPrivate);
-  const ownerId = textOrDefault(from.ownerId) || players[0]?.id;
+  const ownerId = toStringOrDefault(from.ownerId) || players[0]?.id;
   return {
-    id: textOrDefault(from.id),
+    id: toStringOrDefault(from.id),
     seatOf: Object.fromEntries(seatOf),
     gameType,
     ...(options && { options }),
-    name: textOrDefault(from.name, 'Masa'),
-    city: textOrDefault(from.city),
-    rankTier: textOrDefault(from.rankTier, 'BRONZ'),
+    name: toStringOrDefault(from.name, 'Masa'),
+    city: toStringOrDefault(from.city),
+    rankTier: toStringOrDefault(from.rankTier, 'BRONZ'),
     mode: from.mode === 'ESLI' ? 'ESLI' : 'TEK',
     stake: number(from.stake),
     players,
@@ -284,16 +284,16 @@ export function readyFlagsOf(
 /** Converts an entry of the service's notification list. */
 export function mapNotice(record: UncheckedRecord): Notice {
   return {
-    id: textOrDefault(record.id),
-    title: textOrDefault(record.title),
-    body: textOrDefault(record.body),
+    id: toStringOrDefault(record.id),
+    title: toStringOrDefault(record.title),
+    body: toStringOrDefault(record.body),
     ...(isNonNullish(record.createdAt) && { createdAt: String(record.createdAt) }),
     ...(isNonNullish(record.kind) && { kind: String(record.kind) }),
     read: [record.read, record.isRead, record.is_read].some(isTrueOrOne),
-    refId: textOrDefault(record.refId),
-    screen: textOrDefault(record.screen),
-    actorName: textOrDefault(record.actorName),
-    actorAvatar: textOrDefault(record.actorAvatar),
-    imageUrl: textOrDefault(record.imageUrl),
+    refId: toStringOrDefault(record.refId),
+    screen: toStringOrDefault(record.screen),
+    actorName: toStringOrDefault(record.actorName),
+    actorAvatar: toStringOrDefault(record.actorAvatar),
+    imageUrl: toStringOrDefault(record.imageUrl),
   };
 }

@@ -3,7 +3,7 @@ import { closeAllAlerts } from '../alert';
 import { setTokens } from '../service/http';
 import { closeReport } from '../service/report';
 import { currentUserSeed } from './builtIns';
-import { storeGuards } from './storeGuards';
+import { internalStoreState } from './internalStoreState';
 import type { Store, StoreState } from './storeTypes';
 
 const SIGNED_IN_PREFIX = 'signed in: ';
@@ -37,7 +37,7 @@ export const emptyPlayerData = () =>
 export function signOutThisWindow({ getState, setState }: Store): void {
   // Leave the table before the token is cleared below, because the service accepts the leave only with the token.
   getState().endPlaySession();
-  storeGuards.signIns += 1;
+  internalStoreState.signIns += 1;
   setTokens(null);
   setState({
     isAuthenticated: false,

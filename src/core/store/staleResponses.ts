@@ -2,8 +2,8 @@ import { isRecord, parseNumber } from '../lookup';
 import { api } from '../service/api';
 import { getAccessToken, markBalanceStale } from '../service/http';
 import { saveOwnUser } from '../service/session';
+import { internalStoreState, sameSignInGuard } from './internalStoreState';
 import { mapUser } from './records';
-import { sameSignInGuard, storeGuards } from './storeGuards';
 import type { Store } from './storeTypes';
 
 const ignore = () => undefined;
@@ -24,14 +24,14 @@ export function stillSignedInGuard(): () => boolean {
  */
 export function ownUserReceiver({ getState }: Store): (record: unknown) => boolean {
   const isStillSignedIn = stillSignedInGuard();
-  const isNewest = storeGuards.me.ask();
+  const isNewest = internalStoreState.me.ask();
   const { chips } = getState().user;
   return (record) => {
     if (!isRecord(record) || !isStillSignedIn() || !isNewest()) return false;
     const currentChips = getState().user.chips;
     const hasChanged = currentChips !== chips;
     getState().applyRemoteUser({ ...mapUser(record), ...(hasChanged && { chips: currentChips }) });
-    if (!hasChanged) storeGuards.balanceVersion += 1;
+    if (!hasChanged) internalStoreState.balanceVersion += 1;
     // The app shows this record when it starts offline.
     saveOwnUser(record).catch(ignore);
     return true;
@@ -62,13 +62,14 @@ export async function refreshOwnUser(store: Store): Promise<boolean> {
  */
 export function balanceReceiver(store: Store): (chips: unknown) => Promise<unknown> | undefined {
   const isStillSignedIn = stillSignedInGuard();
-  const { balanceVersion } = storeGuards;
+  const { balanceVersion } = internalStoreState;
   return (answer) => {
     if (!isStillSignedIn()) return;
     const chips = parseNumber(answer);
     const isNew = chips !== store.getState().user.chips;
-    if (Number.isNaN(chips) || (isNew && storeGuards.balanceVersion !== balanceVersion)) return refreshOwnUser(store);
-    storeGuards.balanceVersion += 1;
+    if (Number.isNaN(chips) || (isNew && internalStoreState.balanceVersion !== balanceVersion))
+      return refreshOwnUser(store);
+    internalStoreState.balanceVersion += 1;
     if (isNew) store.setState(({ user }) => ({ user: { ...user, chips } }));
   };
 }

@@ -1,8 +1,8 @@
 import { cardHeight } from '../cards/cardDesigns';
 import type { Box, CardPlace } from '../cards/cardDrag';
-import { type BoxPose, DESIGN_W, makeStage, poseAroundOrigin, type StageScale } from '../cards/layers';
+import { type BoxPose, type CardTableScale, DESIGN_W, makeStage, poseAroundOrigin } from '../cards/layers';
 
-/** Where the vertical bands of the portrait design begin and end, in design units. See `StageScale`. */
+/** Where the vertical bands of the portrait design begin and end, in design units. See `CardTableScale`. */
 export const BATAK_BANDS = { top: 76, midTop: 200, midBottom: 528, bottom: 784 };
 export const HAND_W = 64;
 export const TRICK_W = 62;
@@ -221,7 +221,7 @@ function portraitFan(n: number) {
   return { start: (DESIGN_W - ((n - 1) * step + HAND_W)) / 2, step, turn };
 }
 
-function portraitSlot(st: StageScale, i: number, n: number, lift = 0): CardPlace {
+function portraitSlot(st: CardTableScale, i: number, n: number, lift = 0): CardPlace {
   const { start, step, turn } = portraitFan(n);
   const rotate = (i - (n - 1) / 2) * turn;
   const w = st.px(HAND_W);

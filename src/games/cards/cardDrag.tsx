@@ -10,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
 import { isFingerCarrying } from '../../ui/fingers';
-import { type FingerCallbacks, TAP_SLOP, useMovingFinger } from '../../ui/movingFinger';
+import { type FingerCallbacks, TAP_SLOP, useOneFingerDrag } from '../../ui/movingFinger';
 import { useLowEnd } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { cardIndexAt, stripIndex } from './handStrip';
@@ -40,7 +40,7 @@ interface HandState {
   canDrag: boolean;
 }
 
-export interface CardDragProps extends HandState {
+export interface HandDragOptions extends HandState {
   testID: string;
   /** False if no card is being dragged, or if time has run out and the dragged card was played automatically. */
   isCardInHand: boolean;
@@ -103,7 +103,7 @@ const cardAt = ({ edges, slots, ids }: HandState, x: number, y: number): string 
 };
 
 /** Lets the player tap the cards of a hand, or drag them to a zone and drop them. The drag runs on the UI thread. */
-export function useCardDrag(props: CardDragProps) {
+export function useCardDrag(props: HandDragOptions) {
   const { area, edges, slots, ids, zone, canDrag, isCardInHand, testID } = props;
   const [ghost, setGhost] = useState<Ghost | null>(null);
   const latest = useRef(props);
@@ -308,7 +308,7 @@ export function useCardDrag(props: CardDragProps) {
     springBack,
     tapCard,
   ]);
-  const gesture = useMovingFinger(testID, TAP_SLOP, finger);
+  const gesture = useOneFingerDrag(testID, TAP_SLOP, finger);
 
   const motion = { x, y, rotate, scale };
   return {

@@ -183,7 +183,7 @@ export const TableLayer = ({ name, testID, children }: TableLayerProps) => (
 );
 
 /** Maps units of a table design, which is 390 wide, to points on the screen. */
-export interface StageScale {
+export interface CardTableScale {
   W: number;
   H: number;
   s: number;
@@ -199,7 +199,7 @@ export interface StageScale {
   px(u: number): number;
 }
 
-export interface StageBounds {
+export interface CardTableBands {
   top: number;
   midTop: number;
   midBottom: number;
@@ -208,7 +208,7 @@ export interface StageBounds {
 
 export const DESIGN_W = 390;
 
-export function makeStage(W: number, H: number, { top, midTop, midBottom, bottom }: StageBounds): StageScale {
+export function makeStage(W: number, H: number, { top, midTop, midBottom, bottom }: CardTableBands): CardTableScale {
   const s = Math.max(0.6, Math.min(W / DESIGN_W, H / (bottom - top)));
   const left = (W - DESIGN_W * s) / 2;
   const middle = ((midTop - top) * s + H - (bottom - midBottom) * s) / 2;

@@ -13,7 +13,7 @@ import { BatIcon, RoleBadge, RoleIcon } from './RoleArt';
 import { HiddenBack, RoleFace } from './RoleCard';
 import { GECE_ROLE_COLORS, GECE_ROLE_NAMES, GECE_WINNER_NAMES, type GeceRole } from './rules/roles';
 import type { GeceView } from './rules/view';
-import { nameOf, phaseHint, revealedRoleText, roleHint, spokenVampireNames } from './viewTexts';
+import { nameOf, phaseHint, revealedRoleText, roleHint, vampireNamesToReadOut } from './viewTexts';
 
 const ORANGE = '#FDBA74';
 const ROSE = '#FDA4AF';
@@ -150,7 +150,7 @@ function HunterTurn({ view, scale }: PartProps) {
 
 function Winner({ view, scale }: PartProps) {
   const { winner } = view;
-  useReadOut(spokenVampireNames(view));
+  useReadOut(vampireNamesToReadOut(view));
   const isTeam = winner === 'village' || winner === 'vampires';
   const icon = isTeam ? (
     <RoleBadge role={winner === 'village' ? 'villager' : 'vampire'} size={40 * scale} />

@@ -169,7 +169,7 @@ export function phaseHint(view: GeceView): string {
  * Returns the names of all vampires for a screen reader. It reads what is written under a player's picture only if the
  * user moves the focus to that player.
  */
-export const spokenVampireNames = (view: GeceView) =>
+export const vampireNamesToReadOut = (view: GeceView) =>
   `Vampir: ${view.seats.flatMap(({ seat, role }) => (role === 'vampire' ? nameOf(view, seat) : [])).join(', ')}`;
 
 /** Returns the full length of the phase in milliseconds; null after the end of the match, which has no time limit. */

@@ -34,7 +34,7 @@ import { OKEY_RACK } from './rules/rack';
 import type { OkeySeatView } from './rules/view';
 import { TableMat } from './TableMat';
 import { OkeyRoundPill, OkeyScore, type PeekedPileData, PilePeek } from './TableWidgets';
-import { type OkeyTurnFacts, okeyStatusLabel, okeyTurnFacts, topTile } from './tableFacts';
+import { type OkeyTurnFacts, okeyTurnFacts, okeyTurnLabel, topTile } from './tableFacts';
 import { useHoldNextHand, useOkeyPlayback, useTurnBuzz } from './tableLife';
 import { type OkeyMoves, useOkeyDraws, useOkeyMoves } from './tableMoves';
 
@@ -199,7 +199,7 @@ function Table({ view, game, table, layout, moves }: PartProps) {
         deadline={deadline}
         // The match's host plays for a player whose time is up.
         onTimeout={() => undefined}
-        label={okeyStatusLabel(view, facts, names)}
+        label={okeyTurnLabel(view, facts, names)}
       />
       <MyRack {...partProps} />
       <ShowButton {...partProps} />

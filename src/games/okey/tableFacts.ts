@@ -28,7 +28,7 @@ export type OkeyTurnFacts = ReturnType<typeof okeyTurnFacts>;
 
 export const topTile = (pile: readonly Tile[]): Tile | null => pile.at(-1) ?? null;
 
-export function okeyStatusLabel(
+export function okeyTurnLabel(
   view: OkeySeatView,
   { myTurn, canDraw, canThrow, onTurn }: OkeyTurnFacts,
   names: readonly string[],

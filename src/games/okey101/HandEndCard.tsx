@@ -6,7 +6,7 @@ import { Avatar } from '../../ui/Avatar';
 import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { SheetBackdrop } from '../../ui/MultiTouchButton';
-import { applySpring } from '../../ui/spring';
+import { applySpringToAnimation } from '../../ui/spring';
 import { EvenMark, formatSigned } from '../tilekit/ResultsPage';
 import type { GameRecord } from './play/record';
 import { FINISH_LABEL } from './rules/penalties';
@@ -43,7 +43,7 @@ export function HandEndCard({ game, onSkip }: HandEndCardProps) {
     <SheetBackdrop accessibilityRole="button" accessibilityLabel="Sonuçlara geç" style={styles.touch} onPress={skip}>
       <Animated.View entering={FadeIn.delay(280).duration(260)} style={[styles.layer, { padding: compact ? 12 : 20 }]}>
         <Animated.View
-          entering={applySpring(ZoomIn.delay(420), { stiffness: 170, damping: 14 })}
+          entering={applySpringToAnimation(ZoomIn.delay(420), { stiffness: 170, damping: 14 })}
           style={[styles.card, { maxWidth: landscape ? 560 : 340 }]}
         >
           <AppGradient
@@ -113,13 +113,19 @@ function Hero({ game, winner, compact }: { game: GameRecord; winner: number; com
   const user = game.players[winner]?.user;
   if (!user) {
     return (
-      <Animated.View entering={applySpring(ZoomIn.delay(620), { stiffness: 100, damping: 12 })} style={styles.well}>
+      <Animated.View
+        entering={applySpringToAnimation(ZoomIn.delay(620), { stiffness: 100, damping: 12 })}
+        style={styles.well}
+      >
         <EvenMark size={46} />
       </Animated.View>
     );
   }
   return (
-    <Animated.View entering={applySpring(ZoomIn.delay(620), { stiffness: 100, damping: 10 })} style={styles.winner}>
+    <Animated.View
+      entering={applySpringToAnimation(ZoomIn.delay(620), { stiffness: 100, damping: 10 })}
+      style={styles.winner}
+    >
       <Text style={styles.crown}>👑</Text>
       <View style={styles.ring}>
         <Avatar uri={user.avatarUrl} gender={user.gender} size={compact ? 48 : 58} />
@@ -134,7 +140,7 @@ function SeatRow({ game, seat, won, compact }: { game: GameRecord; seat: number;
   const deltaColor = delta < 0 ? '#6EE7B7' : delta > 0 ? '#FCA5A5' : '#DDE6F5';
   return (
     <Animated.View
-      entering={applySpring(FadeInUp.delay(780 + 90 * seat), { stiffness: 100, damping: 16 })}
+      entering={applySpringToAnimation(FadeInUp.delay(780 + 90 * seat), { stiffness: 100, damping: 16 })}
       style={[styles.row, compact && styles.tightRow, won && styles.rowWon]}
     >
       <Avatar uri={user.avatarUrl} gender={user.gender} size={26} />

@@ -16,7 +16,7 @@ import { Okey101Screen } from './Okey101Screen';
 import { get101Game } from './play/record';
 import { newTestMeld, parseNamedTiles, testGameOnMyTurn } from './play/testTable';
 import { RoundResults } from './Results';
-import { okey101StatusLabel, okey101TurnFacts } from './tableFacts';
+import { okey101TurnFacts, okey101TurnLabel } from './tableFacts';
 
 const mockNavigation = {
   addListener: jest.fn((_event: string, _listener: (event: object) => void) => () => {}),
@@ -137,7 +137,7 @@ test.each([
   const [mine] = parseNamedTiles('k9');
   const discard = { discard: [mine], lastDiscardBySeat: [mine, null, null, null] };
   const game = testGameOnMyTurn(rack, { online: true, ...discard, ...changes }, { opened: true });
-  expect(okey101StatusLabel(game, okey101TurnFacts(game))).toBe(prompt);
+  expect(okey101TurnLabel(game, okey101TurnFacts(game))).toBe(prompt);
 });
 
 test.each([

@@ -12,7 +12,7 @@ import { turnDeadline } from '../tilekit/turnClock';
 import type { TileTableState } from '../tilekit/useTileTable';
 import type { GameRecord } from './play/record';
 import { OPEN_POINTS } from './rules/melds';
-import { attachableTileIds, type Okey101TurnFacts, okey101StatusLabel } from './tableFacts';
+import { attachableTileIds, type Okey101TurnFacts, okey101TurnLabel } from './tableFacts';
 import { type Okey101Moves, rackActionButtons } from './tableMoves';
 
 interface PartProps {
@@ -83,7 +83,7 @@ export function Okey101Clock({ game, facts, layout }: PartProps) {
       deadline={turnDeadline(game)}
       onTimeout={getState().forceTimeoutTurn}
       warn={facts.owes}
-      label={okey101StatusLabel(game, facts)}
+      label={okey101TurnLabel(game, facts)}
     />
   );
 }

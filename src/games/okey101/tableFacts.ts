@@ -48,7 +48,7 @@ function openValue({ players, pendingMelds, okeyTile }: GameRecord): number {
  * Returns the ids of the runs and groups on the table that these tiles of the player fit, joined by commas. Empty if it
  * isn't the player's turn or they haven't opened.
  */
-export function acceptingMeldIds(game: GameRecord, tileIds: readonly string[]): string {
+export function joinAcceptingMeldIds(game: GameRecord, tileIds: readonly string[]): string {
   const { rack, opened } = game.players[0];
   const tiles = rack.filter((tile) => tile !== null).filter(({ id }) => tileIds.includes(id));
   if (!opened || game.phase !== 'playing' || game.turnIndex !== 0 || tiles.length === 0) return '';
@@ -66,7 +66,7 @@ export function attachableTileIds(game: GameRecord): string[] {
   return me.rack.flatMap((tile) => (tile && fits(tile) ? [tile.id] : []));
 }
 
-export function okey101StatusLabel(game: GameRecord, { myTurn, mustDraw, owes }: Okey101TurnFacts): string {
+export function okey101TurnLabel(game: GameRecord, { myTurn, mustDraw, owes }: Okey101TurnFacts): string {
   if (myTurn) {
     if (mustDraw) return 'SIRA SENDE';
     return owes ? 'TAŞI İŞLE' : 'TAŞ AT';

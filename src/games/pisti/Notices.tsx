@@ -9,7 +9,7 @@ import { Avatar } from '../../ui/Avatar';
 import type { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { useReadOut } from '../../ui/useReadOut';
 import { CardTag } from '../cards/CardFace';
-import type { StageScale } from '../cards/layers';
+import type { CardTableScale } from '../cards/layers';
 import { HAND_W } from './geometry';
 import {
   CAPSULE_FILL,
@@ -25,7 +25,7 @@ import { Star } from './Twinkle';
 import type { PlayedCardTexts } from './tableTexts';
 
 interface ScoreBarProps {
-  st: StageScale;
+  st: CardTableScale;
   me: number;
   opp: number;
   oppName: string;
@@ -101,7 +101,12 @@ interface Face {
   gender?: string | null;
 }
 
-export const LastTaker = memo(function LastTaker({ st, name, uri, gender }: Face & { st: StageScale; name: string }) {
+export const LastTaker = memo(function LastTaker({
+  st,
+  name,
+  uri,
+  gender,
+}: Face & { st: CardTableScale; name: string }) {
   const { px } = st;
   return (
     <View
@@ -132,7 +137,7 @@ export const LastTaker = memo(function LastTaker({ st, name, uri, gender }: Face
  * Returns the text size, and whether the avatar and the name are shown. In a narrow column, the avatar is dropped
  * first, and then the text shrinks. If the text would get illegible, the name is dropped too.
  */
-function pillFit(px: StageScale['px'], width: number | undefined, name: string, text: string) {
+function pillFit(px: CardTableScale['px'], width: number | undefined, name: string, text: string) {
   const full = px(12);
   if (width === undefined) return { size: full, face: true, named: true };
   const sizeFor = (letters: number, otherWidth: number) => Math.min(full, (width - px(otherWidth)) / (0.54 * letters));
@@ -143,7 +148,7 @@ function pillFit(px: StageScale['px'], width: number | undefined, name: string, 
 }
 
 interface EventPillProps extends Face, PlayedCardTexts {
-  st: StageScale;
+  st: CardTableScale;
   row?: { x: number; w: number };
 }
 
@@ -196,7 +201,7 @@ export const EventPill = memo(function EventPill(props: EventPillProps) {
 });
 
 interface TurnStatusProps {
-  st: StageScale;
+  st: CardTableScale;
   mine: boolean;
   label: string;
   spokenText?: string;
@@ -257,7 +262,7 @@ interface BobTagProps {
   text: string;
   /** In design units. */
   width: number;
-  p: StageScale['px'];
+  p: CardTableScale['px'];
   /** Floating animation. */
   bob?: ReturnType<typeof backAndForthAnimation> | false;
   gold: boolean;

@@ -8,7 +8,7 @@ import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { OVERFLOW_STYLES } from '../../ui/canOverflow';
 import { CardBack, cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
-import { FlatLayer, poseAroundOrigin, type StageScale } from '../cards/layers';
+import { type CardTableScale, FlatLayer, poseAroundOrigin } from '../cards/layers';
 import { PILE_W, pileBox, pileTopPose, UNDER_POSES } from './geometry';
 import { CAPSULE_FILL, centredContentStyle, DIM_TEXT, GOLD, GOLD_RAMP, MINT, pistiTextStyles } from './look';
 import type { PistiCard } from './rules/cards';
@@ -17,7 +17,7 @@ import type { PistiCard } from './rules/cards';
 const IVORY = '#F6EFDF';
 const OPP_CARD = { w: 40, h: 56 };
 
-export const OppFan = memo(function OppFan({ st, count, name }: { st: StageScale; count: number; name: string }) {
+export const OppFan = memo(function OppFan({ st, count, name }: { st: CardTableScale; count: number; name: string }) {
   const { px } = st;
   return (
     <FlatLayer
@@ -44,7 +44,7 @@ export const OppFan = memo(function OppFan({ st, count, name }: { st: StageScale
 });
 
 interface BackAtProps {
-  px: StageScale['px'];
+  px: CardTableScale['px'];
   x: number;
   y: number;
   w: number;
@@ -65,7 +65,7 @@ const BackAt = ({ px, x, y, w, h, rotate, shadow }: BackAtProps) => (
 );
 
 interface BadgeProps {
-  px: StageScale['px'];
+  px: CardTableScale['px'];
   x: number;
   y: number;
   /** Height and default minimum width. */
@@ -98,7 +98,7 @@ const Badge = ({ px, x, y, size, minWidth = size, round = false, children }: Bad
 );
 
 interface TakenStackProps {
-  st: StageScale;
+  st: CardTableScale;
   mine: boolean;
   count: number;
   pistiCount: number;
@@ -199,7 +199,7 @@ export const TakenStack = memo(function TakenStack({ st, mine, count, pistiCount
 });
 
 interface SlotProps {
-  px: StageScale['px'];
+  px: CardTableScale['px'];
   x: number;
   y: number;
   w: number;
@@ -213,7 +213,7 @@ const EmptySlot = ({ px, x, y, w, h, radius }: SlotProps) => (
 
 const DECK_CARD = { w: 58, h: 82 };
 
-export const Deck = memo(function Deck({ st, count }: { st: StageScale; count: number }) {
+export const Deck = memo(function Deck({ st, count }: { st: CardTableScale; count: number }) {
   const { px } = st;
   const edge = (x: number, y: number, boxShadow?: string) => (
     <View
@@ -258,7 +258,7 @@ export const Deck = memo(function Deck({ st, count }: { st: StageScale; count: n
 });
 
 interface PileProps {
-  st: StageScale;
+  st: CardTableScale;
   /** Face up, bottom first. */
   cards: readonly PistiCard[];
   hidden: number;
@@ -334,7 +334,7 @@ const GLOW = backAndForthAnimation(
   1200,
 );
 
-function PileGlow({ px, moves }: { px: StageScale['px']; moves: boolean }) {
+function PileGlow({ px, moves }: { px: CardTableScale['px']; moves: boolean }) {
   const id = useId().replace(/\W/g, '');
   return (
     <Animated.View style={[styles.place, { left: px(-36), top: px(-30) }, moves ? GLOW : styles.stillGlow]}>

@@ -16,7 +16,7 @@ import { PlayingCard } from '../cards/CardFace';
 import { type CardPlace, useCardDrag } from '../cards/cardDrag';
 import { type CardPlayHandlers, useCardPlayHandlers } from '../cards/cardPlays';
 import { edgesFromCenters } from '../cards/handStrip';
-import { DealIn, type StageScale, TableLayer } from '../cards/layers';
+import { type CardTableScale, DealIn, TableLayer } from '../cards/layers';
 import { PistiOval } from './Felt';
 import {
   dropTarget,
@@ -36,7 +36,7 @@ import { type PistiCard, sortCards } from './rules/cards';
 import { pistiTurnMs } from './rules/steps';
 import { captureFromView, legalFromView, type PistiView } from './rules/view';
 import { buildPlayAnimation, shownPile } from './scene';
-import { captureTag, cardActionLabel, hintLine, playedCardTexts, runningScore, turnTexts } from './tableTexts';
+import { captureTag, cardActionLabel, playedCardTexts, runningScore, turnHintText, turnTexts } from './tableTexts';
 
 const DEAL_GAP_MS = 70;
 /** The tags of neighbouring cards move in opposite directions. */
@@ -190,7 +190,7 @@ interface SeatProps {
   /** Position of the avatar's centre. */
   x: number;
   y: number;
-  st: StageScale;
+  st: CardTableScale;
   isOnTurn: boolean;
 }
 
@@ -257,7 +257,7 @@ function Opponent({ view, roster, g, shown, deals }: PartProps & { shown: Shown;
   );
 }
 
-function Taken({ view, st, seat, shown }: { view: PistiView; st: StageScale; seat: number; shown: Shown }) {
+function Taken({ view, st, seat, shown }: { view: PistiView; st: CardTableScale; seat: number; shown: Shown }) {
   const player = view.players[seat];
   return (
     <TakenStack
@@ -284,7 +284,7 @@ function MySide({ view, roster, g, shown, myTurn }: PartProps & { shown: Shown; 
             mine={myTurn}
             {...turnTexts(view, myTurn, seatName(view, roster, 1 - mySeat))}
             seconds={myTurn ? formatLeft(left) : ''}
-            hint={hintLine(view, myTurn)}
+            hint={turnHintText(view, myTurn)}
           />
         )}
       </Countdown>

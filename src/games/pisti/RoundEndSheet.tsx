@@ -8,14 +8,14 @@ import { RoundEndLayer } from '../../table/match/RoundEndLayer';
 import { TableText } from '../../table/match/tableText';
 import { useReadOut } from '../../ui/useReadOut';
 import { CardBack, CardChip } from '../cards/CardFace';
-import type { StageScale } from '../cards/layers';
+import type { CardTableScale } from '../cards/layers';
 import { PANEL_LAND_H, PANEL_LAND_W, type PanelLayout } from './geometry';
 import { GOLD, GREEN_RAMP, MINT } from './look';
 import { makeCard, type PistiTally } from './rules/cards';
 import { Star } from './Twinkle';
 
 export interface PistiRoundEndProps {
-  st: StageScale;
+  st: CardTableScale;
   /** Undefined in portrait. */
   layout?: PanelLayout;
   round: number;
@@ -109,7 +109,7 @@ type PointKey = Exclude<keyof PistiTally, 'cards' | 'total'>;
 
 interface PointRow {
   label: string;
-  icon(px: StageScale['px']): ReactNode;
+  icon(px: CardTableScale['px']): ReactNode;
   /** Which count is shown below the label, to explain the points. */
   counts?: 'cards' | 'aces' | 'jacks';
 }
@@ -191,7 +191,7 @@ function Table({ st: { px }, tally, mySeat, oppName, leftover, rowH }: PistiRoun
   );
 }
 
-const Value = ({ px, points }: { px: StageScale['px']; points: number }) => (
+const Value = ({ px, points }: { px: CardTableScale['px']; points: number }) => (
   <View style={[styles.icon, { width: px(64) }]}>
     {points > 0 ? (
       <View style={[styles.earned, { height: px(22), borderRadius: px(11), paddingHorizontal: px(9) }]}>
@@ -205,7 +205,7 @@ const Value = ({ px, points }: { px: StageScale['px']; points: number }) => (
   </View>
 );
 
-const TwoBacks = ({ px }: { px: StageScale['px'] }) => (
+const TwoBacks = ({ px }: { px: CardTableScale['px'] }) => (
   <View style={{ width: px(26), height: px(30) }}>
     <CardBack
       width={px(20)}
@@ -216,7 +216,7 @@ const TwoBacks = ({ px }: { px: StageScale['px'] }) => (
   </View>
 );
 
-const TwoAces = ({ px }: { px: StageScale['px'] }) => (
+const TwoAces = ({ px }: { px: CardTableScale['px'] }) => (
   <View style={{ width: px(28), height: px(30) }}>
     <CardChip card={makeCard('S', 'A')} width={px(22)} rotate={-8} style={styles.piece} />
     <CardChip card={makeCard('H', 'A')} width={px(22)} rotate={8} style={[styles.piece, { left: px(6), top: px(1) }]} />

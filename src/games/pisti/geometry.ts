@@ -1,26 +1,26 @@
 import { cardHeight } from '../cards/cardDesigns';
 import type { Box, CardPlace } from '../cards/cardDrag';
-import { type BoxPose, makeStage, poseAroundOrigin, type StageScale } from '../cards/layers';
+import { type BoxPose, type CardTableScale, makeStage, poseAroundOrigin } from '../cards/layers';
 
 /**
- * Positions of everything at a Pişti table. Each `StageScale` converts coordinates of the design to those of the table.
- * In portrait, all regions share one; in landscape, each has its own.
+ * Positions of everything at a Pişti table. Each `CardTableScale` converts coordinates of the design to those of the
+ * table. In portrait, all regions share one; in landscape, each has its own.
  */
 export interface PistiGeometry {
   landscape: boolean;
   W: number;
   H: number;
-  mid: StageScale;
-  hand: StageScale;
-  oppSeat: StageScale;
-  oppFan: StageScale;
-  oppTaken: StageScale;
-  myTaken: StageScale;
-  score: StageScale;
-  mySeat: StageScale;
-  turn: StageScale;
-  event: StageScale;
-  panel: StageScale;
+  mid: CardTableScale;
+  hand: CardTableScale;
+  oppSeat: CardTableScale;
+  oppFan: CardTableScale;
+  oppTaken: CardTableScale;
+  myTaken: CardTableScale;
+  score: CardTableScale;
+  mySeat: CardTableScale;
+  turn: CardTableScale;
+  event: CardTableScale;
+  panel: CardTableScale;
   scoreW?: number;
   turnW?: number;
   eventRow?: { x: number; w: number };
@@ -109,7 +109,7 @@ const seatBlock = (s: number) => ({ w: Math.max(70, 48 * s + 34), h: 48 * s + 30
 
 function landscapeGeometry(W: number, H: number, insetL: number, insetR: number): PistiGeometry {
   /** Returns a region in which the point (refX, refY) of the design is at (x, y) on the table. */
-  const region = (s: number, refX: number, x: number, refY: number, y: number): StageScale => {
+  const region = (s: number, refX: number, x: number, refY: number, y: number): CardTableScale => {
     const across = (u: number) => x + (u - refX) * s;
     const down = (u: number) => y + (u - refY) * s;
     return { W, H, s, x: across, yTop: down, yMid: down, yBot: down, px: (u) => u * s };
@@ -218,7 +218,7 @@ function landscapeGeometry(W: number, H: number, insetL: number, insetR: number)
  * Returns the box of hand card `i` of `n` before its rotation, and its angle in the fan. The card rotates about a point
  * below it.
  */
-export function handSlot(hand: StageScale, i: number, n: number, raised = false): CardPlace {
+export function handSlot(hand: CardTableScale, i: number, n: number, raised = false): CardPlace {
   const offset = i - (n - 1) / 2;
   const top = raised ? 640 : offset === 0 ? 658 : 662;
   const w = hand.px(HAND_W);
@@ -232,24 +232,24 @@ export function handSlot(hand: StageScale, i: number, n: number, raised = false)
 }
 
 /** Returns the box of a hand card as `handSlot` does, but for a rotation about the card's centre. */
-export function handDragPose(hand: StageScale, i: number, n: number, raised = false): CardPlace {
+export function handDragPose(hand: CardTableScale, i: number, n: number, raised = false): CardPlace {
   const { x, y, w, h, rotate } = handSlot(hand, i, n, raised);
   return { ...poseAroundOrigin(x, y, w, h, rotate, 0.5, 1.3), w, h };
 }
 
-export const handFlightPose = (hand: StageScale, i: number, n: number) => handDragPose(hand, i, n);
+export const handFlightPose = (hand: CardTableScale, i: number, n: number) => handDragPose(hand, i, n);
 
-export const handCenters = (hand: StageScale, n: number) =>
+export const handCenters = (hand: CardTableScale, n: number) =>
   Array.from({ length: n }, (_, i) => hand.x(CENTRE_X + HAND_STEP * (i - (n - 1) / 2)));
 
 export const handArea = (g: PistiGeometry) => g.area;
 export const dropZone = (g: PistiGeometry) => g.zone;
 
-export const pileBox = (st: StageScale): Box => ({ x: st.x(146), y: st.yMid(290), w: st.px(96), h: st.px(128) });
+export const pileBox = (st: CardTableScale): Box => ({ x: st.x(146), y: st.yMid(290), w: st.px(96), h: st.px(128) });
 
-export const pileTopPose = (st: StageScale) => ({ x: st.x(154), y: st.yMid(297), rotate: 4 });
+export const pileTopPose = (st: CardTableScale) => ({ x: st.x(154), y: st.yMid(297), rotate: 4 });
 
-export function dropTarget(st: StageScale): CardPlace {
+export function dropTarget(st: CardTableScale): CardPlace {
   const w = st.px(PILE_W);
   return { ...pileTopPose(st), w, h: cardHeight('pisti', w) };
 }

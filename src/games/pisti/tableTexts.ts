@@ -62,7 +62,7 @@ export function playedCardTexts({ card, captured, count, pisti }: PistiMove, who
 
 export type PlayedCardTexts = ReturnType<typeof playedCardTexts>;
 
-export function hintLine(view: PistiView, myTurn: boolean): string {
+export function turnHintText(view: PistiView, myTurn: boolean): string {
   if (view.phase === 'finished') return 'El bitti';
   if (!myTurn) return 'Rakibin hamlesini bekle';
   if (view.pileCount === 0) return 'Yığın boş: attığın kart yere kalır';

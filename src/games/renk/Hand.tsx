@@ -4,7 +4,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useSingleTap } from '../../ui/doubleTap';
-import { ignoreBackAfterCancelledTouch, pressEventAt } from '../../ui/fingers';
+import { createPressEvent, ignoreBackAfterCancelledTouch } from '../../ui/fingers';
 import { endPress, isTap, startPress, TAP_MS, TAP_SLOP, trackPressDistance } from '../../ui/movingFinger';
 import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { useLatest } from '../../ui/useLatest';
@@ -355,7 +355,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
     ),
   );
   const tap = useCallback(
-    (x: number, y: number, date: number) => latestTap.current?.(pressEventAt(x, y, date)),
+    (x: number, y: number, date: number) => latestTap.current?.(createPressEvent(x, y, date)),
     [latestTap],
   );
 

@@ -11,7 +11,7 @@ import { clamp01 } from '../../ui/easing';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import type { RenkLayout } from './layout';
 import type { RenkView, RenkViewLegal } from './rules/view';
-import { SonKartButton, type SonKartState } from './SonKartButton';
+import { SonKartButton, type SonKartButtonState } from './SonKartButton';
 
 interface MeRowProps {
   L: RenkLayout;
@@ -21,7 +21,7 @@ interface MeRowProps {
   turnMs: number;
   /** Name of the player on turn. */
   turnName: string;
-  sonState: SonKartState;
+  sonState: SonKartButtonState;
   onSonKart(): void;
   onPass(): void;
   onPlayDrawn(): void;

@@ -8,10 +8,10 @@ import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 
 /** `ready` if the last card can be called now, `said` if it has been called, otherwise `off`. */
-export type SonKartState = 'off' | 'ready' | 'said';
+export type SonKartButtonState = 'off' | 'ready' | 'said';
 
 interface SonKartButtonProps {
-  state: SonKartState;
+  state: SonKartButtonState;
   onPress(): void;
   k: number;
   lite: boolean;

@@ -12,7 +12,7 @@ export interface Box extends Point {
   h: number;
 }
 
-export type SeatSide = 'top' | 'left' | 'right';
+export type TableSide = 'top' | 'left' | 'right';
 
 export interface RenkLayout {
   land: boolean;
@@ -49,7 +49,7 @@ export interface RenkLayout {
   deckC: Point;
   pileCardC: Point;
   tableC: Point;
-  anchors: Record<SeatSide | 'me', Point>;
+  anchors: Record<TableSide | 'me', Point>;
   /** Landscape only: the toast, and the elements in the lower corners. */
   boxes?: {
     toast: Box;
@@ -288,7 +288,7 @@ export function dropZone({ pile, k, land, handTop }: RenkLayout): DropZoneBounds
  * Returns the places of the other seats in turn order, starting with the one after the player's own. In a match of
  * three or four, that seat is on the left, so that turns pass clockwise until somebody reverses the direction.
  */
-export function seatPositions(seatCount: number): SeatSide[] {
+export function seatPositions(seatCount: number): TableSide[] {
   if (seatCount <= 2) return ['top'];
   return seatCount === 3 ? ['left', 'right'] : ['left', 'top', 'right'];
 }

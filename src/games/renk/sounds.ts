@@ -9,7 +9,7 @@ const EFFECT_DELAY_MS = 240;
  * Milliseconds from one draw to the next if several seats draw cards in one step. The sounds and the flying cards both
  * use this interval.
  */
-export const SEAT_DRAW_GAP_MS = 140;
+export const CARD_DRAW_GAP_MS = 140;
 const MAX_SLIDES = 4;
 
 const EFFECTS: Record<RenkCardKind, SoundCue | null> = {
@@ -46,7 +46,7 @@ export function renkCues(_before: SeatView | null, view: SeatView, events: reado
       }
       case 'draw': {
         if (event.count <= 0) break;
-        const start = SEAT_DRAW_GAP_MS * draws++;
+        const start = CARD_DRAW_GAP_MS * draws++;
         if (event.reason === 'sonKart') cues.push({ name: 'error', at: start, volume: 0.4 });
         for (let i = 0; i < Math.min(MAX_SLIDES, event.count); i++) {
           cues.push({ name: 'cardSlide', at: start + 60 + 80 * i, volume: 0.45 * (1 - 0.08 * i) });

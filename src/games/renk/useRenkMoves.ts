@@ -7,7 +7,7 @@ import type { HandCallbacks } from './Hand';
 import type { RenkCardData, RenkColor } from './rules/cards';
 import type { RenkAction } from './rules/steps';
 import { legalFromView, type RenkView, type RenkViewLegal } from './rules/view';
-import type { SonKartState } from './SonKartButton';
+import type { SonKartButtonState } from './SonKartButton';
 
 export interface RenkMovesState {
   legal: RenkViewLegal;
@@ -15,7 +15,7 @@ export interface RenkMovesState {
   pickId: string | null;
   /** Id of a card that is being played but wasn't dropped on the pile. The hand no longer shows it. */
   hiddenId: string | null;
-  sonState: SonKartState;
+  sonState: SonKartButtonState;
   /**
    * Tells how the player last played a card. `droppedId` is the id of a card that was dropped on the pile. `tapX` is
    * the x at which a tapped card starts to fly.

@@ -13,7 +13,7 @@ import type { Point } from './layout';
 import { BANNER_MS, type CardFlight } from './Notices';
 import type { PotIncrease } from './Pot';
 import type { RenkView } from './rules/view';
-import { SEAT_DRAW_GAP_MS } from './sounds';
+import { CARD_DRAW_GAP_MS } from './sounds';
 
 interface TableDisplayState {
   seq: number;
@@ -62,7 +62,7 @@ function applyViewToDisplay(
   const { toast, banner, draws, canak } = describeRenkEvents(list, view.mySeat, nameOf);
   const flights = draws.flatMap(({ seat, count }, i): CardFlight[] => {
     const path = flightTo(seat);
-    return path ? [{ key: `${seq}-${i}`, ...path, count, delay: i * SEAT_DRAW_GAP_MS }] : [];
+    return path ? [{ key: `${seq}-${i}`, ...path, count, delay: i * CARD_DRAW_GAP_MS }] : [];
   });
   const newCards = view.myHand.filter(({ id }) => !shown.view.myHand.some((held) => held.id === id));
   return {

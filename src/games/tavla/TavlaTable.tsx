@@ -12,7 +12,7 @@ import { useTavlaMoves } from './moves';
 import { type TavlaEventNotices, useTavlaEventNotices } from './notices';
 import { OpeningCard } from './OpeningCard';
 import { LAYER } from './pieces';
-import { boardOf, diceFaces, diceText, drop, lift, optimisticBoard } from './planning';
+import { boardOf, diceFaces, diceText, drop, lift, optimisticTavlaBoard } from './planning';
 import { type RoundEndRowData, TavlaRoundEnd } from './RoundEnd';
 import { useTavlaMotion } from './replay';
 import { canRoll, countAt, type TavlaView } from './rules/view';
@@ -67,7 +67,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
   const live = useMemo(() => boardOf(view), [boardKey]);
   const flight = motion.flight;
   const display = useMemo(() => {
-    if (preview) return optimisticBoard(preview, live, flight, mySeat);
+    if (preview) return optimisticTavlaBoard(preview, live, flight, mySeat);
     // If the player's time ran out, the dragged checker may have been played automatically.
     const isStillThere =
       dragged === 'bar' ? live.bar[mySeat] > 0 : dragged !== null && countAt(live, mySeat, dragged) > 0;

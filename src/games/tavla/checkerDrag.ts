@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useReducer, useRef } from 'react';
 import { Easing, useAnimatedStyle, useDerivedValue, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
 import { isFingerCarrying } from '../../ui/fingers';
-import { type FingerCallbacks, TAP_SLOP, useMovingFinger } from '../../ui/movingFinger';
+import { type FingerCallbacks, TAP_SLOP, useOneFingerDrag } from '../../ui/movingFinger';
 import { withSpring } from '../../ui/spring';
 import { useLatest } from '../../ui/useLatest';
 import { type BoardGeom, hitCode, liteOf, type Point } from './geometry';
@@ -266,7 +266,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
     jsMiss,
     jsFling,
   ]);
-  const gesture = useMovingFinger('tavla-drag', TAP_SLOP, finger);
+  const gesture = useOneFingerDrag('tavla-drag', TAP_SLOP, finger);
 
   const ghostStyle = useAnimatedStyle(() => {
     const { d } = geometry.value;

@@ -106,7 +106,7 @@ export function previewPath(view: TavlaView, path: readonly TavlaStep[]): TavlaB
  * the move, with one exception: a hit checker must not appear on the opponent's bar before it has flown there. So the
  * opponent's bar comes from `live`, the board that the service has confirmed, without the checker that is still flying.
  */
-export function optimisticBoard(
+export function optimisticTavlaBoard(
   preview: TavlaBoard,
   live: TavlaBoard,
   flight: Flight | null,

@@ -13,7 +13,16 @@ import {
 } from './geometry';
 import { tavlaLandscapeLayout } from './layout';
 import { updateTavlaEventNotices } from './notices';
-import { boardOf, diceFaces, diceText, drop, flightsFor, optimisticBoard, previewPath, targetsFrom } from './planning';
+import {
+  boardOf,
+  diceFaces,
+  diceText,
+  drop,
+  flightsFor,
+  optimisticTavlaBoard,
+  previewPath,
+  targetsFrom,
+} from './planning';
 import { finishCheckerFlight, initialReplay, moveKey, queueCheckerFlights } from './replay';
 import { toPersp } from './rules/board';
 import { applyTavlaAction, type TavlaEvent } from './rules/steps';
@@ -70,12 +79,12 @@ test('an entering checker is shown only once, and the one it hits appears on the
   const [enter] = targetsFrom(view, 'bar');
   const preview = previewPath(view, enter.path)!;
   expect([enter.to, preview.bar]).toEqual([23, [1, 1]]);
-  const shown = optimisticBoard(preview, boardOf(view), null, 0);
+  const shown = optimisticTavlaBoard(preview, boardOf(view), null, 0);
   expect([shown.points[22], shown.bar]).toEqual([1, [1, 0]]);
   const accepted = boardOf(preview);
   const flight = { id: 1, seat: 1, from: 23, to: 'bar' as const, base: accepted, dur: 340, hit: true };
-  expect(optimisticBoard(preview, accepted, flight, 0).bar).toEqual([1, 0]);
-  expect(optimisticBoard(preview, accepted, null, 0).bar).toEqual([1, 1]);
+  expect(optimisticTavlaBoard(preview, accepted, flight, 0).bar).toEqual([1, 0]);
+  expect(optimisticTavlaBoard(preview, accepted, null, 0).bar).toEqual([1, 1]);
 });
 
 test('describes dice and picks the faces to draw', () => {

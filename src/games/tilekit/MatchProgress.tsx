@@ -26,7 +26,7 @@ import { formatChips } from '../../ui/format';
 import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rankList';
 import { useDecorReduced } from '../../ui/reducedMotion';
-import { applySpring, withSpring } from '../../ui/spring';
+import { applySpringToAnimation, withSpring } from '../../ui/spring';
 import { useIsScreenVisible } from '../../ui/useIsScreenVisible';
 import { secondsLeft } from './turnClock';
 
@@ -52,7 +52,7 @@ export function MatchProgressCard({ progress, compact = false }: MatchProgressCa
   const { xp } = progress.data;
   return (
     <Animated.View
-      entering={applySpring(FadeInDown, { stiffness: 100, damping: 16 })}
+      entering={applySpringToAnimation(FadeInDown, { stiffness: 100, damping: 16 })}
       style={compact ? null : styles.regular}
     >
       <AppGradient
@@ -226,7 +226,7 @@ function ProgressRow(props: ProgressRowProps) {
           </Text>
           {crossed && celebrated ? (
             <Animated.View
-              entering={reduced ? undefined : applySpring(ZoomIn, { stiffness: 100, damping: 9 })}
+              entering={reduced ? undefined : applySpringToAnimation(ZoomIn, { stiffness: 100, damping: 9 })}
               style={[styles.pill, { backgroundColor: color }]}
             >
               <Text style={styles.pillText}>{crossText}</Text>

@@ -15,7 +15,7 @@ import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
 
 /** The tile that the player is dragging. */
-export interface HeldTile {
+export interface DraggedTileState {
   id: string;
   /**
    * Slot where the tile would land now, or -1 once the table has taken the tile. Its ghost then stays visible until the
@@ -24,7 +24,7 @@ export interface HeldTile {
   slot: number;
 }
 
-export const isStillDragged = (tile: HeldTile | null): tile is HeldTile => {
+export const isStillDragged = (tile: DraggedTileState | null): tile is DraggedTileState => {
   'worklet';
   return tile !== null && tile.slot >= 0;
 };
@@ -34,13 +34,13 @@ export interface DragPosition {
   /** Position of the finger, relative to the rack. */
   x: SharedValue<number>;
   y: SharedValue<number>;
-  held: SharedValue<HeldTile | null>;
+  held: SharedValue<DraggedTileState | null>;
 }
 
 export function useDragPosition(): DragPosition {
   const x = useSharedValue(0);
   const y = useSharedValue(0);
-  const held = useSharedValue<HeldTile | null>(null);
+  const held = useSharedValue<DraggedTileState | null>(null);
   const [drag] = useState({ x, y, held });
   return drag;
 }

@@ -2,8 +2,8 @@ import { useMemo } from 'react';
 import { cancelAnimation, ReduceMotion, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { EARLY_TAP_MS } from '../../ui/doubleTap';
-import { type FingerCallbacks, type FingerPress, useMovingFinger } from '../../ui/movingFinger';
-import { type HeldTile, isStillDragged } from './RackGhost';
+import { type FingerCallbacks, type FingerPressDetails, useOneFingerDrag } from '../../ui/movingFinger';
+import { type DraggedTileState, isStillDragged } from './RackGhost';
 import type { RackSharedValues } from './RackTile';
 import { DRAG_SLOP, hitOccupiedIndex, positionToIndex } from './rackGeometry';
 
@@ -62,7 +62,7 @@ export function useRackGesture(values: RackSharedValues, callbacks: RackCallback
       cancelAnimation(tapTimer);
       if (tapped.value !== tileId) select(tapped.value);
     };
-    const moveTile = ({ id, slot: before }: HeldTile, to: { x: number; y: number }) => {
+    const moveTile = ({ id, slot: before }: DraggedTileState, to: { x: number; y: number }) => {
       'worklet';
       x.value = to.x;
       y.value = to.y;
@@ -71,7 +71,7 @@ export function useRackGesture(values: RackSharedValues, callbacks: RackCallback
       if (slot >= 0 && slot !== before) held.value = { id, slot };
     };
 
-    const handleTap = ({ on, at }: FingerPress) => {
+    const handleTap = ({ on, at }: FingerPressDetails) => {
       'worklet';
       if (on === undefined) return;
       const isQuick = Date.now() - at <= MAX_QUICK_TAP_MS;
@@ -149,5 +149,5 @@ export function useRackGesture(values: RackSharedValues, callbacks: RackCallback
       },
     };
   }, [values, callbacks, tapTimer, lastTap]);
-  return useMovingFinger('rack', DRAG_SLOP, finger);
+  return useOneFingerDrag('rack', DRAG_SLOP, finger);
 }

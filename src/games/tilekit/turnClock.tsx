@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { storeGuards } from '../../core/store/storeGuards';
+import { internalStoreState } from '../../core/store/internalStoreState';
 import { onAppActive } from '../../platform/appState';
 import { clamp01, mix } from '../../ui/easing';
 import { FitText } from '../../ui/FitText';
@@ -21,8 +21,8 @@ export function turnDeadline(
 ): number {
   if (game.online && game.turnDeadline) return game.turnDeadline;
   const key = turnKeyOf(game);
-  if (storeGuards.lastTurn?.key !== key) storeGuards.lastTurn = { key, startedAt: now };
-  return storeGuards.lastTurn.startedAt + TURN_SECONDS * 1000;
+  if (internalStoreState.lastTurn?.key !== key) internalStoreState.lastTurn = { key, startedAt: now };
+  return internalStoreState.lastTurn.startedAt + TURN_SECONDS * 1000;
 }
 
 export const secondsLeft = (deadline: number, now: number = performance.now()): number =>

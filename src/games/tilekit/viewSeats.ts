@@ -1,6 +1,6 @@
 import type { User } from '../../core/store/records';
 import { shortestName } from '../../table/match/seatNames';
-import type { TurnSeatView } from '../engine';
+import type { TurnBasedSeatView } from '../engine';
 import { SEATS } from './rules/deal';
 
 /** Returns the view's seats in order, starting with the player's own. */
@@ -19,7 +19,7 @@ export const hasMissedTurn = ({
   mySeat,
   turn,
   turnSeq,
-}: Pick<TurnSeatView, 'afk' | 'mySeat' | 'turn' | 'turnSeq'>) =>
+}: Pick<TurnBasedSeatView, 'afk' | 'mySeat' | 'turn' | 'turnSeq'>) =>
   afk?.[mySeat] === true && turnSeq >= (relativeSeat(turn, mySeat) || SEATS);
 
 /** A seat in the views of both Okey games. */

@@ -5,14 +5,14 @@ import { SuitGlyph } from '../../games/cards/suits';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { Face, SAMPLE_NAMES } from '../kit/Face';
+import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { type CardName, PlayingCard } from '../kit/playingCards';
 import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
 /** The player's opponents. The one at the top wins the bidding, the one on the right the first trick. */
-export const [RIGHT_NAME, LEFT_NAME, TOP_NAME] = SAMPLE_NAMES;
+export const [RIGHT_NAME, LEFT_NAME, TOP_NAME] = SAMPLE_PLAYER_NAMES;
 
 export const GOLD_GRAD = 'linear-gradient(180deg, #FDE68A 0%, #F5C542 100%)';
 export const VIOLET_GRAD = 'linear-gradient(180deg, #8B5CF6 0%, #5B21B6 100%)';

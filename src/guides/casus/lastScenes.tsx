@@ -6,7 +6,7 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { keyframes, keyframesFromRows, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { Face, SAMPLE_NAMES } from '../kit/Face';
+import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import { CheckIcon, Confetti, CupIcon, flipKf, kfPopAt, LOOP_MS, Wave } from '../kit/socialMotion';
 import { CornerPill, FlipCard } from '../kit/socialParts';
@@ -130,7 +130,7 @@ export const Scene4 = () => (
 
 // ---- 5: seven votes
 
-const [ONE, TWO, , FOUR, FIVE, SIX, SEVEN] = SAMPLE_NAMES;
+const [ONE, TWO, , FOUR, FIVE, SIX, SEVEN] = SAMPLE_PLAYER_NAMES;
 const ROWS = [
   {
     name: SAMPLE_SUSPECT_NAME,

@@ -7,7 +7,7 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { BrightSceneBackground } from '../kit/BrightSceneBackground';
-import { Face, SAMPLE_NAMES } from '../kit/Face';
+import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 import { CheckIcon, kfPopAt, LOOP_MS } from '../kit/socialMotion';
 import { Stripes } from '../kit/socialParts';
@@ -25,7 +25,7 @@ const SPY_GRAD = 'linear-gradient(145deg, #DB2777 0%, #7C3AED 55%, #4F46E5 100%)
 export const SPY_DISC_GRAD = 'linear-gradient(145deg, #F472B6 0%, #9D174D 100%)';
 
 /** The player who is caught in the vote and exposed in the next step. */
-export const SAMPLE_SUSPECT_NAME = SAMPLE_NAMES[2];
+export const SAMPLE_SUSPECT_NAME = SAMPLE_PLAYER_NAMES[2];
 export const SAMPLE_SECRET_PLACE = 'Kapalıçarşı';
 
 export const CasusStage = () => (

@@ -5,7 +5,7 @@ import { EyeIcon, MicIcon, RefreshIcon } from '../../games/social/icons';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { keyframes, keyframesFromRows, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { SAMPLE_NAMES } from '../kit/Face';
+import { SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { at, bg, center, circle, heavyText, rowStyle } from '../kit/sceneStyles';
 import { flipKf, kfPopAt, kfPulseRing, LOOP_MS, TalkRing, Wave } from '../kit/socialMotion';
 import { CornerPill, FlipCard } from '../kit/socialParts';
@@ -29,7 +29,7 @@ import {
   TimerIcon,
 } from './parts';
 
-const [ONE, TWO, THREE, FOUR, FIVE, SIX] = SAMPLE_NAMES;
+const [ONE, TWO, THREE, FOUR, FIVE, SIX] = SAMPLE_PLAYER_NAMES;
 
 // ---- 1: all but one know the place
 

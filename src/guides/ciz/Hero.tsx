@@ -3,12 +3,12 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, G, Path, Polygon, Rect } from 'react-native-svg';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { PatternedPaper } from '../kit/BrightSceneBackground';
-import { Face, SAMPLE_NAMES } from '../kit/Face';
+import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { at, bg, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 import { KeyboardIcon } from '../kit/socialMotion';
 import { BLUE, BROWN, CAT_PATHS, CORAL, DEEP_GRAD, GREEN, NAVY, Pencil, TEAL, YELLOW } from './parts';
 
-const [ONE, TWO, , FOUR] = SAMPLE_NAMES;
+const [ONE, TWO, , FOUR] = SAMPLE_PLAYER_NAMES;
 
 const Guess = ({ x, y, name, children }: { x: number; y: number; name: string; children: ReactNode }) => (
   <View style={[at(x, y), styles.guess]}>

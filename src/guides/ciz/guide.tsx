@@ -8,7 +8,7 @@ import { LineIcon, type LineIconProps } from '../../ui/LineIcon';
 import { BulbIcon, ClockIcon, MicIcon, PeopleIcon, TrophyIcon } from '../frame/icons';
 import type { Guide } from '../guide';
 import { Card, CardTitle, ChipAmount, IconBox, InfoCard, Op, PointRow, PrizeCard, RankList } from '../kit/cards';
-import { SAMPLE_NAMES } from '../kit/Face';
+import { SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { bg, center, circle, heavyText } from '../kit/sceneStyles';
 import { KeyboardIcon, PenIcon } from '../kit/socialMotion';
 import { CizHero } from './Hero';
@@ -150,9 +150,9 @@ const Points = () => (
     >
       <RankList
         rows={[
-          { name: SAMPLE_NAMES[0], value: '420', win: true },
+          { name: SAMPLE_PLAYER_NAMES[0], value: '420', win: true },
           { name: 'Sen', value: '365' },
-          { name: SAMPLE_NAMES[2], value: '280' },
+          { name: SAMPLE_PLAYER_NAMES[2], value: '280' },
         ]}
         caption="Örnek: 3 tur sonunda toplam puanlar"
       />

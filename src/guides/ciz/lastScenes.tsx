@@ -6,7 +6,7 @@ import { LineIcon } from '../../ui/LineIcon';
 import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Coin, Crown } from '../kit/cards';
-import { Face, SAMPLE_NAMES } from '../kit/Face';
+import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 import {
   CheckIcon,
@@ -39,7 +39,7 @@ import {
   YELLOW,
 } from './parts';
 
-const [ONE, TWO, THREE, FOUR, , , SEVEN] = SAMPLE_NAMES;
+const [ONE, TWO, THREE, FOUR, , , SEVEN] = SAMPLE_PLAYER_NAMES;
 
 // ---- 4: wrong, near and right guesses
 

@@ -7,7 +7,7 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { type Keyframes, keyframes, keyframesFromRows, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { Face, SAMPLE_NAMES } from '../kit/Face';
+import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 import {
   COUNT_TEXT_STYLE,
@@ -28,7 +28,7 @@ import {
 import { kfTapSeat } from './scenes';
 
 /** Players in the scenes. The village votes `SUSPECT` out. */
-const [FIRST, SECOND, FOURTH, , , SUSPECT] = SAMPLE_NAMES;
+const [FIRST, SECOND, FOURTH, , , SUSPECT] = SAMPLE_PLAYER_NAMES;
 
 // ---- 4: the vote
 

@@ -5,7 +5,7 @@ import { EyeIcon, MicIcon, MoonIcon, SunIcon } from '../../games/social/icons';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { keyframes, keyframesFromRows, kfFloat, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { SAMPLE_NAMES } from '../kit/Face';
+import { SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import {
   Craters,
@@ -241,7 +241,7 @@ const SUN = 'radial-gradient(circle at 36% 30%, #FFF7D6 0%, #FDE68A 40%, #F59E0B
 const ROOFS =
   'M0 48V20L18 8L36 20V26H52L66 12L80 26V18H96V10H108V18H116L134 4L152 18V26H176L190 14L204 26H214V16H226V26H236L256 2L276 26V22H296L310 10L324 22H334V14H344V22H358V48Z';
 
-const [ONE, TWO, THREE, FOUR] = SAMPLE_NAMES;
+const [ONE, TWO, THREE, FOUR] = SAMPLE_PLAYER_NAMES;
 const SEATS = [
   { name: ONE, x: 22, y: 197 },
   { name: TWO, x: 88, y: 179 },

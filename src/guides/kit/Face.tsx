@@ -4,11 +4,11 @@ import { useAppStore } from '../../core/store';
 import { avatarSource } from '../../ui/avatarSource';
 
 /** Names of the other players in all guides, short enough for small labels. */
-export const SAMPLE_NAMES = ['Elif', 'Derya', 'Murat', 'Selin', 'Ceren', 'Kerem', 'Emre', 'Barış'] as const;
+export const SAMPLE_PLAYER_NAMES = ['Elif', 'Derya', 'Murat', 'Selin', 'Ceren', 'Kerem', 'Emre', 'Barış'] as const;
 
 const FACES: Record<string, ImageSourcePropType> = Object.fromEntries(
   (['brunette', 'redhead', 'man', 'glasses', 'party', 'manV2', 'beanie', 'sunglasses'] as const).map((look, i) => [
-    SAMPLE_NAMES[i],
+    SAMPLE_PLAYER_NAMES[i],
     avatarsByLook[look],
   ]),
 );
@@ -23,7 +23,7 @@ interface FaceProps {
 
 export function Face({ name, size = 28, ring, style }: FaceProps) {
   const { avatarUrl, gender } = useAppStore((state) => state.user);
-  const source = name === 'Sen' ? avatarSource(avatarUrl, gender) : (FACES[name] ?? FACES[SAMPLE_NAMES[0]]);
+  const source = name === 'Sen' ? avatarSource(avatarUrl, gender) : (FACES[name] ?? FACES[SAMPLE_PLAYER_NAMES[0]]);
   const shape = { width: size, height: size, borderRadius: size / 2 };
   return (
     <View style={[styles.face, shape, ring ? { borderWidth: 2, borderColor: ring } : null, style]}>

@@ -3,7 +3,7 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Crown } from '../kit/cards';
-import { Face, SAMPLE_NAMES } from '../kit/Face';
+import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { kfGlow, LOOP_MS } from '../kit/okeyBeats';
 import { Panel } from '../kit/okeyKit';
 import { at, bg, center, fill, heavyText, rowStyle } from '../kit/sceneStyles';
@@ -77,9 +77,9 @@ export const PointsScene = () => (
         <DecorativeText style={s.points}>20</DecorativeText>
       </View>
     </View>
-    <Rival name={SAMPLE_NAMES[0]} x={184} y={56} delay={0} />
-    <Rival name={SAMPLE_NAMES[2]} x={18} y={136} delay={120} />
-    <Rival name={SAMPLE_NAMES[1]} x={184} y={136} delay={240} />
+    <Rival name={SAMPLE_PLAYER_NAMES[0]} x={184} y={56} delay={0} />
+    <Rival name={SAMPLE_PLAYER_NAMES[2]} x={18} y={136} delay={120} />
+    <Rival name={SAMPLE_PLAYER_NAMES[1]} x={184} y={136} delay={240} />
     <Panel y={222} h={86} title="HER RAKİPTEN DÜŞEN PUAN">
       <View style={[at(10, 30, 298, 46), s.cells]}>
         {FINISHES.map(([points, finish], i) => (

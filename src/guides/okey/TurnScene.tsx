@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { keyframes, moveTransforms } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { SAMPLE_NAMES } from '../kit/Face';
+import { SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { kfTapA, kfTapB, kfThrow, LOOP_MS } from '../kit/okeyBeats';
 import { Label, Tap } from '../kit/okeyKit';
 import { Pile, Rack, s, TurnBadge } from '../kit/okeyTable';
@@ -50,8 +50,8 @@ export const TurnScene = () => (
     <Tile t={T('b3')} shadow={null} style={[at(37, 92), OLDER]} />
     <View style={[at(282, 82, 48, 62), s.discard, s.own]} />
     {ARROWS}
-    <PlayerChip name={SAMPLE_NAMES[0]} side="left" />
-    <PlayerChip name={SAMPLE_NAMES[2]} side="right" />
+    <PlayerChip name={SAMPLE_PLAYER_NAMES[0]} side="left" />
+    <PlayerChip name={SAMPLE_PLAYER_NAMES[2]} side="right" />
     <Pile count={48} />
     <Rack y={226} tiles="k5 y3 b12 y8 r10 . k11">
       <View style={[at(218, 226, 36, 50), s.emptySlot]} />

@@ -3,7 +3,7 @@ import Svg, { Path, Rect } from 'react-native-svg';
 import { OKEY_RULES } from '../../games/okey/rules/rulesText';
 import type { Guide } from '../guide';
 import { Card, PrizeCard, p, RankList } from '../kit/cards';
-import { SAMPLE_NAMES } from '../kit/Face';
+import { SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { makeFeltStage, TONE_OKEY } from '../kit/feltStage';
 import { IndicatorScene } from '../kit/IndicatorScene';
 import { OkeyExample, TileIcon, TwoTilesIcon } from '../kit/okeyExamples';
@@ -123,11 +123,11 @@ const Points = () => (
       <RankList
         rows={[
           { name: 'Sen', value: '12', win: true },
-          { name: SAMPLE_NAMES[0], value: '6' },
-          { name: SAMPLE_NAMES[1], value: '2' },
-          { name: SAMPLE_NAMES[2], value: '0', bad: true },
+          { name: SAMPLE_PLAYER_NAMES[0], value: '6' },
+          { name: SAMPLE_PLAYER_NAMES[1], value: '2' },
+          { name: SAMPLE_PLAYER_NAMES[2], value: '0', bad: true },
         ]}
-        caption={`Örnek: ${SAMPLE_NAMES[2]} 0 puana düştü, maç bitti. Eşitlikte masa ücreti iade edilir.`}
+        caption={`Örnek: ${SAMPLE_PLAYER_NAMES[2]} 0 puana düştü, maç bitti. Eşitlikte masa ücreti iade edilir.`}
       />
     </Card>
     <PrizeCard

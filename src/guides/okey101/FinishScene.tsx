@@ -3,7 +3,7 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Crown } from '../kit/cards';
-import { Face, SAMPLE_NAMES } from '../kit/Face';
+import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { kfReady, kfS3, kfS4, kfS5, kfTapA, LOOP_MS } from '../kit/okeyBeats';
 import { Tap } from '../kit/okeyKit';
 import { Rack, s as shared } from '../kit/okeyTable';
@@ -101,9 +101,9 @@ export const FinishScene = () => (
       <DecorativeText style={s.minus}>−101</DecorativeText>
     </A>
     <Penalty x={18} y={128} name="Sen" note="Bitirdi" value="−101" kf={kfS3} kind="win" />
-    <Penalty x={184} y={128} name={SAMPLE_NAMES[0]} note="Açtı" value="34" kf={kfS4} kind="plain" />
-    <Penalty x={18} y={180} name={SAMPLE_NAMES[2]} note="Açtı" value="21" kf={kfS5} kind="plain" />
-    <Penalty x={184} y={180} name={SAMPLE_NAMES[3]} note="Açmadı" value="202" kf={kfReady} kind="bad" />
+    <Penalty x={184} y={128} name={SAMPLE_PLAYER_NAMES[0]} note="Açtı" value="34" kf={kfS4} kind="plain" />
+    <Penalty x={18} y={180} name={SAMPLE_PLAYER_NAMES[2]} note="Açtı" value="21" kf={kfS5} kind="plain" />
+    <Penalty x={184} y={180} name={SAMPLE_PLAYER_NAMES[3]} note="Açmadı" value="202" kf={kfReady} kind="bad" />
     <Rack y={240}>
       <A
         kf={kfLastTile}

@@ -4,7 +4,7 @@ import { RULES_101 } from '../../games/okey101/rulesText';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import type { Guide } from '../guide';
 import { Card, PrizeCard, p, RankList } from '../kit/cards';
-import { SAMPLE_NAMES } from '../kit/Face';
+import { SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { makeFeltStage, TONE_101 } from '../kit/feltStage';
 import { IndicatorScene } from '../kit/IndicatorScene';
 import { OkeyExample, TileIcon, TwoTilesIcon } from '../kit/okeyExamples';
@@ -138,9 +138,9 @@ const Points = () => (
       <RankList
         rows={[
           { name: 'Sen', value: '−202', win: true },
-          { name: SAMPLE_NAMES[0], value: '46' },
-          { name: SAMPLE_NAMES[2], value: '135' },
-          { name: SAMPLE_NAMES[3], value: '404', bad: true },
+          { name: SAMPLE_PLAYER_NAMES[0], value: '46' },
+          { name: SAMPLE_PLAYER_NAMES[2], value: '135' },
+          { name: SAMPLE_PLAYER_NAMES[3], value: '404', bad: true },
         ]}
         caption="Örnek: 3 el sonunda toplam cezalar"
       />

@@ -5,14 +5,14 @@ import { SuitGlyph, suitColor } from '../../games/cards/suits';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { keyframes, keyframesFromRows, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { Face, SAMPLE_NAMES } from '../kit/Face';
+import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { type CardName, cardOf, PlayingCard } from '../kit/playingCards';
 import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
 /** The opponent in this guide. */
-export const [RIVAL] = SAMPLE_NAMES;
+export const [RIVAL] = SAMPLE_PLAYER_NAMES;
 export const LOOP_MS = 3600;
 /** Position of the pile in the middle of the table. */
 export const PILE_POSITION = at(150, 100, 58, 82);

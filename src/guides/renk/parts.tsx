@@ -6,11 +6,11 @@ import { SCENE_W } from '../frame/Canvas';
 import { keyframes, kfSway } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Sparkle } from '../kit/cards';
-import { Face, SAMPLE_NAMES } from '../kit/Face';
+import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 
 /** Players in the scenes: one is skipped, one draws two cards, one draws four. */
-export const [SKIPPED_NAME, DRAWS_TWO_NAME, DRAWS_FOUR_NAME] = SAMPLE_NAMES;
+export const [SKIPPED_NAME, DRAWS_TWO_NAME, DRAWS_FOUR_NAME] = SAMPLE_PLAYER_NAMES;
 
 export const LOOP_MS = 3000;
 

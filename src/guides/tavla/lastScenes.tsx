@@ -5,7 +5,7 @@ import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes
 import { A } from '../frame/Layer';
 import { at, bg, center, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import {
-  BlockedPointBoard,
+  BlockedPointCloseUp,
   BOARD_FILL_NAMES,
   BoardPointNumbers,
   CheckerPath,
@@ -19,8 +19,8 @@ import {
   HomeIcon,
   kfDeny,
   kfDimUsedDie,
-  kfFadeInFrom,
-  kfPopFrom,
+  kfFadeInBetween,
+  kfPopFromPercent,
   kfPulse,
   LOOP_MS,
   Pill,
@@ -62,7 +62,7 @@ const kfIsHit = keyframesFromRows({
 });
 const kfOpen = keyframes({ '0%, 56%': { opacity: 1 }, '62%, 100%': { opacity: 0 } });
 const kfFourUsed = kfDimUsedDie(58);
-const kfHit = kfPopFrom(62);
+const kfHit = kfPopFromPercent(62);
 
 const GATE_STONES: [number, number][] = [
   [43, 279],
@@ -84,7 +84,7 @@ export const Scene4 = () => (
       <Die n={4} />
     </A>
     <View style={fill}>
-      <BlockedPointBoard mine={GATE_STONES} />
+      <BlockedPointCloseUp mine={GATE_STONES} />
     </View>
     <BoardPointNumbers xs={HALF_BOARD_POINT_CENTRES} from={12} y={301.5} />
     <A kf={kfPulse} dur={1600} still={{ opacity: 1 }} style={fill}>
@@ -133,8 +133,8 @@ const kfEnters = keyframesFromRows({
   '100%': [0, 175, -132],
 });
 const kfBroken = keyframes({ '0%, 32%': { opacity: 1 }, '38%, 100%': { opacity: 0 } });
-const kfEntryArc = kfFadeInFrom(32, 56);
-const kfEntered = kfPopFrom(54);
+const kfEntryArc = kfFadeInBetween(32, 56);
+const kfEntered = kfPopFromPercent(54);
 
 const ENTRY_LEFTS = [69, 113, 157, 201, 245, 289];
 const ENTRY_CENTRES = [90, 134, 178, 222, 266, 310];
@@ -225,12 +225,12 @@ const bearOff = ([a, b, c, d]: readonly [number, number, number, number], x: num
 };
 
 const LAST_STONES = [
-  { x: 229, kf: bearOff([4, 8, 20, 23], 57, -92), slabY: 181, kfSlab: kfFadeInFrom(20, 23) },
-  { x: 189, kf: bearOff([24, 28, 38, 41], 97, -101), slabY: 172.5, kfSlab: kfFadeInFrom(38, 41) },
-  { x: 149, kf: bearOff([42, 46, 56, 59], 137, -109.5), slabY: 164, kfSlab: kfFadeInFrom(56, 59) },
+  { x: 229, kf: bearOff([4, 8, 20, 23], 57, -92), slabY: 181, kfSlab: kfFadeInBetween(20, 23) },
+  { x: 189, kf: bearOff([24, 28, 38, 41], 97, -101), slabY: 172.5, kfSlab: kfFadeInBetween(38, 41) },
+  { x: 149, kf: bearOff([42, 46, 56, 59], 137, -109.5), slabY: 164, kfSlab: kfFadeInBetween(56, 59) },
 ];
-const kfAll = kfPopFrom(58);
-const kfTrays = kfFadeInFrom(60, 66);
+const kfAll = kfPopFromPercent(58);
+const kfTrays = kfFadeInBetween(60, 66);
 const kfStamp = keyframesFromRows({
   '0%, 64%': [0, 0, 0, 0, 1.9],
   '70%': [1, 0, 0, 0, 0.94],

@@ -271,7 +271,7 @@ const HalfBoard = ({ paint }: { paint: GetGradientFill }) => (
  * A close-up of the player's side of the board. The opponent blocks point 9, and `mine` are the centres of the player's
  * checkers.
  */
-export function BlockedPointBoard({ mine }: { mine: [number, number][] }) {
+export function BlockedPointCloseUp({ mine }: { mine: [number, number][] }) {
   const { defs, paint } = useWoodFills(BOARD_FILL_NAMES);
   return (
     <Svg width={358} height={330}>
@@ -451,7 +451,7 @@ export const kfTouch = keyframes({
   '5%': { opacity: 0.95, transform: [{ scale: 0.7 }] },
   '20%, 100%': { opacity: 0, transform: [{ scale: 1.35 }] },
 });
-export const kfPopFrom = (s: number) =>
+export const kfPopFromPercent = (s: number) =>
   keyframesFromRows({
     [`0%, ${s}%`]: [0, 0, 0, 0, 0.5],
     [`${s + 6}%`]: [1, 0, 0, 0, 1.12],
@@ -466,9 +466,9 @@ export const kfDimUsedDie = (s: number) =>
     [`${s + 10}%, 94%`]: [0.35, 0, 0, 0, 0.92],
     '100%': [1],
   });
-export const kfFadeInFrom = (a: number, b: number) =>
+export const kfFadeInBetween = (a: number, b: number) =>
   keyframes({ [`0%, ${a}%, 100%`]: { opacity: 0 }, [`${b}%, 94%`]: { opacity: 1 } });
-export const kfRiseInFrom = (a: number, b: number) =>
+export const kfRiseInBetween = (a: number, b: number) =>
   keyframesFromRows({ [`0%, ${a}%`]: [0, 0, 8, 0, 0.9], [`${b}%, 92%`]: [1], '100%': [0] });
 
 /** A refusal mark that pops in and shakes. */

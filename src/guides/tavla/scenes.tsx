@@ -4,10 +4,10 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { SAMPLE_NAMES } from '../kit/Face';
+import { SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
 import {
-  BlockedPointBoard,
+  BlockedPointCloseUp,
   BOARD_FILL_NAMES,
   BoardPointNumbers,
   CheckerPath,
@@ -20,10 +20,10 @@ import {
   HALF_BOARD_POINT_CENTRES,
   HomeIcon,
   kfDimUsedDie,
-  kfFadeInFrom,
-  kfPopFrom,
+  kfFadeInBetween,
+  kfPopFromPercent,
   kfPulse,
-  kfRiseInFrom,
+  kfRiseInBetween,
   LOOP_MS,
   NumberBadge,
   Pips,
@@ -132,8 +132,8 @@ const kfWinner = keyframesFromRows({
   '64%, 92%': [1],
   '100%': [0],
 });
-const kfCompare = kfRiseInFrom(54, 62);
-const kfStarts = kfRiseInFrom(60, 68);
+const kfCompare = kfRiseInBetween(54, 62);
+const kfStarts = kfRiseInBetween(60, 68);
 
 const TRAY = 'radial-gradient(closest-side, rgba(245, 158, 11, 0.22) 0%, rgba(30, 14, 4, 0.3) 100%)';
 const IVORY_DIE = 'linear-gradient(145deg, #FFFFFF 0%, #EDE3CF 100%)';
@@ -153,7 +153,7 @@ const Faces = ({ first, last, size, color }: { first: number; last: number; size
 export const Scene2 = () => (
   <>
     <View style={[at(24, 126, 310, 128), styles.tray, bg(TRAY)]} />
-    <SeatTag x={28} name={SAMPLE_NAMES[1]} />
+    <SeatTag x={28} name={SAMPLE_PLAYER_NAMES[1]} />
     <SeatTag x={270} name="Sen" gold />
     <View style={[at(114, 66, 130, 24), styles.rollTag]}>
       <LineIcon
@@ -221,10 +221,10 @@ const kfWalk = keyframesFromRows({
 });
 const kfFour = kfDimUsedDie(36);
 const kfTwo = kfDimUsedDie(68);
-const kfArc1 = kfFadeInFrom(10, 38);
-const kfArc2 = kfFadeInFrom(48, 70);
-const kfStop1 = kfPopFrom(36);
-const kfStop2 = kfPopFrom(68);
+const kfArc1 = kfFadeInBetween(10, 38);
+const kfArc2 = kfFadeInBetween(48, 70);
+const kfStop1 = kfPopFromPercent(36);
+const kfStop2 = kfPopFromPercent(68);
 const GLOW = 'rgba(252, 211, 77, 0.9)';
 
 const WALK_STONES: [number, number][] = [
@@ -253,7 +253,7 @@ export const Scene3 = () => (
       <Die n={2} />
     </A>
     <View style={fill}>
-      <BlockedPointBoard mine={WALK_STONES} />
+      <BlockedPointCloseUp mine={WALK_STONES} />
     </View>
     <BoardPointNumbers xs={HALF_BOARD_POINT_CENTRES} from={12} y={301.5} />
     <CheckerPath d="M43 279Q111 163 179 279" kf={kfArc1} color={YELLOW} glow={YELLOW} />

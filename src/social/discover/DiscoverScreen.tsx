@@ -8,7 +8,7 @@ import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
-import { FailedList } from '../../ui/EmptyList';
+import { LoadErrorWithRetry } from '../../ui/EmptyList';
 import { FitText } from '../../ui/FitText';
 import { type HeaderNavigationProp, ScreenHeaderRight } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';
@@ -154,7 +154,7 @@ function Players({ navigation }: DiscoverScreenProps) {
             {requesting && shown.length === 0 ? <DiscoverSkeleton /> : null}
           </View>
         }
-        ListEmptyComponent={requesting ? null : error && isEmpty ? <FailedList onRetry={refresh} /> : <Empty />}
+        ListEmptyComponent={requesting ? null : error && isEmpty ? <LoadErrorWithRetry onRetry={refresh} /> : <Empty />}
         ListFooterComponent={TabBottomSpacer}
       />
     </GestureDetector>

@@ -1,5 +1,5 @@
 import type { User } from '../../core/store/records';
-import { mapPlayerRecords } from '../playersToMeet';
+import { playersFromResponse } from '../playersToMeet';
 import { type DiscoverTabId, discoverList } from './discoverList';
 import { isVipLocked, maskName } from './vipLock';
 
@@ -33,7 +33,7 @@ test.each<[DiscoverTabId, search: string, found: string]>([
 });
 
 test('lists each player once, without guests and the player on this phone', () => {
-  const users = mapPlayerRecords(
+  const users = playersFromResponse(
     [
       { id: 'a', name: 'old' },
       { id: 'b' },

@@ -1,4 +1,4 @@
-import { textOrDefault, type UncheckedRecord } from '../../core/lookup';
+import { toStringOrDefault, type UncheckedRecord } from '../../core/lookup';
 import { mapUser, type User } from '../../core/store/records';
 
 let preview: User | undefined;
@@ -11,7 +11,7 @@ export function cacheProfilePreview(record: object): void {
     ...mapUser(from),
     age: Number(from.age) || 0,
     online: from.online === true,
-    rank: textOrDefault(from.rank),
+    rank: toStringOrDefault(from.rank),
     level: Number(from.level) || 0,
   };
 }

@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { column } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
-import { leavePage, type PageHeaderNavigationProp } from '../../ui/PageHeader';
+import { goBackOrToMain, type PageHeaderNavigationProp } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { colors, shadows, spacing } from '../../ui/theme';
 import { CentredHeader } from '../kit/CentredHeader';
@@ -26,7 +26,7 @@ export function LeagueScreen({ navigation }: { navigation: LeagueScreenNavigatio
   const hasBar = league.status === 'ready' && league.items.length > 0;
   return (
     <View style={styles.screen}>
-      <CentredHeader title="Lig sıralaması" onBack={() => leavePage(navigation)} />
+      <CentredHeader title="Lig sıralaması" onBack={() => goBackOrToMain(navigation)} />
       <ScrollView
         showsVerticalScrollIndicator={false}
         contentContainerStyle={[styles.content, { paddingBottom: end + (hasBar ? 96 : 24) }]}

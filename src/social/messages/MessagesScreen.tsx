@@ -25,7 +25,7 @@ import { SwipeChatRow } from '../kit/SwipeChatRow';
 import { TabSwitch } from '../kit/TabSwitch';
 import { UnreadBadge } from '../kit/UnreadBadge';
 import { useAutoPlayerListRefresh, usePlayersToMeet } from '../playersToMeet';
-import { type ChatTabId, hoursAndMinutesText, shownChats } from './chatFilter';
+import { type ChatTabId, shownChats, timeOfDayText } from './chatFilter';
 
 const POLL_MS = 4000;
 const MAX_ONLINE = 10;
@@ -186,7 +186,7 @@ const ChatRow = memo(function ChatRow({
               {user.name}
             </Text>
             {user.isVip ? <VipBadge size="xs" /> : null}
-            <Text style={styles.time}>{hoursAndMinutesText(updatedAt)}</Text>
+            <Text style={styles.time}>{timeOfDayText(updatedAt)}</Text>
           </View>
           <View style={styles.line}>
             {lastMine && !waiting ? <ReadTicks seen={lastSeen} /> : null}

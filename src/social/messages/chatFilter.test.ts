@@ -1,5 +1,5 @@
 import { mergeThreads } from '../../core/store/chats/chatList';
-import { countUnread, hoursAndMinutesText, shownChats } from './chatFilter';
+import { countUnread, shownChats, timeOfDayText } from './chatFilter';
 
 jest.mock('../../platform/secretStore');
 
@@ -33,5 +33,5 @@ test.each([
   ['', ''],
   ['dün', ''],
 ])('shows the time "%s" as "%s"', (time, text) => {
-  expect(hoursAndMinutesText(time)).toBe(text);
+  expect(timeOfDayText(time)).toBe(text);
 });

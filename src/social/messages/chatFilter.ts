@@ -33,7 +33,7 @@ export function shownChats(
 }
 
 /** Returns a time such as "09:05", in the phone's time zone. */
-export function hoursAndMinutesText(time: string): string {
+export function timeOfDayText(time: string): string {
   const date = new Date(time);
   if (!time || Number.isNaN(date.getTime())) return '';
   return [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');

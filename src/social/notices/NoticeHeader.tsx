@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { column } from '../../ui/column';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
-import { leavePage, type PageHeaderNavigationProp } from '../../ui/PageHeader';
+import { goBackOrToMain, type PageHeaderNavigationProp } from '../../ui/PageHeader';
 import { Pressable } from '../../ui/Pressable';
 import { colors } from '../../ui/theme';
 
@@ -16,7 +16,7 @@ export function NoticeHeader({ title, navigation }: { title: string; navigation:
           accessibilityRole="button"
           accessibilityLabel="Geri"
           hitSlop={10}
-          onPress={() => leavePage(navigation)}
+          onPress={() => goBackOrToMain(navigation)}
           style={({ pressed }) => [styles.side, pressed && styles.held]}
         >
           <GameIcon name="back" size={22} color={colors.primaryDark} strokeWidth={2.4} />

@@ -14,7 +14,7 @@ import { LineIcon } from '../../ui/LineIcon';
 import type { PageHeaderNavigationProp } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { useDecorReduced } from '../../ui/reducedMotion';
-import { applySpring } from '../../ui/spring';
+import { applySpringToAnimation } from '../../ui/spring';
 import { colors, spacing } from '../../ui/theme';
 import { TRASH_PATH } from '../kit/SwipeChatRow';
 import { NoticeAgeText } from './NoticeAgeText';
@@ -28,7 +28,7 @@ interface NotificationsScreenProps {
 const STAGGER_MS = 45;
 const LAST_STAGGERED = 10;
 const LEAVE = FadeOutLeft.duration(180);
-const MOVE = applySpring(LinearTransition, { stiffness: 100, damping: 18 });
+const MOVE = applySpringToAnimation(LinearTransition, { stiffness: 100, damping: 18 });
 
 /** The player's notices, such as new followers, gifts and invitations. */
 export function NotificationsScreen({ navigation }: NotificationsScreenProps) {
@@ -125,7 +125,7 @@ const NoticeRow = memo(function NoticeRow({ notice, index, still, onOpen }: Noti
 });
 
 const entranceOf = (index: number) =>
-  applySpring(FadeInRight.delay(index * STAGGER_MS), { stiffness: 100, damping: 16 });
+  applySpringToAnimation(FadeInRight.delay(index * STAGGER_MS), { stiffness: 100, damping: 16 });
 
 const NoNotices = () => (
   <View style={styles.empty}>

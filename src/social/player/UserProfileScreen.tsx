@@ -11,7 +11,7 @@ import { column } from '../../ui/column';
 import { GameIcon } from '../../ui/GameIcon';
 import { HeaderRoundButton } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';
-import { leavePage } from '../../ui/PageHeader';
+import { goBackOrToMain } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { colors } from '../../ui/theme';
 import { CentredHeader } from '../kit/CentredHeader';
@@ -40,7 +40,7 @@ export function UserProfileScreen({ navigation, route }: UserProfileScreenProps)
 function Profile({ userId, navigation }: { userId: string; navigation: PlayerNavigation }) {
   const { player, isFullyLoaded, isMissing } = usePlayer(userId);
   if (player) return <Page player={player} isFullyLoaded={isFullyLoaded} navigation={navigation} />;
-  return <NoPlayer isMissing={isMissing} onBack={() => leavePage(navigation)} />;
+  return <NoPlayer isMissing={isMissing} onBack={() => goBackOrToMain(navigation)} />;
 }
 
 function NoPlayer({ isMissing, onBack }: { isMissing: boolean; onBack: () => void }) {
@@ -79,7 +79,7 @@ function Page({ player, isFullyLoaded, navigation }: PageProps) {
   return (
     <View style={styles.screen}>
       <AppGradient colors={isGolden ? VIP_WASH : WASH} style={styles.wash} />
-      <CentredHeader title={name} onBack={() => leavePage(navigation)}>
+      <CentredHeader title={name} onBack={() => goBackOrToMain(navigation)}>
         <HeaderRoundButton accessibilityLabel="Diğer seçenekler" onPress={actions.openMenu}>
           <PlayerPageIcon name="more" size={20} color={colors.primaryDark} strokeWidth={3.4} />
         </HeaderRoundButton>

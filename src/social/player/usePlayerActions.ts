@@ -9,7 +9,7 @@ import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
 import { stillSignedInGuard } from '../../core/store/staleResponses';
 import { shareText } from '../../platform/share';
-import { leavePage } from '../../ui/PageHeader';
+import { goBackOrToMain } from '../../ui/PageHeader';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { useStartCall } from '../../voice/startCall';
 import { shortPlayerId } from '../kit/shortPlayerId';
@@ -100,7 +100,7 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
         setTimeout(() => {
           closeSuccess();
           // The player may be on another screen or profile by now.
-          if (isOpen.current && navigation.isFocused()) leavePage(navigation);
+          if (isOpen.current && navigation.isFocused()) goBackOrToMain(navigation);
         }, DONE_MS);
       });
     });

@@ -1,14 +1,14 @@
 import { memo, useCallback, useReducer, useState } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { resolveAvatarUrl } from '../../core/avatarAddress';
-import { parseRecords, textOrDefault, type UncheckedRecord } from '../../core/lookup';
+import { parseRecords, toStringOrDefault, type UncheckedRecord } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { poll } from '../../core/service/polling';
 import { sameData } from '../../core/store/sameData';
 import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
-import { EmptyList, FailedList } from '../../ui/EmptyList';
+import { EmptyList, LoadErrorWithRetry } from '../../ui/EmptyList';
 import { PageHeader, type PageHeaderNavigationProp } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { useWhileFocused } from '../../ui/screenFocus';
@@ -65,7 +65,7 @@ export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
           style={isLoading && styles.hidden}
           contentContainerStyle={[styles.list, { paddingBottom: end + 32 }]}
           renderItem={({ item }) => <FollowRow user={item} onPress={open} />}
-          ListEmptyComponent={users ? <EmptyList title={none} hint={hint} /> : <FailedList onRetry={ask} />}
+          ListEmptyComponent={users ? <EmptyList title={none} hint={hint} /> : <LoadErrorWithRetry onRetry={ask} />}
         />
         {isLoading ? <ActivityIndicator color={colors.primary} size="large" style={styles.spinner} /> : null}
       </View>
@@ -104,22 +104,22 @@ const FollowRow = memo(function FollowRow({
 }) {
   const { id, gender, city, age } = user;
   const avatarUrl = resolveAvatarUrl({
-    id: textOrDefault(id),
-    avatarUrl: textOrDefault(user.avatarUrl),
-    gender: textOrDefault(gender, 'F'),
+    id: toStringOrDefault(id),
+    avatarUrl: toStringOrDefault(user.avatarUrl),
+    gender: toStringOrDefault(gender, 'F'),
   });
-  const about = [textOrDefault(city), Number(age) > 0 ? age : ''].filter(Boolean).join(' · ');
+  const about = [toStringOrDefault(city), Number(age) > 0 ? age : ''].filter(Boolean).join(' · ');
   return (
     <ScalePress
       activeScale={0.98}
-      accessibilityLabel={textOrDefault(user.name)}
+      accessibilityLabel={toStringOrDefault(user.name)}
       onPress={() => onPress(user)}
       style={styles.row}
     >
       <Avatar uri={avatarUrl} size={46} />
       <View style={styles.grow}>
         <Text numberOfLines={1} style={styles.name}>
-          {textOrDefault(user.name)}
+          {toStringOrDefault(user.name)}
         </Text>
         {about ? (
           <Text numberOfLines={1} style={styles.about}>

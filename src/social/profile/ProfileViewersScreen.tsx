@@ -7,7 +7,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { BlurredAvatar, LockGlyph } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
-import { EmptyList, FailedList } from '../../ui/EmptyList';
+import { EmptyList, LoadErrorWithRetry } from '../../ui/EmptyList';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { PageHeader, type PageHeaderNavigationProp } from '../../ui/PageHeader';
@@ -62,7 +62,7 @@ export function ProfileViewersScreen({ navigation }: ProfileViewersScreenProps) 
           }
         />
       ) : hasFailed ? (
-        <FailedList onRetry={ask} />
+        <LoadErrorWithRetry onRetry={ask} />
       ) : (
         <ActivityIndicator color={colors.primary} size="large" style={styles.spinner} />
       )}

@@ -26,7 +26,7 @@ export function defaultStake(
 }
 
 /** Whether a game can be played yet. If not, tells the player so. */
-export function ensureGameOpen(game: GameKey): boolean {
+export function ensureGameAvailable(game: GameKey): boolean {
   if (gameStateOf(useAppStore.getState().appSettings, game) === 'on') return true;
   AppAlert.alert('Çok yakında', `${GAMES[game].name} çok yakında açılıyor.`);
   return false;
@@ -45,7 +45,7 @@ interface SeatWish {
 /** Takes the player to a lobby: the one where they already sit, that of an open table, or that of a new one. */
 export const joinOrCreateTable = (wish: SeatWish, toLobby = () => showTable('Lobby')): Promise<void> =>
   runSeatAttempt(async (isStillSignedIn) => {
-    if (!ensureGameOpen(wish.game)) return;
+    if (!ensureGameAvailable(wish.game)) return;
     const { game, lobbyTable, joinTable, createTable } = useAppStore.getState();
     if (isMatchRunning(game)) return wish.tellPlaying();
     if (lobbyTable) return toLobby();

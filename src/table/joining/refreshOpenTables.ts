@@ -3,16 +3,16 @@ import { api } from '../../core/service/api';
 import { getAccessToken } from '../../core/service/http';
 import { startStopwatch, unstartedStopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
+import { internalStoreState } from '../../core/store/internalStoreState';
 import type { Table } from '../../core/store/records';
 import { stillSignedInGuard } from '../../core/store/staleResponses';
-import { storeGuards } from '../../core/store/storeGuards';
 import { openTablesFromResponse } from '../../core/store/tables/openTables';
 
 /** Loads the open tables into the store. Returns null if the player isn't signed in or the request fails. */
 export async function refreshOpenTables(): Promise<Table[] | null> {
   if (!getAccessToken()) return null;
   const isStillSignedIn = stillSignedInGuard();
-  const isNewest = storeGuards.tables.ask();
+  const isNewest = internalStoreState.tables.ask();
   const listed = parseRecords((await api.tables().catch(() => null))?.tables);
   if (!listed || !isStillSignedIn()) return null;
   // A newer response has overtaken this one and is already in the store.

@@ -9,7 +9,7 @@ import {
   settingsLine,
   settingsSig,
   type TableSettingsRequest,
-  withChoice,
+  withTableOption,
 } from './tableSettings';
 
 jest.mock('../../platform/secretStore');
@@ -128,5 +128,5 @@ test.each([
   ['gece', { players: 10, extended: 1 }, 8, { players: 8, extended: 1 }],
   ['casus', { players: 6, spies: 2 }, 4, { players: 4, spies: 1 }],
 ] as const)('%s with %j keeps only valid options for %d players', (gameType, options, players, expected) => {
-  expect(withChoice(gameType, options, 'players', players)).toEqual(expected);
+  expect(withTableOption(gameType, options, 'players', players)).toEqual(expected);
 });

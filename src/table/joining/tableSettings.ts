@@ -160,7 +160,7 @@ export const choiceMinPlayersText = (
 /**
  * Returns the options after the player has changed one of them. Resets choices that the table has become too small for.
  */
-export function withChoice(game: GameKey, options: TableOptions, key: string, value: number): TableOptions {
+export function withTableOption(game: GameKey, options: TableOptions, key: string, value: number): TableOptions {
   const next = { ...options, [key]: value };
   for (const option of GAMES[game].options) {
     const chosen = option.choices.find((choice) => choice.value === next[option.key]);

@@ -1,7 +1,7 @@
 import { NavigationContext } from '@react-navigation/native';
 import { createContext, useCallback, useContext, useLayoutEffect, useRef } from 'react';
 import { isEarlyTap } from '../../ui/doubleTap';
-import { isChangeVisible } from '../../ui/screenFocus';
+import { isChangeVisibleOnScreen } from '../../ui/screenFocus';
 import { type RowMotion, useRowMotion } from './rowMotion';
 import type { ListRowLayout } from './useRowWindow';
 
@@ -52,7 +52,7 @@ export function useAnimatedRows(ids: readonly string[], view: unknown, places: L
   useLayoutEffect(() => {
     const { ids: before, view: previousView } = shown.current;
     shown.current = { ids, view };
-    if (before === ids || view !== previousView || !isChangeVisible(screen) || before.length === 0) return;
+    if (before === ids || view !== previousView || !isChangeVisibleOnScreen(screen) || before.length === 0) return;
     const previousIds = new Set(before);
     const moves = rowGlideDistances(before, ids, Math.floor((scrolled.value - headerHeight()) / rowHeight));
     const now = performance.now();

@@ -23,7 +23,7 @@ import { newGameLine } from '../gameLooks';
 import { initialStake, nearestStepIndex, pickableGames, topPayableIndex } from './newTable';
 import { okeyFormatLabel } from './okeyModes';
 import { explainTableFail, runSeatAttempt } from './seatAttempt';
-import { saveTableSettings, showTableSettingsError, withChoice } from './tableSettings';
+import { saveTableSettings, showTableSettingsError, withTableOption } from './tableSettings';
 
 const MIN_PASSWORD_LENGTH = 4;
 
@@ -98,7 +98,7 @@ export function useTableForm(navigation: TableFormNavigation, requestedGame: Gam
   }
 
   function chooseOption(key: string, value: number) {
-    setChosenOptions((chosen) => ({ ...chosen, [game]: withChoice(game, options, key, value) }));
+    setChosenOptions((chosen) => ({ ...chosen, [game]: withTableOption(game, options, key, value) }));
   }
 
   async function submit() {

@@ -15,7 +15,7 @@ import { TAB_NAMES } from '../../core/routes';
 import { useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
 import type { StoreState } from '../../core/store/storeTypes';
-import type { TurnSeatView } from '../../games/engine';
+import type { TurnBasedSeatView } from '../../games/engine';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
@@ -75,7 +75,7 @@ function useMyTurn(): boolean {
   );
   const isNew = useAppStore(({ game }) => isNewGame(game?.gameType));
   const isMyHostedTurn = useGameSession(({ view, end }) => {
-    const { turn, phase, mySeat } = (view ?? {}) as Partial<TurnSeatView>;
+    const { turn, phase, mySeat } = (view ?? {}) as Partial<TurnBasedSeatView>;
     return !end && typeof turn === 'number' && phase === 'playing' && turn === mySeat;
   });
   return isNew ? isMyHostedTurn : isMyLocalTurn;

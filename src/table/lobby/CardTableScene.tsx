@@ -25,12 +25,12 @@ const RIM_ANGLE = angle(165);
 
 interface CardTableProps extends LobbySceneProps {
   /** The drawing on the felt. */
-  Decor: (props: DecorProps) => ReactNode;
+  Decor: (props: LobbyTableCenterProps) => ReactNode;
   /** Flattens the pool of light. */
   low?: boolean;
 }
 
-export interface DecorProps {
+export interface LobbyTableCenterProps {
   c: LobbyControls;
   felt: LobbyFelt;
 }

@@ -9,7 +9,12 @@ import { useAppSafeArea } from '../../ui/insets';
 import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
 import { colors, radii, spacing } from '../../ui/theme';
 import { prizeLine } from '../joining/newTable';
-import { choiceMinPlayersText, saveTableSettings, showTableSettingsError, withChoice } from '../joining/tableSettings';
+import {
+  choiceMinPlayersText,
+  saveTableSettings,
+  showTableSettingsError,
+  withTableOption,
+} from '../joining/tableSettings';
 import { alertInLobby } from '../lobbySession';
 import { fullChips } from './fullChips';
 
@@ -180,7 +185,7 @@ function useTableEdit(game: GameKey, humans: number, isOpen: boolean, onClose: (
     busy,
     options,
     setOption: (key: string, value: number) =>
-      setChanges((held) => ({ ...held, options: withChoice(game, options, key, value) })),
+      setChanges((held) => ({ ...held, options: withTableOption(game, options, key, value) })),
     stake,
     setStake: (fee: number) => setChanges((held) => ({ ...held, stake: fee })),
     stakes,

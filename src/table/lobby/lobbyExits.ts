@@ -1,5 +1,5 @@
 import { StackActions } from '@react-navigation/native';
-import { AppAlert, pressCancelInAlerts } from '../../core/alert';
+import { AppAlert, cancelOpenAlerts } from '../../core/alert';
 import { appCallbacks } from '../../core/appCallbacks';
 import { type GameKey, isNewGame } from '../../core/catalog';
 import { ownPropertyOf } from '../../core/lookup';
@@ -132,7 +132,7 @@ function startMatch(isUnderWay: boolean): void {
   if (isAppActive()) playGameSfx(startSoundOf(useAppStore.getState().game?.gameType));
   // The report sheet, dialogs and calls belong to no screen, so they would cover the match.
   closeReport();
-  pressCancelInAlerts();
+  cancelOpenAlerts();
   callActions.minimize(true);
   showGameScreen();
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { GameKey } from '../../core/catalog';
 import { BatakDecor } from './BatakDecor';
-import { CardTable, type DecorProps, type LobbySceneProps, okeyMatchFormatText } from './CardTableScene';
+import { CardTable, type LobbySceneProps, type LobbyTableCenterProps, okeyMatchFormatText } from './CardTableScene';
 import { CasusScene } from './CasusScene';
 import { CizScene } from './CizScene';
 import { GeceScene } from './GeceScene';
@@ -11,21 +11,25 @@ import { RenkDecor } from './RenkDecor';
 import { TavlaDecor } from './TavlaDecor';
 import { CasusWalls, CizWalls, GeceWalls, VoiceRoom } from './VoiceRoomScene';
 
-const factsOf = ({ c, felt }: DecorProps) => ({ felt, filled: c.filled, n: c.total });
+const factsOf = ({ c, felt }: LobbyTableCenterProps) => ({ felt, filled: c.filled, n: c.total });
 
-function OkeyTable(props: DecorProps) {
+function OkeyTable(props: LobbyTableCenterProps) {
   const { c } = props;
   const facts = { badge: okeyMatchFormatText(c), ready: c.readyCount, status: c.status, counting: c.counting };
   return <OkeyDecor {...factsOf(props)} {...facts} />;
 }
-const RenkTable = (props: DecorProps) => (
+const RenkTable = (props: LobbyTableCenterProps) => (
   <RenkDecor {...factsOf(props)} canak={props.c.options.canak !== 0} ready={props.c.readyCount} />
 );
-const PistiTable = (props: DecorProps) => <PistiDecor {...factsOf(props)} target={props.c.options.target ?? 101} />;
-const BatakTable = (props: DecorProps) => (
+const PistiTable = (props: LobbyTableCenterProps) => (
+  <PistiDecor {...factsOf(props)} target={props.c.options.target ?? 101} />
+);
+const BatakTable = (props: LobbyTableCenterProps) => (
   <BatakDecor {...factsOf(props)} kozMaca={props.c.options.kozMaca === 1} ready={props.c.readyCount} />
 );
-const TavlaTable = (props: DecorProps) => <TavlaDecor {...factsOf(props)} target={props.c.options.target ?? 5} />;
+const TavlaTable = (props: LobbyTableCenterProps) => (
+  <TavlaDecor {...factsOf(props)} target={props.c.options.target ?? 5} />
+);
 
 const OkeyScene = (props: LobbySceneProps) => <CardTable {...props} Decor={OkeyTable} />;
 

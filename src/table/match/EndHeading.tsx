@@ -32,7 +32,7 @@ interface EndHeadingProps {
 /** The heading of the end card: the result, and the avatars of `seats`, or of the first ones if many have won. */
 export function EndHeading({ outcome, background, text, subtitle, seats, low, beside }: EndHeadingProps) {
   const reduced = useDecorReduced();
-  const faceOf = useSeatFace();
+  const faceOf = useSeatFaceLookup();
   const hasWon = outcome === 'win';
   const ink = { color: hasWon ? textColorOn(background) : '#FFFFFF' };
   const size = seats.length > 2 ? 40 : low ? 48 : seats.length > 1 ? 56 : 72;
@@ -67,7 +67,7 @@ export function EndHeading({ outcome, background, text, subtitle, seats, low, be
 }
 
 /** Returns a function that returns the avatar for a seat. */
-export function useSeatFace() {
+export function useSeatFaceLookup() {
   const view = useGameSession((state) => state.view) as Partial<
     Record<'players' | 'seats', MatchWithPlayers['players']>
   > | null;

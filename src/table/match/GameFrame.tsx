@@ -4,7 +4,7 @@ import Svg, { Path } from 'react-native-svg';
 import { useCallConfig } from '../../core/callConfig';
 import { GAMES, type GameKey } from '../../core/catalog';
 import { type GameSessionState, hasSeatInThisWindow, useGameSession } from '../../core/service/gameSession';
-import type { TurnSeatView } from '../../games/engine';
+import type { TurnBasedSeatView } from '../../games/engine';
 import { readOut } from '../../platform/readOut';
 import { CLIPPED } from '../../ui/clipped';
 import { FitText } from '../../ui/FitText';
@@ -20,7 +20,7 @@ import { restoreVoiceOnReconnect } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
 import { GAME_THEME } from '../gameLooks';
 import { type RuleGroupData, RulesModal } from './RulesModal';
-import { AwayNotice, ConnectionLostNotice, TableBarNotice } from './TableBarNotice';
+import { ConnectionLostNotice, TableBarNotice, YouWereAwayNotice } from './TableBarNotice';
 import { TableSocial } from './TableSocial';
 import { waitingText } from './waitingText';
 
@@ -232,7 +232,11 @@ function Notice({ place }: { place: object }) {
   const info = useGameSession((state) => state.info);
   return (
     <TableBarNotice place={place}>
-      {isLost ? <ConnectionLostNotice text={info || 'Bağlantı yeniden kuruluyor…'} /> : isAway ? <AwayNotice /> : null}
+      {isLost ? (
+        <ConnectionLostNotice text={info || 'Bağlantı yeniden kuruluyor…'} />
+      ) : isAway ? (
+        <YouWereAwayNotice />
+      ) : null}
     </TableBarNotice>
   );
 }
@@ -241,7 +245,7 @@ const isConnectionLost = ({ view, status }: GameSessionState) =>
   view !== null && (status === 'reconnecting' || status === 'connecting');
 
 const isMarkedAway = ({ view }: GameSessionState) => {
-  const { afk, mySeat, matchOver } = (view ?? {}) as Partial<TurnSeatView>;
+  const { afk, mySeat, matchOver } = (view ?? {}) as Partial<TurnBasedSeatView>;
   return Array.isArray(afk) && typeof mySeat === 'number' && Boolean(afk[mySeat]) && !matchOver;
 };
 

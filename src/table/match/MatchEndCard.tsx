@@ -17,7 +17,7 @@ import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
 import { CallPill } from '../../voice/CallPill';
 import { isCallFullScreen, isCallMinimized, useCallStore } from '../../voice/callStore';
-import { END_HEADING_OVERLAP, EndHeading, FadeInLater, RenderLater, useSeatFace } from './EndHeading';
+import { END_HEADING_OVERLAP, EndHeading, FadeInLater, RenderLater, useSeatFaceLookup } from './EndHeading';
 import { outcomeOf } from './scoreRows';
 import { nameWidthInEms } from './seatNames';
 
@@ -261,7 +261,7 @@ function Ranking(props: RankingProps) {
 }
 
 const Rows = memo(function Rows({ rows, sides, accent }: RankingProps) {
-  const faceOf = useSeatFace();
+  const faceOf = useSeatFaceLookup();
   return rows.map(({ rank, name, value, win = false, me = false, seats = [] }, index) => (
     <View key={index} style={[styles.row, me && styles.myRow]}>
       <RankBadge

@@ -37,7 +37,7 @@ export function ConnectionLostNotice({ text }: { text: string }) {
 
 const AWAY_TEXT = 'Sen yokken sıran otomatik oynandı.';
 
-export function AwayNotice() {
+export function YouWereAwayNotice() {
   useReadOut(AWAY_TEXT);
   return (
     <View style={[styles.notice, styles.away]}>

@@ -1,7 +1,7 @@
 import { closeAlert, currentAlert, registerAlertHost } from '../../core/alert';
 import { fakeSignIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
-import { type ConnectionListener, OnlineConnection } from '../../core/service/onlineConnection';
+import { type MatchConnectionListener, OnlineConnection } from '../../core/service/onlineConnection';
 import { CALL_IDLE, useCallStore } from '../../voice/callStore';
 import { showMissedMatchEnd } from './missedMatch';
 
@@ -17,7 +17,7 @@ const end = (outcome: 'win' | 'lose') => ({
 });
 const result = (payout: number) => ({ ok: true, progress: null, chips: 9000, table: { payout } });
 
-test.each<[string, (service: ConnectionListener) => void, string | undefined]>([
+test.each<[string, (service: MatchConnectionListener) => void, string | undefined]>([
   [
     'was lost',
     (service) => {
@@ -51,7 +51,7 @@ test.each<[string, (service: ConnectionListener) => void, string | undefined]>([
   fakeSignIn({ id: 'u1' });
   showMissedMatchEnd('t1');
   const { calls, results } = jest.mocked(OnlineConnection).mock;
-  sendEvents(calls.at(-1)![3] as ConnectionListener);
+  sendEvents(calls.at(-1)![3] as MatchConnectionListener);
   const alert = currentAlert();
   const shownText = alert && [alert.title, alert.message].join('\n');
   if (expected) expect(shownText).toContain(expected);
@@ -67,7 +67,7 @@ test('waits until a full-screen call has ended', () => {
   fakeSignIn({ id: 'u1' });
   useCallStore.setState({ phase: 'incoming' });
   showMissedMatchEnd('t1');
-  const service = jest.mocked(OnlineConnection).mock.calls.at(-1)![3] as ConnectionListener;
+  const service = jest.mocked(OnlineConnection).mock.calls.at(-1)![3] as MatchConnectionListener;
   service.onEnd(end('lose'));
   service.onResult?.(result(0));
   expect(currentAlert()).toBeUndefined();

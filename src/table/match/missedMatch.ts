@@ -2,7 +2,12 @@ import { AppAlert } from '../../core/alert';
 import { OG_URL } from '../../core/buildConfig';
 import { GAME_KEYS } from '../../core/catalog';
 import { isRecord, seatsOf } from '../../core/lookup';
-import { type EndRecord, OnlineConnection, onlineAuth, type ResultRecord } from '../../core/service/onlineConnection';
+import {
+  type MatchEndRecord,
+  type MatchResultRecord,
+  OnlineConnection,
+  onlineAuth,
+} from '../../core/service/onlineConnection';
 import { useAppStore } from '../../core/store';
 import { stillSignedInGuard } from '../../core/store/staleResponses';
 import { handleLostSeat } from '../../core/store/tables/lostSeat';
@@ -19,7 +24,7 @@ const TIMEOUT_MS = 30_000;
 export function showMissedMatchEnd(tableId: string): void {
   const isStillSignedIn = stillSignedInGuard();
   let view: SeatView | null = null;
-  let end: EndRecord | null = null;
+  let end: MatchEndRecord | null = null;
   const connection = new OnlineConnection(
     OG_URL,
     onlineAuth,
@@ -62,7 +67,7 @@ export function showMissedMatchEnd(tableId: string): void {
   }
 }
 
-function showEnd(view: SeatView | null, { outcome, summary }: EndRecord, result: ResultRecord): void {
+function showEnd(view: SeatView | null, { outcome, summary }: MatchEndRecord, result: MatchResultRecord): void {
   const winners = (summary?.players ?? [])
     .filter((player) => player.outcome === 'win')
     .map(({ seat }) => nameOf(view, seat));

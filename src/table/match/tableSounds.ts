@@ -3,7 +3,7 @@ import type { GameKey } from '../../core/catalog';
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
 import { type GameSound, playGameSfx } from '../../core/sounds';
 import { startStopwatch } from '../../core/stopwatch';
-import type { GameEvent, SeatView, TurnSeatView } from '../../games/engine';
+import type { GameEvent, SeatView, TurnBasedSeatView } from '../../games/engine';
 import { readOut } from '../../platform/readOut';
 import { type MatchWithPlayers, type Roster, spokenName } from './seatNames';
 import { serviceNow } from './serviceClock';
@@ -74,7 +74,7 @@ export const endCue = (outcome: unknown): SoundCue => ({
 
 /** Returns the deadline of the player's own turn. Other players' turns don't tick. */
 export function turnClock(view: SeatView): TickSoundDeadline | null {
-  const { phase, turn, mySeat, deadline, serverNow } = view as TurnSeatView;
+  const { phase, turn, mySeat, deadline, serverNow } = view as TurnBasedSeatView;
   return phase === 'playing' && turn === mySeat && deadline ? { deadline, serverNow } : null;
 }
 

@@ -3,8 +3,8 @@ import { AppAlert } from '../../alert';
 import { api } from '../../service/api';
 import { setTokens } from '../../service/http';
 import { useAppStore } from '../../store';
+import { internalStoreState } from '../internalStoreState';
 import { mapUser } from '../records';
-import { storeGuards } from '../storeGuards';
 import { deleteChat, refreshChats } from './chatList';
 
 // The service is Node code and isn't part of the app's types.
@@ -29,7 +29,7 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   globalThis.fetch = realFetch;
-  storeGuards.signIns += 1;
+  internalStoreState.signIns += 1;
   await server.close();
 });
 
@@ -58,7 +58,7 @@ test.each(evenings)('after evening %i, the phone and the service have the same m
   const [me, friend] = [await server.member(`ben${seed}`, CHIPS), await server.member(`dost${seed}`, CHIPS)];
   const connection = installConnection(random);
   setTokens({ access_token: me.token });
-  storeGuards.signIns += 1;
+  internalStoreState.signIns += 1;
   useAppStore.setState({ threads: [], blockedUserIds: [], users: [mapUser({ id: friend.id, name: 'Dost' })] });
   state().applyRemoteUser(mapUser({ id: me.id, chips: CHIPS }));
   alerts.mockClear();
@@ -81,7 +81,7 @@ test.each(evenings)('after evening %i, the phone and the service have the same m
     if (thread) await friend.post(`/chats/${thread.id}/messages`, { text: `cevap ${written}`, type: 'text' });
   };
   const restartApp = async () => {
-    storeGuards.signIns += 1;
+    internalStoreState.signIns += 1;
     useAppStore.setState({ threads: [] });
     await refreshChats(useAppStore);
     await state().sendWaiting();

@@ -1,18 +1,18 @@
 import { isLocalMessage } from '../../localMessages';
-import { isRecord, isTrueOrOne, parseRecords, textOrDefault, type UncheckedRecord } from '../../lookup';
+import { isRecord, isTrueOrOne, parseRecords, toStringOrDefault, type UncheckedRecord } from '../../lookup';
 import { api } from '../../service/api';
+import { internalStoreState } from '../internalStoreState';
 import { PendingChanges } from '../pendingChanges';
 import { type ChatThread, mapUser } from '../records';
 import { reuseUnchanged } from '../sameData';
 import { stillSignedInGuard } from '../staleResponses';
-import { storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
 import { dropUnsentTo } from './unsent';
 
 // Several places request the list of chats while the player writes, reads and deletes. All of them apply the response
 // with `chatsReceiver`.
 
-const pendingDeletions = new PendingChanges<UncheckedRecord>(storeGuards.threads);
+const pendingDeletions = new PendingChanges<UncheckedRecord>(internalStoreState.threads);
 
 /**
  * Call this when requesting the list of chats. The returned function merges the response into the chats on this phone
@@ -21,7 +21,7 @@ const pendingDeletions = new PendingChanges<UncheckedRecord>(storeGuards.threads
  */
 export function chatsReceiver({ getState, setState }: Store): (threads?: UncheckedRecord[]) => ChatThread[] | null {
   const isStillSignedIn = stillSignedInGuard();
-  const isNewest = storeGuards.threads.ask();
+  const isNewest = internalStoreState.threads.ask();
   const threadsAtRequest = getState().threads;
   return (answer) => {
     const listed = parseRecords(answer);
@@ -53,7 +53,7 @@ export function deleteChat({ getState, setState }: Store, { id: threadId, user: 
   // Also delete the chat's unsent messages from the phone's storage, or the next start of the app would send them.
   void dropUnsentTo(peer.id, getState().user.id);
   const deletion = pendingDeletions.add(
-    (listed) => listed.filter(({ id }) => textOrDefault(id) !== threadId),
+    (listed) => listed.filter(({ id }) => toStringOrDefault(id) !== threadId),
     api.hideChat(threadId),
   );
   deletions.set(peer.id, deletion);
@@ -100,11 +100,11 @@ export function mergeThreads(
 }
 
 const toThread = (from: UncheckedRecord): ChatThread => ({
-  id: textOrDefault(from.id),
+  id: toStringOrDefault(from.id),
   user: mapUser(from.user),
-  lastMessage: textOrDefault(from.lastMessage),
+  lastMessage: toStringOrDefault(from.lastMessage),
   unread: Number(from.unread) || 0,
-  updatedAt: textOrDefault(from.updatedAt) || new Date().toISOString(),
+  updatedAt: toStringOrDefault(from.updatedAt) || new Date().toISOString(),
   messages: [],
   // `mergeThread` always sets this field, and `sameData` also compares which fields exist.
   version: undefined,

@@ -8,9 +8,9 @@ import { api } from '../../service/api';
 import { isRetryable } from '../../service/refusal';
 import { serviceTime } from '../../service/serviceTime';
 import { SUPPORT_THREAD_ID, SUPPORT_USER } from '../builtIns';
+import { internalStoreState } from '../internalStoreState';
 import { type ChatMessage, type ChatThread, mapUser } from '../records';
 import { balanceReceiver, refreshOwnUser, stillSignedInGuard } from '../staleResponses';
-import { storeGuards } from '../storeGuards';
 import type { Store, ThreadActions } from '../storeTypes';
 import { waitForChatDeletion } from './chatList';
 import { canMessagePeerLater, NO_THREAD_CODE, photoSender, textSender } from './messageSenders';
@@ -350,8 +350,8 @@ export function createThreadActions(store: Store): ThreadActions {
     },
 
     async sendWaiting() {
-      if (resumedSignIn !== storeGuards.signIns) {
-        resumedSignIn = storeGuards.signIns;
+      if (resumedSignIn !== internalStoreState.signIns) {
+        resumedSignIn = internalStoreState.signIns;
         await resumeUnsent();
       }
       for (const [peerId, outbox] of outboxes) {

@@ -5,10 +5,10 @@ import { isMatchRunning, isServerTable } from '../currentGame';
 import { refreshOwnUser, stillSignedInGuard } from '../staleResponses';
 import type { Store } from '../storeTypes';
 import { leaveSeat, settleLeave } from './pendingReports';
-import type { PhoneMatchControlsByGame } from './phoneGame';
+import type { PhoneMatchActionsByGame } from './phoneGame';
 
 /** Stops the player's match, wherever it runs. The caller replaces the store's `game`. */
-export function stopPlaySession({ getState }: Store, games: PhoneMatchControlsByGame): void {
+export function stopPlaySession({ getState }: Store, games: PhoneMatchActionsByGame): void {
   const { game } = getState();
   // Without a `game`, clear the session. It may still contain the text that told the player that they have lost the
   // seat.
@@ -27,7 +27,7 @@ async function refreshGains(store: Store): Promise<void> {
 }
 
 /** Leaves the table, whatever is played there. The service is notified in the background. */
-export function leaveGame(store: Store, games: PhoneMatchControlsByGame, abandon: boolean): void {
+export function leaveGame(store: Store, games: PhoneMatchActionsByGame, abandon: boolean): void {
   const { lobbyTable, game, user } = store.getState();
   const tableId = lobbyTable?.id ?? game?.tableId ?? '';
   stopPlaySession(store, games);

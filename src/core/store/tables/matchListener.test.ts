@@ -2,7 +2,7 @@ import { type AlertButton, AppAlert } from '../../alert';
 import { fakeSignIn } from '../../service/fakePlayer';
 import { fakeService } from '../../service/fakeService';
 import { useGameSession } from '../../service/gameSession';
-import { type ConnectionListener, OnlineConnection } from '../../service/onlineConnection';
+import { type MatchConnectionListener, OnlineConnection } from '../../service/onlineConnection';
 import { useAppStore } from '../../store';
 import { isMatchRunning } from '../currentGame';
 import { mapTable } from '../records';
@@ -39,7 +39,7 @@ beforeEach(() => {
 describe('in any game', () => {
   const view = (matchOver = false) => ({ matchOver });
   /** Passes messages of the service to a match that the phone could also play, and returns where the player ends up. */
-  async function playStory(say: (listener: ConnectionListener<{ matchOver: boolean }>) => void) {
+  async function playStory(say: (listener: MatchConnectionListener<{ matchOver: boolean }>) => void) {
     let hasResults = false;
     const connect = jest.fn();
     const play = jest.fn();
@@ -162,7 +162,7 @@ describe('in any game', () => {
 
 describe('in a game that only the service plays', () => {
   const connections = jest.mocked(OnlineConnection);
-  const listener = () => connections.mock.calls.at(-1)![3] as ConnectionListener;
+  const listener = () => connections.mock.calls.at(-1)![3] as MatchConnectionListener;
 
   beforeEach(() => {
     state().restoreLobby(mapTable(record('waiting', true)));

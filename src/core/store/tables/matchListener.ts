@@ -1,7 +1,7 @@
 import { AppAlert } from '../../alert';
 import { appCallbacks } from '../../appCallbacks';
 import { showTable } from '../../navigation';
-import type { ConnectionListener } from '../../service/onlineConnection';
+import type { MatchConnectionListener } from '../../service/onlineConnection';
 import { activeMatchOf, humanCount } from '../currentGame';
 import type { User } from '../records';
 import { refreshOwnUser } from '../staleResponses';
@@ -33,8 +33,8 @@ interface FollowedMatch {
 export function matchListener<View extends { matchOver: boolean }>(
   store: Store,
   { tableId, connect, hasResults, onPhone }: FollowedMatch,
-  listener: ConnectionListener<View>,
-): ConnectionListener<View> {
+  listener: MatchConnectionListener<View>,
+): MatchConnectionListener<View> {
   const { getState, setState } = store;
   /** Whether the phone must no longer start the match by itself, usually because it has begun on the service. */
   let hasBegun = false;

@@ -2,17 +2,17 @@ import type { EarnedProgress } from '../../progression';
 import { fakeSignIn } from '../../service/fakePlayer';
 import { fakeService } from '../../service/fakeService';
 import { initialGameSession, useGameSession } from '../../service/gameSession';
-import type { EndRecord, ResultRecord } from '../../service/onlineConnection';
+import type { MatchEndRecord, MatchResultRecord } from '../../service/onlineConnection';
 import { useAppStore } from '../../store';
 
 const progress = {
   xp: { levelAfter: 4, gain: 50, after: 650 },
   league: { after: 310, rankAfter: 'GUMUS' },
 } as EarnedProgress;
-const result: ResultRecord = { ok: true, progress, table: { payout: 2000 }, chips: 12_000 };
+const result: MatchResultRecord = { ok: true, progress, table: { payout: 2000 }, chips: 12_000 };
 const gains = { level: 4, xp: 650, leaguePoints: 310, rank: 'GUMUS' };
 
-test.each<[string, EndRecord, Partial<ResultRecord>, object]>([
+test.each<[string, MatchEndRecord, Partial<MatchResultRecord>, object]>([
   ['a win', { outcome: 'win' }, {}, { ...gains, chips: 12_000, gamesPlayed: 8, wins: 3 }],
   ['a defeat', { outcome: 'lose' }, { chips: 9000 }, { ...gains, chips: 9000, gamesPlayed: 8, wins: 2 }],
   ['a match that was not counted', { outcome: 'win' }, { ok: false }, { chips: 12_000, gamesPlayed: 7, level: 3 }],

@@ -1,9 +1,9 @@
 import { type EarnedProgress, type MatchResult, userAfterMatch } from '../../progression';
 import { useGameSession } from '../../service/gameSession';
-import type { ResultRecord } from '../../service/onlineConnection';
+import type { MatchResultRecord } from '../../service/onlineConnection';
 import { isMatchRunning } from '../currentGame';
+import { internalStoreState } from '../internalStoreState';
 import { refreshOwnUser } from '../staleResponses';
-import { storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
 
 /** How the service settled a match, whether it ran the match itself or received the result from this phone. */
@@ -14,7 +14,7 @@ export interface MatchSettlement {
   /** The player's new balance, not the difference. */
   chips?: number | null;
   progress?: EarnedProgress | null;
-  table?: ResultRecord['table'];
+  table?: MatchResultRecord['table'];
 }
 
 /** The player's gains, as far as a results screen knows them. */
@@ -38,7 +38,7 @@ export function applyGains(store: Store, answer: MatchSettlement, outcome: Match
   const isPaid = typeof chips === 'number';
   const expected = store.getState().user.chips + (table?.payout ?? 0) + (table?.extra ?? 0);
   // A response to an earlier request must not remove the prize from the balance.
-  if (isPaid) storeGuards.balanceVersion += 1;
+  if (isPaid) internalStoreState.balanceVersion += 1;
   store.setState(({ user }) => {
     const paid = isPaid ? { ...user, chips } : user;
     return { user: ok && progress && outcome ? userAfterMatch(paid, progress, outcome) : paid };

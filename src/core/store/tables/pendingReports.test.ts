@@ -5,7 +5,7 @@ import { fakeSignIn, fakeTable } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentServiceRequest } from '../../service/fakeService';
 import { setTokens } from '../../service/http';
 import { useAppStore } from '../../store';
-import { storeGuards } from '../storeGuards';
+import { internalStoreState } from '../internalStoreState';
 import { reportMatchResult } from './pendingReports';
 
 jest.mock('../../../platform/secretStore');
@@ -37,7 +37,7 @@ const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 /** Restarts the app, which keeps what it has stored. */
 function restart(): void {
   jest.clearAllTimers();
-  storeGuards.restored = null;
+  internalStoreState.restored = null;
   fakeSignIn({ id: 'u1', chips: 10_000 });
 }
 

@@ -5,9 +5,9 @@ import { getAccessToken } from '../../service/http';
 import { sendLeaveNotice } from '../../service/leaveNotice';
 import { isRetryable, refusalOf } from '../../service/refusal';
 import { type CurrentGame, isMatchRunning, isServerTable } from '../currentGame';
+import { internalStoreState, type PendingMatchReport } from '../internalStoreState';
 import { mapUser } from '../records';
 import { balanceReceiver, refreshOwnUser } from '../staleResponses';
-import { type PendingMatchReport, storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
 import { applyGains, type MatchSettlement } from './matchResults';
 import { isTableOpenInOtherWindow } from './openInOtherWindow';
@@ -22,14 +22,14 @@ let delivery: Promise<void> | null = null;
 let pause = FIRST_PAUSE_MS;
 
 function saveReports(): void {
-  const storedReports = storeGuards.pendingReports.map(({ token, atResults, counted, ...one }) => one);
+  const storedReports = internalStoreState.pendingReports.map(({ token, atResults, counted, ...one }) => one);
   void (storedReports.length
     ? unencryptedStore.set(PENDING_REPORTS_KEY, JSON.stringify(storedReports))
     : unencryptedStore.remove(PENDING_REPORTS_KEY));
 }
 
 function dropReport(report: PendingMatchReport): void {
-  storeGuards.pendingReports = storeGuards.pendingReports.filter((one) => one !== report);
+  internalStoreState.pendingReports = internalStoreState.pendingReports.filter((one) => one !== report);
   saveReports();
 }
 
@@ -38,13 +38,18 @@ function dropReport(report: PendingMatchReport): void {
  * seat that got no response.
  */
 const reportsAt = ({ getState }: Store, tableId: string) =>
-  storeGuards.pendingReports.filter((one) => one.tableId === tableId && one.userId === getState().user.id);
+  internalStoreState.pendingReports.filter((one) => one.tableId === tableId && one.userId === getState().user.id);
 
 function updateReport(store: Store, tableId: string, changes: Partial<PendingMatchReport>): void {
   const [report] = reportsAt(store, tableId);
   if (report) Object.assign(report, changes);
   else
-    storeGuards.pendingReports.push({ userId: store.getState().user.id, tableId, token: getAccessToken(), ...changes });
+    internalStoreState.pendingReports.push({
+      userId: store.getState().user.id,
+      tableId,
+      token: getAccessToken(),
+      ...changes,
+    });
   saveReports();
 }
 
@@ -94,7 +99,11 @@ export function leaveSeat(store: Store, tableId: string, leave: LeaveOptions): v
 export function seatReleaser(store: Store): (tableId: string) => void {
   const player = { userId: store.getState().user.id, token: getAccessToken() };
   return (tableId) => {
-    storeGuards.pendingReports.push({ ...player, tableId, leave: withLeaveTime({ playId: PLAY_ID_WITHOUT_MATCH }) });
+    internalStoreState.pendingReports.push({
+      ...player,
+      tableId,
+      leave: withLeaveTime({ playId: PLAY_ID_WITHOUT_MATCH }),
+    });
     saveReports();
     void deliver(store);
   };
@@ -142,7 +151,7 @@ export function installMatchReportSender(store: Store): void {
 
 /** Sends everything that is due, and retries until the service has responded. */
 function deliver(store: Store): Promise<void> {
-  clearTimeout(storeGuards.retryTimer);
+  clearTimeout(internalStoreState.retryTimer);
   delivery ??= deliverAll(store).finally(() => {
     delivery = null;
   });
@@ -150,11 +159,11 @@ function deliver(store: Store): Promise<void> {
 }
 
 async function deliverAll(store: Store): Promise<void> {
-  storeGuards.restored ??= restoreReports(store);
-  await storeGuards.restored;
+  internalStoreState.restored ??= restoreReports(store);
+  await internalStoreState.restored;
   const tried = new Set<PendingMatchReport>();
   for (;;) {
-    const next = storeGuards.pendingReports.find((one) => isDue(one) && !tried.has(one) && tokenFor(store, one));
+    const next = internalStoreState.pendingReports.find((one) => isDue(one) && !tried.has(one) && tokenFor(store, one));
     if (!next) break;
     if (!(await sendReport(store, next))) tried.add(next);
   }
@@ -162,7 +171,7 @@ async function deliverAll(store: Store): Promise<void> {
     pause = FIRST_PAUSE_MS;
     return;
   }
-  storeGuards.retryTimer = setTimeout(() => void deliver(store), pause);
+  internalStoreState.retryTimer = setTimeout(() => void deliver(store), pause);
   pause = Math.min(MAX_PAUSE_MS, 2 * pause);
 }
 
@@ -181,8 +190,12 @@ async function restoreReports({ getState }: Store): Promise<void> {
     })),
   );
   const { lobbyTable, game } = getState();
-  const openTableIds = [lobbyTable?.id, game?.tableId, ...storeGuards.pendingReports.map(({ tableId }) => tableId)];
-  storeGuards.pendingReports.unshift(...stored.filter(({ tableId }) => !openTableIds.includes(tableId)));
+  const openTableIds = [
+    lobbyTable?.id,
+    game?.tableId,
+    ...internalStoreState.pendingReports.map(({ tableId }) => tableId),
+  ];
+  internalStoreState.pendingReports.unshift(...stored.filter(({ tableId }) => !openTableIds.includes(tableId)));
 }
 
 function parse(text: string | null): PendingMatchReport[] {

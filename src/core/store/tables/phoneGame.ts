@@ -3,7 +3,7 @@ import type { CurrentGame } from '../currentGame';
 import type { Table, User } from '../records';
 
 /** The match that a lobby starts. */
-export interface PhoneMatchSetup extends Pick<CurrentGame, 'stake' | 'maxRounds' | 'mode'> {
+export interface LobbyMatchSetup extends Pick<CurrentGame, 'stake' | 'maxRounds' | 'mode'> {
   table: Table;
   /** The four players in turn order, the local one first. */
   seated: User[];
@@ -20,9 +20,9 @@ export interface PhoneMatchSetup extends Pick<CurrentGame, 'stake' | 'maxRounds'
  * The functions that the app needs from a game that a phone can play itself. The game's code may load only when its
  * first match begins.
  */
-export interface PhoneMatchControls {
+export interface PhoneMatchActions {
   /** Starts a match and writes it into the store's `game`. */
-  start(match: PhoneMatchSetup): void;
+  start(match: LobbyMatchSetup): void;
   /**
    * Ends any match or connection on this phone and gives up the seat on the game server. The caller replaces the
    * store's `game`.
@@ -36,4 +36,4 @@ export interface PhoneMatchControls {
  * The tile games that this app can play. If one is missing, its matches can't be started, so players don't pay a stake
  * for a match that never begins.
  */
-export type PhoneMatchControlsByGame = Partial<Record<GameKey, PhoneMatchControls>>;
+export type PhoneMatchActionsByGame = Partial<Record<GameKey, PhoneMatchActions>>;

@@ -2,9 +2,9 @@ import { parseRecords } from '../../lookup';
 import { api, PLAY_ID_WITHOUT_MATCH } from '../../service/api';
 import { ApiFailure, refusalOf } from '../../service/refusal';
 import { isMatchRunning } from '../currentGame';
+import { internalStoreState } from '../internalStoreState';
 import { mapTable, type Table } from '../records';
 import { stillSignedInGuard } from '../staleResponses';
-import { storeGuards } from '../storeGuards';
 import type { ActionResult, Store } from '../storeTypes';
 import { isLeaving, seatReleaser, settleLeave } from './pendingReports';
 import { readTableResumeRecord } from './resumeRecord';
@@ -62,14 +62,14 @@ export function createSeatRequests(store: Store) {
     requestsInFlight += 1;
     const tryOnce = async () => {
       const answer = await sendRequest();
-      storeGuards.mayBeSeated = false;
+      internalStoreState.mayBeSeated = false;
       return answer;
     };
     try {
       return await tryOnce();
     } catch (failure) {
       const error = await withTableId(failure);
-      storeGuards.mayBeSeated ||= refusalOf(error) === null;
+      internalStoreState.mayBeSeated ||= refusalOf(error) === null;
       const { tableId } = tableRefusalOf(error);
       if (!tableId || !isStillSignedIn()) throw error;
       if (isLeaving(store, tableId)) {
@@ -77,7 +77,7 @@ export function createSeatRequests(store: Store) {
         await settleLeave(store);
         return await tryOnce();
       }
-      if (!storeGuards.mayBeSeated) throw error;
+      if (!internalStoreState.mayBeSeated) throw error;
       const { table } = await api.table(tableId);
       // Don't give up a seat in a running match: its stake has been paid.
       if (table?.status !== 'waiting' && table?.status !== 'full') throw error;

@@ -20,7 +20,7 @@ import { balanceReceiver, refreshOwnUser, stillSignedInGuard } from '../staleRes
 import type { GameStartOptions, Store, StoreState } from '../storeTypes';
 import { stopPlaySession } from './leaveGame';
 import { matchListener } from './matchListener';
-import type { PhoneMatchControlsByGame } from './phoneGame';
+import type { PhoneMatchActionsByGame } from './phoneGame';
 import { explainTooFewChips } from './tooFewChips';
 
 const FIRST_PAUSE_MS = 2000;
@@ -29,7 +29,7 @@ const MAX_PAUSE_MS = 30_000;
 /** Starts the match of the player's lobby. If that isn't possible, returns false and keeps the lobby open. */
 export function startGameFromLobby(
   store: Store,
-  games: PhoneMatchControlsByGame,
+  games: PhoneMatchActionsByGame,
   { fillBots = false, isUnderWay = false }: GameStartOptions = {},
 ): boolean {
   if (fillBots) store.getState().fillLobbyWithBots();
@@ -84,7 +84,7 @@ function startServerGame(store: Store, table: Table): boolean {
   return true;
 }
 
-function startPhoneGame(store: Store, games: PhoneMatchControlsByGame, table: Table, isUnderWay: boolean): boolean {
+function startPhoneGame(store: Store, games: PhoneMatchActionsByGame, table: Table, isUnderWay: boolean): boolean {
   const phoneGame = games[normalizeGameKey(table.gameType)];
   const seated = seatPlayers(store, table);
   if (!phoneGame || !seated) return false;
@@ -130,7 +130,7 @@ export function wantsOnlineTable(settings: StoreState['appSettings'], players: U
 }
 
 /** Pays the stake. The match doesn't wait for the response, but ends if the service has called it off. */
-async function payStake(store: Store, games: PhoneMatchControlsByGame, tableId: string): Promise<void> {
+async function payStake(store: Store, games: PhoneMatchActionsByGame, tableId: string): Promise<void> {
   if (!isServerTable(tableId)) return;
   const isStillSignedIn = stillSignedInGuard();
   const isOpen = () => {
@@ -148,7 +148,7 @@ async function payStake(store: Store, games: PhoneMatchControlsByGame, tableId: 
  */
 export async function returnToLobbyIfCalledOff(
   store: Store,
-  games: PhoneMatchControlsByGame,
+  games: PhoneMatchActionsByGame,
   tableId: string,
   isOpen: () => boolean,
   knowsWhy = false,

@@ -12,7 +12,7 @@ import { refreshOwnUser, stillSignedInGuard } from '../staleResponses';
 import type { NewTableRequest, Store, StoreState, TableActions } from '../storeTypes';
 import { leaveGame, stopPlaySession } from './leaveGame';
 import { cancelLeave, isLeaving, leaveSeat } from './pendingReports';
-import type { PhoneMatchControlsByGame } from './phoneGame';
+import type { PhoneMatchActionsByGame } from './phoneGame';
 import { expectReopen } from './reopenWait';
 import { createSeatRequests, requestJoin } from './seatRequests';
 import { returnToLobbyIfCalledOff, startGameFromLobby } from './startGame';
@@ -73,7 +73,7 @@ function hasStayed({ view }: GameSessionState, { id }: User): boolean {
   return !seats || seats.some((seat) => seat.id === id && !seat.left);
 }
 
-export function createTableActions(store: Store, games: PhoneMatchControlsByGame): TableActions {
+export function createTableActions(store: Store, games: PhoneMatchActionsByGame): TableActions {
   const { getState: get, setState: set } = store;
   const isPlaying = () => isMatchRunning(get().game);
 

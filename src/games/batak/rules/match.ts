@@ -1,6 +1,6 @@
 import { normalizeOptions } from '../../../core/catalog';
 import type { Suit } from '../../cards/suitsAndRanks';
-import type { MatchSetup, SetupSeat, TurnMatchState } from '../../engine';
+import type { MatchSetup, SetupSeat, TurnBasedMatchState } from '../../engine';
 import type { Rng } from '../../random';
 import { type BatakCard, dealHands, nextSeat, SEATS, type TrickEntry } from './cards';
 
@@ -49,7 +49,7 @@ export interface BatakOptions {
 
 export type BatakStage = 'bid' | 'trump' | 'play';
 
-export interface BatakState extends TurnMatchState, BatakOptions {
+export interface BatakState extends TurnBasedMatchState, BatakOptions {
   gameType: 'batak';
   phase: 'playing' | 'finished';
   /** The seat before the starter. */

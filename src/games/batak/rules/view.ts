@@ -1,5 +1,5 @@
 import type { Suit } from '../../cards/suitsAndRanks';
-import { type HostClockTimes, type PublicPlayerFields, publicPlayerFields, type TurnSeatView } from '../../engine';
+import { type HostClockTimes, type PublicPlayerFields, publicPlayerFields, type TurnBasedSeatView } from '../../engine';
 import {
   type BatakCard,
   bidOptions,
@@ -23,7 +23,7 @@ export interface BatakViewPlayer extends PublicPlayerFields {
   passed: boolean;
 }
 
-export interface BatakView extends TurnSeatView, BatakOptions {
+export interface BatakView extends TurnBasedSeatView, BatakOptions {
   gameType: 'batak';
   phase: 'playing' | 'finished';
   stage: BatakStage;

@@ -129,7 +129,7 @@ export function isStroke(value: unknown): value is CizStroke {
 }
 
 /** Returns fields that are reset for every drawing. */
-export const freshDrawing = (players: readonly unknown[]) => ({
+export const freshDrawingFields = (players: readonly unknown[]) => ({
   strokes: [],
   guessed: [],
   gains: players.map(() => 0),
@@ -167,7 +167,7 @@ export function unstartedMatch({ seats, options, starter, tableId, tableName }: 
     used: [],
     chat: [],
     chatId: 0,
-    ...freshDrawing(seats),
+    ...freshDrawingFields(seats),
     winners: [],
     seed: Math.floor(rng() * 2 ** 32),
   };

@@ -14,7 +14,7 @@ import {
   type CizMatch,
   type CizStroke,
   drawerPoints,
-  freshDrawing,
+  freshDrawingFields,
   guessPoints,
   isInt,
   isStroke,
@@ -176,7 +176,7 @@ function offerWords(state: CizMatch, now: number, events: CizEvent[]): Progress 
   return {
     state: {
       ...state,
-      ...freshDrawing(players),
+      ...freshDrawingFields(players),
       phase: 'choose',
       deadline: now + CIZ_CHOOSE_MS,
       drawNo,

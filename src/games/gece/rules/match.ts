@@ -31,7 +31,7 @@ export interface SeerEntry {
   role: GeceRole;
 }
 
-export interface GeceEliminationResult {
+export interface GeceEliminationRecord {
   round: number;
   cause: 'vote' | 'hunter';
   /** The seat that was eliminated; null if the vote eliminated nobody */
@@ -64,7 +64,7 @@ export interface GeceState extends MatchState {
   ready: boolean[];
   votes: (number | null)[];
   lastNight: { round: number; victim: number | null } | null;
-  reveal: GeceEliminationResult | null;
+  reveal: GeceEliminationRecord | null;
   /** Whether the hunter has died and the phase in which they may shoot hasn't begun yet */
   hunterPending: boolean;
   /** The phase that follows the current morning or reveal, unless the hunter shoots first or the match ends */
@@ -73,13 +73,13 @@ export interface GeceState extends MatchState {
   log: GeceLogEntry[];
 }
 
-export function normalizeDaySec(value: unknown): number {
+export function normalizeDayPhaseSec(value: unknown): number {
   const seconds = Number(value);
   return seconds >= 10 && seconds <= 600 ? Math.round(seconds) : normalizeOptions('gece', null).day;
 }
 
 /** Returns the values that `picks`, `ready` and `votes` have at the beginning of a phase. */
-export const emptyChoices = ({ players }: Pick<GeceState, 'players'>) => ({
+export const emptyPlayerChoices = ({ players }: Pick<GeceState, 'players'>) => ({
   picks: players.map(() => null),
   ready: players.map(() => false),
   votes: players.map(() => null),
@@ -91,7 +91,7 @@ export function newGeceMatch({ seats, options, tableId, tableName, stake }: Matc
   const players = seats.map(
     (seat, index): GecePlayer => ({ ...seat, score: 0, left: false, role: roles[index], dead: false, death: null }),
   );
-  const { picks, ready, votes } = emptyChoices({ players });
+  const { picks, ready, votes } = emptyPlayerChoices({ players });
   const match: GeceState = {
     gameType: 'gece',
     seq: 0,
@@ -102,7 +102,7 @@ export function newGeceMatch({ seats, options, tableId, tableName, stake }: Matc
     tableName,
     stake,
     extended,
-    daySec: normalizeDaySec(options.day),
+    daySec: normalizeDayPhaseSec(options.day),
     round: 0,
     players,
     vampires: Math.min(geceVampireCount(seats.length), seats.length),
@@ -139,10 +139,11 @@ export function geceTally({ players, votes }: GeceState): number[] {
   return counts;
 }
 
-export const geceReadyCount = (match: GeceState) => geceLivingSeats(match).filter((seat) => match.ready[seat]).length;
+export const geceReadyToVoteCount = (match: GeceState) =>
+  geceLivingSeats(match).filter((seat) => match.ready[seat]).length;
 
 /** Returns how many players have to ask for a vote: more than half of the living. */
-export const geceReadyNeeded = (match: GeceState) => Math.floor(geceLivingSeats(match).length / 2) + 1;
+export const geceReadyToVoteNeeded = (match: GeceState) => Math.floor(geceLivingSeats(match).length / 2) + 1;
 
 export const geceCastVoteCount = (match: GeceState) =>
   geceLivingSeats(match).filter((seat) => match.votes[seat] !== null).length;

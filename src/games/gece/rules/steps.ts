@@ -2,14 +2,14 @@ import { accept, type GameEvent, refuse, replaceAt, type StepResult } from '../.
 import type { Rng } from '../../random';
 import {
   type DeathCause,
-  emptyChoices,
+  emptyPlayerChoices,
   type GeceLogEntry,
   type GeceState,
   geceCastVoteCount,
   geceLivingSeats,
   geceNightDone,
-  geceReadyCount,
-  geceReadyNeeded,
+  geceReadyToVoteCount,
+  geceReadyToVoteNeeded,
   geceSeatOfRole,
   geceTally,
   geceWinnerOf,
@@ -117,7 +117,7 @@ function afterLeave(match: GeceState, role: GeceRole, context: StepContext): Gec
   const winner = geceWinnerOf(match);
   if (winner) return endGame(match, winner, context);
   if (phase === 'night' && geceNightDone(match)) return resolveNight(match, context);
-  if (phase === 'day' && geceReadyCount(match) >= geceReadyNeeded(match)) return startVote(match, context);
+  if (phase === 'day' && geceReadyToVoteCount(match) >= geceReadyToVoteNeeded(match)) return startVote(match, context);
   if (phase === 'vote' && geceCastVoteCount(match) >= geceLivingSeats(match).length) return resolveVote(match, context);
   return match;
 }
@@ -170,8 +170,8 @@ function act(match: GeceState, seat: number, action: GeceAction, context: StepCo
     }
     case 'ready': {
       const next = { ...match, ready: replaceAt(match.ready, seat, action.on) };
-      const count = geceReadyCount(next);
-      const needed = geceReadyNeeded(next);
+      const count = geceReadyToVoteCount(next);
+      const needed = geceReadyToVoteNeeded(next);
       context.events.push({ kind: 'ready', count, needed });
       return count >= needed ? startVote(next, context) : next;
     }
@@ -195,7 +195,7 @@ const log = (match: GeceState, entry: GeceLogEntry): GeceState => ({ ...match, l
 function openPhase(match: GeceState, phase: Exclude<GecePhase, 'over'>, { now, events }: StepContext): GeceState {
   const deadline = now + (phase === 'day' ? match.daySec * 1000 : GECE_PHASE_MS[phase]);
   events.push({ kind: 'phase', phase, round: match.round, deadline });
-  return { ...match, ...emptyChoices(match), phase, deadline };
+  return { ...match, ...emptyPlayerChoices(match), phase, deadline };
 }
 
 function startNight(match: GeceState, context: StepContext): GeceState {
@@ -294,7 +294,7 @@ function endGame(match: GeceState, winner: GeceWinner, { events }: StepContext):
   events.push({ kind: 'phase', phase: 'over', round: match.round, deadline: null }, { kind: 'over', winner });
   const players = match.players.map((player) => ({ ...player, score: hasWon(player, winner) ? 1 : 0 }));
   const changes = { phase: 'over' as const, deadline: null, matchOver: true, hunterPending: false, winner, players };
-  return log({ ...match, ...emptyChoices(match), ...changes }, { kind: 'end', round: match.round, winner });
+  return log({ ...match, ...emptyPlayerChoices(match), ...changes }, { kind: 'end', round: match.round, winner });
 }
 
 /** Whether a player wins. The dead win with their team, but players who left the table never win. */

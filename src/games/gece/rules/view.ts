@@ -1,13 +1,13 @@
 import type { HostClockTimes, SeatView } from '../../engine';
 import {
   type DeathCause,
-  type GeceEliminationResult,
+  type GeceEliminationRecord,
   type GeceLogEntry,
   type GeceState,
   geceCastVoteCount,
   geceLivingSeats,
-  geceReadyCount,
-  geceReadyNeeded,
+  geceReadyToVoteCount,
+  geceReadyToVoteNeeded,
   geceSeatOfRole,
   geceTally,
   isAlive,
@@ -64,7 +64,7 @@ export interface GeceView extends SeatView {
   lastNight: { round: number; victim: number | null; role: GeceRole | null } | null;
   ready: { count: number; needed: number; mine: boolean } | null;
   vote: { tally: number[]; voted: number; voters: number; mine: number | null } | null;
-  reveal: (GeceEliminationResult & { role: GeceRole | null }) | null;
+  reveal: (GeceEliminationRecord & { role: GeceRole | null }) | null;
   hunter: { seat: number; mine: boolean } | null;
   winner: GeceWinner | null;
   iWon: boolean | null;
@@ -120,7 +120,7 @@ export function geceViewFor(match: GeceState, seat: number, clock?: HostClockTim
     lastNight: lastNight && { ...lastNight, role: roleAt(lastNight.victim) },
     ready:
       phase === 'day'
-        ? { count: geceReadyCount(match), needed: geceReadyNeeded(match), mine: match.ready[seat] ?? false }
+        ? { count: geceReadyToVoteCount(match), needed: geceReadyToVoteNeeded(match), mine: match.ready[seat] ?? false }
         : null,
     vote:
       phase === 'vote'

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { ConnectionStatus, EndRecord } from '../../../core/service/onlineConnection';
+import type { ConnectionStatus, MatchEndRecord } from '../../../core/service/onlineConnection';
 import type { User } from '../../../core/store/records';
 import type { MatchSettlement } from '../../../core/store/tables/matchResults';
 import type { GameEvent } from '../../engine';
@@ -23,7 +23,7 @@ export interface OkeyStoreState {
   drawing: boolean;
   /** End of the turn, or of the pause between two hands, on the clock of `performance.now()`. */
   turnDeadline: number | null;
-  end: EndRecord | LocalOkeyEnd | null;
+  end: MatchEndRecord | LocalOkeyEnd | null;
   /** How the service settled the match. `ok` is false if it didn't. */
   result: MatchSettlement | null;
   /** The events that led to the current view. */

@@ -1,6 +1,6 @@
 import { clampStartScore, type OkeyFormat } from '../../../core/catalog';
 import { piecePlacementProblems } from '../../checks';
-import type { SeatMatchOutcome, SetupSeat, TurnMatchState } from '../../engine';
+import type { SeatMatchOutcome, SetupSeat, TurnBasedMatchState } from '../../engine';
 import type { Rng } from '../../random';
 import { dealHands, nextSeat, SEATS } from '../../tilekit/rules/deal';
 import { DECK_SIZE, type ResolvedOkey, type Tile } from '../../tilekit/rules/tiles';
@@ -28,7 +28,7 @@ export interface OkeyPlayer extends SetupSeat {
 }
 
 /** A whole match of four seats, from the first deal to the end of the last hand. */
-export interface OkeyMatch extends TurnMatchState {
+export interface OkeyMatch extends TurnBasedMatchState {
   gameType: 'okey';
   tableId: string;
   tableName: string;

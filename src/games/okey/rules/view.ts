@@ -1,4 +1,4 @@
-import { type HostClockTimes, publicPlayerFields, type TurnSeatView } from '../../engine';
+import { type HostClockTimes, publicPlayerFields, type TurnBasedSeatView } from '../../engine';
 import type { Tile } from '../../tilekit/rules/tiles';
 import type { OkeyMatch, OkeyPlayer } from './match';
 
@@ -12,7 +12,7 @@ export interface OkeyViewPlayer extends PublicPlayer {
 }
 
 /** The part of a match that one seat may see. */
-export interface OkeySeatView extends SharedFields, Omit<TurnSeatView, keyof SharedFields> {
+export interface OkeySeatView extends SharedFields, Omit<TurnBasedSeatView, keyof SharedFields> {
   stockCount: number;
   myHand: Tile[];
   players: OkeyViewPlayer[];

@@ -2,8 +2,8 @@ import { showTable } from '../../../core/navigation';
 import { api } from '../../../core/service/api';
 import { refusalOf } from '../../../core/service/refusal';
 import { isMatchRunning, isOtherMatch, isServerTable, type SavedGameInfo } from '../../../core/store/currentGame';
+import { internalStoreState } from '../../../core/store/internalStoreState';
 import { mapTable } from '../../../core/store/records';
-import { storeGuards } from '../../../core/store/storeGuards';
 import type { Store, StoreState } from '../../../core/store/storeTypes';
 import { handleLostSeat } from '../../../core/store/tables/lostSeat';
 import { leaveSeat } from '../../../core/store/tables/pendingReports';
@@ -55,13 +55,13 @@ export function autosaveOkey101(store: Store): void {
     else if (game.stock !== get101Game(previous)?.stock && !isOver) void saveOkey101(state);
     // If the match is over, `saveOkey101` deletes the save. Run it in a timer even then, so that the match's result is
     // stored first.
-    else storeGuards.autosaveTimer = setTimeout(() => void saveOkey101(state), isOver ? 0 : SAVE_DELAY_MS);
+    else internalStoreState.autosaveTimer = setTimeout(() => void saveOkey101(state), isOver ? 0 : SAVE_DELAY_MS);
   });
 }
 
 export function cancelGameSave(): void {
-  if (storeGuards.autosaveTimer) clearTimeout(storeGuards.autosaveTimer);
-  storeGuards.autosaveTimer = null;
+  if (internalStoreState.autosaveTimer) clearTimeout(internalStoreState.autosaveTimer);
+  internalStoreState.autosaveTimer = null;
 }
 
 /** Whether this 101 match exists only on this phone, so that it would be lost if the app closed without saving it. */

@@ -1,7 +1,7 @@
 import type { EarnedProgress } from '../../../core/progression';
 import { fakeSignIn } from '../../../core/service/fakePlayer';
 import { fakeService, type SentServiceRequest } from '../../../core/service/fakeService';
-import type { ResultRecord } from '../../../core/service/onlineConnection';
+import type { MatchResultRecord } from '../../../core/service/onlineConnection';
 import { useAppStore } from '../../../core/store';
 import type { GameRecord } from './record';
 import { useLastMatch } from './settle';
@@ -81,7 +81,7 @@ test('counts the result of a match on the service once, even if it arrives late'
   await jest.advanceTimersByTimeAsync(25_000);
   expect(useLastMatch.getState().gains).toBeNull();
 
-  const result: ResultRecord = { ok: true, progress, table, chips: 10_400 };
+  const result: MatchResultRecord = { ok: true, progress, table, chips: 10_400 };
   const online = { tableId: 'm1', status: 'live', end: { outcome: 'win' }, result } as const;
   useAppStore.setState({ online });
   expect(user()).toMatchObject({ chips: 10_400, gamesPlayed: 8, wins: 3 });

@@ -1,6 +1,6 @@
 import { useAppStore } from '../../../core/store';
+import { internalStoreState } from '../../../core/store/internalStoreState';
 import { mapTable, mapUser, type User } from '../../../core/store/records';
-import { storeGuards } from '../../../core/store/storeGuards';
 import { seededRng } from '../../random';
 import { resolveOkey, type Tile, type TileColor } from '../../tilekit/rules/tiles';
 import { newMatch, type Okey101Match } from '../rules/match';
@@ -117,6 +117,6 @@ export function killApp(): void {
   // `clearAllTimers` has also reset the clock.
   jest.clearAllTimers();
   jest.setSystemTime(now);
-  storeGuards.botChain = null;
+  internalStoreState.botChain = null;
   useAppStore.setState({ game: null, lobbyTable: null, online: null });
 }

@@ -1,5 +1,5 @@
+import { internalStoreState } from '../../../core/store/internalStoreState';
 import { isBot } from '../../../core/store/records';
-import { storeGuards } from '../../../core/store/storeGuards';
 import type { Store } from '../../../core/store/storeTypes';
 import { handRng } from '../../random';
 import { nextSeat } from '../../tilekit/rules/deal';
@@ -26,8 +26,8 @@ const AFTER_DEAL_MS = 900;
  * same key. Without the reset, that turn would continue the old one.
  */
 export function resetBotChain(): void {
-  storeGuards.botChain = null;
-  storeGuards.lastTurn = null;
+  internalStoreState.botChain = null;
+  internalStoreState.lastTurn = null;
 }
 
 export function wakeBots(store: Store, delay: number): void {
@@ -53,15 +53,15 @@ export function runBotTurnIfNeeded(store: Store): void {
   const game = get101Game(store.getState());
   if (!isPlaying(game) || game.online || game.turnIndex === 0) return;
   const key = turnKeyOf(game);
-  if (storeGuards.botChain?.key === key) return;
-  storeGuards.botToken += 1;
-  const chain = { key, token: storeGuards.botToken };
-  storeGuards.botChain = chain;
+  if (internalStoreState.botChain?.key === key) return;
+  internalStoreState.botToken += 1;
+  const chain = { key, token: internalStoreState.botToken };
+  internalStoreState.botChain = chain;
 
   const schedule = (delay: number, play: (game: GameRecord) => GameRecord, runNext: () => void) => {
     setTimeout(() => {
       const current = get101Game(store.getState());
-      if (storeGuards.botChain?.token !== chain.token) return;
+      if (internalStoreState.botChain?.token !== chain.token) return;
       if (!isPlaying(current) || turnKeyOf(current) !== key) return;
       try {
         store.setState({ game: play(current) });

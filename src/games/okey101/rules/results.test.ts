@@ -1,6 +1,6 @@
-import { finisherSeat, handWinnerSeat, isMatchOver, type ResultInput, resultOutcome } from './results';
+import { finisherSeat, type GameResultFields, handWinnerSeat, isMatchOver, resultOutcome } from './results';
 
-const ended = (change: Partial<ResultInput>, scores = [0, 0, 0, 0]): ResultInput => ({
+const ended = (change: Partial<GameResultFields>, scores = [0, 0, 0, 0]): GameResultFields => ({
   phase: 'finished',
   winnerId: null,
   round: 1,

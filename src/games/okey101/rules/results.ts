@@ -1,5 +1,5 @@
 /** The fields of a game that its results depend on. The local player is seat 0. */
-export interface ResultInput {
+export interface GameResultFields {
   phase: string;
   players: readonly { user: { id: string }; score: number; opened: boolean }[];
   /** Who finished the hand: "me", the user id of another seat, or null for nobody. */
@@ -11,7 +11,7 @@ export interface ResultInput {
 }
 
 /** Returns the seat that finished the hand, or −1. */
-export function finisherSeat({ winnerId, players }: ResultInput): number {
+export function finisherSeat({ winnerId, players }: GameResultFields): number {
   if (!winnerId) return -1;
   return winnerId === 'me' ? 0 : players.findIndex((player) => player.user.id === winnerId);
 }
@@ -23,7 +23,7 @@ const lowestOf = (points: readonly number[]): number[] =>
  * Returns the seat that finished the hand. If the stock ran out, returns the seats with the fewest penalty points, or
  * none if nobody had opened.
  */
-function handWinners(game: ResultInput): number[] {
+function handWinners(game: GameResultFields): number[] {
   if (game.winnerId) return [finisherSeat(game)].filter((seat) => seat >= 0);
   if (game.phase !== 'finished' || !game.players.some((player) => player.opened)) return [];
   const { players, roundDeltas } = game;
@@ -31,27 +31,27 @@ function handWinners(game: ResultInput): number[] {
 }
 
 /** Returns the seat that won the hand, or −1 if there is no single winner. */
-export function handWinnerSeat(game: ResultInput): number {
+export function handWinnerSeat(game: GameResultFields): number {
   const winners = handWinners(game);
   return winners.length === 1 ? winners[0] : -1;
 }
 
-export function isMatchOver(game: ResultInput): boolean {
+export function isMatchOver(game: GameResultFields): boolean {
   if (game.phase !== 'finished') return false;
   return typeof game.matchOver === 'boolean' ? game.matchOver : (game.round || 1) >= (game.maxRounds || 1);
 }
 
-const endsByTotal = (game: ResultInput) => (game.maxRounds || 1) > 1 && isMatchOver(game);
+const endsByTotal = (game: GameResultFields) => (game.maxRounds || 1) > 1 && isMatchOver(game);
 
 /**
  * Returns the seats in first place. At the end of a match of several hands the total score decides, otherwise the
  * result of the hand.
  */
-const bestSeats = (game: ResultInput): number[] =>
+const bestSeats = (game: GameResultFields): number[] =>
   endsByTotal(game) ? lowestOf(game.players.map((player) => player.score)) : handWinners(game);
 
 /** Returns the result for the local player. */
-export function resultOutcome(game: ResultInput): 'win' | 'lose' | 'draw' {
+export function resultOutcome(game: GameResultFields): 'win' | 'lose' | 'draw' {
   const best = bestSeats(game);
   if (best.length === 1) return best[0] === 0 ? 'win' : 'lose';
   // There is no single winner. If only this hand counts, that is a draw for everyone. If the total score of several
@@ -63,4 +63,5 @@ export function resultOutcome(game: ResultInput): 'win' | 'lose' | 'draw' {
  * Returns the outcome that decides the player's chips. If several seats tie for first place, there is no winner and
  * every stake is refunded.
  */
-export const outcomeForPayout = (game: ResultInput) => (bestSeats(game).length === 1 ? resultOutcome(game) : 'draw');
+export const outcomeForPayout = (game: GameResultFields) =>
+  bestSeats(game).length === 1 ? resultOutcome(game) : 'draw';

@@ -1,4 +1,4 @@
-import type { MatchSetup, SetupSeat, TurnMatchState } from '../../engine';
+import type { MatchSetup, SetupSeat, TurnBasedMatchState } from '../../engine';
 import { type Rng, shuffleWith } from '../../random';
 import {
   FLOOR_CARDS,
@@ -29,7 +29,7 @@ export interface PistiMove {
   pisti: number;
 }
 
-export interface PistiState extends TurnMatchState {
+export interface PistiState extends TurnBasedMatchState {
   gameType: 'pisti';
   phase: 'playing' | 'finished';
   target: number;

@@ -1,4 +1,4 @@
-import { type HostClockTimes, type PublicPlayerFields, publicPlayerFields, type TurnSeatView } from '../../engine';
+import { type HostClockTimes, type PublicPlayerFields, publicPlayerFields, type TurnBasedSeatView } from '../../engine';
 import { captureOf, DEALS, type PistiCapture, type PistiCard, type PistiTally } from './cards';
 import type { PistiMove, PistiState } from './match';
 
@@ -10,7 +10,7 @@ export interface PistiViewPlayer extends PublicPlayerFields {
   pistiPoints: number;
 }
 
-export interface PistiView extends TurnSeatView {
+export interface PistiView extends TurnBasedSeatView {
   gameType: 'pisti';
   phase: 'playing' | 'finished';
   dealer: number;

@@ -1,5 +1,5 @@
 import { normalizeOptions } from '../../../core/catalog';
-import type { MatchSetup, SetupSeat, TurnMatchState } from '../../engine';
+import type { MatchSetup, SetupSeat, TurnBasedMatchState } from '../../engine';
 import { type Rng, shuffleWith } from '../../random';
 import { buildDeck, canakUnitOf, HAND_SIZE, type RenkCardData, type RenkCardKind, type RenkColor } from './cards';
 
@@ -38,7 +38,7 @@ export interface RenkPlayer extends SetupSeat {
   hand: RenkCardData[];
 }
 
-export interface RenkState extends TurnMatchState {
+export interface RenkState extends TurnBasedMatchState {
   gameType: 'renk';
   phase: 'playing' | 'finished';
   tableId: string;

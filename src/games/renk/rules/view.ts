@@ -1,4 +1,4 @@
-import { type HostClockTimes, type PublicPlayerFields, publicPlayerFields, type TurnSeatView } from '../../engine';
+import { type HostClockTimes, type PublicPlayerFields, publicPlayerFields, type TurnBasedSeatView } from '../../engine';
 import { canPlayOn, colorRequired, type RenkCardData, type RenkCardKind, type RenkColor, sortHand } from './cards';
 import type { RenkMove, RenkState } from './match';
 import { canakTotal } from './steps';
@@ -11,7 +11,7 @@ export interface RenkViewPlayer extends PublicPlayerFields {
   sonKart: boolean;
 }
 
-export interface RenkView extends TurnSeatView {
+export interface RenkView extends TurnBasedSeatView {
   gameType: 'renk';
   phase: 'playing' | 'finished';
   stake: number;

@@ -1,5 +1,5 @@
 import { normalizeOptions } from '../../../core/catalog';
-import type { MatchSetup, SetupSeat, TurnMatchState } from '../../engine';
+import type { MatchSetup, SetupSeat, TurnBasedMatchState } from '../../engine';
 import type { Rng } from '../../random';
 import { diceFromThrow, type SeatCheckerCounts, startPos } from './board';
 import { type DiceSeed, newSeed, type OpeningDice, rollOpening } from './dice';
@@ -37,7 +37,7 @@ interface TavlaPlayer extends SetupSeat {
   score: number;
 }
 
-export interface TavlaState extends TurnMatchState {
+export interface TavlaState extends TurnBasedMatchState {
   gameType: 'tavla';
   phase: 'playing' | 'finished';
   tableId: string;

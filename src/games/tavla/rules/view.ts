@@ -1,4 +1,4 @@
-import { type HostClockTimes, type PublicPlayerFields, publicPlayerFields, type TurnSeatView } from '../../engine';
+import { type HostClockTimes, type PublicPlayerFields, publicPlayerFields, type TurnBasedSeatView } from '../../engine';
 import {
   applyPStep,
   BAR,
@@ -28,7 +28,7 @@ interface TavlaViewPlayer extends PublicPlayerFields {
 }
 
 /** The match as one seat sees it. Of the game itself, only the state of the dice generator is secret. */
-export interface TavlaView extends TurnSeatView, TavlaBoardFields {
+export interface TavlaView extends TurnBasedSeatView, TavlaBoardFields {
   gameType: 'tavla';
   phase: 'playing' | 'finished';
   target: number;

@@ -3,7 +3,7 @@ import { onlineAuth } from '../../../core/service/onlineConnection';
 import { createLobbyGame, isOtherMatch } from '../../../core/store/currentGame';
 import { isBot } from '../../../core/store/records';
 import type { Store } from '../../../core/store/storeTypes';
-import type { PhoneMatchControls, PhoneMatchSetup } from '../../../core/store/tables/phoneGame';
+import type { LobbyMatchSetup, PhoneMatchActions } from '../../../core/store/tables/phoneGame';
 import { handRng } from '../../random';
 import { pickBotSkill } from '../../tilekit/rules/bots';
 import { dealHand } from './deal';
@@ -14,7 +14,7 @@ import { clearGameSnapshot } from './snapshot';
 import { resetBotChain, wakeStartingBot } from './turns';
 
 /** Lets the rest of the app start, leave and suspend a 101 match. */
-export const createOkey101MatchControls = (store: Store): PhoneMatchControls => ({
+export const createOkey101MatchActions = (store: Store): PhoneMatchActions => ({
   start: (match) => start(store, match),
   leave() {
     onlineLeave();
@@ -37,7 +37,7 @@ function stopBots(): void {
   cancelGameSave();
 }
 
-function start(store: Store, { table, seated, online, isUnderWay, ...terms }: PhoneMatchSetup): void {
+function start(store: Store, { table, seated, online, isUnderWay, ...terms }: LobbyMatchSetup): void {
   const { appSettings } = store.getState();
   const [matchRng, rng] = [handRng(table.playId, 0), handRng(table.playId, 1)];
   const starter = Math.floor(rng() * 4);

@@ -31,7 +31,7 @@ export interface PendingMatchReport {
  * Internal state that the store's actions share. Most of these values keep a late timer or response from overwriting
  * newer state. There is one record for the whole app.
  */
-export const storeGuards = {
+export const internalStoreState = {
   /** The last bot turn that was started. Its timers do nothing once this has changed. */
   botChain: null as { key: string; token: number } | null,
   /** Token of the last bot turn. Each bot turn gets the next number. */
@@ -84,6 +84,6 @@ export const storeGuards = {
 
 /** Returns a function that checks whether nobody has signed in or out since this call. */
 export function sameSignInGuard(): () => boolean {
-  const { signIns } = storeGuards;
-  return () => storeGuards.signIns === signIns;
+  const { signIns } = internalStoreState;
+  return () => internalStoreState.signIns === signIns;
 }

@@ -3,11 +3,11 @@ import { okeyFormatOf, okeyStartOf } from '../../../core/catalog';
 import { loadWithRetry } from '../../../core/loadWithRetry';
 import { onlineAuth } from '../../../core/service/onlineConnection';
 import type { Store } from '../../../core/store/storeTypes';
-import type { PhoneMatchControls, PhoneMatchSetup } from '../../../core/store/tables/phoneGame';
+import type { LobbyMatchSetup, PhoneMatchActions } from '../../../core/store/tables/phoneGame';
 import { okeyGameBeforeFirstView } from './okeyCurrentGame';
 
 /** Lets the rest of the app start, leave and suspend a match of Okey. Starting one also loads the game's code. */
-export function createOkeyMatchControls(store: Store): PhoneMatchControls {
+export function createOkeyMatchActions(store: Store): PhoneMatchActions {
   let okeyGame: typeof import('./okeyGame') | null = null;
   let startCount = 0;
   return {
@@ -29,7 +29,7 @@ export function createOkeyMatchControls(store: Store): PhoneMatchControls {
   };
 }
 
-const optionsOf = ({ table, seated, stake, maxRounds, online, isUnderWay }: PhoneMatchSetup) => ({
+const optionsOf = ({ table, seated, stake, maxRounds, online, isUnderWay }: LobbyMatchSetup) => ({
   tableId: table.id,
   tableName: table.name,
   stake,
