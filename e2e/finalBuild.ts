@@ -45,8 +45,8 @@ export const journeys: Journeys = {
 const openGuide = (player: Player) => player.tap('101 Okey nasıl oynanır');
 
 /**
- * Simulates an update of the app while two servers with different builds take turns. The page can no longer load the
- * guide, because neither server has the code of the page's own build.
+ * Simulates an update of the app while two servers with different builds take turns. The page can't load the guide,
+ * because each request for it reaches the server with the other build.
  */
 async function alternateBuilds(player: Player) {
   const { page } = player;

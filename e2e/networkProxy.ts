@@ -2,8 +2,8 @@ import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 
 /**
  * Creates a proxy that can cut off one player from the service. A browser's offline mode doesn't close sockets that are
- * already open. This proxy closes them, as happens in a tunnel, or silences them without closing them, as happens when
- * a phone switches networks.
+ * already open. This proxy can close them, or silence them without closing them, as happens when a phone switches
+ * networks.
  */
 export async function startNetworkProxy(serviceAddress: string) {
   const { hostname, port } = new URL(serviceAddress);

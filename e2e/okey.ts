@@ -11,7 +11,7 @@ import { MOVE_WAIT_MS } from './rackDriver';
 import { startQuickPlay } from './stage';
 
 /**
- * `pauseMs: 0` keeps the pauses of a real match. Turns are short, so that the service never waits long for a
+ * `pauseMs: 0` keeps the full pause after each hand. Turns are short, so that the service never waits long for a
  * disconnected player.
  */
 export const settings: Partial<ServiceSettings> = { pauseMs: 0, turnMs: 2500 };

@@ -103,7 +103,7 @@ export const journeys: Journeys = {
     const player = await world.newMember('Elif Yıldız', proxy.address);
     await player.tap('Profil');
 
-    // The close button covers the button that opens the shop. The second half of a double tap must not open the shop.
+    // The close button covers the bell. The second half of a double tap must not open the notifications.
     await player.tap('Lig yolculuğunu aç');
     await player.see('Rütbe yolu');
     const closeButton = await player.boxOf('Rütbeleri kapat');

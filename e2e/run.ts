@@ -9,8 +9,8 @@ import { findJourneys, type JourneyJob, SCREENSHOT_FOLDER } from './journeyWorke
 
 const WORKER_COUNT = availableParallelism();
 /**
- * Files with the longest journeys, which start first. If they started last, one of them would still be running when all
- * others are done.
+ * Files with long journeys, which start first. If they started last, one of them would still be running when all others
+ * are done.
  */
 const SLOWEST_FILES =
   'batak gece casus pisti okey tables tableVoice tavla connectionLoss ciz matchLife rematch okey101 messages calls'.split(

@@ -184,7 +184,7 @@ export const journeys: Journeys = {
     await buy(first, 'Başlangıç');
     await first.see('Çiplerin hesabına eklendi!');
     await first.see('1.1M');
-    // If the first window did not notify the second one, this could take half a minute.
+    // Without the browser's `storage` event, this could take half a minute.
     await second.see('1.1M', 10_000);
     expectChips(world, { [BUYER]: 1_100_000 });
   },

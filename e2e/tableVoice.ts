@@ -7,7 +7,7 @@ const LISTENING_BUTTON = 'Masadakileri dinliyorsun. Konuşmak için dokun';
 const TALKING_BUTTON = 'Sesli sohbet ayarları';
 /**
  * Milliseconds to wait until a phone shows who is talking. Before it joins the voice chat, it checks only every eight
- * seconds whether somebody is talking there. After that, it learns of new speakers with its next heartbeat.
+ * seconds whether somebody is talking there.
  */
 const TIMEOUT_MS = 20_000;
 

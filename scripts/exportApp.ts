@@ -100,8 +100,8 @@ function keepForOpenPages(folder: string) {
 }
 
 /**
- * Shortens the first download by leaving out code that only later screens need. `src/platform/asyncRequire.js` loads
- * this code with the first of those screens.
+ * Shortens the first download by leaving out code that the first screen doesn't need. `src/platform/asyncRequire.js`
+ * loads this code with the first `import()`.
  */
 function deferSharedCode(page: string) {
   const html = readFileSync(page, 'utf8');

@@ -2,7 +2,7 @@
  * Takes screenshots of the animated scenes in a guide. Each shows a scene's static image, and then the scene paused at
  * several moments of its loop.
  *
- *   npx tsx scripts/guideSheet.ts renk              the whole guide, each scene at 0, 10, 20 … 90 percent
+ *   npx tsx scripts/guideSheet.ts renk              all scenes at 0, 10, 20 … 90 percent, and the points tab
  *   npx tsx scripts/guideSheet.ts renk 2 --at 12,40,85
  *   npx tsx scripts/guideSheet.ts renk 0            the drawing on the intro sheet; "puan" is the points tab
  *

@@ -17,7 +17,7 @@ afterEach(() => {
 });
 
 const wait = (ms: number) => new Promise((done) => setTimeout(done, ms));
-/** Waits until the condition is true, however long that takes on a slow machine. If it never is, the test times out. */
+/** Waits until the condition is true. If that takes too long, the test times out. */
 const until = async (condition: () => Promise<boolean> | boolean) => {
   while (!(await condition())) await wait(5);
 };

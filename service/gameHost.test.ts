@@ -463,7 +463,7 @@ test("an absent player loses the seat even if the waiting player's connection ke
   expect(isBotThere()).toBe(true);
 });
 
-/** Starts a match between players with these numbers of chips, or else between two new players. */
+/** Starts a match between players with these numbers of chips. Without arguments, two players have the usual number. */
 async function playTogether(...chips: number[]) {
   const players = await Promise.all((chips.length > 0 ? chips : [undefined, undefined]).map(server.guest));
   const id = await sitDown(...players);

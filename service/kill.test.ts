@@ -88,7 +88,7 @@ async function newMember(): Promise<Guest> {
   return { id: user.id, token: tokens.access_token };
 }
 
-/** By message id: whether the service has responded. */
+/** By the `clientId` of a message: whether the service has responded. */
 const written = new Map<string, boolean>();
 
 async function write({ token }: Guest, chatId: string) {

@@ -208,7 +208,7 @@ describe('after the service was stopped during a match that the first player is 
     await phones[0].hear('og_ack');
     await server.close();
     server = await openTestService({ dataFile, turnMs: 1500 });
-    // Set the limit only now, or a slow machine could make the table seem empty before the first player returns.
+    // Set the limit only now, so that it can't run out before the first player returns.
     server.service.settings.awayMs = awayMs;
     const returned = [];
     for (const seat of back) returned.push(await server.connect(players[seat], id));

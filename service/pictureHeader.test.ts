@@ -4,8 +4,7 @@ import { readPictureFileHeader } from './pictureHeader';
 const HEADERS = [
   ['a PNG', 'png', '89504e470d0a1a0a 0000000d 49484452 00000640 00000384'],
   ['a GIF', 'gif', '474946383961 4006 8403 000000 2c 0000 0000 0100 0100'],
-  // The canvas of this GIF has only one pixel, but its image is larger. In this way, a tiny file can contain a huge
-  // image.
+  // The canvas of this GIF has only one pixel, but its image is larger. A GIF could hide a huge image in this way.
   [
     'a GIF whose image is larger than its canvas',
     'gif',

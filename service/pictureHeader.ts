@@ -13,7 +13,7 @@ export function readPictureFileHeader(picture: Buffer): PictureFileHeader | null
     const header = readHeader(picture);
     return header && header.width > 0 && header.height > 0 ? header : null;
   } catch {
-    // The file ends in the middle of its header.
+    // The file ends before its size is found.
     return null;
   }
 }

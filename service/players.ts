@@ -124,7 +124,10 @@ export interface PublicUser {
 /** Whether the player is online and lets others see it. */
 export const seemsOnline = (player: Account) => !player.hideOnline && isOnline(player);
 
-/** Returns the player's age today. Residents never get older, because their age has to fit their pictures. */
+/**
+ * Returns the player's age today if their birth date is known. Residents never get older, because their age has to fit
+ * their pictures.
+ */
 const ageOf = ({ resident, birthDate, age }: Account) => (resident ? null : ageToday(birthDate)) ?? age;
 
 /** Returns what a table or a list shows of a player. An age of 0 means that it's hidden. */

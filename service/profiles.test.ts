@@ -164,7 +164,7 @@ test('uploads are accepted only if their content is a picture, and the other pho
   const id = await openChat(one, two);
   const fake = await sendPicture(one, `/chats/${id}/image`, 'photo', Buffer.from('<html>'));
   expect(fake).toMatchObject({ status: 422, error: 'invalid_image' });
-  // The file is small, but its picture is 20,000 pixels wide.
+  // The file is small, but its header states a width of 20,000 pixels.
   const hugePicture = Buffer.from(PIXEL);
   hugePicture.writeUInt16LE(20_000, 6);
   const refused = await sendPicture(one, `/chats/${id}/image`, 'photo', hugePicture);
@@ -185,7 +185,7 @@ test('uploads are accepted only if their content is a picture, and the other pho
 test('a new follower and a visitor each cause one notice', async () => {
   const [one, two] = [await server.member('elif'), await server.member('mert')];
   expect(await one.post(`/users/${two.id}/follow`)).toMatchObject({ followed: true, following: 1, followers: 1 });
-  // More visits and follows on the same day cause no further notices.
+  // Repeated visits and follows on the same day cause no further notices.
   for (let i = 0; i < 3; i++) {
     await one.post(`/users/${two.id}/view`);
     await one.post(`/users/${two.id}/unfollow`);

@@ -35,8 +35,8 @@ export function dailyQuestionRoutes(app: FastifyInstance, service: Service) {
   }
 
   /**
-   * Returns a player's answer. About half of the residents have answered by the time the question opens. The others
-   * answer in the course of the next twelve hours.
+   * Returns a player's answer. About half of the residents have answered by the time the question opens, and the others
+   * follow one after the other.
    */
   function answerOf(
     player: Account,

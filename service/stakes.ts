@@ -121,8 +121,8 @@ export function settleReportedMatch(
 }
 
 /**
- * Settles a match on the service. `players` is undefined for the seats of bots and of players who have left. Players
- * who get their stake back because they weren't there get no report.
+ * Settles a match on the service. `players` contains undefined for the seats of bots and of players who have left.
+ * Players who get their stake back because they weren't there get no report.
  */
 export function settleHostedMatch(
   service: Service,

@@ -64,7 +64,7 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
   viewers: { id: string; at: number; views?: number }[];
   acceptsCalls: 'all' | 'following' | 'off';
 
-  /** Date of the last daily reward (YYYY-MM-DD), and the length of the streak at that time. */
+  /** Date of the last daily reward (YYYY-MM-DD), and which day of the list of rewards it was for, counted from 1. */
   dailyOn: string;
   dailyStreak: number;
   /** Date of the last notice about a completed task. */
@@ -296,7 +296,7 @@ export interface ReportedMatchResult {
   playId?: number;
 }
 
-/** The end of a player's last match on the service. It's stored for phones that weren't connected at the time. */
+/** The end of a player's last match on the service. Phones that weren't connected at the time can still get it later. */
 export interface MissedMatchEnd {
   tableId: string;
   at: number;

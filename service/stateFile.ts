@@ -168,7 +168,7 @@ async function writeAndSync(file: string, text: string) {
   }
 }
 
-/** Syncs a folder. Without this, a power cut can bring back the old version of a renamed file. */
+/** Syncs a folder. Without this, a power cut can bring back the old version of a file that was replaced in it. */
 async function syncFolder(folder: string) {
   try {
     const handle = await open(folder);

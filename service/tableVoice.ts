@@ -100,9 +100,9 @@ export class TableVoice {
   }
 
   /**
-   * Returns whether the phone may start to listen automatically, and how many others have their microphones on.
-   * Responds even if the player has just left and the table is gone, because a phone takes a 404 to mean that the
-   * service has no table voice.
+   * Returns whether the phone may listen automatically, and how many others have their microphones on. Responds even if
+   * the player has just left and the table is gone, because a phone takes a 404 to mean that the service has no table
+   * voice.
    */
   status(player: Account, tableId: string) {
     if (!this.service.settings.tableVoice) refuse(404, 'table_voice_unavailable');

@@ -42,7 +42,7 @@ export interface TableEventCallbacks {
   started?(table: Table): void;
   /** The match has moved on, for example because somebody has made a move or time has run out. */
   played?(table: Table): void;
-  /** A player has left. In a running turn-based game, `bot` has taken over the seat. */
+  /** A player has left. If they were still playing a turn-based match, `bot` has taken over the seat. */
   left?(table: Table, playerId: string, bot: Seat | null): void;
   /** The countdown was cancelled. */
   withdrawn?(table: Table): void;
@@ -443,9 +443,9 @@ export class Tables {
     );
 
   /**
-   * Returns a free seat for the player. At a table for four, real players and invited residents sit across from each
-   * other if possible, and so do the other residents. If the table is set to pairs, the players across from each other
-   * are partners.
+   * Returns a free seat for the player. At a table for four, real players and the residents in `table.invited` sit
+   * across from each other if possible, and so do the other residents. If the table is set to pairs, the players across
+   * from each other are partners.
    */
   private placeFor(player: Account, table: Table): number {
     const free = this.freeSeats(table);

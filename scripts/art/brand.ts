@@ -4,7 +4,7 @@ import { blurFilter, type GeneratedPicture, linearGradient, svg } from './paint'
 import { shopAtlas } from './shop';
 import { embeddedTile } from './tiles';
 
-/** Draws three tiles held like a hand of cards, in a box of 512 by 300. */
+/** Draws three tiles held like a hand of cards, in a box of 512 by 320. */
 const tileFan = () => `<defs>${blurFilter('dim', 9)}</defs>
     <g transform="translate(62 52) rotate(-15 93 124) scale(1.55)">${embeddedTile('red', 1, 'a')}</g>
     <g transform="translate(264 52) rotate(15 93 124) scale(1.55)">${embeddedTile('blue', 13, 'b')}</g>

@@ -1,7 +1,8 @@
 import { createElement } from 'react';
 
-// Makes it possible to render the app's drawings without a phone. Replaces the tags of react-native-svg with the SVG
-// tags of browsers, whose names differ only in the lower-case first letter. Import this file before any drawing.
+// Makes it possible to render the drawings of the gifts in Node. Replaces the tags that they use from react-native-svg
+// with the SVG tags of browsers, whose names differ only in the lower-case first letter. Import this file before any
+// drawing.
 const tag = (name: string) => (props: object) => createElement(name, props);
 const file = require.resolve('react-native-svg');
 require.cache[file] = Object.assign(new (require('node:module'))(file), {

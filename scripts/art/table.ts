@@ -65,10 +65,7 @@ const cardTable = () => `${tableDefs}
   <rect x="16" y="14.500" width="134" height="59.500" rx="22" fill="none" stroke="#BFD6F7" stroke-opacity="0.28" stroke-width="0.8"/>
   ${row('red', [5, 6, 7], 69.5, 25, 13)}${row('blue', [10, 11, 12], 62, 64, 13)}${tile('yellow', 0, 105, 64, 13, 9)}`;
 
-/**
- * The picture next to the invitation to open a table. The app shows it faintly on coral, so only its light shapes stand
- * out.
- */
+/** The picture behind the invitation to open a table. The app shows it faintly. */
 const bannerTable = () => `${tableDefs}
   <path d="M40 92 L28 128 H40 L50 96 M150 92 L162 128 H150 L140 96" fill="#6E3A17"/>
   <ellipse cx="95" cy="79" rx="90" ry="39" fill="#5C2F11"/><ellipse cx="95" cy="72" rx="90" ry="39" fill="url(#rail)"/>

@@ -12,7 +12,7 @@ const SETTLE_MS = 1500;
 interface Cost {
   /** Number of components that React rendered. */
   drawn: number;
-  /** The longest time during which the page didn't respond. */
+  /** Duration of the longest task that blocked the page for at least 50 ms, or 0 if there was none. */
   longestMs: number;
 }
 

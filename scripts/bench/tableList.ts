@@ -8,10 +8,10 @@ import { exportApp } from '../exportApp';
 import { benchmarkSwipes } from './swipes';
 
 const CPU_SLOWDOWN = 4;
-/** The service opens one table for every four residents, so there are about 300 tables. */
+/** The service starts with one open table for every four residents, so there are 300 at first. */
 const RESIDENT_COUNT = 1200;
 
-/** Scrolls through some 300 open tables while tables open and close, and prints how regular the frames were. */
+/** Scrolls through a long list of tables while tables open and close, and prints how regular the frames were. */
 export async function benchmarkTableList() {
   const webFolder = await exportApp('web');
   const service = await startService({ webFolder, port: 0, seed: 1, residents: RESIDENT_COUNT, pace: 1 });

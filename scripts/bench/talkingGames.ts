@@ -42,8 +42,8 @@ const casusAnswering =
       : chooseCasusMove(view as CasusView, talk as MatchTalk<CasusMeans>, rng);
   };
 /**
- * Votes for a player whose answer sounds odd. If there is none, votes for a player who objected to a fitting answer.
- * Names the chosen player in the chat. If there is no such player either, listens for a while and then votes at random.
+ * Votes for a player whose answer sounds odd, or otherwise for one who objected to a fitting answer, and names that
+ * player in the chat. If there is no such player, listens for a while and then votes at random.
  */
 const casusListening: Habit = (seatView, talk, rng) => {
   const view = seatView as CasusView;

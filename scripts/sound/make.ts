@@ -51,7 +51,7 @@ function writeIndex() {
 const files = {
 ${names.map((name) => `  ${name}: require('./${name}.ogg'),\n`).join('')}};
 
-/** The app's sounds by name. Frequent ones have several variants, numbered from 0. */
+/** The app's sounds by name. Some have several variants, numbered from 0. */
 export const soundFiles: Record<string, number> = files;
 export type SoundFile = keyof typeof files;
 

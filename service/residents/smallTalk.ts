@@ -259,8 +259,8 @@ export const asksToPlay = (text: string): boolean => smallTalkKindOf(text) === '
 export const greets = (text: string): boolean => smallTalkKindOf(text) === 'greeting';
 export const isKindness = (text: string): boolean => smallTalkKindOf(text) === 'kindness';
 /**
- * Whether the text tells of grief or danger, which matters more than anything else in it. The speaker has to mention
- * themselves or somebody close to them, because players often talk about places, cards and vampires in similar words.
+ * Whether the text tells of grief or danger, which matters more than anything else in it. The text also has to match
+ * `own`, because players often talk about places, cards and vampires in similar words.
  */
 export function isDistress(text: string): boolean {
   const kinds = kindsIn(text);

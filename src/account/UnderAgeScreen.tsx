@@ -71,7 +71,7 @@ function useLockExpiry(lockedUntil: number) {
   }, [lockedUntil]);
 }
 
-/** DD.MM.YYYY HH:MM in local time. */
+/** Formats a time as DD.MM.YYYY HH:MM in the phone's time zone. */
 function formatLockEnd(time: number): string {
   const end = new Date(time);
   const twoDigits = (value: number) => String(value).padStart(2, '0');

@@ -192,7 +192,7 @@ export function toIsoDate(day: string, month: string, year: string, today = new 
   return iso > localDate(today) ? null : iso;
 }
 
-/** Age in whole years on the given day. */
+/** Returns the age in whole years on the given day. */
 export function ageOn(birthDate: string, day = new Date()): number {
   const [year, month, date] = birthDate.split('-').map(Number);
   const beforeBirthday = day.getMonth() + 1 < month || (day.getMonth() + 1 === month && day.getDate() < date);

@@ -39,7 +39,7 @@ async function matchWarning(): Promise<string | null> {
 }
 
 function costWarning({ gameType, stake }: Pick<CurrentGame, 'gameType' | 'stake'>, isPaid = true): string {
-  // The warning must not mention the penalty for leaving, because players pay it only if they get up from the table.
+  // The warning must not mention the penalty for leaving, because players don't pay it when they sign out.
   const settings = { ...useAppStore.getState().appSettings, leave_penalty_mode: 'none' };
   return leaveWarning(settings, stake, isPaid, GAMES[normalizeGameKey(gameType)].voice);
 }

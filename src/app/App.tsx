@@ -146,7 +146,7 @@ async function refreshAfterPause() {
 
 /**
  * Sets up push messages at launch. Refreshes them and the data when the player returns to the app or signs in. When a
- * player signs out or changes accounts, deletes the old push token and picked photos.
+ * player signs out or changes accounts, deletes the old push token.
  */
 function useOutsideChanges() {
   useEffect(() => {

@@ -34,7 +34,7 @@ interface TabSceneProps {
 /** The level of the current scene, or of the one that is about to be shown. */
 export const FRONT_SCENE_LEVEL = 2;
 
-/** Milliseconds before the other tabs are built, so the first screen has the phone to itself. */
+/** Minimum milliseconds before unopened tabs are built, so the first screen has the phone to itself. */
 const FIRST_SCREEN_MS = 900;
 const SCENE_INTERVAL_MS = 250;
 

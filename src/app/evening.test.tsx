@@ -153,7 +153,7 @@ class Evening {
     this.tell('--');
   }
 
-  /** Returns what the phone and the service disagree about at this moment. */
+  /** Returns what is wrong now: the player is signed out, or the phone and the service disagree. */
   private async faults({ app, offer }: TestPhone): Promise<string[]> {
     const { game, isAuthenticated, lobbyTable, online, user } = app();
     if (!isAuthenticated) return ['signed out'];

@@ -1,6 +1,6 @@
 import { findFocusedRoute, type LinkingOptions } from '@react-navigation/native';
 import type { RootStackParamList } from '../core/routes';
-// Must be imported before the navigator, to handle each history event first.
+// Must be imported before the navigator mounts, to handle each history event first.
 import '../platform/backButton';
 
 /**

@@ -18,7 +18,7 @@ test('starts the app once, with the first screen, and not when a push message ru
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect([beginBoot, installResume].map((begin) => jest.mocked(begin).mock.calls.length)).toEqual([0, 0]);
 
-  // When the app is closed with the back button, its code keeps running. Opening the app again only renders the root
+  // Android may close the app's window while its code keeps running. Opening the app again then only renders the root
   // again.
   for (let opening = 0; opening < 2; opening += 1) {
     let screen!: ReactTestRenderer;

@@ -154,8 +154,8 @@ class TwoPhones {
   }
 
   /**
-   * Reconnects the tablet, which then reports how its match ended. The report counts only if that match is still open
-   * and the player isn't playing it on the phone.
+   * Reconnects the tablet, which then sends its pending report, if any. The report counts only if its match is still
+   * open and the player isn't playing that match on the phone.
    */
   private async plugIn() {
     this.tell('== the tablet is back on line');

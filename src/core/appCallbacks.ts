@@ -6,7 +6,7 @@ export const appCallbacks = {
   /** Asks the service whether a call is ringing. */
   checkIncomingCall: () => {},
   callEnded: (_callId: string) => {},
-  /** Ends the player's call and voice chat, while the service still accepts requests from them. */
+  /** Ends the player's call and voice chat. Call this while the app still has their token. */
   endTalks: () => {},
   /** Leaves the table's voice chat, because this window has lost the player's seat. */
   leaveTableVoice: () => {},

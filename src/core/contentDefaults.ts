@@ -3,8 +3,8 @@ import { isRecord, type UncheckedRecord } from './lookup';
 import type { TableMode } from './store/records';
 
 /**
- * Leagues from lowest to highest. A player's `rank` is one of them, and a table's `rankTier` is the rank of the player
- * who opened it. The terms (`settings/legalDocuments.ts`) name the first and the last.
+ * Leagues from lowest to highest. The service uses these codes for a player's `rank` and for a table's `rankTier`, the
+ * rank of the player who opened it. The terms (`settings/legalDocuments.ts`) name the first and the last.
  */
 export const LEAGUES = ['BRONZ', 'GUMUS', 'ALTIN', 'ELMAS', 'EFSANE'] as const;
 export type League = (typeof LEAGUES)[number];

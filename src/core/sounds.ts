@@ -211,7 +211,7 @@ export type GameSound = SoundFile | keyof typeof RECIPES;
 
 /**
  * Plays a table sound. Does nothing if the app is in the background, if the player has turned table sounds off, or if
- * the same sound has only just played.
+ * the sound last played less than its `GAME_GAPS` milliseconds ago.
  */
 export function playGameSfx(name: GameSound, { volume, rate = 1 }: { volume?: number; rate?: number } = {}): void {
   if (isGameSilent() || AppState.currentState === 'background') return;

@@ -43,8 +43,8 @@ export function withLocative(name: string): string {
 }
 
 /**
- * Returns a vowel that decides between "a" and "e" in the name's ending. It is usually the last one heard when the name
- * is read aloud, or has the same effect.
+ * Returns a vowel that decides between "a" and "e" in the name's ending. This is the last vowel of the name, except in
+ * the cases below.
  */
 function lastVowel(lower: string): string {
   // Altı, dokuz, on, otuz, kırk, altmış, doksan and a lone sıfır take "a"; most other numbers take "e".

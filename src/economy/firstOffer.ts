@@ -35,7 +35,7 @@ export const useFirstOfferStore = create<FirstOfferState>()(() => ({
   endsAt: null,
 }));
 
-/** Returns the signed-in player's id, and whether they have a full account. */
+/** Returns the current player's id, and whether they are signed in with a full account. */
 function signedInPlayer(): Pick<FirstOfferState, 'userId' | 'asMember'> {
   const { isAuthenticated, user } = useAppStore.getState();
   return { userId: user.id || null, asMember: isAuthenticated && user.id !== '' && !user.isGuest };

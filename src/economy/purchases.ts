@@ -46,7 +46,7 @@ const getAppState = useAppStore.getState;
 
 const canBuy = () => getAppState().isAuthenticated && !getAppState().user.isGuest;
 
-/** Tokens of purchases that were sent without a clear response. The service may have credited them anyway. */
+/** Tokens of purchases that have to be sent again. The service may have credited them at an earlier attempt. */
 const unansweredTokens = new Set<string>();
 
 /** Sends a purchase to the service. Returns the response if the service accepts it, otherwise an outcome. */
@@ -214,7 +214,7 @@ async function claimOwned(billingId: string): Promise<PurchaseResult> {
     const found = await recover();
     if (!found) return 'queued';
     const outcome = found.find(({ productIds }) => productIds.includes(billingId))?.outcome;
-    // "known" means here that the purchase was credited long ago and just never consumed, so the player gets nothing
+    // "known" means here that the purchase had been credited before and just never consumed, so the player gets nothing
     // now.
     if (outcome) return outcome === 'known' ? 'failed' : RESULTS[outcome];
   }

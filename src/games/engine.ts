@@ -3,8 +3,8 @@ import type { Rng } from './random';
 
 /**
  * The interface of every game's rules. An engine is a set of pure functions over a plain match record. Whoever hosts
- * the match passes in the time and the random numbers, so the phone, the local service and the tests can run the same
- * engine.
+ * the match passes in the time and the random numbers, so the phone, the local service and the tests can use the same
+ * rules.
  */
 export type GameEngine = TurnEngine | PhaseEngine;
 

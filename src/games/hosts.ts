@@ -81,8 +81,8 @@ const OKEY101: TurnEngine<Okey101Match, Okey101Action, Okey101View & SeatView, O
   matchOutcome: (match) => soleWinnerPayout(matchOutcome(match)),
   isAction: isOkey101Action,
   turnMs: () => TURN_SECONDS * 1000,
-  // Before the draw, the player needs time to see whose turn it is. After it, they need time to see what the bot has
-  // drawn and laid.
+  // Before the draw, the player needs time to see whose turn it is. After it, they need time to follow each of the
+  // bot's moves.
   botDelayMs: (match, seat) => (hasDrawn(match, seat) ? 1600 : 1800),
 };
 
@@ -91,7 +91,7 @@ export const HOSTED_GAME_DEFINITIONS: Record<GameKey, HostedGameDefinition> = {
   okey101: {
     engine: OKEY101,
     matchOptions: ({ rounds, mode }) => ({ rounds, pairs: mode === 'ESLI' ? 1 : 0 }),
-    // Leaves time to look at the hand's result and the scores. The page shows no countdown.
+    // Leaves time to look at the results page, which shows no countdown to the next hand.
     nextRoundMs: 20_000,
     // No pause is needed, because the table's screen itself decides how long it shows the last hand before the result.
     endPauseMs: 0,
@@ -194,9 +194,9 @@ export function roundStartEvents(engine: GameEngine, state: TurnBasedMatchState)
 }
 
 /**
- * Returns each seat's chips from the pot. Winners, or seats that share the first place, split the whole pot, and any
- * remainder goes to the first of them. If no seat has a share, a draw returns the stake and a loss returns nothing.
- * `extra` is settled separately between the seats.
+ * Returns each seat's chips from the pot. The seats that have a share split the whole pot, and any remainder goes to
+ * the first of them. If no seat has a share, a draw returns the stake and a loss returns nothing. `extra` is settled
+ * separately.
  */
 export function splitPot(outcome: MatchOutcome, stake: number, pot = stake * outcome.length): number[] {
   const winner = outcome.findIndex((seat) => seat.share > 0);

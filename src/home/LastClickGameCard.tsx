@@ -187,7 +187,7 @@ function TouchButton({ ready, readyAt, onPress }: TouchButtonProps) {
     const remainingMs = readyAt - performance.now();
     if (remainingMs <= 0) return;
     fill.value = Math.max(0, 1 - remainingMs / cooldownMs);
-    // The bar shows the remaining time, so it moves even with reduced motion.
+    // The bar shows how much of the cooldown is over, so it moves even with reduced motion.
     fill.value = withTiming(1, { duration: remainingMs, easing: Easing.linear, reduceMotion: ReduceMotion.Never });
   }, [readyAt, cooldownMs, fill]);
   const veilStyle = useAnimatedStyle(() => ({ transform: [{ scaleX: fill.value }] }));

@@ -294,7 +294,7 @@ function usePlay(navigation: StageNavigation, states: Record<GameKey, GameState>
 
 /**
  * When the player returns to the stage, selects the game that another screen has requested, and calls `play` if that
- * was requested, too. After a match, selects the game that was played.
+ * was requested, too. The start of a match counts as a request for its game.
  */
 function useStageIntent(games: readonly GameKey[], select: (index: number) => void, play: (game: GameKey) => void) {
   const latest = useLatest({ games, select, play });

@@ -117,7 +117,8 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
     if (isBusy.current) return;
     const prize = takeRecoveredPrize(status);
     if (prize) return showPrize(prize);
-    // The spin was used somewhere else, for example on another phone. Fetch the balance, which includes its prize.
+    // The card didn't know that the spin was used, for example on another phone. Fetch the balance, which includes the
+    // prize.
     if (status.spunToday && used === false) void refreshOwnUser(useAppStore);
     saveUsed(Boolean(status.spunToday));
     const prizeChips = wheelPrizeIn(status);
@@ -136,7 +137,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
       const status = await sendLowPriority(api.wheelStatus, { isFirst: true }).catch(() => null);
       if (!isWanted()) return;
       if (status && isNewest()) latest.current.take(status);
-      // Without a current response, allow a spin. The service refuses a second one anyway.
+      // If it is still unknown whether the spin was used, allow one. The service refuses a second one anyway.
       else setUsed((known) => known ?? false);
     }, DAILY_STATUS_POLL_MS);
     isFocused.current = true;

@@ -7,7 +7,7 @@ export interface StageLook {
   kategori: string;
   aciklama: string;
   renk: string;
-  /** Accent colour for lines, dots and small icons. */
+  /** Accent colour, lighter than `renk`. */
   vurgu: string;
   /** Colour of the game's light: red, green, blue. */
   isik: readonly [number, number, number];
@@ -97,7 +97,7 @@ export function rozetOf(game: GameKey, state: GameState): GameBadgeKind {
 export interface TableAndPlayerCounts {
   /** Number of public tables that are waiting for players and have a free seat. */
   open: number;
-  /** Number of players at the game's tables. */
+  /** Number of players at tables whose match hasn't begun. */
   seated: number;
 }
 

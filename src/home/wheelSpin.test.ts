@@ -19,7 +19,7 @@ const me = (chips: number): FakeAnswer => ({ json: { user: { id: `u${players}`, 
 
 let players = 0;
 beforeEach(() => {
-  // Each test gets its own player, because spins are remembered by player and day.
+  // Each test gets its own player, because lost responses are remembered by player and day.
   players += 1;
   fakeSignIn({ id: `u${players}`, chips: 10_000 });
 });

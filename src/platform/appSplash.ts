@@ -4,7 +4,7 @@ const quietly = (work: () => unknown) => {
   try {
     void Promise.resolve(work()).catch(() => undefined);
   } catch {
-    // Without the native splash screen module there is nothing to hold or hide.
+    // The app must start even if the splash screen fails.
   }
 };
 

@@ -1,8 +1,8 @@
 import { BackHandler } from 'react-native';
 
 /**
- * Calls `handler` for each press of the back button, unless a handler that was added later handles it. Returns the
- * unsubscribe function.
+ * Calls `handler` for each press of the back button, unless a `Modal` is open or a handler that was added later handles
+ * the press. Returns the unsubscribe function.
  */
 export function onBackButton(handler: () => void): () => void {
   const subscription = BackHandler.addEventListener('hardwareBackPress', () => {

@@ -1,4 +1,4 @@
-// The browser's back button goes back by one history entry, and the navigator adds one entry per screen. Each back
+// The browser's back button goes back by one history entry, so the navigator adds entries for its screens. Each back
 // button listener, usually that of an open overlay, gets an entry on top of these. The button therefore closes the
 // topmost overlay first.
 

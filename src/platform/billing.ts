@@ -87,8 +87,8 @@ let runningPurchase: {
 } | null = null;
 /**
  * Number of purchase requests that the library is still waiting for. Until they end, the library accepts no other
- * purchase, and only closing the connection cancels them. A request can remain open although the player has paid: the
- * library recognizes a new purchase by comparing its time with the phone's clock, which may be fast.
+ * purchase, and only closing the connection cancels them. If the phone's clock is fast, a request can remain open
+ * although the player has paid.
  */
 let pendingRequests = 0;
 let connection: Promise<Library> | undefined;

@@ -9,8 +9,8 @@ export interface CallLaunchAction {
 
 type Operations = Record<string, ((...args: unknown[]) => unknown) | undefined>;
 
-// Only the store build's Android project contains this native module. Calls also work without it, but lack the features
-// that `nativeCall` adds.
+// Undefined unless the Android project contains this native module. Calls also work without it, but not over the lock
+// screen.
 const callModule = (NativeModules as { CallService?: Operations }).CallService;
 
 function invoke(operation: string, ...args: unknown[]): unknown {

@@ -22,7 +22,8 @@ import { isChatInFront, replaceCurrentToast, useCurrentToast } from './toast/toa
 
 export const LIVE_POLL_MS = 3000;
 /**
- * Milliseconds between checks for changes made on the player's other phones. The service doesn't announce such changes.
+ * Milliseconds between regular checks for changes made on the player's other phones. The service doesn't announce such
+ * changes.
  */
 const OTHER_PHONES_MS = 30_000;
 

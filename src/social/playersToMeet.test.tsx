@@ -69,7 +69,7 @@ test('a screen with a short list of players reloads it every minute', async () =
   await act(async () => {
     feed = create(<AutomaticRefresh />);
   });
-  // There is no request yet, because the app has just loaded the list at its start.
+  // There is no request yet, because the app itself loads the list when it starts.
   expect(sent).toEqual([]);
   await act(() => jest.advanceTimersByTimeAsync(61_000));
   expect(listedIds()).toEqual(['u2']);

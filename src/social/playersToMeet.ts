@@ -66,9 +66,9 @@ const refreshIfStale = async (isWanted: IsWanted) => {
 };
 
 /**
- * Keeps the list of players up to date for screens that show who is online. With `isLongList`, the list is refreshed
- * only when the player returns to the app, and not if they touch it before the response arrives. Otherwise, the cards
- * would move while the player scrolls.
+ * Keeps the list of players up to date for screens that show who is online. With `isLongList`, this happens only when
+ * the player returns to the app, and not if they touch the list before the response arrives. Otherwise, the cards would
+ * move while the player scrolls.
  */
 export function useAutoPlayerListRefresh({ isLongList = false } = {}): { onTouchStart: () => void } {
   const isTouched = useRef(false);
@@ -89,7 +89,7 @@ export function useAutoPlayerListRefresh({ isLongList = false } = {}): { onTouch
   return touches;
 }
 
-/** Lets the player reload the list of players. */
+/** Returns a function that reloads the list of players, and the state of that request. */
 export function useDiscoverRefresh() {
   const [requesting, setRequesting] = useState(false);
   /** Stays true for at least `MIN_BUSY_MS`. A refresh that ends at once would look as if nothing had happened. */

@@ -14,7 +14,7 @@ const FADE_MS = 160;
 
 interface AlertWindowProps {
   alert: AlertRecord;
-  /** Whether this dialog replaced another one. */
+  /** Whether the card fades in by itself, because the dialog replaced another one. */
   chained: boolean;
   open: boolean;
   onClosed: () => void;

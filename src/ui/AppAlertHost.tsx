@@ -7,13 +7,13 @@ interface AlertState {
   alert?: AlertRecord;
   /** The dialog in the window. It stays set until it has faded out. */
   shown?: AlertRecord;
-  /** Whether this dialog replaced another one. */
+  /** Whether `alert` replaced another dialog. */
   chained: boolean;
   /** How many windows have been opened so far. A dialog that replaces another one uses the same window. */
   opening: number;
 }
 
-/** Shows the dialogs of `AppAlert` one at a time, above everything that is already open. The app mounts it once. */
+/** Shows the dialogs of `AppAlert` one at a time. The app mounts it once. */
 export function AppAlertHost() {
   useEffect(registerAlertHost, []);
   const alert = useSyncExternalStore(subscribeToAlerts, currentAlert, currentAlert);

@@ -180,7 +180,7 @@ const styles = StyleSheet.create({
     color: colors.primaryDark,
     fontSize: 13,
     fontWeight: '700',
-    // Digits of equal width keep the row from shifting while the balance counts.
+    // With digits of different widths, the row would shift all the time while the balance counts.
     fontVariant: ['tabular-nums'],
   },
   onDark: { color: '#FFFFFF' },

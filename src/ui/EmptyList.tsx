@@ -36,8 +36,8 @@ export const LoadErrorWithRetry = ({ title = 'Liste yüklenemedi', onRetry, styl
 const TIMEOUT_MS = 10_000;
 
 /**
- * Shows a spinner in place of a list or page that keeps retrying until it has loaded. If that takes too long, a retry
- * button appears below the heading `title`.
+ * Shows a spinner in place of a list or page that hasn't loaded yet. If that takes too long, a retry button appears
+ * below the heading `title`.
  */
 export function LoadingList({ title, onRetry, style }: LoadErrorWithRetryProps) {
   const [isLate, setLate] = useState(false);

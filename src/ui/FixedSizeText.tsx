@@ -5,7 +5,7 @@ export const FixedSizeText = ({ style, ...props }: TextProps) => (
   <Text allowFontScaling={false} {...props} style={[styles.text, style]} />
 );
 
-/** Text that is part of a drawn object, such as the number on a card. It is hidden from screen readers. */
+/** Text inside a drawing that screen readers skip, such as the number on a card. */
 export const DecorativeText = (props: TextProps) => <FixedSizeText aria-hidden {...props} />;
 
 const styles = StyleSheet.create({ text: { includeFontPadding: false } });

@@ -92,7 +92,7 @@ interface HeaderBalancePillProps {
   masked?: boolean;
 }
 
-/** The balance in the header. Coins that the player wins fly to it. */
+/** The balance in the header, to which coins fly. */
 export function HeaderBalancePill({ onPress, masked = false }: HeaderBalancePillProps) {
   const target = useCoinTargetRef();
   const chips = useOwnUser((user) => user.chips);
@@ -134,7 +134,7 @@ export const HeaderBellIcon = ({ color = ICON_COLOR.light, size = 17 }: IconProp
   </Svg>
 );
 
-/** A gear with six teeth. The width of the stroke rounds its corners. */
+/** A gear with six teeth. Its stroke rounds the corners. */
 const GEAR = (() => {
   const corners = Array.from({ length: 6 }, (_, tooth) => {
     const middle = (tooth * Math.PI) / 3;

@@ -44,7 +44,7 @@ const { KEY } = PointerType;
 /**
  * Returns a gesture and a `press` handler for a button. Together they count each tap once. The gesture counts taps that
  * the button may never receive, such as those made while another finger is on the screen. It ignores taps that are
- * longer than `maxMs`. The `press` handler counts all other taps.
+ * longer than `maxMs`. The `press` handler counts all other taps that the button reports.
  */
 export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Number.POSITIVE_INFINITY) {
   const tap = useLatest(onTap);

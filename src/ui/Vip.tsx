@@ -79,7 +79,7 @@ interface VipFrameProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The gold ring around a member's avatar, with a halo, a crown, and a spark whenever the glow peaks. */
+/** A gold ring around an avatar, with a halo, a crown, and a spark whenever the glow peaks. */
 export function VipFrame({
   children,
   size,

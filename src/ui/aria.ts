@@ -8,7 +8,7 @@ export const toggleButtonProps = (isOn?: boolean): object => ({ 'aria-selected':
 export const sliderProps: (now: number, text: string) => object = () => ({});
 
 /**
- * Props that keep the keyboard's focus off a button whose action is also available elsewhere by keyboard. Empty on
- * Android, where a `tabIndex` would also stop a screen reader from pressing the button.
+ * Props that keep the keyboard's focus off a button that is hidden, or whose action is also available elsewhere by
+ * keyboard. Empty on Android, where a `tabIndex` would also stop a screen reader from pressing the button.
  */
 export const notTabbable: object = {};

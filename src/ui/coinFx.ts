@@ -43,7 +43,7 @@ export interface CoinAmountLabelData {
 }
 
 interface CoinFx {
-  /** The old balance, which headers show during a hold, and after a win until coins have landed. Null otherwise. */
+  /** The old balance, which headers show during a hold, and after a win until its coins land. Null otherwise. */
   frozen: number | null;
   /**
    * The balance from before the player won at a table. Set while the coins wait for the player to come back from the
@@ -117,7 +117,7 @@ export const coinFx = {
   },
 };
 
-/** Returns the balance to show in a header. That may be an old one, until the coins of a win have landed. */
+/** Returns the balance to show in a header. After a win, that is the old one until the coins land. */
 export const useDisplayChips = (balance: number): number =>
   useCoinFx(({ frozen, beforeWin }) => frozen ?? beforeWin ?? balance);
 
@@ -157,7 +157,7 @@ async function findLanding(): Promise<Pick<CoinFlightData, 'to' | 'targetId'>> {
   }
 }
 
-/** Returns the place where coins land now: the balance on the screen that was focused last. */
+/** Returns where coins land now: the balance on the focused screen, or the latest one if there are several. */
 function activeTarget() {
   const inFront = [...targets].filter(([, { focused }]) => focused);
   return inFront.sort(([, a], [, b]) => b.order - a.order).at(0);

@@ -9,7 +9,7 @@ import { onScreenSwitch } from './screenFocus';
 // Many players tap twice when they mean one tap. By the second tap, the first one may already have put something else
 // under the finger. So the second of two taps in one place counts only if the player has had time to see what it hits.
 
-/** Minimum pause, in ms, between two taps on the same button in the same state for both to count. */
+/** The second of two taps in one place, on a button that hasn't changed, counts only after this many milliseconds. */
 export const MIN_TAP_INTERVAL_MS = 220;
 /**
  * Milliseconds that a player needs to notice that the button under the finger has changed its state, or that another

@@ -28,7 +28,7 @@ export function formatBalance(chips: number): string {
 /** Returns the accessibility label of a button that shows a number of new items. */
 export const labelWithNewCount = (name: string, count: number): string => (count > 0 ? `${name}, ${count} yeni` : name);
 
-/** Formats a number of people, games, points or won chips: 1.3k. */
+/** Formats a number of people, games, points or received chips: 1.3k. */
 export const formatNumber = (count: number): string => (count >= 1000 ? `${trimmed(count / 1000, 1)}k` : String(count));
 
 /**

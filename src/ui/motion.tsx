@@ -33,7 +33,7 @@ interface CountdownNumberProps {
   style?: StyleProp<TextStyle>;
 }
 
-/** A number that pops at each tick and dims until the next one. */
+/** A number that pops at each tick and then dims. */
 export function CountdownNumber({ value, style }: CountdownNumberProps) {
   const reduced = useDecorReduced();
   const progress = useSharedValue(0);

@@ -21,8 +21,8 @@ export function useCountAsOverlay(isOpen: boolean): void {
 const BUSY_AFTER_CLOSE_MS = 400;
 
 /**
- * Whether the player is busy in a window or a sheet: writing, buying, reading or deciding something. Stays true for a
- * moment after the last one closes.
+ * Whether the player counts as busy, because a window or a sheet is open. Stays true for a moment after the last one
+ * closes.
  */
 export function useIsOverlayOpen(): boolean {
   const isOpen = useOpenOverlays((state) => state.count > 0);

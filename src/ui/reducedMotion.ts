@@ -49,8 +49,8 @@ export const useSystemReducedMotion = (): boolean =>
   useSyncExternalStore(subscribeToReduced, isSystemReduced, isSystemReduced);
 
 /**
- * Whether decoration such as confetti, glows and loops is off, because the phone counts as low-end or is set to reduced
- * motion.
+ * Whether decoration such as confetti, glows and loops is off. That depends on the app's settings, and on whether the
+ * phone is slow or set to reduced motion.
  */
 export function useDecorReduced(): boolean {
   const lowEnd = useLowEnd();

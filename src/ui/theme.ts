@@ -32,8 +32,8 @@ export const spacing = { xs: 4, sm: 8, md: 12, lg: 16, xl: 20, xxl: 24, xxxl: 32
 
 export const radii = { sm: 8, md: 12, lg: 16, xl: 20, xxl: 24, pill: 999 } as const;
 
-// Drawing the shadows of many rows makes a slow phone drop frames, so it gets flatter ones. That is decided only once,
-// at launch.
+// Drawing the shadows of many rows makes a slow phone drop frames, so a phone that counts as low-end at launch gets
+// flatter ones.
 export const shadows = {
   soft: {
     shadowColor: '#1B2A4A',

@@ -2,7 +2,7 @@ import { type RefObject, useRef, useState } from 'react';
 
 type Writing = readonly [text: string, write: (newText: string) => void];
 
-/** After a message has been sent, its text may stay in the field for this many milliseconds. */
+/** A player who types within this many milliseconds after sending a message may still have its text in the field. */
 const CLEARING_MS = 300;
 
 /**
@@ -15,7 +15,7 @@ const CLEARING_MS = 300;
  */
 export function useTextInput([text, write]: Writing) {
   const typed = useRef(text);
-  /** What was in the field at the last change or send. The first `sentLength` characters have already been sent. */
+  /** The last text that the phone reported or the player sent. Its first `sentLength` characters have been sent. */
   const reported = useRef('');
   const sentLength = useRef(0);
   // If the text was restored to the field, for example because a message couldn't be sent, none of it counts as sent.

@@ -14,8 +14,8 @@ interface WindowFrame extends WindowPoint {
 type MaybeView = View | null | undefined;
 
 /**
- * Returns a view's position and size in the window. Returns null if there is no view, if it has no size, or if the
- * measurement takes longer than `timeoutMs`, since Android sometimes never delivers it.
+ * Returns a view's position and size in the window. Returns null if there is no view, if it has no size, or if no
+ * measurement arrives within `timeoutMs`.
  */
 export function measureFrameOf(view: MaybeView, timeoutMs: number): Promise<WindowFrame | null> {
   return new Promise((resolve) => {

@@ -146,7 +146,7 @@ interface PersonProps {
   now: number;
   isCaller: boolean;
   live: boolean;
-  /** Whether videos leave no space for the portrait. */
+  /** Whether videos take the place of the portrait. */
   hidesPortrait: boolean;
 }
 

@@ -43,7 +43,7 @@ async function dial(peer: CallPeer, kind: CallKind): Promise<boolean> {
   try {
     const { call } = await callsApi.start(id, kind);
     if (isStaleCallAttempt(attempt)) {
-      // The player hung up before this phone knew the call's id. The call must not keep ringing at the other end.
+      // The call ended here before this phone knew its id. It must not keep ringing at the other end.
       if (call) await callsApi.end(call.id, false, token).catch(ignoreError);
       return false;
     }

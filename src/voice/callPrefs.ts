@@ -47,10 +47,7 @@ function save(accept: AllowedCallers): Promise<unknown> {
   return thisSave;
 }
 
-/**
- * Sends a choice that the service hasn't confirmed, usually from an earlier run of the app. Rejects if another attempt
- * may succeed later.
- */
+/** Sends the player's choice if the service hasn't confirmed it. Rejects if another attempt may succeed later. */
 export async function sendPendingCallPrefs(): Promise<void> {
   const isStillSignedIn = stillSignedInGuard();
   for (const { userId, accept } of await unconfirmedChoices.of(myId())) {

@@ -39,10 +39,7 @@ const heedRinger = async (on: boolean) => {
   await GameSfx.heedRinger(heeds);
 };
 
-/**
- * The app's own call tones, for phones without the native call module. In silent mode, an incoming call usually only
- * vibrates.
- */
+/** The app's own call tones, for phones without the native call module. */
 export const callTones = {
   ring: repeatedTone(ring, 2000, heedRinger),
   ringback: repeatedTone(() => playCallTone('tick'), 2500),

@@ -320,7 +320,7 @@ const tableEvents: VoiceEvents = {
     silenceBlocked();
     const id = idByUid().get(uid);
     if (id) return useTableVoice.setState(({ inVoice }) => ({ inVoice: { ...inVoice, [id]: true } }));
-    // The uid is unknown if the player has only just joined, or has returned with a new one. It may belong to a blocked
+    // The uid is unknown if somebody has only just joined, or has returned with a new one. It may belong to a blocked
     // player, so it stays muted until the response to the heartbeat shows whose it is.
     if (useAppStore.getState().blockedUserIds.length > 0) currentEngine('table')?.muteOne(uid, true);
     void beat();
@@ -436,8 +436,8 @@ export function switchTableMic(on: boolean): void {
 }
 
 /**
- * Closes the microphone if the network blocks the channel. Nobody would hear the player, although the screen shows an
- * open microphone.
+ * Closes the microphone if the channel can't be reached. Otherwise, the screen would show an open microphone, although
+ * nobody hears the player.
  */
 function closeMicIfUnreachable(): void {
   if (run.reached !== false || !now().micOn) return;
@@ -445,7 +445,7 @@ function closeMicIfUnreachable(): void {
   AppAlert.alert('Sesli sohbet', 'Bu ağdan sesli sohbete ulaşılamıyor. Yazarak katılabilirsin.');
 }
 
-/** Reopens a microphone that a game has closed, if the player's settings for this table want it open. */
+/** Reopens a talker's microphone if it is closed and the player's settings for this table want it open. */
 export function reopenTableMic(): void {
   const { tableId, mode, micOn } = now();
   if (mode === 'talk' && !micOn && isMicWanted(tableId)) switchTableMic(true);

@@ -621,7 +621,7 @@ describe("the table's voice chat", () => {
     expect([speaks(), engine.silenced.has(2)]).toEqual([true, false]);
     blockUser('mert');
     expect([speaks(), engine.silenced.has(2)]).toEqual([false, true]);
-    // The player rejoins, and the engine has unmuted them.
+    // The blocked player rejoins, and the engine has unmuted them.
     engine.silenced.clear();
     engine.events?.onJoined?.(2);
     expect(engine.silenced.has(2)).toBe(true);
@@ -672,7 +672,7 @@ test('the button joins the voice chat, opens its settings and reflects their cha
   await act(async () => {
     await flushMicrotasks();
     await sent(JOIN).answer(session(1));
-    // The player needs a moment before the next tap.
+    // A player takes a moment before the next tap.
     await pass(400);
   });
   await tap('Sesli sohbet ayarları');

@@ -37,8 +37,8 @@ let quiet: { session: unknown; since: number } | null = null;
 const now = useTableVoice.getState;
 
 /**
- * Keeps a table's voice chat alive while a screen shows the table, and starts listening automatically when someone
- * talks there. Returns a function to call when the screen closes.
+ * Keeps a table's voice chat alive while a screen shows the table, and regularly checks whether to start listening
+ * automatically. Returns a function to call when the screen closes.
  */
 export function holdTableVoice(tableId: string): () => void {
   if (!hasTableChat(tableId)) return () => {};

@@ -27,7 +27,7 @@ const seats = ['Sen', 'Rakip'].map((name) => ({
 const match = newTavlaMatch({ seats, options: {}, starter: 0, tableId: '', tableName: '', stake: 0 }, seededRng(1));
 const tavla = tavlaViewFor(match, 0);
 
-/** Returns a view with a drawing of 500 pieces, and adds new pieces as often as a quick drawer sends them. */
+/** Returns a view with a drawing of 500 pieces, and adds new pieces as often as a moving finger sends them. */
 function cizView() {
   const rng = seededRng(1);
   const piece = (): CizStroke => {

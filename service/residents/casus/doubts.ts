@@ -77,7 +77,7 @@ export function doubtsOf({ view, talk, said }: Mind): Doubt[] {
   const answers = talk.asked.flatMap(({ seat, step }): Doubt[] => {
     const lines = said.filter((line) => line.seat === seat && line.step === step);
     const [answer] = lines.sort((one, other) => other.text.length - one.text.length);
-    // Players can call a vote before the last question is answered. Nobody is blamed for that silence.
+    // Players can call a vote before the last question is answered. In that vote, nobody is blamed for the silence.
     if (!answer) return view.finalVote || step < talk.step - 1 ? [{ seat, verdict: 'silent' }] : [];
     const verdict = verdictOn(view, answer);
     return verdict ? [{ seat, verdict, answer }] : [];

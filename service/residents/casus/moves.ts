@@ -93,7 +93,7 @@ function answerAsker(me: Mind): ResidentMove<ParsedLine> | null {
   const { view, talk, said } = me;
   const question = questionBy(said, { asker: view.asker!, step: talk.step });
   const { topic, reply: replyKind, by } = question?.means ?? {};
-  // Whether the question mentions the spy, such as "Sence kim casus?", and isn't for somebody else.
+  // Whether the question is about the spy, such as "Sence kim casus?", and isn't for somebody else.
   const isAboutSpy = replyKind && (by?.includes(view.mySeat) ?? true);
   if (!topic && !isAboutSpy && talk.lasted < TYPING_S) return null;
   // Without a written question, the asker has probably read out the one that the table suggests.
@@ -117,8 +117,8 @@ function describePlace(me: Mind, { answers, vague }: QuestionTopic): ResidentMov
 }
 
 /**
- * Replies to a line that asks or blames this resident. During a vote, also replies to a line that is for nobody in
- * particular, if it has no reply yet.
+ * Replies to a line that addresses or accuses this resident. During a vote, also replies to a line that is for nobody
+ * in particular, if it has no reply yet.
  */
 function replyToLine(me: Mind): ResidentMove<ParsedLine> | null {
   const { view, talk, said } = me;

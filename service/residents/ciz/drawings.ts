@@ -621,9 +621,8 @@ function arcPoints([x, y, rx, ry = rx, from = 0, to = 360]: number[]): number[] 
 }
 
 /**
- * Returns points along a line that passes through the given points. Neighbouring points are usually no more than about
- * `POINT_DISTANCE` apart. The bend of a curve between two given points also depends on the points before and after
- * them.
+ * Returns points along a line that passes through the given points. The bend of a curve between two given points also
+ * depends on the points before and after them.
  */
 function linePoints(p: number[], isCurved: boolean): number[] {
   const points = p.slice(0, 2);

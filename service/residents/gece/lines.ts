@@ -37,7 +37,7 @@ export const GECE_LINES = {
     'Gözcüyüm ve eminim: vampir {who}',
     'Toplanın, gözcü benim. {who} vampir',
   ],
-  /** A player who has already claimed to be the seer calls somebody a vampire for the first time. */
+  /** A player who has already claimed to be the seer calls somebody new a vampire. */
   foundNext: [
     'Bu gece baktım, {who} vampir',
     'Yeni haberim var, gece baktım: {who} vampir',
@@ -288,7 +288,7 @@ export const GECE_LINES = {
     'Konuşsam suç, sussam suç',
     'Dinliyorum, ondan sessizim',
   ],
-  /** Asks the only player who has neither said anything nor been spoken to by name. */
+  /** Asks a player who hasn't said anything in the whole match. */
   asked: [
     '{who}, sence kim?',
     '{who} sen ne diyorsun? Bir tek sen kaldın',
@@ -831,7 +831,7 @@ export const DEFENCE_WORD_WEIGHT = -2;
 interface Meaning {
   /** How much such a line speaks against "{who}". */
   weight?: number;
-  /** The kind of line with which "{who}" answers. Accusations without one are answered with `denied`. */
+  /** The kind of line with which "{who}" can answer. For accusations without one, it's `denied`. */
   answer?: GeceLineKind;
   /** The role that the speaker claims. 'role' stands for the one in "{role}". */
   claims?: ClaimableRole | 'role';

@@ -19,7 +19,7 @@ export interface ParsedLine {
   /** The role that the speaker claims, and the role whose holder they ask to come forward. */
   claims?: ClaimableRole;
   calls?: ClaimableRole;
-  /** The seat of the player it is addressed to, if it calls one by name. */
+  /** The seat of the player it is addressed to. Of the residents' lines, only those of kind `asked` have one. */
   to?: number;
   /** The kind of line that answers this one. */
   answer?: GeceLineKind;

@@ -583,7 +583,7 @@ function suspect(me: Mind): Speech {
   return chance(me, REASON_CHANCE) ? accuse(me, who, thought) : say(me, thought, who);
 }
 
-/** Speaks to the only player who has neither spoken nor been spoken to, so that they can speak before the vote. */
+/** Asks a player who has been silent so far, so that they can speak before the vote. */
 function askSilentOne(me: Mind): Speech {
   const silent = otherLivingSeats(me).filter((seat) =>
     me.said.every((line) => line.seat !== seat && line.means.to !== seat),

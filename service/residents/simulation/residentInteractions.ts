@@ -34,7 +34,7 @@ import {
 const DAY = 24 * 3_600_000;
 /** Simulated seconds before residents invite the same player again. */
 const REINVITE_AFTER_S = 900;
-/** Simulated seconds for which everybody has been ready before residents first urge the owner to start. */
+/** How many simulated seconds everybody has to be ready before residents first urge the owner to start. */
 const URGE_AFTER_S = 5;
 /**
  * How long a seat is kept for people who may come over. This is real time, because people don't hurry when the
@@ -45,7 +45,10 @@ const FRIEND_SEAT_MS = 60_000;
 const INVITED_SEAT_MS = 60_000;
 /** How much sooner residents take the last seat at a new table if no other person could come. */
 const NO_FRIENDS_HEAD_START_MS = 40_000;
-/** Replaces `FRIEND_SEAT_MS` once the owner is ready. Isn't 0, because friends may still be on their way. */
+/**
+ * Replaces `FRIEND_SEAT_MS` once the first person at the table is ready. Isn't 0, because friends may still be on their
+ * way.
+ */
 const READY_OWNER_SEAT_MS = 30_000;
 const MAX_FOLLOWERS = 12;
 
@@ -129,8 +132,8 @@ export class ResidentInteractions {
   }
 
   /**
-   * Says one of these lines after a few seconds, if there are people at the table. Nobody notices at once who has just
-   * sat down.
+   * Says one of these lines if there are people at the table. Waits a few seconds first, because a person would also
+   * need time to react and type.
    */
   greet(table: Table, resident: Account, lines: readonly string[]) {
     if (this.tables.realPeople(table).length > 0)
@@ -138,8 +141,8 @@ export class ResidentInteractions {
   }
 
   /**
-   * Reminds an owner who waits for more players that everybody is ready: they may think that the free seats have to be
-   * taken first. Each reminder comes only when the owner has waited three times as long as at the previous one.
+   * Reminds the owner that everybody is ready, in case the owner thinks that the free seats have to be taken first.
+   * Each reminder comes only when the owner has waited three times as long as at the previous one.
    */
   urge(table: Table) {
     const now = Date.now();
@@ -175,8 +178,8 @@ export class ResidentInteractions {
       notes.match = table.match;
       const confessor = this.confess(table, table.match);
       const partner = this.pick(others.filter((one) => one !== confessor)) ?? talker;
-      // This resident will probably suggest another match, so they have to stay. Residents who are ready don't leave a
-      // guest's table.
+      // This resident will probably suggest another match, so they have to stay. Being ready keeps them here as long as
+      // there are guests.
       this.tables.setReady(partner, table.id, true);
       const outcomes = this.outcomesOf(table, table.match);
       const hasLost = outcomes.get(partner.id) === 'lose';
@@ -196,9 +199,9 @@ export class ResidentInteractions {
     const isGift = tellsOfGift(line.text);
     // In voice games, chat during a match belongs to the game.
     if (table.play && GAMES[table.gameType].voice && !isGift) return;
-    // A line that names nobody is addressed to the resident who spoke last.
+    // A line that names no resident is addressed to the one who spoke last.
     const speaker = table.chat.findLast(({ userId }) => others.some(({ id }) => id === userId))?.userId ?? '';
-    // A greeting is returned by a resident who hasn't said anything yet, if there is one.
+    // A greeting that names no resident is returned by one who hasn't said anything yet, if there is one.
     const isQuiet = ({ id }: Account) => table.chat.every(({ userId }) => userId !== id);
     const greeter = greets(line.text) ? this.pick(others.filter(isQuiet)) : undefined;
     const responder = addressee ?? (isGift ? undefined : (greeter ?? this.accountOf(speaker) ?? talker));
@@ -251,7 +254,7 @@ export class ResidentInteractions {
     this.town.later(this.between(7, 15), () => {
       const isLast = thread.messages.findLast((other) => other.from === from.id) === message;
       if (!isLast || hasBlockBetween(from, peer)) return;
-      // A resident who is asked to play wants to be invited, and only followers can be invited to a table.
+      // A resident who is asked to play wants to be invited, and people can invite only their followers to a table.
       if (asksToPlay(message.text)) follow(this.service, peer, from);
       const graveText = recentGraveText(thread.messages, message);
       const thanks = graveText ? undefined : { gift: THANKS, image: PHOTO_THANKS }[message.type as string];
@@ -277,8 +280,8 @@ export class ResidentInteractions {
 
   /**
    * Now and then lets a resident view the player's profile, and perhaps follow the player. The more visitors the player
-   * has had in the last 24 hours, the less often this happens. Leaves out players in a match, or about to start one,
-   * because they would miss the notices.
+   * has had in the last 24 hours, the less often this happens. It doesn't happen during a match or its countdown,
+   * because the notices would distract the player.
    */
   notice(guest: Account) {
     const table = this.tables.of(guest.id);
@@ -319,15 +322,16 @@ export class ResidentInteractions {
   }
 
   /**
-   * Keeps seats free for a while. Only followers can be invited, so other players need time to become followers first.
+   * Keeps seats free for a while. People can invite only their followers, so other players need time to become
+   * followers first.
    */
   makeRoom(table: Table) {
     this.inviteListUsedAt.set(table, Date.now());
   }
 
   /**
-   * Returns people who could join the table, including those in another lobby. Followers count even if they are
-   * offline, because they can be invited.
+   * Returns the people who are neither at this table nor in a match elsewhere. Those who are offline count only if they
+   * are followers, because followers can be invited.
    */
   private freeFriends = (table: Table, isFollower: (one: Account) => boolean) =>
     everybody(this.service).filter((one) => {
@@ -338,10 +342,10 @@ export class ResidentInteractions {
 
   /**
    * Returns how many seats to keep free: the number of players who were just invited, or the number of people who may
-   * come over if that is higher. While the table is new, everybody who is online without a seat may come over. For a
+   * come over if that is higher. While the table is new, all people who are online without a seat may come over. For a
    * while after somebody has opened the invite list or invited a player, followers of the people at the table may come
-   * over, too. At first, at least one seat is kept until the owner is ready, because players can still become
-   * followers. At a resident's table, only invited players count until somebody uses the invite list.
+   * over, too. At first, at least one seat is kept until the first person at the table is ready, because players can
+   * still become followers. At a resident's table, only invited players count until somebody uses the invite list.
    */
   keptSeats(table: Table): number {
     const now = Date.now();

@@ -75,7 +75,7 @@ test.each(GAME_KEYS)(
     server = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
     const [ada, can] = [await server.member('ada'), await server.member('can')];
     can.account.following.push(ada.id);
-    // Players invited by push notification are offline.
+    // Even a follower who is offline can be invited.
     can.account.seenAt = 0;
     const options = { players: gameType === 'gece' ? 6 : 4 };
     const { id } = (await ada.post('/tables', { stake: 1000, gameType, options, name: 'Benim masam' })).table;

@@ -252,7 +252,7 @@ export class ResidentSimulation {
     if (table.startsAt > 0 || table.atResults) return;
     for (const seat of [...table.seats]) {
       const player = this.service.state.accounts.get(seat.playerId);
-      // A resident who has shown a guest that they're ready stays for the match.
+      // Guests count on the residents who are ready, so these stay for the match.
       if (!player?.resident || (guests > 0 && seat.ready)) continue;
       const hasPlayed = table.match?.settled && table.match.playerIds.includes(player.id);
       if (this.chance(hasPlayed && !seat.ready ? 0.06 : 0.004)) {
@@ -266,8 +266,8 @@ export class ResidentSimulation {
     const owner = this.service.state.accounts.get(table.ownerId);
     if (!owner || !table.seats.every((seat) => seat.ready) || !this.chance(this.haste(table, guests))) return;
     if (owner.resident) this.tables.fillWithBots(owner, table.id);
-    // Urges the owner only once no more residents will join. A resident who has just joined isn't ready yet, so the
-    // owner couldn't start the match.
+    // Urges the owner only once no more residents will join uninvited. A resident who has just joined isn't ready yet,
+    // so the owner couldn't start the match.
     else if (GAMES[table.gameType].voice && table.seats.length >= enoughPlayersAt(table)) this.company.urge(table);
   }
 
@@ -279,7 +279,7 @@ export class ResidentSimulation {
     const { voice, minPlayers } = GAMES[table.gameType];
     // Doesn't start while seats are kept for other players, because they couldn't join a running match.
     if (this.company.keptSeats(table) > 0) return 0;
-    // In games without voice, nobody has to wait for more players, because bots take the free seats.
+    // In games without voice, guests don't have to wait for more players, because bots take the free seats.
     if (!voice) return guests > 0 ? 0.1 : 0;
     if (table.seats.length < minPlayers) return 0;
     // While more residents may still join, a table without guests doesn't start, and one with guests seldom does.

@@ -113,7 +113,7 @@ export function newResidents(count: number, rng: Rng): Account[] {
 
 /**
  * Adds the matches that residents should have played since Monday, even while the service was off. Each resident gets
- * at least one match a day. The matches that residents play among themselves don't count. There are so many of them
+ * at least one match a day. The matches that residents play among themselves don't count. They play so many of them
  * that newcomers would soon meet only players far above their level.
  */
 export function catchUpResidentMatches(service: Service, residents: readonly Account[], rng: Rng) {

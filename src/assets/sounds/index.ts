@@ -73,7 +73,7 @@ const files = {
   wood4: require('./wood4.ogg'),
 };
 
-/** The app's sounds by name. Frequent ones have several variants, numbered from 0. */
+/** The app's sounds by name. Some have several variants, numbered from 0. */
 export const soundFiles: Record<string, number> = files;
 export type SoundFile = keyof typeof files;
 

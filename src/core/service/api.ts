@@ -101,7 +101,7 @@ export const PLAY_ID_WITHOUT_MATCH = 0;
 
 /** Options for leaving a table. */
 export interface LeaveOptions {
-  /** The player confirmed leaving the match after being told what that costs. */
+  /** The player has agreed to leave the match and to pay the penalty for that. */
   abandon?: boolean;
   /**
    * Id of the match that the player leaves, even if it has ended and they are looking at its results. If no match has

@@ -58,8 +58,8 @@ const RENEWAL_POLL_MS = 3000;
  */
 const RETURN_TIMEOUT_MS = 2500;
 /**
- * Tells the player that their time ran out and the server played their turn. If a move arrives too late, this text
- * replaces the server's own reason for refusing it, which may already be about the next turn.
+ * Tells the player that their time ran out and their turn was played for them. If a move reaches the server too late,
+ * this text replaces the server's own reason for refusing it, which may already be about the next turn.
  */
 export const TOO_LATE_TEXT = 'Süren doldu, senin yerine oynandı.';
 /**
@@ -87,8 +87,8 @@ export function onlineAuth(): SocketAuth | null {
 
 /**
  * A match's connection to the game server. It greets the server, joins the match, and reconnects to the same seat after
- * a drop, until the match is settled or the player can't continue it here. A move is sent only once: if its response is
- * lost, the next view shows whether it was played.
+ * a drop, until `og_result` or `og_removed` has arrived. A move is sent only once: if its response is lost, the next
+ * view shows whether it was played.
  */
 export class OnlineConnection<View = SeatView> {
   private ws: WebSocket | null = null;
@@ -98,8 +98,8 @@ export class OnlineConnection<View = SeatView> {
   /** `stop` was called. */
   private stopped = false;
   /**
-   * The match is settled, the player can't continue it here, or the server doesn't support the game: a connection that
-   * drops now is not opened again.
+   * `og_result` or `og_removed` has arrived, or the server doesn't support the game: a connection that drops now is not
+   * opened again.
    */
   private done = false;
   private timer: ReturnType<typeof setTimeout> | null = null;
@@ -395,7 +395,7 @@ export class OnlineConnection<View = SeatView> {
 
   private rejoinLater(): ReturnType<typeof setTimeout> {
     // Count the attempt now, not when the timer fires. If the server closes the connection after each refusal, the
-    // timer never fires, and the app would go on forever.
+    // timer never fires, and the app would never report the error.
     this.rejoins -= 1;
     return setTimeout(() => {
       this.timer = null;
@@ -478,7 +478,7 @@ export class OnlineConnection<View = SeatView> {
         this.hasView = false;
         this.joined = false;
         if (!this.welcomed) {
-          // The server hasn't accepted the greeting. The connection waits for a renewed token.
+          // The server hasn't accepted the greeting yet. Until it does, `watch` looks for a renewed token.
           this.refusal = reason ?? '';
           listener.onStatus('reconnecting');
           return;

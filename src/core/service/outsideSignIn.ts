@@ -13,8 +13,8 @@ export class SocialNotConfigured extends Error {
 }
 
 /**
- * If Google reports a cancellation or "busy" sooner than this, the app assumes that the account chooser never opened,
- * and tries again. Some phones report that too early.
+ * Some phones report a cancellation or "busy" before Google's account chooser has opened. If the report comes sooner
+ * than this, the app tries again.
  */
 const MIN_SEEN_MS = 1500;
 const RETRY_MS = 400;

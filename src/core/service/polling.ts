@@ -6,7 +6,7 @@ export interface Polling {
   stop(): void;
 }
 
-/** Polls once. When the response arrives, the function applies it only if `isWanted` returns true. */
+/** Polls once. `isWanted` returns false once a newer poll has begun or the polling has stopped. */
 type SinglePoll = (isWanted: () => boolean) => Promise<unknown>;
 
 /**

@@ -122,7 +122,7 @@ function checkOnce(session: Session, runCheck: (session: Session) => Promise<Ses
 /**
  * Checks the session with the service, and renews its access token once if that has expired. Returns the latest session
  * that the phone has, even after errors. Returns null only if the service refuses the player, or if they have signed
- * out by now.
+ * out, or in again, by now.
  */
 export function refreshIfNeeded(session: Session): Promise<Session | null> {
   return checkOnce(session, async () => {
@@ -154,7 +154,7 @@ async function renewInThisWindow(session: Session, canEndSession: boolean): Prom
   let newest = session;
   try {
     const { tokens } = await api.refresh(session.tokens.refresh_token);
-    // The player has signed out by now. The new tokens must not sign them in again.
+    // The player has signed out, or in again, by now. The new tokens must not undo that.
     if (getAccessToken() !== expectedToken) return null;
     if (!tokens?.access_token) return session;
     newest = { tokens: { ...session.tokens, ...tokens }, user: session.user };
@@ -193,7 +193,7 @@ appCallbacks.tokenRefused = async () => {
   const refusedToken = getAccessToken();
   const session = await loadSession();
   if (!session?.tokens.refresh_token || session.tokens.access_token !== refusedToken) return;
-  // Keep the session even if it is over: `isSessionOver` still needs it, and its caller signs the player out.
+  // Keep the session even if it is over: `isSessionOver` checks it too, and its caller signs the player out.
   await checkOnce(session, () => renew(session, false));
 };
 

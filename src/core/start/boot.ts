@@ -11,8 +11,8 @@ import { bootstrapFromApi, isInMaintenance } from './bootstrap';
 import { initFcm } from './push';
 
 /**
- * After this long, the app opens with the data that it has. On a dead connection, it would otherwise wait for the full
- * timeout of each request. Responses that arrive later are still applied.
+ * After this long, the app opens with the data that it has. On a dead connection, it would otherwise wait until its
+ * requests time out. Responses that arrive later are still applied.
  */
 const TIMEOUT_MS = 10_000;
 

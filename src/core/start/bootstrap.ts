@@ -41,7 +41,7 @@ const hasFields = <Answer extends object>(answer: Answer | null | undefined): an
 const textOrUndefined = (value: unknown) => (isNonBlank(value) ? value : undefined);
 
 /**
- * Converts a league sent by the service. A name or colour that isn't text would crash the app on rendering, so the
+ * Converts a league sent by the service. A name or colour that isn't text could crash the app on rendering, so the
  * app's own is used instead.
  */
 const rankOf = ({ code, label, color, sort, imageUrl }: UncheckedRecord): ServedLeague => ({
@@ -174,9 +174,8 @@ export async function fetchMissingData(store: Store, isRefused: boolean): Promis
 }
 
 /**
- * Requests everything, and waits until it is known whether the service is open and who is playing. After that, waits
- * half a second at most for the data of the first tab, and 1.5 seconds for today's reward. Whatever arrives later is
- * still applied.
+ * Requests everything, and waits for the configuration and the player's own record. After that, waits half a second at
+ * most for the data of the first tab, and 1.5 seconds for today's reward. Whatever arrives later is still applied.
  */
 async function loadEverything(store: Store): Promise<BootstrapResult> {
   shop.hydrateStoreProducts().catch(ignore);
@@ -318,7 +317,7 @@ async function readTable(listed: UncheckedRecord): Promise<UncheckedRecord> {
 
 /**
  * Applies the settings that the service stores for the account. They replace the phone's settings, which may be
- * outdated or belong to another account, except for those that the player has just changed.
+ * outdated or belong to another account, except for changes that the service hasn't confirmed yet.
  */
 export async function applyServedPrefs(
   { getState }: Store,

@@ -102,7 +102,7 @@ export async function reportNow(kind: 'fatal' | 'render', error: unknown, compon
   return true;
 }
 
-/** Reports how the previous run ended, if there is something to report. */
+/** Reports how earlier runs ended, if there is something to report. */
 export async function reportPreviousSession(): Promise<boolean> {
   if (!ExitReporter) return false;
   try {

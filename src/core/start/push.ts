@@ -150,8 +150,8 @@ async function askToNotify() {
   hasAskedPermission = true;
   const previousAnswer = await unencryptedStore.get(ANSWER_KEY);
   const answer = await requestPermission();
-  // Android also reports "never" if the player has only dismissed the dialog. It will then show the dialog again. The
-  // refusal is final only if the previous answer was "denied".
+  // Android also reports "never" if the player has only dismissed the dialog. It will then show the dialog again. But a
+  // "never" that follows a "denied" is final.
   if (answer === 'never' && previousAnswer === 'denied') {
     const packageName = DeviceProfile.getConstants().packageName || PACKAGE_NAME;
     await openNotificationSettings(packageName)

@@ -22,8 +22,8 @@ const RETRY_MS = 3000;
 type TableState = Pick<StoreState, 'lobbyTable' | 'game'>;
 
 /**
- * Returns the player's match until it is over. Except in 101 and Okey, a match isn't over until the service has
- * reported its end. That takes a moment after the last move.
+ * Returns the player's match until it is over. Except in 101 and Okey, a finished match counts as running until the
+ * service has reported its end. That takes a moment after the last move.
  */
 function unfinishedMatch(state: TableState) {
   const { view, end } = useGameSession.getState();
@@ -173,8 +173,8 @@ async function returnToTable(tableId: string, userId: string, isLongAgo: boolean
     const table = mapTable((await api.table(tableId)).table);
     if (!table.players.some((player) => player.id === userId)) return 'none';
     if (table.status === 'playing') {
-      // Don't return to a saved 101 match, because `ResumePrompt` offers to resume it, or to a match against bots that
-      // is open in another window.
+      // Don't return to a saved 101 match, because `ResumePrompt` offers to resume it, or to a tile match against bots
+      // that is open in another window.
       const saved = await useAppStore.getState().loadSavedGame();
       const isElsewhere =
         saved?.tableId === table.id || (isPhoneBotMatch(table) && (await isTableOpenInOtherWindow(table.id)));

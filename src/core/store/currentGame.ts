@@ -46,8 +46,8 @@ export interface CurrentGame {
   tableName?: string;
   startedAt?: number;
   /**
-   * The service's id for this match, which distinguishes it from the next one at the table. Absent at a table that only
-   * this phone knows, and in most lobbies.
+   * The service's id for this match, which distinguishes it from the next one at the table. Absent in most lobbies, and
+   * if the service gives its matches no ids.
    */
   playId?: number;
   /**

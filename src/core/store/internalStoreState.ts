@@ -44,7 +44,7 @@ export const internalStoreState = {
   /** Timer for the next save of the 101 match on this phone. */
   autosaveTimer: null as ReturnType<typeof setTimeout> | null,
   /**
-   * Grows with each balance from the service that the app applies, except at a sign-in or the start of the app. If it
+   * Grows with each balance from the service that the app applies, except the one in the response to a sign-in. If it
    * has grown since a request was sent, the balance in the response to that request may be outdated.
    */
   balanceVersion: 0,

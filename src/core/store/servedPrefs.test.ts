@@ -23,7 +23,7 @@ beforeEach(async () => {
   await secretStore.remove('@pavra/phone_v1');
 });
 
-/** Runs the app's regular poll once, and returns the notification switches that it sent. */
+/** Fetches changes from other phones once, and returns the notification switches that the app sent meanwhile. */
 async function pollOnce(answers: Record<string, FakeAnswer>) {
   const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1' } } }, ...answers });
   await syncFromOtherPhones(useAppStore);

@@ -25,7 +25,7 @@ const saveChoice = (choice: Choice) =>
 const dropChoice = (choice: Choice) =>
   unconfirmedChoices.change((all) => all.filter((one) => keyOf(one) !== keyOf(choice) || one.on !== choice.on));
 
-/** Saves a notification switch: on the phone at once, at the service as soon as it can be reached. */
+/** Saves a notification switch on the phone and at the service. If the service can't be reached, tries again later. */
 export function saveNotifyPref(pref: NotifyPref, on: boolean): void {
   void saveAppPrefs({ [pref]: on });
   const { isAuthenticated, user } = useAppStore.getState();
@@ -81,7 +81,7 @@ let sending: Promise<Choices> = Promise.resolve({});
 
 /**
  * Sends the switches that the service hasn't confirmed yet. Resolves to those switches, except any that it refuses for
- * good. They are newer than anything that the service has sent so far.
+ * good. They take precedence over the values that the service has sent.
  */
 export function sendPendingPrefs(): Promise<Choices> {
   // Wait for the previous call to finish. After two quick taps, the service then receives the last choice last.
@@ -94,8 +94,8 @@ const PRIVACY_QUEUED_KEY = 'prefs:privacy-told:v1';
 
 /**
  * Queues the privacy switches that an earlier version of the app stored only on this phone. Otherwise, the service
- * would show others what the player has hidden. The earlier version stored no `PHONE_ID_KEY`. If the phone has one,
- * somebody has signed in since, and the service's switches are newer.
+ * would show others what the player has hidden. Signing in with a newer version stores a `PHONE_ID_KEY`. If the phone
+ * has one, the switches may belong to another player, so they aren't queued.
  */
 async function queueFormerPrivacy({ user, prefs }: StoreState): Promise<void> {
   if (await unencryptedStore.get(PRIVACY_QUEUED_KEY)) return;

@@ -5,7 +5,7 @@ import type { PurchaseResult } from './storeTypes';
  * Google Play loads only later, which keeps it out of the first screen.
  */
 export const shop = {
-  /** Shows the catalog of an earlier run, or the built-in one. */
+  /** Shows the catalog of an earlier run or the built-in one, unless the service has already sent its catalog. */
   hydrateStoreProducts: async (): Promise<void> => {},
   /** Loads the service's catalog. */
   refreshCatalog: async (): Promise<void> => {},

@@ -69,7 +69,7 @@ export interface StoreState {
   reportedUserIds: string[];
   featureFlags: Record<string, boolean>;
   featureRules: Record<string, FeatureUnlockRule>;
-  /** The leagues in the service's order, normally the lowest first. */
+  /** The leagues as the service has sent them. `isFeatureEnabled` expects the lowest first. */
   ranks: ServedLeague[];
   appSettings: Record<string, string | number>;
   notifications: Notice[];

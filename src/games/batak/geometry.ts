@@ -79,7 +79,7 @@ export interface BatakGeometry {
   dealEnd: DealEndLayout;
   /** Touch area over the hand. */
   touch: Box;
-  /** Area where a dropped card is played. */
+  /** Area in which the player can drop a card to play it. */
   zone: Box;
   zoneRadius: number;
   dealFrom: Point;
@@ -214,7 +214,7 @@ function portraitGeo(W: number, H: number): BatakGeometry {
   });
 }
 
-/** The hand's fan in design units. */
+/** Returns the fan of `n` cards in design units. `turn` is the angle between two neighbouring cards, in degrees. */
 function portraitFan(n: number) {
   const step = n > 1 ? Math.min(40, 276 / (n - 1)) : 0;
   const turn = n > 1 ? Math.min(4, 30 / (n - 1)) : 0;
@@ -238,7 +238,7 @@ const EDGE_GAP = 8;
  */
 const LANDSCAPE_DESIGN_H = 94 + (2 * 77.76 + 6) + 12 + 92.16 + 7;
 const LANDSCAPE_TRICK_W = 54;
-/** Width of the bubble that says "Pas" beside a player. */
+/** Space for the bubble that says "Pas" beside a player. */
 const BUBBLE_W = 52;
 
 export const landscapeScale = (H: number, span: number) =>

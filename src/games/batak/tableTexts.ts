@@ -71,8 +71,8 @@ export function turnLabel(view: BatakView, roster: Roster): string {
 }
 
 /**
- * Screen readers read out `spokenText`. A status of the kind `wait` has none, because opponents' plays are announced as
- * they happen.
+ * Screen readers read out `spokenText`. A status of the kind `wait` has none, because the other players' moves are
+ * announced as they happen.
  */
 export type StatusLineContent = { spokenText?: string } & (
   | { kind: 'hint'; left: string; right: string | null; suit: Suit | null }

@@ -15,9 +15,9 @@ const isPlaying = ({ phase, stage }: BatakView) => phase === 'playing' && stage 
 const hasToPlay = (view: BatakView) => isPlaying(view) && view.turn === view.mySeat;
 
 /**
- * Returns the state of the player's hand and the functions to play from it. A first tap selects a card, even before the
- * player's turn. On their turn, a second tap plays it. `warn` shows why a card may not be played, and `shakeBy` is how
- * far a refused card shakes.
+ * Returns the state of the player's hand and the functions to play from it. Playing a card takes two taps or a drag.
+ * The first tap selects the card, which is possible even before the player's turn, and the second tap plays it. `warn`
+ * shows why a card may not be played, and `shakeBy` is how far a refused card shakes.
  */
 export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: number) {
   const latest = useLatest(view);

@@ -1,6 +1,6 @@
 import type { CardRank } from './suitsAndRanks';
 
-/** `guide` is for most cards in the guides. Its marks stay legible on small cards. */
+/** `guide` is for most playing cards in the guides. Its marks stay legible on small cards. */
 export type CardVariant = 'pisti' | 'batak' | 'guide';
 export type CardShadowKind = 'small' | 'normal' | 'strong' | 'none';
 

@@ -96,7 +96,7 @@ export function useCardPlayHandlers<View extends HandView>(
       if (accepted) return true;
       droppedId.current = null;
       // The move may have been refused because time had run out and the card was already played automatically. Then the
-      // card has left the hand, and stays where it was dropped.
+      // card has left the hand, and mustn't return to it.
       return !latest.current.myHand.some((held) => held.id === cardId);
     });
   }, [canPlay, play, latest]);

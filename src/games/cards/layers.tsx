@@ -182,7 +182,7 @@ export const TableLayer = ({ name, testID, children }: TableLayerProps) => (
   </View>
 );
 
-/** Maps units of a table design, which is 390 wide, to points on the screen. */
+/** Converts positions and lengths in a table design, which is 390 wide, to positions and lengths on the table. */
 export interface CardTableScale {
   W: number;
   H: number;

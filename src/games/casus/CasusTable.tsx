@@ -63,7 +63,7 @@ const VOICE_H = 28;
 const KEYBOARD_GAP = 8;
 const MUTED_TEXT = 'Oyundan çıktın, dinliyorsun';
 
-/** The table as one seat sees it: a single column in portrait, three columns in landscape. */
+/** The table as one seat sees it. The portrait layout has a single column, and the landscape layout has three. */
 export function CasusTable({ view }: { view: CasusView }) {
   const { root, landscape, ...frame } = useTableViewport();
   const table = useTable(view, landscape, frame.keyboard.open);
@@ -108,8 +108,8 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const chat = useSocialChat(tableId, players, readsChat);
   const write = (text: string) => {
     chat.write(text);
-    // The player has written the question or the answer. A chat or a keyboard that covers the table now makes way for
-    // the next step. Otherwise the player can keep typing.
+    // The message was probably the question or the answer that the table is waiting for. So a chat or a keyboard that
+    // covers the table makes way for the player's next step. After other messages, the player can keep typing.
     if ((typing || !landscape) && (next?.type === 'ask' || next?.type === 'answered')) giveWay();
   };
   return {

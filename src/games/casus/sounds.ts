@@ -67,10 +67,7 @@ export function casusClock(seatView: SeatView): TickSoundDeadline | null {
  */
 const UNFORESEEN: CasusEvent['kind'][] = ['phase', 'stepTimeout', 'left'];
 
-/**
- * Returns what a screen reader says about who has to speak. Says nothing about the player's own turn, which the table
- * itself reads out.
- */
+/** Returns what a screen reader says about who has to speak, unless it is the player's own turn. */
 function spokenText(event: GameEvent, _name: string, view: SeatView) {
   const { kind } = event as CasusEvent;
   const casusView = view as CasusView;

@@ -5,7 +5,7 @@ import { casusQuestionsMs, isActive } from './rules/match';
 import type { CasusAction } from './rules/steps';
 import type { CasusView } from './rules/view';
 
-/** Texts that the table shows or reads out. Players see themselves as "Sen". */
+/** Texts that the table shows or reads out. */
 
 /** Each question should fit every place and give none away. */
 export const QUESTION_TIPS: readonly string[] = [

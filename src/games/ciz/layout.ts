@@ -124,7 +124,7 @@ const MIN_ONE_LINE_TILE_SIZE = 15;
 
 export type LettersByWord = string[][];
 
-/** Returns the size of a word's letter tiles, and its parts on one line or two. */
+/** Returns the size of the letter tiles, and the word's parts, arranged on one line or two. */
 export function maskLayout(
   mask: readonly string[],
   width: number,

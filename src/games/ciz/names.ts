@@ -6,7 +6,7 @@ import { briefName, firstName, nameWidthInEms } from '../../table/match/seatName
 import { MIN_FONT_SIZE } from '../../table/match/tableText';
 import type { CizView, CizViewPlayer } from './rules/view';
 
-/** Longer names are shortened if possible, to leave space for what the players do or write. */
+/** Names with more characters are shortened if possible. */
 const MAX_NAME_LENGTH = 12;
 export const shortName = (name: string) => briefName(name, MAX_NAME_LENGTH);
 

@@ -76,9 +76,9 @@ export class PenTracker {
   }
 
   /**
-   * Ends the line and sends the rest of it, unless the finger was only holding the phone. `stayedMs` is how long the
-   * finger was down, or 0 if it has moved far. A finger that hasn't moved far may have drawn something small, such as
-   * an eye. It was only holding the phone if it stayed too long for a dot and drew too few points in that time.
+   * Ends the line. Sends the rest of it if time is left and the finger wasn't only holding the phone. `stayedMs` is how
+   * long the finger was down, or 0 if it has moved far. A finger that hasn't moved far may have drawn something small,
+   * such as an eye. It was only holding the phone if it stayed too long for a dot and drew too few points in that time.
    */
   end(stayedMs = 0): void {
     const wasHolding = stayedMs > Math.max(MAX_DOT_MS, MAX_POINT_MS * (this.recorder?.count ?? 0));

@@ -9,9 +9,7 @@ import { type CizView, legalFromView } from './rules/view';
 
 const WARNING_MS = 2600;
 const BANNER_MS = 2400;
-/**
- * Milliseconds before the deadline in which the player can't draw any more, because the strokes could arrive too late
- */
+/** The pen stops this many milliseconds before the drawing ends, because later strokes could arrive too late. */
 const SEND_MARGIN_MS = 100;
 
 /** A state that resets to null after `ms`. A newer value restarts the timer. */
@@ -25,7 +23,7 @@ function useFleeting<Value>(ms: number) {
   return [value, show] as const;
 }
 
-/** Returns what the player may do at the table, and the functions that do it. */
+/** Returns what the player may do at the table, the functions that do it, and the feedback on what they write. */
 export function useCizMoves(view: CizView, store: CizCanvasStore) {
   const legal = useMemo(() => legalFromView(view), [view]);
   const latest = useRef(view);

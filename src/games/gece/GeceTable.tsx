@@ -85,7 +85,7 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
   const canTalk = myRole !== null && (myAlive || matchOver);
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useGeceMoves(view);
-  // The chat makes way when the player can choose a seat, and in phases that show a card in the middle of the table.
+  // `sight` is what the chat has to make way for: the choice of a seat, or the card in the middle of the table.
   const hasToChoose = Boolean(moves.legal?.seats.length);
   const sight = CENTRE_PHASES.includes(view.phase) || hasToChoose ? view.phase : undefined;
   const { chatOpen, wasOpened, gaveWay, toggleChat, closeChat } = useChatPanel(!voice.ready, sight, typing);

@@ -259,8 +259,8 @@ const MAX_LINE_OVERFLOW = 1.2;
 
 /**
  * Like `actionBarTexts`, but uses first names if the line would be longer than `maxLength` characters. If even the
- * first names of those who lead the vote don't fit, the line only says how many players lead. The seats show who they
- * are.
+ * first names of those who lead the vote don't fit, the line says how many players lead instead. The seats show who
+ * they are.
  */
 export function briefActionBarTexts(view: GeceView, pick: number | null, maxLength: number): ActionBarTexts | null {
   const texts = actionBarTexts(view, pick);

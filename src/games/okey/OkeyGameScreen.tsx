@@ -118,8 +118,8 @@ function Results({ view, game, table }: TableProps) {
 }
 
 /**
- * Returns what the player gained from the match. `data` is null while the app waits for the service. If there is
- * nothing to show or the wait takes too long, returns null.
+ * Returns what the player gained from the match, or null if there is nothing to show or the service takes too long to
+ * settle it.
  */
 function useMatchGains(matchOver: boolean): MatchGains | null {
   const result = useOkeyStore((state) => state.result);

@@ -48,7 +48,7 @@ interface OkeyScoreProps {
 export const OkeyScore = memo(function OkeyScore({ name, score, start, frame, mine = false, active }: OkeyScoreProps) {
   const isLow = score <= Math.max(2, Math.round(start * 0.2));
   if (frame.w <= 0) return null;
-  // On a small phone, only the number fits between the piles.
+  // On a small phone in landscape, only the number fits between the piles.
   const hasLabel = mine && frame.w >= 84;
   return (
     <View

@@ -42,7 +42,7 @@ describe.each([
 
   test('two chat messages fit between the top bar and the seat', () => {
     const { x, y, w, h } = layout.chatLines;
-    // Both messages take two lines and are aligned to the bottom of their area.
+    // The messages are aligned to the bottom of their area.
     const messages = { x, y: y + h - 60, w, h: 60 };
     const bar = { ...layout.topLeft, h: layout.topLeft.h - 4 };
     expect([overlap(messages, bar), overlap(messages, seats[3])]).toEqual([false, false]);

@@ -130,7 +130,7 @@ function landscapeLayout(base: TableLayout, insets: TableInsets): OkeyLayout {
   const rightSeat = frame(right - SIDE_SEAT.w, seatY, SIDE_SEAT.w, SIDE_SEAT.h);
   const leftSeat = frame(left, seatY, SIDE_SEAT.w, SIDE_SEAT.h);
   const chatX = acrossSlot.x + acrossSlot.w + 10;
-  // The chat gets the space between the top bar and the seat, but not more than two messages need.
+  // The chat gets the space between the top bar and the left player's seat, but not more than two messages need.
   const chatHeight = Math.min(64, seatY - barBottom - 4);
 
   return withTileSizes(

@@ -76,7 +76,7 @@ function playEvent(
     buzz(50);
     void stage.announce(seat, seat === 0 ? 'GÖSTERGE! RAKİPLER −1' : 'GÖSTERGE', 'gold');
   }
-  // The functions in tableMoves.ts animate the player's own draws and discards.
+  // The functions in tableMoves.ts animate the draws and discards that the player makes.
   if (seat === 0) return;
   if (event.kind === 'discard') {
     const tile = topTile(view.players[viewSeat].discards);

@@ -25,7 +25,7 @@ interface HandEndCardProps {
  */
 const VISIBLE_AFTER_MS = 600;
 
-/** Shows at a glance how the hand ended and what it cost everyone. */
+/** Shows at a glance how the hand ended and how it changed everyone's score. */
 export function HandEndCard({ game, onSkip }: HandEndCardProps) {
   const { width, height } = useWindowDimensions();
   const landscape = width > height;

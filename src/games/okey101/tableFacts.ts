@@ -58,7 +58,7 @@ export function joinAcceptingMeldIds(game: GameRecord, tileIds: readonly string[
     .join(',');
 }
 
-/** Returns the ids of rack tiles that the player could add to a meld on the table. */
+/** Returns the ids of the player's tiles that fit a meld on the table, or none if they haven't opened. */
 export function attachableTileIds(game: GameRecord): string[] {
   const me = game.players[0];
   if (!me?.opened) return [];

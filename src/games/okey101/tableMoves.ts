@@ -175,8 +175,8 @@ export function useOkey101Moves(stage: TableFlightsAndNotices, { sizes, meld }: 
       measureBoxes();
       const tile = findOnRack(tileId);
       if (board && tile && frameContains(board, x, y)) return layOff(tile, x, y);
-      // A drop on the rack isn't a throw, even if it is also in the drop area of the discard slot. On a small phone in
-      // landscape, that area can extend into the rack.
+      // A drop on the rack isn't a throw, even if it is also in the drop area of the discard slot. In landscape, that
+      // area can extend into the rack.
       if (stage.places.rack.current?.covers(x, y)) return false;
       const game = get101Game(getState());
       if (!game || !myDiscard || !frameContains(myDiscard, x, y, DROP_MARGIN) || !okey101TurnFacts(game).mayDiscard)

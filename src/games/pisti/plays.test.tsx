@@ -31,7 +31,7 @@ async function drop() {
 }
 const [seven, nine, queen] = parseCards('S7 H9 CQ');
 const start = matchWithHands('D4', ['S7 H9 CQ', 'H2 H3 H4']);
-/** Returns the table after seat 0 has played, with these cards left in its hand. */
+/** Returns a later state of the table, with these cards left in seat 0's hand. */
 const after = (hand: string, changes: Partial<PistiState> = {}) =>
   matchWithHands('D4', [hand, 'H2 H3 H4'], { seq: 1, turn: 1, ...changes });
 

@@ -45,7 +45,7 @@ export interface TableDisplayState {
   /** `seq` of the last event list that was applied, and the last view. */
   seq: number;
   view: PistiView;
-  /** Changes whenever new hands are dealt. */
+  /** React key of the hands. Set at each new round and at each `deal` event, so that the new cards fly in. */
   dealKey: number;
   /** Card of each seat's latest pişti in this round, if this phone has seen it. */
   pistiCards: Partial<Record<number, PistiCard>>;

@@ -259,7 +259,10 @@ interface VoiceBadgeProps {
   overhang: number;
 }
 
-/** Marks a player who is in the voice chat. On the player's own picture, shows whether their microphone is on. */
+/**
+ * While the player is in the voice chat, marks the others who are in it. On the player's own picture, shows whether the
+ * microphone is on, unless the player is only listening.
+ */
 function VoiceBadge({ id, me, speaking, tone, scale, overhang }: VoiceBadgeProps) {
   const isInVoiceChat = useSeatVoiceState(id) !== 'off';
   const hasMic = useTableVoice(({ status, mode }) => status === 'on' && mode === 'talk');

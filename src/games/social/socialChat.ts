@@ -59,7 +59,8 @@ export function useChatPanel(startsOpen: boolean, sight: string | undefined, typ
     setReopenedSight(open ? sight : undefined);
   };
   const toggleChat = () => {
-    // The chat reopens automatically only when `sight` becomes undefined.
+    // The chat reopens automatically when `sight` becomes undefined. While `sight` is set, the chat is open only if the
+    // player is typing or has reopened it.
     const hasJustReopened = chatOpen && !sight && performance.now() - shownAt.current < UNNOTICED_MS;
     if (!hasJustReopened) show(!chatOpen);
   };

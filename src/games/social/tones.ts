@@ -165,8 +165,8 @@ export const LIGHT_TONE: SocialTone = {
   placeholder: '#94A3B8',
 };
 
-/** The frame of the player's own picture */
+/** Gradient for the frame of the player's own picture */
 export const GOLD_FRAME = ['#FFE9A8', '#F5B93E', '#A85E12'] as const;
 
-/** Marks players who can be heard, among other things. */
+/** The green that marks players who are speaking */
 export const VOICE_GREEN = '#3DDC84';

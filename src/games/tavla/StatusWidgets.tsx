@@ -164,7 +164,7 @@ interface ScoreTableProps {
   width?: number;
 }
 
-/** Width that a row needs besides the name: edges, checker and score. */
+/** Width that a row without a crown needs besides the name: edges, checker and score. */
 const AROUND_NAME_WIDTH = 52;
 
 export const ScoreTable = memo(function ScoreTable({ k, round, target, rows, width = 118 * k }: ScoreTableProps) {

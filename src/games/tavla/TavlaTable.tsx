@@ -171,8 +171,8 @@ function useShownDice(view: TavlaView, lostThrow: TavlaEventNotices['lostThrow']
 }
 
 /**
- * Returns the dice of the player's last throw that could be played, or `FIRST_DICE` if this table hasn't shown one yet.
- * The board shows them again when the player can throw.
+ * Returns the dice of the last turn in which the player could move, or `FIRST_DICE` if this table hasn't shown one yet.
+ * The board shows them again before the player's next throw.
  */
 function useOwnDice({ rolled, turn, mySeat, dice }: TavlaView) {
   const [own, setOwn] = useState(FIRST_DICE);
@@ -254,7 +254,7 @@ function verdict({ mars, winner }: NonNullable<TavlaView['result']>, mySeat: num
 
 const styles = StyleSheet.create({
   table: { flex: 1 },
-  // Keeps a dragged checker above everything around the board.
+  // Keeps a dragged checker above the bands or columns around the board.
   board: { zIndex: 1, alignItems: 'center', justifyContent: 'center' },
   over: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
 });

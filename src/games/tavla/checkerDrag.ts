@@ -228,7 +228,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
           return;
         }
         if (at) {
-          // Uses the position where the finger lifted. The last move event may be missing, or older than a rotation of
+          // Use the position where the finger lifted. The last move event may be missing, or older than a rotation of
           // the phone.
           x.value = at.x;
           y.value = at.y;

@@ -1,7 +1,7 @@
-// Positions on the board are given in units: `a` along its long side and `b` along its short side. In portrait, the
-// long side is vertical. Points are numbered from the viewer's perspective, with the viewer's home at the bottom right.
+// Positions on the board are given in units: `a` along the two rows of points and `b` across them. In portrait, the
+// rows are vertical. Points are numbered from the viewer's perspective, with the viewer's home at the bottom right.
 
-/** Size of the board in units. */
+/** Size of the board in units, along `a` and `b`. */
 export const DA = 596;
 export const DB = 336;
 export const BAR_A = 274;
@@ -33,7 +33,7 @@ export interface BoardGeom {
   o: Orientation;
   w: number;
   h: number;
-  /** Density-independent pixels per unit along each side. */
+  /** Density-independent pixels per unit, along `a` and `b`. */
   ua: number;
   ub: number;
   /** Diameter and radius of a checker. */
@@ -83,7 +83,7 @@ export const liteOf = (g: BoardGeom, seat: number): GeomLite => ({
   d: g.d,
 });
 
-/** Converts scaled distances along the two sides to `x` and `y`. */
+/** Converts distances along `a` and `b`, already in pixels, to `x` and `y`. */
 const toXY = (g: BoardGeom, a: number, b: number): Point => (g.o === 'h' ? { x: a, y: b } : { x: b, y: a });
 
 export const pt = (g: BoardGeom, a: number, b: number) => toXY(g, a * g.ua, b * g.ub);
@@ -121,7 +121,7 @@ export function barXY(g: BoardGeom, mine: boolean, i: number, n: number): Point 
 
 export const trayBox = (g: BoardGeom, mine: boolean) => box(g, 542, mine ? 176 : BOARD_FRAME_WIDTH, 40, 146);
 
-/** Returns the area of a borne-off checker in the tray. It's drawn from the side, as a narrow bar. */
+/** Returns the area of a borne-off checker in the tray. The checker is drawn from the side, as a narrow strip. */
 export function traySlab(g: BoardGeom, mine: boolean, slot: number): Box {
   const b = mine ? DB - BOARD_FRAME_WIDTH - (slot + 1) * SLOT_LENGTH : BOARD_FRAME_WIDTH + slot * SLOT_LENGTH;
   return box(g, 547, b + SLOT_GAP, 30, SLOT_LENGTH - 2 * SLOT_GAP);
@@ -184,7 +184,7 @@ export const barHit = (g: BoardGeom) => box(g, 254, DB / 2, 40, DB / 2);
 export const offHit = (g: BoardGeom) => box(g, 534, DB / 2, 62, DB / 2);
 
 /**
- * Returns the place under a touch: 25 for the player's bar, 0 for the player's tray, a point in seat 0's numbering, or
+ * Returns the place at `x` and `y`: 25 for the player's bar, 0 for the player's tray, a point in seat 0's numbering, or
  * −1 for anything else. Runs on the UI thread at every movement of a drag.
  */
 export function hitCode(o: 0 | 1, ua: number, ub: number, me: 0 | 1, x: number, y: number): number {

@@ -55,7 +55,7 @@ export function tavlaLandscapeLayout(width: number, height: number, insets: Inse
     right,
     /** Top of the right column's content. */
     contentTop,
-    // In the middle of the board's left half, opposite the dice.
+    // The status is in the middle of the board's left half, opposite the dice.
     status: { x: board.x + 134 * s - status.w / 2, y: board.y + (DB / 2) * s - status.h / 2, ...status },
     roll: { x: right.x, y: contentTop + contentHeight - rollH, w: side, h: rollH },
     avatar,
@@ -66,8 +66,8 @@ export function tavlaLandscapeLayout(width: number, height: number, insets: Inse
 export const BAND_HEIGHTS = { top: 92, status: 38, bottom: 74 };
 
 /**
- * Minimum height of a portrait board. The cover screen of a foldable phone is too low for the whole table, and the
- * board matters more than the area below it.
+ * Minimum height of a portrait board. The cover screens of some foldable phones are too low for the whole table, and
+ * the board matters more than the area below it.
  */
 const MIN_BOARD_HEIGHT = 190;
 

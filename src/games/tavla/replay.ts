@@ -79,7 +79,7 @@ function effectsWithoutFlights(moves: readonly TavlaMove[], shownAlready: boolea
   return { sound: { key, name }, ...(hit && { hitAt: { key, abs: hit.to as number } }) };
 }
 
-/** Makes the board flash if the first flight is that of a hit checker. */
+/** If the first flight is that of a hit checker, makes the place where it was hit flash. */
 function startFlight(replay: Replay): Replay {
   const flight = replay.flights[0];
   return flight?.hit ? { ...replay, hitAt: { key: flight.id, abs: flight.from as number } } : replay;

@@ -6,10 +6,7 @@ import type { TavlaEvent } from './rules/steps';
 const KNOCK_AT = 700;
 const ROUND_END_AT = 450;
 
-/**
- * Returns the sounds of a list of events. The sounds of moves aren't included, because the board plays them itself,
- * usually when a checker lands.
- */
+/** Returns the sounds of a list of events, except for the sounds of moves, which the board plays itself. */
 export function tavlaCues(_before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[] {
   const { mySeat } = view as SeatView & { mySeat: number };
   const cues: SoundCue[] = [];

@@ -37,7 +37,7 @@ export function MessageModal({ notice, kicker = '101 OKEY', onClose }: MessageMo
   const buttons = notice.buttons?.length ? notice.buttons : CONFIRM;
   const press = ({ onPress }: ModalButton) => {
     onClose();
-    // Runs after closing, because `onClose` would remove a notice that the action shows.
+    // Run the action after closing. Otherwise, `onClose` would remove a notice that the action shows.
     if (onPress) setTimeout(onPress, 0);
   };
   return (

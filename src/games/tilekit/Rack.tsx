@@ -223,8 +223,8 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
       setSlots(next);
     };
     /**
-     * Applies the table's list if it contains a tile that isn't on the rack yet. New tiles have to wait during a drag.
-     * Without this call, they would appear only with the table's next list.
+     * Applies the table's list if it contains a tile that isn't on the rack. New tiles have to wait during a drag.
+     * Without this function, they would appear only with the table's next list.
      */
     const takeWithheldTiles = () => {
       const { props, grid } = latest.current;

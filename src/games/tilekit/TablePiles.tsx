@@ -51,7 +51,7 @@ export function OtherDiscards({ table, layout, topOf, onPress }: OtherDiscardsPr
 
 interface DrawPilesProps extends PileProps {
   draws: PileDrawHandlers;
-  /** Last discard of the left neighbour. */
+  /** The top tile of the left neighbour's discards. */
   incoming: Tile | null;
   canTake: boolean;
   /** Shows the whole pile. */

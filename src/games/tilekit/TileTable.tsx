@@ -37,14 +37,14 @@ interface TableProps {
 
 interface TileTableProps extends TableProps, SeatsProps {
   tableId: string;
-  /** Shows which hand is being played, and opens the rules. */
+  /** The pill in the top bar, which opens the rules. */
   pill: ReactNode;
   /** The button of the chat bar that depends on the game. */
   chatKey: ChatKey;
   pileGhost: Ref<DragGhostHandle>;
   /** Text to show while the connection to the service is lost, else null. */
   connectionText: string | null;
-  /** Whether the player's last turn timed out. */
+  /** Whether the player has missed a turn of this hand and isn't back yet. */
   isLate: boolean;
   children: ReactNode;
 }

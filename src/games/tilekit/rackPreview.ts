@@ -15,8 +15,8 @@ export function slotMap(slots: readonly (Tile | null)[]): SlotsByTileId {
 export const rackSlotOccupancy = (slots: readonly (Tile | null)[]): number[] => slots.map((tile) => (tile ? 1 : 0));
 
 /**
- * Returns the slot where a tile is shown while the player drags another one from slot `from` over slot `to`. If the
- * dragged tile is dropped in `to`, the tile moves to exactly that slot. Returns -1 for the dragged tile itself.
+ * Returns the slot where the tile of slot `index` is shown while the player drags another one from slot `from` over
+ * slot `to`. A drop in `to` moves the tile to exactly the returned slot. Returns -1 for the dragged tile itself.
  */
 export function getVisualIndex(
   index: number,

@@ -8,7 +8,7 @@ const MIN_WIDE_PAGE_H = 560;
  * be cut off. A wide page needs this height only after a match, whose gains would otherwise push the buttons out.
  */
 const MIN_FULL_PAGE_H = 740;
-/** Height of the winner's tiles. With them, an upright page has to be this much higher for a full-size picture. */
+/** Height of the winning hand. If an upright page shows it, a full-size picture needs this much more height. */
 const HAND_H = 128;
 /** Height of the match's gains. They must be visible without scrolling, because the page may soon close by itself. */
 const GAINS_H = 220;
@@ -18,11 +18,11 @@ const GAINS_H = 220;
  */
 const BALANCE_H = 34;
 /**
- * Minimum height of an upright page for a compact picture of the winner. On a lower page, as on a small phone with
- * system bars, only a tiny picture leaves enough space for the ranking.
+ * Minimum height of an upright page without gains for a compact picture of the winner. On a lower page, as on a small
+ * phone with system bars, only a tiny picture leaves enough space for the ranking.
  */
 const MIN_COMPACT_PAGE_H = 600;
-/** An upright page without gains shows the winner's tiles above the ranking if it is at least this high. */
+/** An upright page without gains shows the winning hand above the ranking if it is at least this high. */
 const MIN_HAND_FIRST_H = 540;
 /** Minimum heights for a compact and for a tiny picture after a match, when an upright page also shows the gains. */
 const MIN_COMPACT_WITH_GAINS_H = 725;
@@ -37,7 +37,7 @@ interface Phone {
 }
 
 interface ResultContent {
-  /** Whether the page shows the winner's tiles. */
+  /** Whether the page shows the tiles of the winning hand. After a match, that is its last hand. */
   hand: boolean;
   /** Whether nobody won. */
   even: boolean;
@@ -49,7 +49,7 @@ export interface ResultsLayout {
   shape: 'lying' | 'wide' | 'upright';
   /** Size of the winner's picture. If it isn't `full`, everything else moves closer together too. */
   winner: 'full' | 'compact' | 'tiny' | 'least' | 'unseen';
-  /** Whether an upright page shows the winner's tiles before the ranking instead of after it. */
+  /** Whether an upright page shows the winning hand before the ranking instead of after it. */
   handFirst: boolean;
 }
 

@@ -49,7 +49,7 @@ export interface TurnClockProps {
   barFrame: LayoutFrame;
 }
 
-/** Shows whose turn it is, the seconds left, and a bar that runs empty. */
+/** Shows whose turn it is. While `active`, also shows the seconds left and a bar that runs empty. */
 export function TurnClock(props: TurnClockProps) {
   const { active, label, mine = false, warn = false, statusFrame, secondsFrame, barFrame } = props;
   const seconds = useSecondsLeft(props);

@@ -11,8 +11,8 @@ export const seatOrderFrom = (mySeat: number): number[] =>
 export const relativeSeat = (seat: number, mySeat: number): number => (seat - mySeat + SEATS) % SEATS;
 
 /**
- * Whether the player's last turn of this hand timed out. The host's `afk` mark isn't enough, because it may be left
- * over from the previous hand. The player must also have had a turn in this one.
+ * Whether the player has missed a turn of this hand and isn't back yet. The host's `afk` mark isn't enough, because it
+ * may be left over from the previous hand. The player must also have had a turn in this one.
  */
 export const hasMissedTurn = ({
   afk,

@@ -11,7 +11,7 @@ import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneS
 
 const LOGO = require('../../assets/brand/logo.webp');
 
-/** The player's opponents. The one at the top wins the bidding, the one on the right the first trick. */
+/** The player's opponents. The one at the top wins the bidding, the one on the right a trick. */
 export const [RIGHT_NAME, LEFT_NAME, TOP_NAME] = SAMPLE_PLAYER_NAMES;
 
 export const GOLD_GRAD = 'linear-gradient(180deg, #FDE68A 0%, #F5C542 100%)';

@@ -17,8 +17,7 @@ it('computes a pose at any moment of the loop', () => {
   expect(poseAt(turn, 0)).toEqual({ opacity: 0, transform: [{ translateY: 30 }, { rotate: '0deg' }] });
   expect(poseAt(turn, 0.4)).toEqual({ opacity: 0.25, transform: [{ translateY: 15 }, { rotate: '360deg' }] });
   expect(poseAt(turn, 1).opacity).toBe(1);
-  // A property that isn't set at both 0% and 100% is missing from the pose, because the piece's own style applies
-  // there.
+  // If a property isn't set at 0% and 100%, the piece's own style applies at those moments. So the pose leaves it out.
   expect(poseAt(keyframes({ '50%': { opacity: 0.5 } }), 0.5)).toEqual({});
 });
 

@@ -7,7 +7,7 @@ import type { CardRank, Suit } from '../../games/cards/suitsAndRanks';
 import { RenkCardBack, RenkCardFace } from '../../games/renk/CardArt';
 import type { RenkCardData } from '../../games/renk/rules/cards';
 
-/** The tables' own components draw the cards below. */
+// The tables' own components draw the cards below.
 
 interface BoxProps {
   width: number;

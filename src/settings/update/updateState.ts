@@ -56,7 +56,7 @@ export function retryKind({ phase, release, path }: UpdateState): 'install' | 'd
   return path ? 'install' : 'download';
 }
 
-/** Returns the next state of the update, or the same object if the action changes nothing. */
+/** Returns the next state of the update, or the same object if the action doesn't fit the current phase. */
 export function reduceUpdate(state: UpdateState, action: AppUpdateAction): UpdateState {
   const { phase, release, path } = state;
   switch (action.type) {

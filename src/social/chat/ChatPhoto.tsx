@@ -95,7 +95,7 @@ const styles = StyleSheet.create({
   sending: { color: '#FFFFFF', fontSize: 12, fontWeight: '700' },
   viewer: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: 'rgba(0,0,0,0.94)' },
   whole: { width: '100%', height: '80%' },
-  // The hint needs a background, because a tall photo extends behind it.
+  // The hint needs a background, because a tall photo can extend behind it.
   hint: {
     position: 'absolute',
     paddingVertical: 5,

@@ -14,7 +14,7 @@ interface ComposerProps {
   peerId: string;
   /** Initial text, if there is no saved draft. */
   draft?: string;
-  /** Whether the chat is known to be empty. Messages that the player has deleted don't count. */
+  /** Whether the chat seems to be empty after the first request for its messages, even if that has failed. */
   isUntouched: boolean;
   photoFee: number;
   messageFee: number;

@@ -17,7 +17,7 @@ export const CHAT_STARTERS = [
 interface EmptyChatProps {
   peer: User;
   isReady: boolean;
-  /** Whether the chat is known to be empty. Messages that the player has deleted don't count. */
+  /** Whether the chat seems to be empty after the first request for its messages, even if that has failed. */
   isUntouched: boolean;
   canWrite: boolean;
   messageFee: number;

@@ -272,7 +272,7 @@ function Cards({ tier, chips, launchedId, sheet, onClose, onPick }: CardsProps) 
       </DragArea>
     );
   }
-  // In landscape, a phone shows only a row or two, so the cards have to scroll.
+  // Not all cards fit, as on a phone in landscape, so they have to scroll.
   return (
     <ScrollView
       showsVerticalScrollIndicator={false}

@@ -46,7 +46,7 @@ interface SwipeChatRowProps {
   children: ReactNode;
 }
 
-/** A row of the chat list. Dragging it to the right reveals a button that deletes the chat. */
+/** A row of the chat list. Dragging it to the right reveals a delete button. */
 export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps) {
   const reduced = useDecorReduced();
   const offset = useSharedValue(0);
@@ -84,7 +84,7 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
           const dy = Math.abs(absoluteY - touch.value.y);
           const isSideways = Math.abs(dx) > MIN_DRAG_DISTANCE && Math.abs(dx) > MIN_SIDEWAYS_RATIO * dy;
           if (isSideways && (dx > 0 || offset.value > 0)) state.activate();
-          // By now the list is scrolling. It keeps this touch, even if the finger turns sideways later.
+          // Leave this touch to the list, even if the finger turns sideways later.
           else if (dy > MIN_DRAG_DISTANCE) state.fail();
         })
         .onStart(() => {

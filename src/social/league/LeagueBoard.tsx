@@ -278,7 +278,7 @@ export const LeagueRow = memo(function LeagueRow({ entry, lp, weekly, onPress }:
   );
 });
 
-/** About as tall as a short board, so that the content below hardly moves when the board has loaded. */
+/** About as tall as a short board, so that the content below moves less when the board has loaded. */
 const LeagueSkeleton = () => (
   <View accessible accessibilityLabel="Sıralama yükleniyor">
     <View style={styles.greyPodium} />

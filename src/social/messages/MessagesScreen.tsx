@@ -172,8 +172,8 @@ const ChatRow = memo(function ChatRow({
 }) {
   const { user, lastMessage, lastMine, lastSeen, unread, updatedAt, messages } = thread;
   /**
-   * The last message if it is still being sent. The preview needs its type, because it may not recognize the local
-   * address of a photo.
+   * The last message if the service hasn't confirmed it yet. The preview needs its type, because it may not recognize
+   * the local address of a photo.
    */
   const waiting = messages.at(-1)?.waits ? messages.at(-1) : undefined;
   return (

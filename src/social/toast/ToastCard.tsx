@@ -57,7 +57,7 @@ const CLOSE_SPEED = 600;
 
 interface ToastCardProps {
   toast: ToastData;
-  /** Makes the card lower, so that it covers less of a table. */
+  /** Makes the card smaller, so that it covers less of a table. */
   low?: boolean;
   /**
    * Called when the card has disappeared, because the player tapped or swiped it or because its time was up. `isTapped`

@@ -1,7 +1,7 @@
 /** Heights of the sheet's rows. */
 export const ROW = { handle: 14, header: 52, targets: 64, received: 34, tabs: 44, footer: 60 } as const;
 export const GAP = 8;
-/** Android's recommended size of a touch target. */
+/** Android's recommended minimum size of a touch target. */
 export const TOUCH = 48;
 export const BORDER = 1;
 

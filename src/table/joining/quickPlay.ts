@@ -38,7 +38,7 @@ interface SeatWish {
   tellPlaying: () => void;
   /** Chooses an open table to join. The list is null if it couldn't be loaded. */
   pick: (openTables: Table[] | null, user: User) => Table | null | undefined;
-  /** Returns the request for a new table, which the app opens if the player can't join an existing one. */
+  /** Returns the request for a new table. Called only if the app opens one. */
   open: (user: User) => NewTableRequest;
 }
 
@@ -67,8 +67,8 @@ export const joinOrCreateTable = (wish: SeatWish, toLobby = () => showTable('Lob
   });
 
 /**
- * Returns the fullest table of the game that the player can join and pay for. If several are equally full, returns the
- * cheapest of them.
+ * Returns a table of the game that the player can join and pay for: the one with the most players or, if several have
+ * equally many, the cheapest of them.
  */
 function pickTable(tables: readonly Table[], gameType: GameKey, user: User): Table | undefined {
   const joinable = tables.filter(

@@ -71,7 +71,7 @@ export async function saveTableSettings(request: TableSettingsRequest): Promise<
       lobbyTable: lobbyTable?.id === tableId ? { ...lobbyTable, password } : lobbyTable,
     }));
   }
-  // Announce the change in the lobby, unless the owner has left it by now.
+  // Add the change to the feed on the owner's phone, unless they have left the lobby by now.
   if (useLobbySession.getState().tableId === tableId) {
     lobbyLive.settingsSig = settingsSig(table);
     const text = `Masa ayarlarını değiştirdin: ${settingsLine(table)}`;

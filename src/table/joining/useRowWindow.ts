@@ -5,7 +5,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 
 /** Number of rows rendered above and below the visible ones, so that a swipe doesn't reach empty space at once. */
 const SPARE_ROWS = 8;
-/** Number of rows to add at a time. It is small, because a touch has to wait until the rows are rendered. */
+/** Number of rows to add at a time. It is small, because adding many rows at once would delay touches. */
 const ROWS_PER_RENDER = 3;
 
 /** Height of a row, height of everything above the rows, and scroll position of the list. */

@@ -50,7 +50,7 @@ const bottomOffset = (route: string) =>
 export function ActiveGamePill({ route }: { route?: string }) {
   const kind = useAppStore(gamePillTarget);
   if (!kind || !route || ROUTES_WITHOUT_PILL.includes(route)) return null;
-  // When the match begins, a new pill replaces the lobby's and animates in.
+  // If one of the two pills replaces the other, the new one animates in.
   return kind === 'game' ? <GamePill key="game" route={route} /> : <LobbyPill key="lobby" route={route} />;
 }
 

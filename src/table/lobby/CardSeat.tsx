@@ -32,7 +32,7 @@ interface CardSeatProps {
   slot: CardSeatPosition;
   view: LobbySeat;
   look: LobbyFelt;
-  /** At an empty seat, invites somebody or moves the player there. At a taken seat, opens the report sheet. */
+  /** At an empty seat, lets the player invite somebody or move there. At a taken seat, opens the report sheet. */
   onTap?: () => void;
   /** Whether this is the seat of the player's partner. */
   isPartner: boolean;

@@ -77,7 +77,7 @@ interface LobbyViewProps {
 }
 
 /**
- * `scene` is the height of the scene's drawing in its own units, and `others` the height of everything else on the
+ * `scene` is the height of the scene's drawing in its own units, and `others` the height reserved for the rest of the
  * page.
  */
 const HEIGHTS = { voice: { others: 446, scene: 330 }, cards: { others: 398, scene: 338 } };

@@ -189,10 +189,7 @@ function useTableEdit(game: GameKey, humans: number, isOpen: boolean, onClose: (
     stake,
     setStake: (fee: number) => setChanges((held) => ({ ...held, stake: fee })),
     stakes,
-    /**
-     * Whether the owner can select this fee. The table may keep its current fee even if the owner can no longer afford
-     * it.
-     */
+    /** Whether the owner can select this fee. They don't have to afford the current fee or the lowest one. */
     canChoose: (fee: number) => fee === currentStake || fee <= Math.max(chips, stakes[0]),
     save: () => void save(),
   };

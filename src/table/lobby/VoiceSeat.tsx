@@ -21,7 +21,7 @@ interface VoiceSeatProps {
   view: LobbySeat;
   room: LobbyRoom;
   tableId?: string;
-  /** At an empty seat, invites somebody or moves the player there. At a taken seat, opens the report sheet. */
+  /** At an empty seat, lets the player invite somebody or move there. At a taken seat, opens the report sheet. */
   onTap?: () => void;
   textScale?: number;
 }
@@ -120,8 +120,8 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, textScale, player, onTap 
 }
 
 /**
- * Maximum width of the plate with the name. It may be wider than the seat's column, because most neighbouring seats are
- * at a different height.
+ * Maximum width of the plate with the name. It may be wider than the seat's column, because neighbouring seats are
+ * further apart than this, or at different heights.
  */
 const PLATE_W = 82;
 const PLATE_PADDING = 3;

@@ -94,7 +94,7 @@ function useLobbyFacts(): LobbyFacts {
   return facts;
 }
 
-/** Invites a friend to an empty seat, or moves the player there. If both are possible, the player chooses. */
+/** Opens the invite sheet, or moves the player to the empty seat. If both are possible, the player chooses. */
 function offerSeat(seat: number, invite: () => void): void {
   const { canInvite, canPickSeat } = currentLobbyFacts();
   const move = () => void pickSeat(seat);

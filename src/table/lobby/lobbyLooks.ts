@@ -8,7 +8,7 @@ export const MUTED = '#64748B';
 export const BORDER = '#E2E8F0';
 export const PAGE = '#F3F5F9';
 export const READY_GREEN = '#10B981';
-/** A bright green, mainly for players who are speaking. */
+/** A bright green, for example for the ring around a speaking player. */
 export const TALK_GREEN = '#3DDC84';
 
 export type TwoColors = readonly [string, string];

@@ -249,9 +249,8 @@ function applySettings(table: Table, receivedOwnerId: string, myId: string): voi
   lobbyLive.settingsSig = sig;
   applyTableSettings(table);
   const isOtherGame = before?.stake !== table.stake || before.gameType !== table.gameType;
-  // The player has usually seen the settings in the first response before, for example in the table list. Announce them
-  // only if the stake or game has changed since. Don't announce changes to the owner, because nobody else can make
-  // them.
+  // Announce the settings in the first response only if the stake or game differs from what the player has seen before,
+  // such as in the table list. Never announce settings to the owner, because only the owner can change them.
   const ownerId = receivedOwnerId || before?.ownerId;
   if ((!knownSig && !isOtherGame) || ownerId === myId) return;
 

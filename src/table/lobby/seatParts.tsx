@@ -83,8 +83,8 @@ export const ReadyBadge = ({ size, edge, style }: BadgeProps & { edge: string })
 export const SpeakingRing = ({ size }: { size: number }) => <View style={[styles.speaking, round(size + 8)]} />;
 
 /**
- * Returns what a tap on a seat does. At an empty seat, it invites somebody or moves the player there. At a taken seat,
- * it opens the sheet for reporting or blocking that player. Undefined if a tap does nothing.
+ * Returns what a tap on a seat does. At an empty seat, it lets the player invite somebody or move there. At a taken
+ * seat, it opens the sheet for reporting or blocking that player. Undefined if a tap does nothing.
  */
 export function seatTapAction(
   c: LobbyControls,
@@ -127,7 +127,7 @@ export const SeatButton = ({ says, ...props }: SeatButtonProps) => (
 
 /**
  * Wraps `onTap` so that it ignores taps just after somebody has sat down in this seat or got up from it. Such a tap was
- * meant for the seat as it was before.
+ * probably meant for the seat as it was before.
  */
 export function useGuardedSeatTap(playerId: string | undefined, onTap?: () => void): (() => void) | undefined {
   const isEarlyTap = useEarlyTapCheck(playerId);

@@ -59,7 +59,7 @@ const LOOKS = {
 };
 type Look = (typeof LOOKS)['dark'];
 
-/** The screen of a game that the service runs, around the table that the game renders. */
+/** The screen of a game that runs only on the service, around the table that the game renders. */
 export function GameFrame(props: GameFrameProps) {
   const { game, rules, onMinimize, onLeave, onBack, pot, children, dark = true, isOut, right, background } = props;
   const { width, height } = useWindowDimensions();

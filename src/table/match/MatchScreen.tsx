@@ -23,7 +23,7 @@ interface MatchScreenProps extends Omit<GameFrameProps, 'onMinimize' | 'onLeave'
   Match: ComponentType<MatchEndExits>;
 }
 
-/** The screen of a game that the service runs: its frame, its sounds and the ways to leave the table. */
+/** The screen of a game that runs only on the service: its frame, its sounds and the ways to leave the table. */
 export const MatchScreen = memo(function MatchScreen({ sounds, Match, ...frame }: MatchScreenProps) {
   const { minimize, leave, close, backToLobby, backToTable, leaving } = useGameExit();
   useTableSounds(sounds);

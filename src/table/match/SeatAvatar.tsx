@@ -40,7 +40,7 @@ const MAX_SIZE_ON_PHONES = 60;
 
 const Progress = createContext<number | undefined>(undefined);
 
-/** A player at the table of a game that the service runs. As time passes, only the ring re-renders. */
+/** A player at the table of a game that runs only on the service. As time passes, only the ring re-renders. */
 export const SeatAvatar = ({ progress, ...seat }: SeatAvatarProps) => (
   <Progress value={progress}>
     <Seat {...seat} />

@@ -67,7 +67,7 @@ interface TableSocialProps {
   renderButtons: (buttons: ReactNode) => ReactNode;
 }
 
-/** Adds chat, gifts and reports to a table that the service runs. */
+/** Adds chat, gifts and reports to the table of a game that runs only on the service. */
 export function TableSocial({ game, dark, isOut = false, topOffset, children, renderButtons }: TableSocialProps) {
   const insets = useAppSafeArea();
   const tableId = useGameSession((state) => state.tableId);

@@ -4,8 +4,8 @@ import { clockOffset } from './serviceClock';
 type Time = number | null | undefined;
 
 /**
- * Returns the milliseconds left until a time on the service's clock, and updates while mounted. Returns null without a
- * deadline. `serverNow` is the service's time in the view that contained the deadline.
+ * Returns the milliseconds left until a time on the service's clock, and re-renders the component as they pass. Returns
+ * null without a deadline. `serverNow` is the service's time in the view that contained the deadline.
  */
 export function useDeadline(deadline: Time, serverNow: Time, everyMs = 250): number | null {
   const clock = useRef({ offset: 0, from: null as Time });

@@ -18,8 +18,8 @@ import { outcomeHeading, payoutLine } from './MatchEndCard';
 const TIMEOUT_MS = 30_000;
 
 /**
- * Tells the player how a match ended while they were away, or that they have lost their seat in it. Asks the service
- * first, and shows nothing if the player is still in the match or the service no longer knows how it ended for them.
+ * Tells the player how a match ended while they were away, or that they have lost the seat by being away for too long.
+ * Asks the service first, because the match may still be running, or the player may already have seen its end.
  */
 export function showMissedMatchEnd(tableId: string): void {
   const isStillSignedIn = stillSignedInGuard();

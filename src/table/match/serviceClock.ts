@@ -17,6 +17,6 @@ useGameSession.subscribe(({ view }) => recordServerNow(view?.serverNow));
 export const clockOffset = (serverNow: number): number =>
   serverNow - (serverNow === latest.serverNow ? latest.at : Date.now());
 
-/** Returns the time on the service's clock, or the phone's time if there is no view to compare with. */
+/** Returns the time on the service's clock, or the phone's time if `serverNow` is missing. */
 export const serviceNow = (serverNow: number | null | undefined): number =>
   Date.now() + (serverNow ? clockOffset(serverNow) : 0);

@@ -103,7 +103,7 @@ describe('the messages after a response', () => {
 });
 
 let chat: ReturnType<typeof useTableChat>;
-/** Every message that has ever been rendered, by its id. */
+/** The text of each rendered message by its id, even if the message has disappeared again. */
 const shown = new Map<string, string>();
 const onGift = jest.fn();
 let seatGifts: readonly string[];

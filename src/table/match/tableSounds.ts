@@ -23,14 +23,14 @@ export interface TickSoundDeadline {
   serverNow?: number;
 }
 
-/** The sounds of one game's table. */
+/** The sounds and announcements of one game's table. */
 export interface TableSoundSet {
   game: GameKey;
   /** Returns the sounds for a new view or new events. `before` is null for the first view of a session. */
   cues(before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[];
   /**
    * Returns what a screen reader says about an event, if anything. `name` is the name of the player at the event's
-   * `seat`. It is empty if the event has no `seat`, or if that is the player's own.
+   * `seat`. It is empty if the event has no `seat`, or if that is the view's `mySeat`.
    */
   words?(event: GameEvent, name: string, view: SeatView): string | undefined;
   /** Returns the deadline whose last seconds tick. */
@@ -183,7 +183,7 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
 }
 
 /**
- * Runs `action` and ignores its errors. Otherwise, an error in a sound or an announcement would keep the session's
+ * Runs `action` and ignores its errors. Otherwise, an error in a sound or an announcement could keep the session's
  * store from passing the new view on to the table.
  */
 function attempt(action: () => void) {

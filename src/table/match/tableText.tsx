@@ -13,7 +13,7 @@ interface TableTextProps extends PlainTextProps {
   style?: StyleProp<TextStyle>;
 }
 
-/** Smallest readable font size. On a small table, text stops shrinking here, while everything else gets smaller. */
+/** Smallest readable font size. `TableText` uses it instead of any smaller `size`. */
 export const MIN_FONT_SIZE = 8;
 
 /** Text that belongs to the table: it scales with the table and ignores the system's font size. */

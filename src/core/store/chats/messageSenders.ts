@@ -30,8 +30,7 @@ function sendFailureOf(error: unknown): SendFailure {
 
 /**
  * Whether the player may still be able to write to this peer after this error. They can get past some refusals, for
- * example by accepting new terms, buying chips or becoming a member, but not if the peer has blocked them or deleted
- * the account.
+ * example by accepting new terms or buying chips, but not if the peer has blocked them or deleted the account.
  */
 export const canMessagePeerLater = (error: unknown): boolean => sendFailureOf(error) !== 'blocked';
 
@@ -73,7 +72,7 @@ export interface SendFunctions {
   explainRefusal: (error: unknown) => void;
 }
 
-/** Returns the functions for a text, or for a gift, which is sent as a text that names it. */
+/** Returns the functions for a text or a gift. The text of a gift names it. */
 export const textSender = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>, gift?: SentGift): SendFunctions => ({
   async send(threadId, id) {
     const sentAs = type === 'system' ? 'text' : type;

@@ -262,8 +262,8 @@ export function createThreadActions(store: Store): ThreadActions {
       const outbox = peerId === undefined ? undefined : outboxes.get(peerId);
       const waitsFor = outbox?.currentStop;
       const handleFailure = (error: unknown) => {
-        // The service refuses to send this chat. Try to send the waiting messages anyway: the service will probably
-        // refuse them too, and the app then tells the player.
+        // If the service refuses to send this chat, try to send the waiting messages anyway: it will probably refuse
+        // them too, and the app then tells the player.
         if (waitsFor && isStillSignedIn() && !isRetryable(error)) outbox?.resume(waitsFor, new Set());
         return null;
       };

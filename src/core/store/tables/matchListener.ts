@@ -58,8 +58,8 @@ export function matchListener<View extends { matchOver: boolean }>(
       listener.onView(view, events);
     },
     onStatus(status, info, isCalledOff) {
-      // A match that was called off had begun on the service. So the phone must not start it again, even if it never
-      // received a view of the match.
+      // The service has called the match off and refunded the stake. So the phone must not start this match by itself,
+      // even if it never received a view of it.
       if (isCalledOff) hasBegun = true;
       if (status === 'error' && !hasBegun) {
         // The others may be waiting in the lobby. If so, return there instead of playing alone.

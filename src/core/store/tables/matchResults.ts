@@ -23,7 +23,7 @@ export interface MatchGains extends Pick<MatchSettlement, 'table' | 'refused'> {
   data: EarnedProgress | null;
 }
 
-/** Maximum time for which a results screen says that gains are still being counted. */
+/** Maximum time for which the results screens of 101 and Okey say that the player's gains are still being counted. */
 export const MAX_GAINS_WAIT_MS = 25_000;
 
 /** Returns null if there is nothing to show. */

@@ -56,8 +56,8 @@ function updateReport(store: Store, tableId: string, changes: Partial<PendingMat
 const withLeaveTime = (leave: LeaveOptions): LeaveOptions => ({ ...leave, leftAt: Date.now() });
 
 /**
- * Stores a leave for the table whose match has just ended. It isn't sent while the player is looking at the results. If
- * the app closes there, the leave can be sent at its next start.
+ * Stores a leave for the table whose match has just ended or been closed by an error. The leave isn't sent while the
+ * player still has the table open. If the app closes there, the leave can be sent at the next start.
  */
 function noteMatchEnd(store: Store, { tableId, playId }: CurrentGame): void {
   if (!reportsAt(store, tableId).some(({ leave }) => leave))

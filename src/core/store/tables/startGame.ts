@@ -129,7 +129,7 @@ export function wantsOnlineTable(settings: StoreState['appSettings'], players: U
   return engine === 2 || (engine === 1 && (isUnderWay || humanCount(players) >= 2));
 }
 
-/** Pays the stake. The match doesn't wait for the response, but ends if the service has called it off. */
+/** Reports the start to the service, which takes the stake. Ends the match again if the service has called it off. */
 async function payStake(store: Store, games: PhoneMatchActionsByGame, tableId: string): Promise<void> {
   if (!isServerTable(tableId)) return;
   const isStillSignedIn = stillSignedInGuard();

@@ -287,8 +287,8 @@ export function createTableActions(store: Store, games: PhoneMatchActionsByGame)
         isKnown ? tables.map((other) => (other.id === table.id ? table : other)) : [table, ...tables],
         listed.status === 'playing' && !listed.begunElsewhere ? listed.playId : undefined,
       );
-      // `enterLobby` has marked the player as not ready. Remove that mark if they return to a match, because they were
-      // ready for it, here or on another phone.
+      // `enterLobby` has marked the player as not ready. Remove that mark if a match is running or about to begin,
+      // because they were ready for it, here or on another phone.
       if (listed.status === 'playing' || listed.isStarting) set({ lobbyReady: {} });
     },
 

@@ -8,7 +8,7 @@ export interface BatakCard {
   rank: CardRank;
 }
 
-/** A card on the table and the seat that played it. */
+/** A card and the seat that played it. */
 export interface TrickEntry {
   seat: number;
   card: BatakCard;
@@ -18,8 +18,8 @@ export const SEATS = 4;
 /** Cards in a hand, and tricks in a deal. */
 export const HAND_SIZE = 13;
 // When these change, also update the waiting room's picture (src/table/lobby/BatakDecor.tsx), the heading "İhale 5’ten
-// başlar" in src/guides/batak/guide.tsx, and the bid panel in landscape, whose width is meant for ten buttons
-// (geometry.ts).
+// başlar" and the example bids in the guide (src/guides/batak), and the bid panel in landscape, whose width is meant
+// for ten buttons (geometry.ts).
 export const MIN_BID = 5;
 export const MAX_BID = 13;
 /** Shown to the dealer after three passes. */

@@ -71,7 +71,7 @@ export interface CasusMatch extends MatchState {
   asker: number;
   /** The seat that was asked and hasn't answered yet */
   target: number | null;
-  /** The seat that asked the current asker, who may not ask back immediately */
+  /** The seat that asked the last finished question. The current asker may not ask it. */
   lastAsker: number | null;
   questions: number;
   /**

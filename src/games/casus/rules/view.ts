@@ -42,7 +42,7 @@ export interface CasusResult {
   guesses: CasusGuess[];
 }
 
-/** The match as far as one seat may know it. The secrets of other players aren't in it. */
+/** The match as far as one seat may know it. */
 export interface CasusView extends SeatView {
   gameType: 'casus';
   tableId: string;

@@ -335,8 +335,8 @@ test('plays 400 matches of all sizes, some with players who leave, to the end wi
 });
 
 /**
- * Plays one match. Its players pick, draw, chat, guess well and badly, use hints, let a phase run out, and in every
- * third match also leave.
+ * Plays one match with random moves. Its players pick, draw, chat, guess well and badly, use hints and let phases run
+ * out. In every third match, they may also leave.
  */
 function playThrough(seed: number) {
   const rng = seededRng(seed);

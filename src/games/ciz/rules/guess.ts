@@ -1,7 +1,7 @@
 /**
- * Compares guesses with the word. Players type them in a hurry on a phone, so letter case, extra spaces and punctuation
- * around words don't matter, and a guess that is right except for its Turkish letters is near. Lengths are counted in
- * code points, so a simple emoji counts as one.
+ * Compares guesses with the word. Players type them in a hurry on a phone, so letter case, extra spaces and common
+ * punctuation around words don't matter, and a guess that is right except for its Turkish letters is near. Lengths are
+ * counted in code points, so a simple emoji counts as one.
  */
 
 /** Control characters and invisible marks, as ranges of code points */

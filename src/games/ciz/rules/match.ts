@@ -32,7 +32,7 @@ export const CIZ_DRAWER_POINTS = 25;
 
 export type CizPhase = 'choose' | 'draw' | 'reveal' | 'over';
 
-/** A line, or one piece of a long line */
+/** A line, a piece of a line, or a dot */
 export interface CizStroke {
   /** Index in `CIZ_COLORS` */
   c: number;

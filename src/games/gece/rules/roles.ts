@@ -1,4 +1,4 @@
-/** The roles and phases of Gece Köyü, for its rules, its texts and its drawings */
+/** The roles and phases of Gece Köyü */
 
 export type GeceRole = 'vampire' | 'doctor' | 'seer' | 'villager' | 'hunter';
 export type GeceTeam = 'village' | 'vampires';

@@ -9,7 +9,7 @@ import { type OkeySeatView, okeyViewFor } from '../rules/view';
 
 type Outcome = SeatMatchOutcome['outcome'];
 
-/** How a match on this phone ended. For a match on the service, `EndRecord` says that. */
+/** How a match on this phone ended. For a match on the service, `MatchEndRecord` says that. */
 export type LocalOkeyEnd = {
   outcome: Outcome;
   summary: {
@@ -61,7 +61,7 @@ export class LocalOkeyRoom {
   /** Whether the player's last turn timed out. The view marks them as away until their next move. */
   private isLate = false;
   private stopped = false;
-  /** Whether the results of the last hand are off screen. */
+  /** Whether the next hand has to wait until the player can see the results. */
   private isUnseen = false;
 
   constructor(private readonly options: LocalOkeyRoomOptions) {

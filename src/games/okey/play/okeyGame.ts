@@ -118,8 +118,8 @@ function joinMatch(ownTable: OkeyTable): void {
   const match = { tableId, connect, hasResults, onPhone };
   const listener = matchListener<OkeySeatView>(store, match, {
     onView(view, events) {
-      // Skip a view that is older than the one on the screen. The service sends another view after each move that it
-      // accepts.
+      // While moves are in flight, skip views that are older than the one on the screen. The service sends another view
+      // after each move that it accepts.
       if (ownTable.movesInFlight.length > 0 && view.seq < (useOkeyStore.getState().view?.seq ?? 0)) return;
       const unconfirmed = ownTable.movesInFlight.filter(({ seq }) => seq > view.seq);
       showView(ownTable, unconfirmed.reduce(applyMove, view), events);

@@ -19,8 +19,9 @@ export const OKEY_FINISH_LABEL: Record<FinishKind, string> = {
 /** Points that a finish takes from every other player. */
 export const OKEY_POINTS: Record<FinishKind, number> = { normal: 2, okey: 4, pairs: 4, pairsOkey: 8 };
 
-/** Hand size between turns, and after drawing. */
+/** Hand size between turns. */
 export const OKEY_HAND = 14;
+/** Hand size after drawing. The seat that starts is dealt this many tiles. */
 export const OKEY_HAND_MAX = OKEY_HAND + 1;
 export const OKEY_PAIRS = OKEY_HAND / 2;
 
@@ -31,8 +32,8 @@ export type FinishCheck =
       /** A text for the player. */
       reason: string;
       /**
-       * The tiles that are left over when as many as possible are in groups. Empty if the hand doesn't have 15 tiles or
-       * lacks the chosen one.
+       * Of the 14 tiles besides the chosen one, those left over when as many as possible are in groups. Empty if the
+       * hand doesn't have 15 tiles or lacks the chosen one.
        */
       rest: Tile[];
     };

@@ -11,7 +11,7 @@ export interface OkeySetup {
   /** The seat that begins; random if absent. */
   starter?: number;
   format?: OkeyFormat;
-  /** Points that each player starts with. */
+  /** `clampStartScore` turns this into the points that each player starts with. */
   startScore?: unknown;
   tableId: string;
   tableName?: string;
@@ -61,7 +61,7 @@ export interface OkeyMatch extends TurnBasedMatchState {
   roundDeltas: number[] | null;
 }
 
-/** Deals a new hand and resets everything that belongs to a single hand. */
+/** Deals a hand. Returns the seats' tiles, and the fields of the match that start afresh with every hand. */
 function dealHand(starter: number, rng: Rng) {
   const { hands, stock, indicator, okey } = dealHands(OKEY_HAND, starter, rng);
   const table = {

@@ -52,8 +52,8 @@ function playMatch(seed: number, finishKinds: Set<string | null>): OkeyMatch {
 }
 
 /**
- * Values of the table's `rounds`. 1 stands for a single hand, any other number for the points at the start of a longer
- * match.
+ * Values of the table's `rounds`. 1 stands for a single hand. The other numbers are the points that each player starts
+ * with.
  */
 const ROUNDS = [1, 3, 1, 3, 1, 3, 1, 10];
 

@@ -56,8 +56,8 @@ export function placeGroups<Piece>(
 }
 
 /**
- * Arranges a hand with the tiles of each group or pair side by side. In the mode `series`, the couples that `coupleUp`
- * finds among the leftover tiles are placed together too.
+ * Arranges a hand by groups or by pairs. In the mode `series`, the couples that `coupleUp` finds among the leftover
+ * tiles are placed together too.
  */
 export function arrangeOkeyRack(tiles: readonly Tile[], okey: Okey, mode: ArrangeMode): (Tile | null)[] {
   const blocksOf = { series: groupBlocks, pairs: pairBlocks }[mode];
@@ -65,7 +65,7 @@ export function arrangeOkeyRack(tiles: readonly Tile[], okey: Okey, mode: Arrang
   return placeGroups(blocks, loose, OKEY_RACK.cols, OKEY_RACK.rows);
 }
 
-/** Returns a tile's value for sorting. Wild tiles come last, whatever they stand for. */
+/** Returns a tile's value for sorting. Wild tiles get the highest one. */
 const valueRank = (tile: Tile, okey: Okey) => (isWild(tile, okey) ? 99 : resolveFalseOkey(tile, okey).value);
 
 /** Returns a function that compares tiles by colour, then by value. */
@@ -115,8 +115,8 @@ function shownCover(tiles: readonly Tile[], okey: Okey): HandGrouping {
 }
 
 /**
- * Pairs up tiles that need only one more for a group: first neighbours of the same colour, then tiles of the same
- * colour with a gap of one between them, then equal numbers in different colours.
+ * Pairs up tiles that need only one more for a group: first tiles of the same colour whose values differ by one, then
+ * those whose values differ by two, then equal numbers in different colours.
  */
 function coupleUp(sorted: readonly Tile[], okey: Okey): { couples: Tile[][]; singles: Tile[] } {
   const couples: Tile[][] = [];

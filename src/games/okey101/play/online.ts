@@ -43,7 +43,7 @@ interface OnlineTable {
   maxMeldNumber: number;
   drawSlot?: number;
   startedAt: number;
-  /** Number of moves that are still waiting for the service's response. */
+  /** Number of actions that are still waiting for the service's response. */
   movesInFlight: number;
 }
 

@@ -20,7 +20,10 @@ interface LastMatch {
   gains: MatchGains | null;
 }
 
-/** The match that ended last. Its results can be reopened any number of times, but the match is settled only once. */
+/**
+ * The last match that has been settled or soon will be. Its results can be reopened any number of times, but the match
+ * is settled only once.
+ */
 export const useLastMatch = create<LastMatch>()(() => ({ key: '', settled: false, gains: null }));
 
 /**

@@ -39,15 +39,16 @@ export function wakeStartingBot(store: Store, starter: number): void {
   if (starter !== 0) wakeBots(store, AFTER_DEAL_MS);
 }
 
-/** Wakes the bots after a move, if it is a bot's turn now. */
+/** Wakes the bots after a move, unless it is the player's turn now or the hand is over. */
 export function wakeBotsAfterMove(store: Store, delay = AFTER_PLAYER_MS): void {
   const game = get101Game(store.getState());
   if (isPlaying(game) && !game.online && game.turnIndex !== 0) wakeBots(store, delay);
 }
 
 /**
- * Plays the current bot's turn in two steps, with a pause before each. During a pause, the player can leave the match,
- * and then resume it or start another. So a step runs only if its turn is still current and no newer chain has started.
+ * If it isn't the player's turn, plays the turn in two steps, with a pause before each. During a pause, the player can
+ * leave the match, and then resume it or start another. So a step runs only if its turn is still current and no newer
+ * chain has started.
  */
 export function runBotTurnIfNeeded(store: Store): void {
   const game = get101Game(store.getState());

@@ -5,8 +5,7 @@ import type { AddedTiles, NewMeld, Okey101Action } from './steps';
 
 /**
  * Returns the bot's next action, or null if it isn't its turn. Call it again after each accepted action to continue the
- * turn. With `skipMelds` the bot lays nothing, so it draws only from the stock, and returns a tile that it has taken
- * from the pile.
+ * turn. With `skipMelds` the bot lays nothing, so it draws only from the stock, and returns a tile that it still owes.
  */
 export function botStep(match: Okey101Match, seat: number, skipMelds = false): Okey101Action | null {
   if (match.phase !== 'playing' || match.turn !== seat) return null;

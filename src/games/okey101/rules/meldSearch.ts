@@ -45,9 +45,9 @@ const { clz32 } = Math;
  * leave the same remainder of the hand, so the search stores the result for each remainder.
  *
  * A remainder (`rest`) is a bitmask with one bit for each tile that isn't wild, ordered by value and then by colour. In
- * each step, the search takes the lowest tile and either leaves it out, makes it the lowest tile of a run, or makes it
- * the first of a group. If several packs are equally good, the search returns the one whose choices come first in that
- * order, so the result for a hand is always the same.
+ * each step, the search takes the lowest tile and either leaves it out, puts it into a run with higher tiles, or into a
+ * group. If several packs are equally good, the search returns the one whose choices come first in that order, so the
+ * result for a hand is always the same.
  */
 export function createMeldSearch(hand: readonly Tile[], okey: ColorAndValue | null): MeldSearch {
   const { naturals, wilds } = splitWilds(hand, okey);

@@ -46,7 +46,7 @@ export const TAVLA_BOT_WEIGHTS = {
   hard: HARD,
   medium: MEDIUM,
   easy: { ...HARD, back: 0.5, noise: 4 },
-  /** Plays for a player whose time is up. */
+  /** Plays for a player who doesn't move in time. */
   auto: { ...MEDIUM, noise: 0 },
 };
 

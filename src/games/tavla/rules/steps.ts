@@ -171,7 +171,7 @@ function refusalReason(
   return 'Bu hamleden sonra kalan zarın oynanamıyor: iki zarını da kullanan bir hamle yap.';
 }
 
-/** Returns the event that goes out with the first view of a round: the throw that decided who starts. */
+/** Returns the event about the throw that decided who starts. It is sent with the first view of a round. */
 export function tavlaRoundStartEvents({ phase, openingTurn, round, opening, starter }: TavlaState): TavlaEvent[] {
   return phase === 'playing' && openingTurn ? [{ kind: 'opening', round, ...opening, starter }] : [];
 }

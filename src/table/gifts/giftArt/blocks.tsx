@@ -1,11 +1,14 @@
 import { type ReactNode, useId } from 'react';
 import Svg, { Circle, Defs, Ellipse, G, LinearGradient, Path, RadialGradient, Stop } from 'react-native-svg';
 
-/** The ids of a drawing's paints. They are unique, because a screen may contain the same drawing several times. */
+/**
+ * The ids of a drawing's paints and clip paths. They are unique, because a screen may contain the same drawing several
+ * times.
+ */
 export interface PaintIds {
-  /** Returns the id of a paint. */
+  /** Returns the id of a paint or clip path. */
   id: (name: string) => string;
-  /** Returns the value of `fill`, `stroke` or `clipPath` that refers to a paint. */
+  /** Returns the value of `fill`, `stroke` or `clipPath` that refers to the paint or clip path. */
   use: (name: string) => string;
 }
 
