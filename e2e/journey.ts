@@ -27,7 +27,7 @@
 import type { Browser, BrowserContext } from 'playwright-core';
 import { startService } from '../service/app';
 import type { ServiceSettings } from '../service/settings';
-import { addCssRules, PHONE, Player, preparePages } from './player';
+import { addCssRules, PHONE_BROWSER_SETTINGS, Player, prepareBrowserContext } from './player';
 
 export type Journeys = Record<string, (world: JourneyWorld) => Promise<void>>;
 
@@ -94,9 +94,9 @@ export class JourneyWorld {
    * this player.
    */
   firstStart = async (path = '/', stored?: Record<string, string>) => {
-    const context = await this.browser.newContext(PHONE);
+    const context = await this.browser.newContext(PHONE_BROWSER_SETTINGS);
     this.contexts.push(context);
-    await preparePages(context);
+    await prepareBrowserContext(context);
     const player = new Player(await context.newPage());
     this.players.push(player);
     for (const error of this.expected) player.expectError(error);

@@ -4,17 +4,17 @@ import { MOVE_WAIT_MS, TileGameDriver, type TileTableOnScreen } from './rackDriv
 import { type Box, type Point, readTilesOnScreen, type TileOnScreen } from './tilesOnScreen';
 
 /** What the screen shows of a 101 table. */
-export interface Okey101OnScreen extends TileTableOnScreen {
+export interface Okey101TableOnScreen extends TileTableOnScreen {
   melds: { at: Box; tiles: TileOnScreen[] }[];
   hasOpened: boolean;
   canOpen: boolean;
 }
 
 /** Plays 101 by touch, knowing only what the screen shows. */
-export class Okey101Driver extends TileGameDriver<Okey101OnScreen> {
+export class Okey101Driver extends TileGameDriver<Okey101TableOnScreen> {
   protected override readonly roundMs = 40_000;
 
-  async look(): Promise<Okey101OnScreen> {
+  async look(): Promise<Okey101TableOnScreen> {
     const { rack, tableTiles, okey, places, hasText } = await readTilesOnScreen(this.player.page, 'Bu pere taş işle');
     return {
       rack,
@@ -74,7 +74,7 @@ export class Okey101Driver extends TileGameDriver<Okey101OnScreen> {
     if (await warning.isVisible()) await this.player.find('Tamam').tap();
   }
 
-  protected worst({ rack, okey, hasOpened }: Okey101OnScreen): TileOnScreen {
+  protected worst({ rack, okey, hasOpened }: Okey101TableOnScreen): TileOnScreen {
     const { remaining } = botPlanTurn(rack, okey, hasOpened, [], null);
     const { id } = botChooseDiscard(remaining, okey, { opened: hasOpened });
     return rack.find((tile) => tile.id === id)!;
@@ -84,7 +84,7 @@ export class Okey101Driver extends TileGameDriver<Okey101OnScreen> {
 const contains = ({ x, y, w, h }: Box, at: Point) => at.x > x && at.x < x + w && at.y > y && at.y < y + h;
 
 /** Returns a tile on the rack that fits a run or group on the table, and the middle of that meld. */
-function findLayOff({ rack, okey, melds }: Okey101OnScreen) {
+function findLayOff({ rack, okey, melds }: Okey101TableOnScreen) {
   for (const { at, tiles } of melds) {
     const tile = tiles.length > 2 && rack.find((held) => attachTilesToSet(tiles, [held], okey));
     if (tile) return { tile, meld: { x: at.x + at.w / 2, y: at.y + at.h / 2 } };

@@ -5,14 +5,14 @@ import { MOVE_WAIT_MS, TileGameDriver, type TileTableOnScreen } from './rackDriv
 import { readTilesOnScreen, type TileOnScreen } from './tilesOnScreen';
 
 /** What the screen shows of a classic Okey table. */
-export interface OkeyOnScreen extends TileTableOnScreen {
+export interface OkeyTableOnScreen extends TileTableOnScreen {
   canShow: boolean;
   canTake: boolean;
 }
 
 /** Plays classic Okey by touch, knowing only what the screen shows. */
-export class OkeyDriver extends TileGameDriver<OkeyOnScreen> {
-  async look(): Promise<OkeyOnScreen> {
+export class OkeyDriver extends TileGameDriver<OkeyTableOnScreen> {
+  async look(): Promise<OkeyTableOnScreen> {
     const { rack, okey, places, hasText } = await readTilesOnScreen(this.player.page, 'Göstergeyi göster');
     return {
       rack,
@@ -85,7 +85,7 @@ export class OkeyDriver extends TileGameDriver<OkeyOnScreen> {
     await this.player.find(/^Eli bitir/).tap({ timeout: MOVE_WAIT_MS });
   }
 
-  protected worst({ rack, okey }: OkeyOnScreen): TileOnScreen {
+  protected worst({ rack, okey }: OkeyTableOnScreen): TileOnScreen {
     return worstTile(rack, okey!);
   }
 }

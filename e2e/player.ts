@@ -209,7 +209,7 @@ export class Player {
 }
 
 /** Browser settings that simulate a phone. */
-export const PHONE = {
+export const PHONE_BROWSER_SETTINGS = {
   viewport: { width: 360, height: 640 },
   hasTouch: true,
   locale: 'tr-TR',
@@ -224,7 +224,7 @@ export function addCssRules(rules: string) {
 }
 
 /** Prepares a browser context for pages of the app. */
-export async function preparePages(context: BrowserContext) {
+export async function prepareBrowserContext(context: BrowserContext) {
   // Default fonts differ between systems. These two have the same widths, and most systems have one of them.
   await context.addInitScript(addCssRules, '* { font-family: "Liberation Sans", Arial !important }');
   // Development builds open two sockets to the development server. Without that server, the page would reload when it

@@ -1,7 +1,7 @@
 import { checkFinish } from '../src/games/okey/rules/finish';
 import { botChooseDiscard } from '../src/games/okey101/rules/bots';
 import { OPEN_POINTS } from '../src/games/okey101/rules/melds';
-import { resolveOkey, type Tile, tileDeckFaces } from '../src/games/tilekit/rules/tiles';
+import { resolveOkey, type Tile, tileDeckWithoutIds } from '../src/games/tilekit/rules/tiles';
 import { tileName } from '../src/games/tilekit/tileName';
 import type { Journeys } from './journey';
 import { startOkeyWithBots } from './okey';
@@ -14,7 +14,7 @@ const TURN_TIMEOUT_MS = 60_000;
 const PROMPT = /^(SIRA SENDE|TAŞ AT|AT ya da BİTİR|El bitti\. .+)$/;
 const STOCK = /^İstifte \d+ taş, çek$/;
 
-const FACES_BY_NAME = new Map(tileDeckFaces().map((face) => [tileName({ ...face, id: '' }), face]));
+const FACES_BY_NAME = new Map(tileDeckWithoutIds().map((face) => [tileName({ ...face, id: '' }), face]));
 const faceOf = (name: string) => FACES_BY_NAME.get(name.split(', ')[0]);
 
 interface NamedTile extends Tile {

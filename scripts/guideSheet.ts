@@ -12,7 +12,7 @@ import { mkdirSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
-import { preparePages } from '../e2e/player';
+import { prepareBrowserContext } from '../e2e/player';
 import { startService } from '../service/app';
 import { launchBrowser } from './browser';
 import { exportApp } from './exportApp';
@@ -29,7 +29,7 @@ async function main() {
   const service = await startService({ webFolder: await exportApp('webDev'), port: 0 });
   const browser = await launchBrowser();
   const context = await browser.newContext({ viewport: { width: 1640, height: 1200 } });
-  await preparePages(context);
+  await prepareBrowserContext(context);
   const page = await context.newPage();
   page.on('console', (message) => {
     if (message.type() === 'error') console.log(`console error: ${message.text()}`);

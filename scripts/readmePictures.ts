@@ -2,7 +2,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { JourneyWorld } from '../e2e/journey';
-import { PHONE, type Player } from '../e2e/player';
+import { PHONE_BROWSER_SETTINGS, type Player } from '../e2e/player';
 import { launchBrowser } from './browser';
 import { exportApp } from './exportApp';
 import { root } from './runProgram';
@@ -43,7 +43,10 @@ async function main() {
     await player.tap('Çık');
 
     await openTable('Okey');
-    await page.setViewportSize({ width: PHONE.viewport.height, height: PHONE.viewport.width });
+    await page.setViewportSize({
+      width: PHONE_BROWSER_SETTINGS.viewport.height,
+      height: PHONE_BROWSER_SETTINGS.viewport.width,
+    });
     await player.see('SIRA SENDE', TIMEOUT_MS);
     await player.tap('SIRALI DİZ');
     await takeScreenshot(player, 'okey');

@@ -20,7 +20,7 @@ import { mkdirSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
-import { PHONE, Player, preparePages, type TextLocatorOrPoint } from '../e2e/player';
+import { PHONE_BROWSER_SETTINGS, Player, prepareBrowserContext, type TextLocatorOrPoint } from '../e2e/player';
 import { readServiceSettings } from '../service/settings';
 import { openBrowserProfile } from './browser';
 
@@ -51,8 +51,8 @@ async function main() {
   values.base ??= await findApp();
   mkdirSync(values.out, { recursive: true });
   const profile = values.player ? join(tmpdir(), 'pavra-players', values.player) : '';
-  const context = await openBrowserProfile(profile, { ...PHONE, viewport: sizes[0] });
-  await preparePages(context);
+  const context = await openBrowserProfile(profile, { ...PHONE_BROWSER_SETTINGS, viewport: sizes[0] });
+  await prepareBrowserContext(context);
   const steps = positionals.some((step) => step.startsWith('shot:')) ? positionals : [...positionals, 'shot:screen'];
   const startPath = steps[0].startsWith('open:') ? steps.shift()!.slice('open:'.length) : '/';
   const player = new Player(await context.newPage());

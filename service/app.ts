@@ -18,7 +18,7 @@ import { complianceRoutes } from './compliance';
 import { configRoutes } from './config';
 import { deletionRoutes } from './deletion';
 import { economyRoutes, LastClickContest } from './economy';
-import { withOtherJsonTypes, withoutServiceExtras } from './extras';
+import { withEquivalentJsonTypes, withoutServiceExtras } from './extras';
 import { startFreeingSeats } from './forgottenSeats';
 import { GameHost, gameSocketRoute } from './gameHost';
 import { leagueRoutes } from './league';
@@ -42,7 +42,7 @@ import { TableChats, tableChatRoutes } from './tableChat';
 import { tableRoutes } from './tableRoutes';
 import { Tables } from './tables';
 import { TableVoice, tableVoiceRoutes } from './tableVoice';
-import { visitRoutes } from './visits';
+import { profileVisitRoutes } from './visits';
 import { VoiceChannels, voiceSocketRoute } from './voiceChannels';
 
 declare module 'fastify' {
@@ -124,7 +124,7 @@ function buildService(overrides: Partial<ServiceSettings>, reservation: Socket):
     playerPhotoRoutes(routes, service, media, pictures);
     reportRoutes(routes, service, media);
     deletionRoutes(routes, service, media, tables, calls);
-    visitRoutes(routes, service);
+    profileVisitRoutes(routes, service);
     leagueRoutes(routes, service);
     dailyQuestionRoutes(routes, service);
     noticeRoutes(routes, service);
@@ -277,7 +277,7 @@ function leaveOutExtras(app: FastifyInstance) {
     delete headers['idempotency-key'];
   });
   app.addHook('preSerialization', async (request, _reply, answer) =>
-    withOtherJsonTypes(withoutServiceExtras(placeOf(request), answer)),
+    withEquivalentJsonTypes(withoutServiceExtras(placeOf(request), answer)),
   );
 }
 

@@ -10,7 +10,7 @@ export interface PhoneConnection {
 /** Factor for the time that a player can be away if no other real player is waiting. */
 export const BOTS_ONLY_AWAY_FACTOR = 10;
 /** Fraction of `awayMs` for which a player who has lost the connection is expected back at any moment. */
-export const AWAY_GRACE_FRACTION = 0.1;
+export const RECONNECT_GRACE_FRACTION = 0.1;
 /**
  * How long a saved match waits for its player. Even a player who stops early in the morning can still finish the match
  * late in the evening of the next day.
@@ -113,7 +113,7 @@ export class MatchAttendance {
 
   /** Whether the player is connected, or lost the connection only a moment ago and may soon be back. */
   private isThere = ({ phone, brokeAt }: Presence) =>
-    phone !== undefined || Date.now() - brokeAt <= AWAY_GRACE_FRACTION * this.settings.awayMs;
+    phone !== undefined || Date.now() - brokeAt <= RECONNECT_GRACE_FRACTION * this.settings.awayMs;
 
   /** Waits for an absent player, up to `BOTS_ONLY_AWAY_FACTOR` times as long if no other real player is there. */
   private waitFor(playerId: string, periodsLeft = BOTS_ONLY_AWAY_FACTOR) {

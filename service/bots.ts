@@ -1,6 +1,6 @@
 import { foldSearch } from '../src/core/turkish';
 import type { Rng } from '../src/games/random';
-import { photoFaceNumbers, photoFacePath, randomAgeForPhoto } from './faces';
+import { facePhotoNumbers, facePhotoPath, randomAgeForPhoto } from './faces';
 import { newId } from './secrets';
 import type { Bot } from './state';
 
@@ -19,10 +19,10 @@ export function newBot(rng: Rng, seated: readonly { name: string; avatarUrl: str
   const isWoman = rng() < 0.5;
   const usedNames = seated.map(({ name }) => foldSearch(name.split(' ')[0]));
   const names = (isWoman ? WOMEN : MEN).filter((name) => !usedNames.includes(foldSearch(name)));
-  const faces = photoFaceNumbers(isWoman).filter(
-    (face) => !seated.some((other) => other.avatarUrl === photoFacePath(isWoman, face)),
+  const faces = facePhotoNumbers(isWoman).filter(
+    (face) => !seated.some((other) => other.avatarUrl === facePhotoPath(isWoman, face)),
   );
-  const avatarUrl = photoFacePath(isWoman, pick(faces, rng));
+  const avatarUrl = facePhotoPath(isWoman, pick(faces, rng));
   return {
     id: newId('bot:'),
     name: pick(names, rng),

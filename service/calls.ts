@@ -4,7 +4,7 @@ import { charge } from './chips';
 import { requireCompliance } from './compliance';
 import { CALL_CONFIG } from './config';
 import { bodyFields, isOneOf } from './input';
-import { notify } from './notices';
+import { notifyPlayer } from './notices';
 import { findPlayer, hasBlockBetween, isOnline, nameOnlyRecord, shortUserRecord } from './players';
 import { refuse } from './refusal';
 import { newId } from './secrets';
@@ -259,7 +259,7 @@ export class Calls {
     if (status !== 'missed') return;
     const { caller, callee } = call;
     const body = `${caller.name} seni aradı`;
-    notify(this.service, callee, { kind: 'call', title: 'Cevapsız arama', body, refId: caller.id, from: caller });
+    notifyPlayer(this.service, callee, { kind: 'call', title: 'Cevapsız arama', body, refId: caller.id, from: caller });
   }
 
   /** Charges for the minute that begins at `from`, or ends the call if the caller has run out of chips or time. */

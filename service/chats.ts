@@ -7,7 +7,7 @@ import { requireCompliance } from './compliance';
 import { CHAT_AND_LEAVE_FEES } from './config';
 import { bodyFields, isOneOf, limitedText } from './input';
 import type { MediaStore } from './media';
-import { markChatNoticesRead, notify, notifyOfMessage } from './notices';
+import { markChatNoticesRead, notifyOfMessage, notifyPlayer } from './notices';
 import { findPlayer, hasBlockBetween, nameOnlyRecord, userRecord } from './players';
 import { refuse } from './refusal';
 import { newId } from './secrets';
@@ -216,7 +216,7 @@ export class Chats {
   /** Notifies the player of a message from the support desk, because the app's list of chats leaves out that chat. */
   private notifyOfAnswer(thread: Thread, body: string) {
     const asker = this.service.state.accounts.get(peerOf(thread, { id: SUPPORT_ID }));
-    if (asker) notify(this.service, asker, { kind: 'message', title: SUPPORT.name, body, refId: SUPPORT_THREAD });
+    if (asker) notifyPlayer(this.service, asker, { kind: 'message', title: SUPPORT.name, body, refId: SUPPORT_THREAD });
   }
 
   private userOf(id: string, reader: Account) {

@@ -63,12 +63,12 @@ const LOOSE_FIELDS =
  * Returns a response with other types, which the app must accept, too: numeric ids as numbers, empty lists as null, and
  * the fields in `LOOSE_FIELDS` in their other form. The settings for calls have only one form.
  */
-export function withOtherJsonTypes(value: unknown, name = ''): unknown {
-  if (Array.isArray(value)) return value.length > 0 ? value.map((one) => withOtherJsonTypes(one)) : null;
+export function withEquivalentJsonTypes(value: unknown, name = ''): unknown {
+  if (Array.isArray(value)) return value.length > 0 ? value.map((one) => withEquivalentJsonTypes(one)) : null;
   if (isRecord(value)) {
     const entries = Object.entries(value).map(([key, one]) => [
       key,
-      key === 'calls' ? one : withOtherJsonTypes(one, key),
+      key === 'calls' ? one : withEquivalentJsonTypes(one, key),
     ]);
     return Object.fromEntries(entries);
   }
@@ -78,5 +78,5 @@ export function withOtherJsonTypes(value: unknown, name = ''): unknown {
 }
 
 /** Returns the `place` in `EXTRAS` for a WebSocket message, such as "og_removed:elsewhere". */
-export const messageTypeWithReason = ({ type, why }: { type?: unknown; why?: unknown }) =>
+export const socketMessageTypeWithReason = ({ type, why }: { type?: unknown; why?: unknown }) =>
   `${type}${why ? `:${why}` : ''}`;

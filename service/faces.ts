@@ -8,10 +8,10 @@ const FACE_COUNT = 24;
 const WITHOUT_PHOTO = { f: [6, 8, 9, 12, 15, 20, 22], m: [0, 4, 8, 10, 13, 20, 22] };
 
 /** Returns the faces that serve as players' photos. */
-export const photoFaceNumbers = (isWoman: boolean) =>
+export const facePhotoNumbers = (isWoman: boolean) =>
   [...new Array(FACE_COUNT).keys()].filter((face) => !WITHOUT_PHOTO[isWoman ? 'f' : 'm'].includes(face));
 
-export const photoFacePath = (isWoman: boolean, face: number) => `/media/${isWoman ? 'f' : 'm'}${face}.webp`;
+export const facePhotoPath = (isWoman: boolean, face: number) => `/media/${isWoman ? 'f' : 'm'}${face}.webp`;
 
 /** Photos of people with grey hair. */
 const GREY_HAIRED = ['f5', 'f17', 'f23', 'm5', 'm11', 'm17', 'm23'].map((face) => `/media/${face}.webp`);

@@ -1,4 +1,4 @@
-import { AWAY_GRACE_FRACTION, BOTS_ONLY_AWAY_FACTOR, SAVED_MATCH_MS } from './attendance';
+import { BOTS_ONLY_AWAY_FACTOR, RECONNECT_GRACE_FRACTION, SAVED_MATCH_MS } from './attendance';
 import type { Service } from './service';
 import type { Table } from './state';
 import type { Tables } from './tables';
@@ -31,7 +31,7 @@ export function startFreeingSeats({ state, settings }: Service, tables: Tables):
     for (const table of [...state.tables.values()]) {
       if (table.play?.hosted) continue;
       const players = tables.realPeople(table);
-      const isEmpty = players.every(({ seenAt }) => now - seenAt > AWAY_GRACE_FRACTION * awayMs);
+      const isEmpty = players.every(({ seenAt }) => now - seenAt > RECONNECT_GRACE_FRACTION * awayMs);
       if (isEmpty) emptyAt.set(table, now);
       const hasResults = Object.keys(table.reports).length > 0;
       const matchMs = hasResults ? REMATCH_WAIT_MS : SAVED_MATCH_MS;

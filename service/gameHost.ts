@@ -5,10 +5,10 @@ import { claimConnection, type PhoneConnection } from './attendance';
 import { limitedText } from './input';
 import { MatchRoom } from './matchRoom';
 import { markMatchEndSeen, sendMatchEnd } from './missedMatchEnds';
-import { isSeatUsedElsewhereSince, phoneUseOf } from './seatUse';
+import { isSeatUsedElsewhereSince, seatUseOf } from './seatUse';
 import type { Service } from './service';
 import { handleSocketMessages } from './sockets';
-import type { Account, PhoneUse, Table } from './state';
+import type { Account, SeatUse, Table } from './state';
 import { seatOf, type Tables } from './tables';
 
 const RUNS_ON_PHONE_TEXT = 'Bu maç telefonda oynanıyor.';
@@ -52,7 +52,7 @@ export class GameHost {
    * Connects a phone to its table's match. `use` says when the player opened the table on this phone, which may have
    * been offline since. With `aside`, the phone doesn't take the match over from another one.
    */
-  enter(player: Account, tableId: string, phone: PhoneConnection, use: PhoneUse, aside: boolean) {
+  enter(player: Account, tableId: string, phone: PhoneConnection, use: SeatUse, aside: boolean) {
     const table = this.service.state.tables.get(tableId);
     const isSeated = table !== undefined && seatOf(table, player.id) !== undefined;
     const mustYield = aside || (isSeated && isSeatUsedElsewhereSince(use, seatOf(table, player.id)!));
@@ -85,7 +85,7 @@ export class GameHost {
    * Makes a phone's move. If it's accepted, also notes that the player now uses this phone. This overrides what they
    * did earlier on another phone.
    */
-  act(player: Account, tableId: string, phone: PhoneConnection, use: PhoneUse, action: unknown) {
+  act(player: Account, tableId: string, phone: PhoneConnection, use: SeatUse, action: unknown) {
     const room = this.roomOf(player, tableId, phone);
     const result = room?.act(player.id, action) ?? { ok: false, reason: 'Maç sürmüyor.' };
     if (result.ok) this.tables.noteUse(this.tables.get(tableId), player, use);
@@ -161,7 +161,7 @@ export function gameSocketRoute(app: FastifyInstance, service: Service, host: Ga
           const previous = tableId;
           tableId = limitedText(message.tableId);
           if (previous !== tableId) host.forget(player.id, previous, phone);
-          host.enter(player, tableId, phone, phoneUseOf(phoneId, message), message.aside === true);
+          host.enter(player, tableId, phone, seatUseOf(phoneId, message), message.aside === true);
           return;
         }
         const room = host.roomOf(player, tableId, phone);
@@ -169,7 +169,7 @@ export function gameSocketRoute(app: FastifyInstance, service: Service, host: Ga
           case 'og_action': {
             const { rid, action } = message;
             if (!answersById.has(rid)) {
-              const result = host.act(player, tableId, phone, phoneUseOf(phoneId), action);
+              const result = host.act(player, tableId, phone, seatUseOf(phoneId), action);
               answersById.set(rid, { type: 'og_ack', rid, ...result });
               if (answersById.size > MAX_KEPT_ANSWERS) answersById.delete(answersById.keys().next().value);
             }

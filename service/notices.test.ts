@@ -1,5 +1,5 @@
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
-import { notify } from './notices';
+import { notifyPlayer } from './notices';
 import { openTestService, type TestPlayer } from './testing';
 
 test("a new chat and every gift cause a notice, further messages don't", async () => {
@@ -52,7 +52,7 @@ test('repeated calls push out no other notices, and a reward is paid once, howev
   const list = async () =>
     (await elif.get('/notifications')).notifications.map(({ kind }: Record<string, unknown>) => kind);
   const finishTask = () =>
-    notify(server.service, elif.account, { kind: 'task', title: '', body: '', screen: 'DailyTasks' });
+    notifyPlayer(server.service, elif.account, { kind: 'task', title: '', body: '', screen: 'DailyTasks' });
 
   finishTask();
   // After three unanswered calls, further ones don't ring for a while.
@@ -62,7 +62,8 @@ test('repeated calls push out no other notices, and a reward is paid once, howev
   }
   expect(await list()).toEqual(['call', 'task']);
   expect(elif.account.chips).toBe(1000);
-  for (let more = 0; more < 60; more++) notify(server.service, elif.account, { kind: 'gift', title: '', body: '' });
+  for (let more = 0; more < 60; more++)
+    notifyPlayer(server.service, elif.account, { kind: 'gift', title: '', body: '' });
   expect(elif.account.chips).toBe(2500);
 
   finishTask();

@@ -33,7 +33,7 @@ type NewNotice = NoticeText &
     | { kind: Exclude<NoticeKind, 'task'>; screen?: Exclude<NoticeTargetScreen, typeof TASKS_SCREEN> }
   );
 
-export function notify(service: Service, to: Account, content: NewNotice) {
+export function notifyPlayer(service: Service, to: Account, content: NewNotice) {
   if (to.resident || (content.from && hasBlockBetween(content.from, to))) return;
   const notice: NoticeRecord = {
     id: newId('n'),
@@ -72,7 +72,7 @@ function markRead(service: Service, player: Account, notices: NoticeRecord[]) {
 
 export function notifyOfInvite(service: Service, table: Pick<Table, 'id' | 'name'>, from: Account, to: Account) {
   const body = `${from.name} seni masasına çağırıyor: ${table.name}`;
-  notify(service, to, { kind: 'table_invite', title: 'Masa daveti', body, refId: table.id, from });
+  notifyPlayer(service, to, { kind: 'table_invite', title: 'Masa daveti', body, refId: table.id, from });
 }
 
 /**
@@ -88,7 +88,7 @@ export function notifyOfMessage(service: Service, thread: Thread, sent: Message)
   const isGift = sent.type === 'gift';
   const isListed = (messages.at(-2)?.at ?? 0) > (hiddenAt[to.id] ?? 0);
   if (isListed && !isGift) return;
-  notify(service, to, {
+  notifyPlayer(service, to, {
     kind: isGift ? 'gift' : 'message',
     title: isGift ? 'Hediye geldi' : 'Yeni mesaj',
     body: messagePreview(sent.text, sent.type),
@@ -117,7 +117,7 @@ function notifyOfTask(service: Service, player: Account) {
   if (chats.length < PEOPLE_TO_WRITE_TO) return;
   player.taskOn = today;
   const body = `Bugün ${PEOPLE_TO_WRITE_TO} kişiye yazdın, ödülün hazır 🎁`;
-  notify(service, player, { kind: 'task', title: 'Günlük görevler', body, screen: TASKS_SCREEN });
+  notifyPlayer(service, player, { kind: 'task', title: 'Günlük görevler', body, screen: TASKS_SCREEN });
 }
 
 /** Marks the notices about a chat as read, because its reader has seen what they report. */

@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { requireSignIn } from './accounts';
 import { bodyFields } from './input';
 import { type MediaStore, mediaPath } from './media';
-import { notify } from './notices';
+import { notifyPlayer } from './notices';
 import { ownUserRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
@@ -82,7 +82,7 @@ export class PlayerPhotoStore {
       for (const { path, use } of due) {
         show(player, path, use);
         const body = APPROVED_TEXTS[use];
-        notify(this.service, player, { kind: 'photo', title: 'Fotoğrafın onaylandı', body, screen: 'Profil' });
+        notifyPlayer(this.service, player, { kind: 'photo', title: 'Fotoğrafın onaylandı', body, screen: 'Profil' });
       }
       void this.media.clean(player);
     }

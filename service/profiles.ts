@@ -5,7 +5,7 @@ import { requireSignIn } from './accounts';
 import type { Calls } from './calls';
 import { bodyFields, isOneOf, limitedText, singleLine } from './input';
 import { mediaPath } from './media';
-import { notify } from './notices';
+import { notifyPlayer } from './notices';
 import type { PlayerPhotoStore } from './playerPhotos';
 import {
   everybody,
@@ -56,7 +56,7 @@ export function follow(service: Service, player: Account, target: Account) {
     );
   if (!target.followNotif || wasNotified) return;
   const body = `${player.name} seni takip etmeye başladı`;
-  notify(service, target, { kind: 'follow', title: 'Yeni takipçi', body, refId: player.id, from: player });
+  notifyPlayer(service, target, { kind: 'follow', title: 'Yeni takipçi', body, refId: player.id, from: player });
 }
 
 /** Routes for the player's own profile and settings, for other players, and for following and blocking them. */

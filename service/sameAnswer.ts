@@ -3,7 +3,7 @@ import { requireSignIn } from './accounts';
 import { dateInTurkey, TURKEY_OFFSET_MS } from './calendar';
 import { DAILY_POLL_QUESTIONS } from './dailyQuestions';
 import { bodyFields, parseInteger } from './input';
-import { notify } from './notices';
+import { notifyPlayer } from './notices';
 import { everybody, findPlayer, hasBlockBetween, isVip, shortUserRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
@@ -125,7 +125,7 @@ export function dailyQuestionRoutes(app: FastifyInstance, service: Service) {
       const match = left[Math.floor(service.rng() * left.length)];
       matches.set(player.id, [...matchedIds, match.id]);
       service.changed();
-      notify(service, findPlayer(service, match.id), {
+      notifyPlayer(service, findPlayer(service, match.id), {
         kind: 'same_answer',
         title: 'Aynı cevabı verdiniz',
         body: `${player.name} günün sorusunda seninle eşleşti`,

@@ -1,5 +1,5 @@
 import { bodyFields, parseInteger } from './input';
-import type { PhoneUse, Seat, StakedMatch } from './state';
+import type { Seat, SeatUse, StakedMatch } from './state';
 
 // A player may leave a table while their phone is offline, and then continue at the table on another phone. The first
 // phone sends its request to leave once it's online again, and adds which match the player left and how long ago. The
@@ -10,7 +10,7 @@ import type { PhoneUse, Seat, StakedMatch } from './state';
 /** The `playId` of a player who leaves from the lobby, not from a match. */
 export const PLAY_ID_WITHOUT_MATCH = 0;
 
-export interface LeaveRequest extends PhoneUse {
+export interface LeaveRequest extends SeatUse {
   /**
    * Id of the match that the player has left, even if only its results were still showing; `PLAY_ID_WITHOUT_MATCH` if
    * they have left the lobby.
@@ -21,7 +21,7 @@ export interface LeaveRequest extends PhoneUse {
 /**
  * Returns which phone did something, and when. The phone sends how long ago that was, because its clock may be wrong.
  */
-export const phoneUseOf = (phone: string, sent?: unknown): PhoneUse => ({
+export const seatUseOf = (phone: string, sent?: unknown): SeatUse => ({
   phone,
   usedAt: Date.now() - (parseInteger(bodyFields(sent).agoMs, 0, Number.MAX_SAFE_INTEGER) ?? 0),
 });
@@ -48,7 +48,7 @@ export function noteEnteredMatch(play: StakedMatch, id: string) {
 }
 
 /** Whether the player has used the seat on another phone since `use`. */
-export const isSeatUsedElsewhereSince = (use: PhoneUse, { phone, usedAt = 0 }: Seat) =>
+export const isSeatUsedElsewhereSince = (use: SeatUse, { phone, usedAt = 0 }: Seat) =>
   isDifferentPhone(use.phone, phone) && use.usedAt < usedAt;
 
 /** Whether a request to leave is out of date, because the player has continued at the table since. */

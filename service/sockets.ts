@@ -1,7 +1,7 @@
 import type { WebSocket } from '@fastify/websocket';
 import type { FastifyRequest } from 'fastify';
 import { isRecord, type UncheckedRecord } from '../src/core/lookup';
-import { messageTypeWithReason, withoutServiceExtras } from './extras';
+import { socketMessageTypeWithReason, withoutServiceExtras } from './extras';
 import { withMediaAddress } from './media';
 
 /**
@@ -38,7 +38,7 @@ export function handleSocketMessages(
 ) {
   const { plain } = request.server.service.settings;
   const stripExtras = <Message extends object>(message: Message) =>
-    plain ? withoutServiceExtras(messageTypeWithReason(message), message) : message;
+    plain ? withoutServiceExtras(socketMessageTypeWithReason(message), message) : message;
   let isAlive = true;
   let secondStartedAt = 0;
   let handledCount = 0;

@@ -7,7 +7,7 @@ import { CHAT_AND_LEAVE_FEES } from './config';
 import { addXpAndPoints } from './progress';
 import { hasEnteredMatch, hasEnteredMatchSinceRestart, PLAY_ID_WITHOUT_MATCH } from './seatUse';
 import type { Service } from './service';
-import type { Account, ReportedMatchResult, SettledResult, StakedMatch, Table } from './state';
+import type { Account, ReportedMatchResult, SettledMatchResult, StakedMatch, Table } from './state';
 
 // Payouts of matches, and the cost of leaving them.
 
@@ -60,7 +60,7 @@ export function payForLeaving(service: Service, player: Account, table: Table, p
  * Settles a match that the player left without saying whether they abandon it. Now `abandon` says so. Returns false if
  * there is no such match.
  */
-export function settleUndecidedLeaving(
+export function settleLeavingPenalty(
   service: Service,
   player: Account,
   tableId: string,
@@ -83,7 +83,7 @@ export function settleMatchForPlayer(
   fromPot: number,
   extra = 0,
   isWalkover = false,
-): SettledResult {
+): SettledMatchResult {
   const { stake, seats } = play!;
   if (extra < 0) charge(service, player, -extra);
   credit(service, player, fromPot + Math.max(0, extra));

@@ -176,7 +176,7 @@ export interface Bot {
 }
 
 /** The phone on which a player did something, and when. */
-export interface PhoneUse {
+export interface SeatUse {
   phone: string;
   usedAt: number;
 }
@@ -185,7 +185,7 @@ export interface PhoneUse {
  * `phone` and `usedAt` say where and when the player last used the seat. If the service doesn't run the match, the
  * match exists only on that phone.
  */
-export interface Seat extends Partial<PhoneUse> {
+export interface Seat extends Partial<SeatUse> {
   /** Number of the seat, counted from 0 around the table. */
   seat: number;
   playerId: string;
@@ -206,7 +206,7 @@ export interface TableMessage {
 }
 
 /** One player's result of a settled match. */
-export interface SettledResult {
+export interface SettledMatchResult {
   ok: boolean;
   chips: number;
   progress: EarnedProgress | null;
@@ -283,7 +283,7 @@ export interface Table {
   /** The match that the service runs here, or the last one if it hasn't been deleted yet. */
   match: HostedMatch | null;
   /** Results that phones have reported for the latest match, by player id. */
-  reports: Record<string, SettledResult>;
+  reports: Record<string, SettledMatchResult>;
   createdAt: number;
 }
 
@@ -296,7 +296,9 @@ export interface ReportedMatchResult {
   playId?: number;
 }
 
-/** The end of a player's last match on the service. Phones that weren't connected at the time can still get it later. */
+/**
+ * The end of a player's last match on the service. Phones that weren't connected at the time can still get it later.
+ */
 export interface MissedMatchEnd {
   tableId: string;
   at: number;
@@ -322,7 +324,7 @@ export interface ServiceState {
   /** By player id. */
   lastWords: Map<string, MissedMatchEnd>;
   /** By player id: the last match played on a phone, and its result. */
-  lastResults: Map<string, { matchId: string; report: SettledResult }>;
+  lastResults: Map<string, { matchId: string; report: SettledMatchResult }>;
   threads: Map<string, Thread>;
   notices: Map<string, NoticeRecord[]>;
   tickets: SupportTicketRecord[];

@@ -8,11 +8,11 @@ import { charge } from './chips';
 import { notifyOfInvite } from './notices';
 import { findPlayer, hasBlockBetween, leagueAt, nameOnlyRecord, type PublicUser, shortUserRecord } from './players';
 import { refuse } from './refusal';
-import { isDifferentPhone, isStaleLeave, noteEnteredMatch, PLAY_ID_WITHOUT_MATCH, phoneUseOf } from './seatUse';
+import { isDifferentPhone, isStaleLeave, noteEnteredMatch, PLAY_ID_WITHOUT_MATCH, seatUseOf } from './seatUse';
 import { equalSecrets, hashOf, newId } from './secrets';
 import type { Service } from './service';
-import { hasStakeInPlay, payForLeaving, returnStakes, settleReportedMatch, settleUndecidedLeaving } from './stakes';
-import type { Account, PhoneUse, ReportedMatchResult, Seat, SettledResult, Table } from './state';
+import { hasStakeInPlay, payForLeaving, returnStakes, settleLeavingPenalty, settleReportedMatch } from './stakes';
+import type { Account, ReportedMatchResult, Seat, SeatUse, SettledMatchResult, Table } from './state';
 
 /**
  * How early a phone may report the end of the countdown to a match on the service. Its estimate of the service's clock
@@ -76,7 +76,7 @@ export function isHeard({ match, gameType }: Table, playerId: string): boolean {
  * Whether the match runs, or is about to begin, on another phone of the player. Only that phone has the tiles. Once the
  * service runs a match, in contrast, it can continue on any phone.
  */
-export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: PhoneUse) =>
+export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: SeatUse) =>
   isStartingOrPlaying(table) && !table.play?.hosted && isDifferentPhone(phone, seatOf(table, id)?.phone);
 
 /** Manages who sits where and when a match begins, and refuses what a player may not do. */
@@ -182,7 +182,7 @@ export class Tables {
    * Opens a table. With `bots`, it's filled and its countdown starts immediately, so no stranger can sit down in
    * between.
    */
-  create(player: Account, wishes: RequestedTableSettings, bots = false, use = phoneUseOf('')): Table {
+  create(player: Account, wishes: RequestedTableSettings, bots = false, use = seatUseOf('')): Table {
     this.mustBeFree(player);
     if (bots && GAMES[wishes.gameType].voice) refuse(422, 'no_bots');
     if (player.chips < wishes.stake) refuse(409, 'insufficient_chips', 'chips');
@@ -220,7 +220,7 @@ export class Tables {
     return table;
   }
 
-  join(player: Account, id: string, password: string, games: readonly string[], use = phoneUseOf('')) {
+  join(player: Account, id: string, password: string, games: readonly string[], use = seatUseOf('')) {
     const table = this.get(id);
     if (seatOf(table, player.id)) return this.noteUse(table, player, use);
     this.mustBeFree(player);
@@ -249,7 +249,7 @@ export class Tables {
    * Notes that the player now uses the seat on this phone. Has no effect during a match on a phone or its countdown,
    * because such a match can't move to another phone.
    */
-  noteUse(table: Table, player: Account, use: PhoneUse) {
+  noteUse(table: Table, player: Account, use: SeatUse) {
     if (isStartingOrPlaying(table) && !(table.play?.hosted ?? this.runsHere(table))) return;
     const seat = this.mySeat(table, player);
     if (use.usedAt >= (seat.usedAt ?? 0)) Object.assign(seat, use);
@@ -257,7 +257,7 @@ export class Tables {
   }
 
   /** `seenStake` is the stake that the player has agreed to. The owner may have changed it since. */
-  setReady(player: Account, id: string, ready: boolean, use = phoneUseOf(''), seenStake?: unknown) {
+  setReady(player: Account, id: string, ready: boolean, use = seatUseOf(''), seenStake?: unknown) {
     const table = this.get(id);
     const seat = this.mySeat(table, player);
     if (table.play) refuse(409, 'table_locked');
@@ -286,7 +286,7 @@ export class Tables {
    * Starts the countdown at the owner's request. Bots take the free seats; a voice game begins with the players who are
    * there.
    */
-  fillWithBots(player: Account, id: string, use = phoneUseOf('')): Table {
+  fillWithBots(player: Account, id: string, use = seatUseOf('')): Table {
     const table = this.get(id);
     this.mustOwn(table, player);
     if (isStartingOrPlaying(table)) refuse(409, 'table_locked');
@@ -370,9 +370,9 @@ export class Tables {
     id: string,
     abandon: boolean | undefined,
     playId = this.all.get(id)?.play?.startedAt ?? PLAY_ID_WITHOUT_MATCH,
-    use = phoneUseOf(''),
+    use = seatUseOf(''),
   ) {
-    if (settleUndecidedLeaving(this.service, player, id, playId, abandon)) return;
+    if (settleLeavingPenalty(this.service, player, id, playId, abandon)) return;
     const table = this.all.get(id);
     const seat = table && seatOf(table, player.id);
     if (!seat) return;
@@ -391,7 +391,7 @@ export class Tables {
    * Handles the result of a match that was played on a phone. It counts once per match, and pays no more than the pot
    * holds.
    */
-  report(player: Account, id: string, result: ReportedMatchResult, use: PhoneUse): SettledResult {
+  report(player: Account, id: string, result: ReportedMatchResult, use: SeatUse): SettledMatchResult {
     const { matchId, playId } = result;
     // If the response was lost, the phone sends the result again. Check that first, because the next match may already
     // be running at this table.

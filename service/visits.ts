@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { requireSignIn } from './accounts';
 import { dateInTurkey } from './calendar';
-import { notify } from './notices';
+import { notifyPlayer } from './notices';
 import { hasBlockBetween, isVip, shortUserRecord } from './players';
 import type { Service } from './service';
 import type { Account } from './state';
@@ -26,11 +26,17 @@ export function recordProfileView(service: Service, player: Account, target: Acc
   const kind = 'profile_view';
   // Only VIP members learn who it was.
   if (isVip(target)) {
-    notify(service, target, { kind, title, body: `${player.name} profiline baktı`, refId: player.id, from: player });
-  } else notify(service, target, { kind, title, body: 'Biri profiline baktı', screen: 'ProfileViewers' });
+    notifyPlayer(service, target, {
+      kind,
+      title,
+      body: `${player.name} profiline baktı`,
+      refId: player.id,
+      from: player,
+    });
+  } else notifyPlayer(service, target, { kind, title, body: 'Biri profiline baktı', screen: 'ProfileViewers' });
 }
 
-export function visitRoutes(app: FastifyInstance, service: Service) {
+export function profileVisitRoutes(app: FastifyInstance, service: Service) {
   app.get(
     '/v1/me/viewers',
     requireSignIn(service, (player) => {

@@ -1,7 +1,7 @@
 import { drawCoinFace } from './coins';
 import { wordSvgPath } from './letters';
 import { blurFilter, type GeneratedPicture, linearGradient, svg } from './paint';
-import { shopAtlas } from './shop';
+import { drawShopAtlas } from './shop';
 import { embeddedTile } from './tiles';
 
 /** Draws three tiles held like a hand of cards, in a box of 512 by 320. */
@@ -64,6 +64,6 @@ export const drawBrandPictures = (): GeneratedPicture[] => [
     file: 'brand/chip-products.webp',
     width: 900,
     height: 600,
-    svg: shopAtlas(),
+    svg: drawShopAtlas(),
   },
 ];

@@ -6,7 +6,7 @@ import { drawRankPictures } from './ranks';
 import { drawStagePictures } from './slides';
 import { drawStageLightPictures } from './stageLights';
 import { drawTablePictures } from './table';
-import { drawTableCardPictures } from './tableCards';
+import { drawTableListPictures } from './tableCards';
 import { drawTilePictures } from './tiles';
 
 /** Every picture in src/assets, and one in public/. */
@@ -15,7 +15,7 @@ export const drawAllPictures = (): GeneratedPicture[] => [
   ...drawBrandPictures(),
   ...drawFacePictures(),
   ...drawTablePictures(),
-  ...drawTableCardPictures(),
+  ...drawTableListPictures(),
   ...drawGiftPictures(),
   ...drawRankPictures(),
   ...drawStagePictures(),

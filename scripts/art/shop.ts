@@ -59,7 +59,7 @@ const vault = () => `${shadow(44)}
   ${drawCoinHeap(12, 66, 89, 10, 7.5, 33)}${spark(34, 30, 0.8)}${spark(62, 38, 0.5)}`;
 
 /** Draws all six products in one picture, three to a row. */
-export function shopAtlas(): string {
+export function drawShopAtlas(): string {
   const cells = [stack, stackLarge, bag, safe, chest, vault].map((draw, i) => {
     const [x, y] = [(i % 3) * 100, Math.floor(i / 3) * 100];
     return `<svg x="${x}" y="${y}" width="100" height="100" viewBox="0 0 100 100">${draw()}</svg>`;

@@ -162,7 +162,7 @@ const picture = (name: string, body: string): GeneratedPicture => ({
   svg: svg(WIDTH, HEIGHT, body),
 });
 
-export const drawTableCardPictures = (): GeneratedPicture[] => [
+export const drawTableListPictures = (): GeneratedPicture[] => [
   ...(Object.keys(ART) as (keyof typeof ART)[]).map((game) => picture(game, cardArt(game))),
   picture('renk-canak', cardArt('renk') + pot()),
 ];

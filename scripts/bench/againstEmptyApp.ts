@@ -1,5 +1,5 @@
 import type { Browser, Page } from 'playwright-core';
-import { PHONE, Player, preparePages } from '../../e2e/player';
+import { PHONE_BROWSER_SETTINGS, Player, prepareBrowserContext } from '../../e2e/player';
 import { signIn } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
@@ -70,8 +70,8 @@ const median = (values: number[]) => [...values].sort((a, b) => a - b)[Math.floo
 
 async function open(browser: Browser, subject: Subject) {
   const service = await startService({ webFolder: subject.webFolder, port: 0, seed: 1 });
-  const context = await browser.newContext(PHONE);
-  await preparePages(context);
+  const context = await browser.newContext(PHONE_BROWSER_SETTINGS);
+  await prepareBrowserContext(context);
   const first = new Player(await context.newPage());
   await first.page.goto(service.address);
   await subject.prepare?.(first);

@@ -4,7 +4,7 @@
  *   npx tsx scripts/bench/guide.ts "101 Okey" Pişti
  */
 import { pathToFileURL } from 'node:url';
-import { PHONE, Player, preparePages } from '../../e2e/player';
+import { PHONE_BROWSER_SETTINGS, Player, prepareBrowserContext } from '../../e2e/player';
 import { signIn } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
@@ -21,8 +21,8 @@ export async function benchmarkGuides(names: readonly string[]) {
   const service = await startService({ webFolder: await exportApp('web'), port: 0, seed: 1 });
   const browser = await launchBrowser();
   try {
-    const context = await browser.newContext({ ...PHONE, deviceScaleFactor: 2 });
-    await preparePages(context);
+    const context = await browser.newContext({ ...PHONE_BROWSER_SETTINGS, deviceScaleFactor: 2 });
+    await prepareBrowserContext(context);
     const player = new Player(await context.newPage());
     const { page } = player;
     await page.goto(service.address);

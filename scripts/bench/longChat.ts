@@ -1,6 +1,6 @@
 import { pathToFileURL } from 'node:url';
 import type { Page } from 'playwright-core';
-import { PHONE, Player, preparePages } from '../../e2e/player';
+import { PHONE_BROWSER_SETTINGS, Player, prepareBrowserContext } from '../../e2e/player';
 import { signIn } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import type { Service } from '../../service/service';
@@ -25,8 +25,8 @@ export async function benchmarkLongChat() {
   try {
     const players = [];
     for (const account of ['Mert Kaya', 'Elif Yıldız']) {
-      const context = await browser.newContext({ ...PHONE, deviceScaleFactor: 2 });
-      await preparePages(context);
+      const context = await browser.newContext({ ...PHONE_BROWSER_SETTINGS, deviceScaleFactor: 2 });
+      await prepareBrowserContext(context);
       const player = new Player(await context.newPage());
       await player.page.goto(address);
       await signIn(player, account);

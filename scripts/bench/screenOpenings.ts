@@ -1,4 +1,4 @@
-import { PHONE, Player, preparePages } from '../../e2e/player';
+import { PHONE_BROWSER_SETTINGS, Player, prepareBrowserContext } from '../../e2e/player';
 import { passAgeGate } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
@@ -7,8 +7,8 @@ import { launchBrowser } from '../browser';
 export async function benchmarkScreenOpenings(webFolder: string) {
   const service = await startService({ webFolder, port: 0, seed: 1 });
   const browser = await launchBrowser();
-  const context = await browser.newContext(PHONE);
-  await preparePages(context);
+  const context = await browser.newContext(PHONE_BROWSER_SETTINGS);
+  await prepareBrowserContext(context);
   const player = new Player(await context.newPage());
   await player.page.goto(service.address);
   const { page } = player;

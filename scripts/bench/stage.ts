@@ -1,6 +1,6 @@
 import { pathToFileURL } from 'node:url';
 import type { BrowserContext, CDPSession, Page } from 'playwright-core';
-import { PHONE, Player, preparePages } from '../../e2e/player';
+import { PHONE_BROWSER_SETTINGS, Player, prepareBrowserContext } from '../../e2e/player';
 import { signIn } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
@@ -25,8 +25,8 @@ export async function benchHomeStage(idleMs = IDLE_MS) {
   });
   const browser = await launchBrowser();
   try {
-    const context = await browser.newContext({ ...PHONE, deviceScaleFactor: 2 });
-    await preparePages(context);
+    const context = await browser.newContext({ ...PHONE_BROWSER_SETTINGS, deviceScaleFactor: 2 });
+    await prepareBrowserContext(context);
     const player = new Player(await context.newPage());
     const { page } = player;
     await page.goto(service.address);

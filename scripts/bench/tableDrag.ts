@@ -1,6 +1,6 @@
 import { pathToFileURL } from 'node:url';
 import type { Browser, CDPSession, Page } from 'playwright-core';
-import { PHONE, preparePages } from '../../e2e/player';
+import { PHONE_BROWSER_SETTINGS, prepareBrowserContext } from '../../e2e/player';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
@@ -53,8 +53,8 @@ export async function benchmarkTableDrag() {
 }
 
 async function benchDrag(browser: Browser, address: string, table: Table) {
-  const context = await browser.newContext(PHONE);
-  await preparePages(context);
+  const context = await browser.newContext(PHONE_BROWSER_SETTINGS);
+  await prepareBrowserContext(context);
   const page = await context.newPage();
   const session = await context.newCDPSession(page);
   await page.goto(address + table.address);

@@ -10,7 +10,9 @@ export interface ResidentMove<Means = unknown> {
   line?: string;
   /** What the line means to the game, so that nobody has to parse it. */
   means?: Means;
-  /** Whether residents make this move sooner than other moves, for example because the whole table is waiting for it. */
+  /**
+   * Whether residents make this move sooner than other moves, for example because the whole table is waiting for it.
+   */
   isAwaited?: boolean;
 }
 

@@ -16,7 +16,7 @@ interface Compliance {
   lockedUntil: number;
 }
 
-interface ComplianceAnswer {
+interface ComplianceResponse {
   ageRequired?: boolean;
   consentRequired?: boolean;
   termsVersion?: string | number;
@@ -103,7 +103,7 @@ export async function refreshCompliance(userId: string): Promise<boolean> {
   const isNewest = responseGuard.ask();
   try {
     const deviceId = encodeURIComponent(await getInstallId());
-    const answer = await apiRequest<ComplianceAnswer>(`/v1/me/compliance?deviceId=${deviceId}`);
+    const answer = await apiRequest<ComplianceResponse>(`/v1/me/compliance?deviceId=${deviceId}`);
     if (isNewest()) applyAnswer(userId, answer);
     const lockedUntil = Date.parse(answer.deviceLockedUntil ?? '');
     if (answer.ageRequired && lockedUntil > serviceTime()) await setLock(lockedUntil);
@@ -118,7 +118,7 @@ export async function refreshCompliance(userId: string): Promise<boolean> {
   }
 }
 
-function applyAnswer(userId: string, answer: ComplianceAnswer): void {
+function applyAnswer(userId: string, answer: ComplianceResponse): void {
   if (latestUserId !== userId) return;
   const ageRequired = Boolean(answer.ageRequired);
   const consentRequired = Boolean(answer.consentRequired);
@@ -133,7 +133,7 @@ export async function submitCompliance(userId: string, fields: ComplianceData): 
   try {
     const deviceId = await getInstallId();
     const isNewest = responseGuard.ask();
-    const answer = await apiRequest<ComplianceAnswer>('/v1/me/compliance', {
+    const answer = await apiRequest<ComplianceResponse>('/v1/me/compliance', {
       method: 'POST',
       body: JSON.stringify({ ...fields, deviceId }),
     });

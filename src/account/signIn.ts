@@ -27,7 +27,7 @@ export interface SignInResult {
   created: boolean;
 }
 
-type SignInAnswer = Awaited<ReturnType<typeof api.guestLogin>>;
+type SignInResponse = Awaited<ReturnType<typeof api.guestLogin>>;
 
 export const PROVIDER_LABEL: Record<SocialSignInProvider, string> = { google: 'Google', facebook: 'Facebook' };
 
@@ -80,7 +80,11 @@ export async function loginWithSocial(provider: SocialSignInProvider, mayChange 
  * Signs in the player that the service's response contains. `isWanted` returns whether nobody has signed in or out
  * since the player started this sign-in.
  */
-async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChange = () => true): Promise<SignInResult> {
+async function applyAuth(
+  answer: SignInResponse,
+  isWanted: () => boolean,
+  mayChange = () => true,
+): Promise<SignInResult> {
   const user = mapUser(answer.user);
   const current = useAppStore.getState();
   // A response without a player isn't a sign-in. It may come from a captive portal.

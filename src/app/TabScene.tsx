@@ -32,7 +32,7 @@ interface TabSceneProps {
 }
 
 /** The level of the current scene, or of the one that is about to be shown. */
-export const FRONT_SCENE_LEVEL = 2;
+export const FRONT_TAB_SCENE_LEVEL = 2;
 
 /** Minimum milliseconds before unopened tabs are built, so the first screen has the phone to itself. */
 const FIRST_SCREEN_MS = 900;
@@ -40,7 +40,7 @@ const SCENE_INTERVAL_MS = 250;
 
 /** One tab's screen. It is built once and stays mounted. While hidden, it is neither laid out nor drawn. */
 export function TabScene({ routeKey, order, focused, register, onReady, style, children }: TabSceneProps) {
-  const [{ visible, level }, show] = useState({ visible: focused, level: focused ? FRONT_SCENE_LEVEL : 0 });
+  const [{ visible, level }, show] = useState({ visible: focused, level: focused ? FRONT_TAB_SCENE_LEVEL : 0 });
   const o = useSharedValue(focused ? 1 : 0);
   const x = useSharedValue(0);
   const isBuilt = useIsBuilt(visible, order);
@@ -99,7 +99,7 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
       needsOffscreenAlphaCompositing
       // A new tab appears a moment before the navigator focuses it. Until then, neither tab takes touches. Otherwise a
       // touch could go through the new tab to the old one below it. Screen readers, too, reach only the focused tab.
-      pointerEvents={focused && level === FRONT_SCENE_LEVEL ? 'auto' : 'none'}
+      pointerEvents={focused && level === FRONT_TAB_SCENE_LEVEL ? 'auto' : 'none'}
       aria-hidden={!focused}
       onLayout={onLayout}
       style={[StyleSheet.absoluteFill, style, zLevelStyle(level), sceneStyle, !visible && styles.cold]}

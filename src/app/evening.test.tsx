@@ -5,7 +5,7 @@ import { seededRng } from '../games/random';
 import {
   EVENING_TEST_TIMEOUT_MS,
   runEveningTest,
-  simulateNetwork,
+  simulateClockAndNetwork,
   sleep,
   TestPhone,
   testServiceStatus,
@@ -237,7 +237,7 @@ class Evening {
 
 let endAll: () => void;
 beforeAll(async () => {
-  endAll = await simulateNetwork();
+  endAll = await simulateClockAndNetwork();
 });
 afterAll(() => endAll());
 

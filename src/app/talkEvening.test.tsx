@@ -3,7 +3,7 @@ import { seededRng } from '../games/random';
 import {
   EVENING_TEST_TIMEOUT_MS,
   runEveningTest,
-  simulateNetwork,
+  simulateClockAndNetwork,
   sleep,
   TestPhone,
   testServiceStatus,
@@ -178,7 +178,7 @@ class Evening {
 
 let endAll: () => void;
 beforeAll(async () => {
-  endAll = await simulateNetwork();
+  endAll = await simulateClockAndNetwork();
 });
 afterAll(() => endAll());
 

@@ -318,7 +318,7 @@ type Timer = ReturnType<typeof setTimeout>;
  * Speeds up the clock and simulates the phones' network. Call it once, before the first phone and the service start.
  * Returns a function that stops all timers.
  */
-export async function simulateNetwork() {
+export async function simulateClockAndNetwork() {
   const startedAt = realNow();
   Date.now = () => Math.round(startedAt + (realNow() - startedAt) * SPEED);
 

@@ -3,7 +3,7 @@ import { seededRng } from '../games/random';
 import {
   EVENING_TEST_TIMEOUT_MS,
   runEveningTest,
-  simulateNetwork,
+  simulateClockAndNetwork,
   sleep,
   TestPhone,
   testServiceStatus,
@@ -223,7 +223,7 @@ class TwoPhones {
 
 let endAll: () => void;
 beforeAll(async () => {
-  endAll = await simulateNetwork();
+  endAll = await simulateClockAndNetwork();
 });
 afterAll(() => endAll());
 

@@ -3,7 +3,7 @@ import { Easing, type SharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { useWhileFocused } from '../ui/screenFocus';
-import { FRONT_SCENE_LEVEL, type TabSceneHandle } from './TabScene';
+import { FRONT_TAB_SCENE_LEVEL, type TabSceneHandle } from './TabScene';
 
 const SHIFT = 24;
 const SLIDE_IN = { duration: 210, easing: Easing.out(Easing.cubic) };
@@ -88,7 +88,7 @@ export function useTabSceneSwitch(routes: readonly { key: string }[], index: num
         // now.
         if (scene?.visible && scene !== target) scene.setVisible(true, sceneIndex === shownIndex.current ? 1 : 0);
       });
-      target.setVisible(true, FRONT_SCENE_LEVEL);
+      target.setVisible(true, FRONT_TAB_SCENE_LEVEL);
       if (!isInSight.current) {
         // Another screen covers the tabs, so the switch needs no animation. When the player returns, the new tab is
         // already there.

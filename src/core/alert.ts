@@ -9,7 +9,9 @@ export interface AlertButton {
 export interface AlertOptions {
   /** Lets the back button or a tap beside the card close a dialog that has no cancel button. */
   cancelable?: boolean;
-  /** Runs when the dialog is dismissed, unless that counts as pressing one of its buttons (see `tryToDismissAlert`). */
+  /**
+   * Runs when the dialog is dismissed, unless that counts as pressing one of its buttons (see `dismissAlertIfAllowed`).
+   */
   onDismiss?: () => void;
   /** Removes the dialog when aborted, without running any handler. */
   signal?: AbortSignal;
@@ -88,7 +90,7 @@ export function closeAlert(alert: AlertRecord, button?: AlertButton): void {
 const cancelOf = ({ buttons }: AlertRecord) => buttons.find(({ style }) => style === 'cancel');
 
 /** Handles the back button and taps beside the card. Does nothing if the dialog has to be answered. */
-export function tryToDismissAlert(alert: AlertRecord, by: 'backdrop' | 'back'): void {
+export function dismissAlertIfAllowed(alert: AlertRecord, by: 'backdrop' | 'back'): void {
   const { buttons, options } = alert;
   const cancel = cancelOf(alert);
   if (cancel) closeAlert(alert, cancel);

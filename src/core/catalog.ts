@@ -188,7 +188,7 @@ export const gameOptionValues = (game: GameKey, key: string): number[] =>
   GAMES[game].options.find((entry) => entry.key === key)!.choices.map(({ value }) => value);
 
 /** Returns the values of one of a game's options as text: "51, 101 ya da 151". */
-export function choicesInWords(game: GameKey, key: string): string {
+export function gameOptionValuesText(game: GameKey, key: string): string {
   const values = gameOptionValues(game, key);
   return `${values.slice(0, -1).join(', ')} ya da ${values.at(-1)}`;
 }

@@ -11,7 +11,7 @@ export type League = (typeof LEAGUES)[number];
 
 /** Numbers and texts that the service can change without a new build of the app. */
 export interface AppContent {
-  daily: DailyContent;
+  daily: DailyRewardContent;
   wheel: { slices: WheelSliceContent[] };
   lastClick: { roundSecs: number; prize: number; cooldownSecs: number };
   gifts: { items: AppContentGift[] };
@@ -21,7 +21,7 @@ export interface AppContent {
   progress: LevelAndLeagueRules;
 }
 
-export interface DailyContent {
+export interface DailyRewardContent {
   /** Chips for day 1, day 2 and so on. After the last day, the cycle starts again. */
   rewards: number[];
   /** Day numbers, counted from 1. */

@@ -3,7 +3,7 @@ import { type PhotoSource, type PickedFile, photoPickers } from '../platform/pho
 import { AppAlert } from './alert';
 import { toStringOrDefault } from './lookup';
 import { explainDeniedPermission } from './permissionHint';
-import { addFileScheme, type PhotoAnswer, type PickedPhoto } from './service/http';
+import { addFileScheme, type PhotoUploadResponse, type PickedPhoto } from './service/http';
 import { refusalOf } from './service/refusal';
 import { useAppStore } from './store';
 import { checkFailedChange, profileResponseReceiver } from './store/ownProfile';
@@ -113,9 +113,9 @@ export function uploadErrorMessage(code?: string, status?: number): string {
  * returns null. An upload can take two minutes. If the player has signed out by then, only returns null.
  */
 export async function uploadPhoto(
-  send: (photo: PickedPhoto) => Promise<PhotoAnswer>,
+  send: (photo: PickedPhoto) => Promise<PhotoUploadResponse>,
   photo: PickedPhoto,
-): Promise<PhotoAnswer | null> {
+): Promise<PhotoUploadResponse | null> {
   const { applyResponse, isStillSignedIn } = profileResponseReceiver();
   const upload = trackPhotoUpload(useAppStore);
   try {

@@ -3,7 +3,7 @@ import { AppAlert } from '../core/alert';
 import { GAME_KEYS, GAMES, gameStateSettings } from '../core/catalog';
 import { fakeSignIn } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
-import { fakeScreen } from '../ui/fakeScreen';
+import { fakeFocusableScreen } from '../ui/fakeFocusableScreen';
 import { StageScreen } from './StageScreen';
 import { requestStage } from './stageIntent';
 
@@ -17,7 +17,7 @@ const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
 const navigate = jest.fn();
 
 let app: ReactTestRenderer;
-const screen = fakeScreen();
+const screen = fakeFocusableScreen();
 const draw = () => screen.around(<StageScreen navigation={{ navigate }} />);
 const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 100)));
 

@@ -4,7 +4,7 @@ import { fakeSignIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentServiceRequest } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { coinFx } from '../ui/coinFx';
-import { fakeScreen } from '../ui/fakeScreen';
+import { fakeFocusableScreen } from '../ui/fakeFocusableScreen';
 import { useLastClickGameRound } from './lastClick';
 
 jest.mock('../platform/secretStore');
@@ -22,7 +22,7 @@ const onWin = jest.fn();
 let card: ReturnType<typeof useLastClickGameRound>;
 let screen: ReactTestRenderer;
 
-const feed = fakeScreen();
+const feed = fakeFocusableScreen();
 function Card() {
   card = useLastClickGameRound({ navigation, onWin });
   return null;

@@ -12,7 +12,7 @@ import { ScalePress } from '../ui/Buttons';
 import { column, useColumnWidth } from '../ui/column';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
-import { HeaderAction, PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
+import { HeaderTextButton, PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { useBottomInset } from '../ui/pillInset';
 import { colors, radii, spacing } from '../ui/theme';
@@ -54,9 +54,9 @@ export function GalleryScreen({ navigation }: { navigation: PageHeaderNavigation
   return (
     <View style={styles.screen}>
       <PageHeader title="Galeri" navigation={navigation}>
-        <HeaderAction title="+ Ekle" label="Fotoğraf ekle" disabled={busy} onPress={() => void add()}>
+        <HeaderTextButton title="+ Ekle" label="Fotoğraf ekle" disabled={busy} onPress={() => void add()}>
           {busy ? <ActivityIndicator color={colors.primary} /> : null}
-        </HeaderAction>
+        </HeaderTextButton>
       </PageHeader>
       <FlatList
         data={photos}

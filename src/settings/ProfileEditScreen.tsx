@@ -15,7 +15,7 @@ import { Avatar } from '../ui/Avatar';
 import { AvatarPreviewModal } from '../ui/AvatarPreviewModal';
 import { ScalePress } from '../ui/Buttons';
 import { FormScroll } from '../ui/keyboard';
-import { goBackOrToMain, HeaderAction, PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
+import { goBackOrToMain, HeaderTextButton, PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
 import { useDraftUntilLeft } from '../ui/useDraft';
@@ -41,7 +41,7 @@ export function ProfileEditScreen({ navigation }: { navigation: EditNavigation }
   return (
     <View style={styles.screen}>
       <PageHeader title="Profili Düzenle" navigation={navigation}>
-        <HeaderAction
+        <HeaderTextButton
           title={form.saving ? '…' : 'Kaydet'}
           label="Kaydet"
           disabled={form.saving || photo.busy}

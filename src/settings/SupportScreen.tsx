@@ -6,7 +6,7 @@ import { api } from '../core/service/api';
 import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
 import { SUPPORT_THREAD_ID, SUPPORT_USER_ID } from '../core/store/builtIns';
-import { HeaderAction, PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
+import { HeaderTextButton, PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { useRequireAuth } from '../ui/requireAuth';
 import { colors } from '../ui/theme';
 import { useLatest } from '../ui/useLatest';
@@ -34,7 +34,9 @@ export function SupportScreen({ navigation }: { navigation: SupportNavigation })
   return (
     <View style={styles.screen}>
       <PageHeader title="Destek Talebi" subtitle="Panele düşer · yanıt burada" navigation={navigation}>
-        {mode === 'chat' ? <HeaderAction title="+ Yeni" label="Yeni talep" onPress={() => setMode('form')} /> : null}
+        {mode === 'chat' ? (
+          <HeaderTextButton title="+ Yeni" label="Yeni talep" onPress={() => setMode('form')} />
+        ) : null}
       </PageHeader>
       {mode === 'form' ? (
         <SupportForm form={form} onChat={messages.length > 0 ? openChat : undefined} />

@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
-import { fakeScreen } from '../ui/fakeScreen';
+import { fakeFocusableScreen } from '../ui/fakeFocusableScreen';
 import { DailyQuestionCard } from './DailyQuestionCard';
 
 const TODAY = 'GET /v1/events/today';
@@ -19,7 +19,7 @@ const answered = {
 
 const navigation = { navigate: jest.fn() };
 let card: ReactTestRenderer;
-const screen = fakeScreen();
+const screen = fakeFocusableScreen();
 const show = async (focused: boolean) => {
   await act(async () => {
     screen.setFocused(focused);

@@ -6,7 +6,12 @@ import { OutdatedResponseGuard } from '../core/responseGuard';
 import { poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { sendLowPriority } from '../core/service/sendLowPriority';
-import { type SameAnswerEvent, type SameAnswerMatch, socialApi, type TodaysEvents } from '../core/service/socialApi';
+import {
+  type DailyQuestionEvents,
+  type SameAnswerEvent,
+  type SameAnswerMatch,
+  socialApi,
+} from '../core/service/socialApi';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
 import { sameData } from '../core/store/sameData';
@@ -161,11 +166,11 @@ function useSameAnswer(navigation: DailyQuestionNavigation) {
   const [eventGuard] = useState(() => new OutdatedResponseGuard());
   const load = useCallback(async () => {
     const isNewest = eventGuard.ask();
-    const { sameAnswer } = await socialApi.eventsToday().catch((): TodaysEvents => ({}));
+    const { sameAnswer } = await socialApi.eventsToday().catch((): DailyQuestionEvents => ({}));
     if (sameAnswer && isNewest()) setEvent((held) => (sameData(held, sameAnswer) ? held : sameAnswer));
     return sameAnswer;
   }, [eventGuard]);
-  const applyEvent = ({ sameAnswer }: TodaysEvents) => {
+  const applyEvent = ({ sameAnswer }: DailyQuestionEvents) => {
     // Ignore the responses to earlier requests of `load`, which would undo what the player has just done.
     eventGuard.changedHere();
     if (sameAnswer) setEvent(sameAnswer);

@@ -1,4 +1,4 @@
-import { choicesInWords, GAMES, type GameKey, normalizeOptions } from '../core/catalog';
+import { GAMES, type GameKey, gameOptionValuesText, normalizeOptions } from '../core/catalog';
 import { lowerTr } from '../core/turkish';
 
 export interface GameTheme {
@@ -100,7 +100,7 @@ const LOOKS: Record<GameKey, OwnLook> = {
   batak: {
     badge: 'BATAK',
     badgeBg: ['#8B5CF6', '#6D28D9'],
-    duration: `${choicesInWords('batak', 'deals')} el`,
+    duration: `${gameOptionValuesText('batak', 'deals')} el`,
     sampleName: 'Batak Ustaları',
     felt: {
       base: ['#33206B', '#170B36'],

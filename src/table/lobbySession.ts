@@ -98,7 +98,7 @@ const initialLive = (tableId = '') => ({
    * oldest items, but the next polls return them again.
    */
   merged: new Set<string>(),
-  /** How many requests `trackRequest` has counted, and how many of them are still in flight. */
+  /** How many requests `trackLobbyRequest` has counted, and how many of them are still in flight. */
   requests: { asked: 0, open: 0 },
   /** Number of polls in a row that contradicted `pendingReady` or `pendingSeat` after the request for it had ended. */
   doubts: 0,
@@ -123,10 +123,10 @@ export function alertInLobby(title: string, message: string, buttons?: AlertButt
 
 /**
  * Waits for the response to a change that the player has requested, and counts the request as in flight until then.
- * `noLobbyChangeGuard` needs this count, because a poll sent before the response may still show the table without the
- * change.
+ * `noLobbyChangeSinceGuard` needs this count, because a poll sent before the response may still show the table without
+ * the change.
  */
-export async function trackRequest<Answer>(request: Promise<Answer>): Promise<Answer> {
+export async function trackLobbyRequest<Answer>(request: Promise<Answer>): Promise<Answer> {
   const { requests } = lobbyLive;
   requests.asked += 1;
   requests.open += 1;
@@ -156,10 +156,10 @@ export async function refetchTable(error: unknown, tableId: string): Promise<Unc
 
 /**
  * Call this before sending a poll. The returned function says whether the poll's response includes all changes that
- * were requested with `trackRequest`. That is so if no such request was in flight at this call and none has been sent
- * since.
+ * were requested with `trackLobbyRequest`. That is so if no such request was in flight at this call and none has been
+ * sent since.
  */
-export function noLobbyChangeGuard(): () => boolean {
+export function noLobbyChangeSinceGuard(): () => boolean {
   const { open, asked } = lobbyLive.requests;
   return () => open === 0 && lobbyLive.requests.asked === asked;
 }

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { type AlertButton, type AlertRecord, closeAlert, tryToDismissAlert } from '../core/alert';
+import { type AlertButton, type AlertRecord, closeAlert, dismissAlertIfAllowed } from '../core/alert';
 import { AppGradient } from './AppGradient';
 import { notTabbable } from './aria';
 import { FitText } from './FitText';
@@ -27,7 +27,7 @@ export const AlertWindow = ({ alert, chained, open, onClosed }: AlertWindowProps
       {...notTabbable}
       importantForAccessibility="no"
       style={styles.backdrop}
-      onPress={() => tryToDismissAlert(alert, 'backdrop')}
+      onPress={() => dismissAlertIfAllowed(alert, 'backdrop')}
     />
     <AlertCard key={alert.id} alert={alert} chained={chained} />
     <TapShield key={`shield${alert.id}`} />

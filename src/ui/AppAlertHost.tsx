@@ -1,5 +1,11 @@
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
-import { type AlertRecord, currentAlert, registerAlertHost, subscribeToAlerts, tryToDismissAlert } from '../core/alert';
+import {
+  type AlertRecord,
+  currentAlert,
+  dismissAlertIfAllowed,
+  registerAlertHost,
+  subscribeToAlerts,
+} from '../core/alert';
 import { AlertWindow } from './AlertWindow';
 import { AppModal } from './AppModal';
 
@@ -38,7 +44,7 @@ export function AppAlertHost() {
       // opened since.
       key={opening}
       visible={shown !== undefined}
-      onBack={() => alert && tryToDismissAlert(alert, 'back')}
+      onBack={() => alert && dismissAlertIfAllowed(alert, 'back')}
     >
       {shown ? <AlertWindow alert={shown} chained={chained} open={open} onClosed={clearShown} /> : null}
     </AppModal>

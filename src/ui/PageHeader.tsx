@@ -33,7 +33,7 @@ export function PageHeader({ title, subtitle, navigation, back = '‹ Geri', chi
   return (
     <View style={[styles.header, { paddingTop: top + 6, paddingLeft: left + 6, paddingRight: right + 6 }]}>
       <View style={styles.side}>
-        <HeaderAction title={back} onPress={() => goBackOrToMain(navigation)} />
+        <HeaderTextButton title={back} onPress={() => goBackOrToMain(navigation)} />
       </View>
       <View style={styles.titles}>
         <FitText accessibilityRole="header" minimumFontScale={0.8} style={styles.title}>
@@ -50,7 +50,7 @@ export function PageHeader({ title, subtitle, navigation, back = '‹ Geri', chi
   );
 }
 
-interface HeaderActionProps {
+interface HeaderTextButtonProps {
   title: string;
   onPress: () => void;
   disabled?: boolean;
@@ -60,7 +60,7 @@ interface HeaderActionProps {
 }
 
 /** A text button in a page header. */
-export const HeaderAction = ({ title, onPress, disabled = false, label, children }: HeaderActionProps) => (
+export const HeaderTextButton = ({ title, onPress, disabled = false, label, children }: HeaderTextButtonProps) => (
   <Pressable
     accessibilityRole="button"
     accessibilityLabel={label ?? title.replace('‹ ', '')}

@@ -4,7 +4,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { reloadOutdatedPage } from '../platform/outdatedPage';
 import { PrimaryButton } from './Buttons';
 import { lazyComponentWhenIdle, lazyScreen } from './lazyScreen';
-import { HeaderAction } from './PageHeader';
+import { HeaderTextButton } from './PageHeader';
 
 jest.mock('../platform/outdatedPage', () => ({ reloadOutdatedPage: jest.fn() }));
 
@@ -49,7 +49,7 @@ test('lets the player leave a screen that fails to load, or retry at once', asyn
     );
   });
   await act(async () => jest.advanceTimersByTimeAsync(400));
-  page.root.findByType(HeaderAction).props.onPress();
+  page.root.findByType(HeaderTextButton).props.onPress();
   expect(goBack).toHaveBeenCalledTimes(1);
 
   await act(async () => jest.advanceTimersByTimeAsync(10_500));

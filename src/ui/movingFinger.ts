@@ -53,7 +53,7 @@ export interface FingerCallbacks {
 /** A finger that moves this many points isn't tapping. One that means to tap may tremble by 10 to 15 points. */
 export const TAP_SLOP = 16;
 /** Maximum milliseconds for a tap, which may be slow. */
-export const TAP_MS = 1200;
+export const MAX_TAP_MS = 1200;
 /** The fingers of one hand come down within this many milliseconds of each other. */
 const ONE_HAND_MS = 100;
 
@@ -86,7 +86,7 @@ export const trackPressDistance = (from: Landing, { x, y }: Point) => {
  */
 export const isTap = ({ strayed, at }: Landing): boolean => {
   'worklet';
-  return strayed < TAP_SLOP && Date.now() - at <= TAP_MS;
+  return strayed < TAP_SLOP && Date.now() - at <= MAX_TAP_MS;
 };
 
 /**

@@ -2,7 +2,7 @@ import { useLayoutEffect } from 'react';
 import { act, create } from 'react-test-renderer';
 import { fakeTable } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
-import { fakeScreen } from './fakeScreen';
+import { fakeFocusableScreen } from './fakeFocusableScreen';
 import { useGamePillInset } from './pillInset';
 
 /** The inset in each render. */
@@ -15,7 +15,7 @@ function Screen() {
 }
 
 test("doesn't re-render a covered screen when its player sits down, but leaves space for the pill by the time they are back", () => {
-  const screen = fakeScreen();
+  const screen = fakeFocusableScreen();
   const focus = (isFocused: boolean) => act(() => screen.setFocused(isFocused));
   const sit = (lobbyTable: ReturnType<typeof fakeTable> | null) => act(() => useAppStore.setState({ lobbyTable }));
   let page!: ReturnType<typeof create>;

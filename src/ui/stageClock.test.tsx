@@ -1,5 +1,5 @@
 import { act, create } from 'react-test-renderer';
-import { fakeScreen } from './fakeScreen';
+import { fakeFocusableScreen } from './fakeFocusableScreen';
 import { StageClock, useWhileStageRuns } from './stageClock';
 
 let isMoving = false;
@@ -17,7 +17,7 @@ function Piece() {
 }
 
 test('pauses the pieces of a stage that is covered or out of sight, without re-rendering them', () => {
-  const screen = fakeScreen();
+  const screen = fakeFocusableScreen();
   const piece = <Piece />;
   const stage = (hidden: boolean) => screen.around(<StageClock hidden={hidden}>{piece}</StageClock>);
   let page!: ReturnType<typeof create>;

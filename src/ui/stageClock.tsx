@@ -21,7 +21,7 @@ import { runEffectWhile, useWhileFocused } from './screenFocus';
  */
 export const FRAME_WATCH = { warmMs: 3000, windowMs: 2000, minFps: 40, slowWindows: 2, gapMs: 250 } as const;
 
-export interface FrameWatch {
+export interface FrameWatchState {
   /** Milliseconds of warm-up so far. Frames during the warm-up don't count. */
   warm: number;
   /** Milliseconds in the current window. */
@@ -32,13 +32,13 @@ export interface FrameWatch {
   done: boolean;
 }
 
-export function frameWatchInit(): FrameWatch {
+export function frameWatchInit(): FrameWatchState {
   'worklet';
   return { warm: 0, time: 0, frames: 0, slow: 0, done: false };
 }
 
 /** Counts a frame. Returns true once, when enough windows in a row have been slow. */
-export function frameWatchStep(watch: FrameWatch, dt: number): boolean {
+export function frameWatchStep(watch: FrameWatchState, dt: number): boolean {
   'worklet';
   if (watch.done || !(dt > 0)) return false;
   if (dt > FRAME_WATCH.gapMs) {
@@ -100,7 +100,7 @@ export function StageClock({ hidden = false, fps = 60, children }: StageClockPro
   const held = useSharedValue(false);
   const watchOn = useFrameWatchOn();
   const watching = useSharedValue(watchOn);
-  const watch = useSharedValue<FrameWatch | null>(null);
+  const watch = useSharedValue<FrameWatchState | null>(null);
 
   const frames = useFrameCallback(({ timeSincePreviousFrame }) => {
     const dt = timeSincePreviousFrame ?? FIRST_FRAME_MS;

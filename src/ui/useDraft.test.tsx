@@ -1,11 +1,11 @@
 import { TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { fakeScreen } from './fakeScreen';
+import { fakeFocusableScreen } from './fakeFocusableScreen';
 import { useDraftUntilLeft } from './useDraft';
 
 /** Types on a page, closes it, and returns what the page shows when it is opened again. */
 async function reopenAfterTyping(draft: string, isCovered: boolean) {
-  const { around, setFocused } = fakeScreen();
+  const { around, setFocused } = fakeFocusableScreen();
   let page!: ReactTestRenderer;
   const field = () => page.root.findByType(TextInput).props;
   const open = () =>

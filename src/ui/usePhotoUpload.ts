@@ -1,10 +1,10 @@
 import { useRef } from 'react';
 import { create } from 'zustand';
 import { type PhotoPickerOptions, pickProfilePhoto, uploadPhoto } from '../core/photos';
-import type { PhotoAnswer, PickedPhoto } from '../core/service/http';
+import type { PhotoUploadResponse, PickedPhoto } from '../core/service/http';
 import { useAppStore } from '../core/store';
 
-type Send = (photo: PickedPhoto) => Promise<PhotoAnswer>;
+type Send = (photo: PickedPhoto) => Promise<PhotoUploadResponse>;
 
 interface Upload {
   playerId: string;
@@ -24,7 +24,7 @@ export function usePhotoUpload(send: Send, options: PhotoPickerOptions) {
     uploads.some((upload) => upload.playerId === playerId && upload.send === send);
   const busy = useUploads(isUploading);
   const isChoosing = useRef(false);
-  const add = async (): Promise<PhotoAnswer | null> => {
+  const add = async (): Promise<PhotoUploadResponse | null> => {
     if (isChoosing.current || isUploading(useUploads.getState())) return null;
     isChoosing.current = true;
     const photo = await pickProfilePhoto(options);

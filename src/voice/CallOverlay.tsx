@@ -8,7 +8,7 @@ import { CallPill } from './CallPill';
 import { CallBody } from './CallView';
 import { callActions } from './callActions';
 import { endedForChips } from './callPhase';
-import { type CallState, isCallMinimized, isLiveCall, useCallStore } from './callStore';
+import { type CallState, isCallConnectingOrActive, isCallMinimized, useCallStore } from './callStore';
 import { useServiceSeconds } from './useServiceSeconds';
 
 /** Shows the call above every screen: in a window of its own, or as a bar while it is minimized. */
@@ -44,13 +44,13 @@ export function CallOverlay() {
 function goBack(closeShop: (() => void) | null) {
   const state = useCallStore.getState();
   if (state.shopOpen) closeShop?.();
-  else if (isLiveCall(state)) callActions.minimize(true);
+  else if (isCallConnectingOrActive(state)) callActions.minimize(true);
   else if (state.phase === 'ended') callActions.dismiss();
 }
 
 export function CallChipSheet({ inline, back }: { inline: boolean; back?: RefObject<(() => void) | null> }) {
   const state = useCallStore();
-  const live = isLiveCall(state);
+  const live = isCallConnectingOrActive(state);
   const now = useServiceSeconds(state.shopOpen && live);
   const peer = state.peer?.name || 'Oyuncu';
   const outOfChips = state.phase === 'ended' && endedForChips(state.call);

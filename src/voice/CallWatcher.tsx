@@ -10,7 +10,7 @@ import { unencryptedStore } from '../platform/unencryptedStore';
 import { callActions } from './callActions';
 import { sendPendingCallPrefs } from './callPrefs';
 import { useCallStore } from './callStore';
-import { endInterruptedCall, rememberCall } from './interruptedCall';
+import { endInterruptedCall, rememberCurrentCall } from './interruptedCall';
 import { leaveTableVoice } from './tableSession';
 
 export const INCOMING_POLL_MS = 4000;
@@ -42,7 +42,7 @@ export function IncomingCallWatcher() {
   }, [isMember]);
 
   useEffect(() => {
-    if (callId) rememberCall(callId);
+    if (callId) rememberCurrentCall(callId);
   }, [callId]);
   useEffect(() => {
     if (!isMember) return;

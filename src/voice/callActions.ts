@@ -15,7 +15,7 @@ import {
   startPreview,
   update,
 } from './callControl';
-import { engineOfCall, startCallService } from './callMedia';
+import { engineOfCall, startNativeCallService } from './callMedia';
 import { endedForChips, startErrorMessage } from './callPhase';
 import type { CallPeer } from './callStore';
 import { accept, answerFromPush, checkIncoming, decline, openFromPush, pushEnded, showIncoming } from './incomingCalls';
@@ -105,7 +105,7 @@ async function toggleCamera(): Promise<void> {
   engine?.setCamera(on);
   update({ cameraOn: on, ...(on ? {} : { previewOn: false }) });
   const talking = phase === 'connecting' || phase === 'active';
-  if (talking) startCallService(true, on, peer?.name);
+  if (talking) startNativeCallService(true, on, peer?.name);
   else if (on && engine) update({ previewOn: true });
   else if (on) startPreview();
 }

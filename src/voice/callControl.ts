@@ -6,7 +6,14 @@ import { startStopwatch, unstartedStopwatch } from '../core/stopwatch';
 import { isAppActive, onAppState } from '../platform/appState';
 import { nativeCall } from '../platform/nativeCall';
 import type { VoiceEvents } from '../platform/voiceEngine';
-import { applyEffects, engineOfCall, flushTeardown, joinChannel, openCameraPreview, teardownMedia } from './callMedia';
+import {
+  applyEffects,
+  engineOfCall,
+  flushTeardown,
+  joinChannel,
+  openCallCameraPreview,
+  teardownMedia,
+} from './callMedia';
 import { type CallEvent, endedForChips, endMessage, nextPhase, shouldOfferChips } from './callPhase';
 import { CALL_IDLE, type CallState, useCallStore } from './callStore';
 import { currentEngine, reserveEngineForCall } from './engine';
@@ -244,7 +251,7 @@ const callEvents: VoiceEvents = {
 export function startPreview(): void {
   const { kind, cameraOn } = getCallState();
   if (kind !== 'video' || !cameraOn || run.joined) return;
-  if (openCameraPreview(useCallConfig.getState().appId, callEvents)) update({ previewOn: true });
+  if (openCallCameraPreview(useCallConfig.getState().appId, callEvents)) update({ previewOn: true });
 }
 
 // ---- Endings
@@ -289,7 +296,7 @@ const FINAL_REFUSALS = [403, 404];
 export const endInBackground = (callId: string, connected: boolean, tries = 3): Promise<void> =>
   sendInBackground((token) => callsApi.end(callId, connected, token), tries);
 
-export const declineInBackground = (callId: string): Promise<void> =>
+export const declineCallInBackground = (callId: string): Promise<void> =>
   sendInBackground((token) => callsApi.decline(callId, token), 3);
 
 async function sendInBackground(sendRequest: (token: string | null) => Promise<unknown>, tries: number): Promise<void> {

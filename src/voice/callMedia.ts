@@ -48,10 +48,10 @@ export function joinChannel(state: CallState, ticket: VoiceChannelTicket, events
   engine.join(ticket, { talk: true, video, camera: video && cameraOn });
   // The player may have muted the microphone while the call was still connecting.
   if (muted) engine.muteMicrophone(true);
-  startCallService(video, cameraOn, peer?.name);
+  startNativeCallService(video, cameraOn, peer?.name);
 }
 
-export function startCallService(video: boolean, cameraOn: boolean, peerName?: string): void {
+export function startNativeCallService(video: boolean, cameraOn: boolean, peerName?: string): void {
   const title = video ? 'Görüntülü görüşme' : 'Sesli görüşme';
   nativeCall.startService(title, `${peerName || 'Oyuncu'} ile görüşüyorsun`, video && cameraOn);
 }
@@ -59,7 +59,7 @@ export function startCallService(video: boolean, cameraOn: boolean, peerName?: s
 /**
  * Shows the player's own camera before the call connects. Returns false if that fails; the call continues without it.
  */
-export function openCameraPreview(appId: string, events: VoiceEvents): boolean {
+export function openCallCameraPreview(appId: string, events: VoiceEvents): boolean {
   // While an incoming call rings, a table's voice chat keeps the engine, so there is no preview.
   if (!appId || currentEngine('table')) return false;
   try {

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { AppAlert } from '../core/alert';
-import { noOwnChangeGuard } from '../core/service/http';
+import { noOwnChangeSinceGuard } from '../core/service/http';
 import { poll } from '../core/service/polling';
 import { isRetryable, refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
@@ -71,7 +71,7 @@ export function useCallPrefs(enabled: boolean) {
     let isLoaded = false;
     // Polls, because the player may change the setting on another phone.
     return poll(async (isWanted) => {
-      const isUntouched = noOwnChangeGuard();
+      const isUntouched = noOwnChangeSinceGuard();
       const answer = await callsApi.prefs();
       if (!isWanted() || (isLoaded && !isUntouched())) return;
       isLoaded = true;

@@ -55,10 +55,12 @@ export const CALL_IDLE: CallState = {
 };
 
 /** Whether the call has been answered and is connecting or connected. */
-export const isLiveCall = ({ phase }: Pick<CallState, 'phase'>) => phase === 'connecting' || phase === 'active';
+export const isCallConnectingOrActive = ({ phase }: Pick<CallState, 'phase'>) =>
+  phase === 'connecting' || phase === 'active';
 
 /** Whether the call is minimized to a bar. */
-export const isCallMinimized = (state: Pick<CallState, 'phase' | 'minimized'>) => state.minimized && isLiveCall(state);
+export const isCallMinimized = (state: Pick<CallState, 'phase' | 'minimized'>) =>
+  state.minimized && isCallConnectingOrActive(state);
 
 /** Whether the call fills the screen. Anything on top of it would cover the buttons to answer, mute and hang up. */
 export const isCallFullScreen = (state: Pick<CallState, 'phase' | 'minimized'>) =>

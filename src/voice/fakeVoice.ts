@@ -14,7 +14,7 @@ import type { VoiceChatKind, VoiceEngine, VoiceEvents } from '../platform/voiceE
  *   jest.mock('../platform/nativeCall', () => require('./fakeVoice').fakeNativeCallModule);
  */
 
-export interface FakeEngine {
+export interface FakeVoiceEngine {
   use: VoiceChatKind;
   events: VoiceEvents | null;
   /** The joined channel. */
@@ -28,14 +28,14 @@ export interface FakeEngine {
 }
 
 /** All engines that have been created but not released. */
-export const fakeVoiceEngines = new Set<FakeEngine>();
+export const fakeVoiceEngines = new Set<FakeVoiceEngine>();
 
 /** Whether anyone could hear the player now. */
 export const isFakeMicOpen = (): boolean =>
   [...fakeVoiceEngines].some(({ channel, talks, muted }) => channel !== null && talks && !muted);
 
 function createVoiceEngine(_appId: string, use: VoiceChatKind): VoiceEngine {
-  const engine: FakeEngine = {
+  const engine: FakeVoiceEngine = {
     use,
     events: null,
     channel: null,
@@ -46,7 +46,7 @@ function createVoiceEngine(_appId: string, use: VoiceChatKind): VoiceEngine {
     silenced: new Set(),
   };
   fakeVoiceEngines.add(engine);
-  const set = (change: Partial<FakeEngine>) => void Object.assign(engine, change);
+  const set = (change: Partial<FakeVoiceEngine>) => void Object.assign(engine, change);
   return {
     setUse: (next) => set({ use: next }),
     setEvents: (events) => set({ events }),

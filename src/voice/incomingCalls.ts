@@ -11,7 +11,7 @@ import {
   clockOffset,
   closeNow,
   currentCallAttempt,
-  declineInBackground,
+  declineCallInBackground,
   finish,
   getCallState,
   ignoreError,
@@ -188,7 +188,7 @@ async function runAccept(callId: string): Promise<void> {
     finish(isOver ? 'Arama artık geçerli değil' : 'Arama açılamadı', FAILED_HOLD_MS);
     // If only the response was lost, the service has connected the caller to a phone that isn't in the call. Declining
     // ends such a call, but has no effect if another phone of this player has answered it.
-    if (!isRefused) await declineInBackground(callId);
+    if (!isRefused) await declineCallInBackground(callId);
   }
 }
 

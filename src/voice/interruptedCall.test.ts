@@ -1,6 +1,6 @@
 import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
-import { endInterruptedCall, rememberCall } from './interruptedCall';
+import { endInterruptedCall, rememberCurrentCall } from './interruptedCall';
 
 jest.mock('../platform/secretStore');
 
@@ -18,7 +18,7 @@ test.each([
   ['lets a call ring on if nobody has answered it yet', 'callee', 'ringing', ['']],
 ])('after the phone has ended the app, the next start %s', async (_fate, role, status, expected) => {
   fakeSignIn({ id: 'u1' });
-  rememberCall('c1');
+  rememberCurrentCall('c1');
   fakeSignIn({ id: 'u2' });
   const record = { json: { call: { id: 'c1', role, status } } };
   expect(await restartApp(record)).toEqual([]);

@@ -12,7 +12,7 @@ interface StoredCall {
 /** The last call on this phone, stored because the phone may end the app during a call. */
 const lastCall = new PersistedList<StoredCall>('@pavra/last_call_v1', 1);
 
-export function rememberCall(callId: string): void {
+export function rememberCurrentCall(callId: string): void {
   const { id: userId } = useAppStore.getState().user;
   void lastCall.change(() => [{ userId, callId }]);
 }

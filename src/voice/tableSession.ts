@@ -10,7 +10,7 @@ import { isAppActive, onAppState } from '../platform/appState';
 import type { VoiceEvents } from '../platform/voiceEngine';
 import { acquireEngine, currentEngine, engineOwner, releaseEngine } from './engine';
 import { speakingFromVolumes, type UserIdSet } from './speaking';
-import { callsApi, type TableVoiceAnswer, type TableVoiceSession, type VoiceChannelTicket } from './voiceApi';
+import { callsApi, type TableVoiceResponse, type TableVoiceSession, type VoiceChannelTicket } from './voiceApi';
 import {
   clearVoiceSettings,
   isMicWanted,
@@ -124,7 +124,7 @@ const isVoiceMatch = (tableId: string | null): boolean => {
   return currentTableId === tableId && gameType !== null && GAMES[gameType].voice;
 };
 
-export const isListeningAt = (tableId: string): boolean => {
+export const isListeningAtTable = (tableId: string): boolean => {
   const { status, mode, tableId: currentTableId } = now();
   return status === 'on' && mode === 'listen' && currentTableId === tableId;
 };
@@ -224,7 +224,7 @@ export async function turnListenerIntoTalker(byHand: boolean): Promise<void> {
   const token = getAccessToken();
   const tableId = String(now().tableId);
   useTableVoice.setState({ busy: true });
-  let answer: TableVoiceAnswer;
+  let answer: TableVoiceResponse;
   try {
     answer = await callsApi.tableJoin(tableId);
   } catch (error) {
@@ -265,7 +265,7 @@ export async function turnListenerIntoTalker(byHand: boolean): Promise<void> {
   startBeats(session.beatSeconds);
 }
 
-function applySession({ session, peers, minutesLeft }: TableVoiceAnswer): void {
+function applySession({ session, peers, minutesLeft }: TableVoiceResponse): void {
   if (!session) return;
   const canSpeak = isTrueOrOne(session.canSpeak);
   useTableVoice.setState({
@@ -389,7 +389,7 @@ const ENDED_TEXT = new Map([
   ['lost', 'Sesli sohbet bağlantısı koptu.'],
 ]);
 
-function applyBeat(answer: TableVoiceAnswer): void {
+function applyBeat(answer: TableVoiceResponse): void {
   const { mode, canSpeak: couldSpeak, tableId } = now();
   if (!answer.session?.active) {
     const reason = answer.session?.reason ?? '';

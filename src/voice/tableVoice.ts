@@ -10,7 +10,7 @@ import { ensureCallPermissions, hasMicrophonePermission } from './mediaPermissio
 import {
   allowAutoListening,
   beat,
-  isListeningAt,
+  isListeningAtTable,
   isVoiceCutOff,
   lastVoiceLeaveReason,
   myId,
@@ -120,7 +120,7 @@ export async function resumeTableVoice(tableId: string): Promise<void> {
 }
 
 async function join(tableId: string, byHand: boolean): Promise<void> {
-  if (isListeningAt(tableId)) return upgradeToTalk(tableId, byHand);
+  if (isListeningAtTable(tableId)) return upgradeToTalk(tableId, byHand);
   if (useTableVoice.getState().status !== 'off') return;
 
   const { ready, speakers, perMin } = useCallConfig.getState().table;
@@ -135,7 +135,7 @@ async function join(tableId: string, byHand: boolean): Promise<void> {
   if (!(await askToAgree(tableId, perMin > 0 && !isVoiceGame ? price : null, mayTalk, byHand))) return;
 
   // Automatic listening may have started by now.
-  if (isListeningAt(tableId)) return upgradeToTalk(tableId, byHand);
+  if (isListeningAtTable(tableId)) return upgradeToTalk(tableId, byHand);
   if (useTableVoice.getState().status === 'off') await joinToTalk(tableId, byHand);
 }
 
@@ -193,7 +193,7 @@ async function upgradeToTalk(tableId: string, byHand: boolean): Promise<void> {
   const price = `Konuşma dakikası ${formatChips(perMin)} çip. Mikrofon açık kaldığı sürece her dakika düşer.`;
   if (!(await askToAgree(tableId, perMin > 0 ? price : null, true, byHand))) return;
 
-  if (isListeningAt(tableId)) await turnListenerIntoTalker(byHand).catch(showJoinError);
+  if (isListeningAtTable(tableId)) await turnListenerIntoTalker(byHand).catch(showJoinError);
   // While Android shows its microphone dialog, the app isn't active. If that has ended the listener's session, join
   // again.
   else if (useTableVoice.getState().status === 'off' && lastVoiceLeaveReason(tableId) === 'background')

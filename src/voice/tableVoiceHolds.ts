@@ -8,7 +8,7 @@ import { unencryptedStore } from '../platform/unencryptedStore';
 import { engineOwner } from './engine';
 import {
   allowAutoListening,
-  isListeningAt,
+  isListeningAtTable,
   lastVoiceLeaveReason,
   leaveTableVoice,
   myId,
@@ -96,7 +96,7 @@ async function poll(tableId: string): Promise<void> {
     if (isPollUseful(tableId)) {
       const { pollSeconds = 0, autoListen, speakers } = await callsApi.tableStatus(tableId);
       if (pollSeconds >= 3) delayMs = 1000 * pollSeconds;
-      if (isListeningAt(tableId)) leaveIfQuiet(autoListen === true, speakers);
+      if (isListeningAtTable(tableId)) leaveIfQuiet(autoListen === true, speakers);
       else if (autoListen && (speakers ?? 0) > 0) await autoListenTable(tableId);
     }
   } catch (error) {
@@ -118,7 +118,7 @@ function mayAutoListen(tableId: string): boolean {
 function isPollUseful(tableId: string): boolean {
   if (!isAppActive() || engineOwner() === 'call' || useAppStore.getState().user.isGuest) return false;
   const { status, busy } = now();
-  return isListeningAt(tableId) ? !busy : status === 'off' && mayAutoListen(tableId);
+  return isListeningAtTable(tableId) ? !busy : status === 'off' && mayAutoListen(tableId);
 }
 
 function leaveIfQuiet(allowed: boolean, speakers = 1): void {

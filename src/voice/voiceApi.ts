@@ -44,7 +44,7 @@ export interface TableVoiceSession {
   reason?: string;
 }
 
-export interface TableVoiceAnswer {
+export interface TableVoiceResponse {
   session?: TableVoiceSession;
   agora?: Omit<VoiceChannelTicket, 'peerUid'>;
   peers?: Record<string, number>;
@@ -55,7 +55,7 @@ export interface TableVoiceAnswer {
 /** Returns the service's reason for a refusal; empty if it gave none. */
 export const refusalCode = (error: unknown): string => refusalOf(error)?.text ?? '';
 
-interface CallAnswer {
+interface CallResponse {
   call?: CallRecord;
   agora?: VoiceChannelTicket;
 }
@@ -90,28 +90,28 @@ const voicePath = (tableId: string, step = '') => `/v1/tables/${encodeURICompone
  * a call or voice session, that call or session has to be ended with the token of the request.
  */
 export const callsApi = {
-  start: (userId: string, kind: CallKind) => post<CallAnswer>('/v1/calls', { userId, kind }),
-  incoming: () => get<CallAnswer>('/v1/calls/incoming'),
-  status: (id: string) => get<CallAnswer>(callPath(id)),
-  accept: (id: string) => post<CallAnswer>(callPath(id, '/accept'), {}),
+  start: (userId: string, kind: CallKind) => post<CallResponse>('/v1/calls', { userId, kind }),
+  incoming: () => get<CallResponse>('/v1/calls/incoming'),
+  status: (id: string) => get<CallResponse>(callPath(id)),
+  accept: (id: string) => post<CallResponse>(callPath(id, '/accept'), {}),
   decline: (id: string, token?: string | null) => post(callPath(id, '/decline'), {}, token),
   end: (id: string, connected: boolean, token?: string | null) =>
-    post<CallAnswer>(callPath(id, '/end'), { connected }, token),
+    post<CallResponse>(callPath(id, '/end'), { connected }, token),
   fail: (id: string) => post(callPath(id, '/fail'), {}),
   /**
    * After minutes in the background, the responses to all heartbeats arrive at once. Only the one for which `isLatest`
    * returns true updates the balance.
    */
   beat: (id: string, connected: boolean, isLatest: () => boolean) =>
-    post<CallAnswer>(callPath(id, '/beat'), { connected }, undefined, isLatest),
+    post<CallResponse>(callPath(id, '/beat'), { connected }, undefined, isLatest),
   prefs: () => get<{ accept?: string }>('/v1/me/call-prefs'),
   savePrefs: (accept: string) => post('/v1/me/call-prefs', { accept }),
   callStatus: (userId: string) =>
     get<{ accepts?: boolean; reason?: string }>(`/v1/users/${encodeURIComponent(userId)}/call-status`, 6000),
   tableJoin: (tableId: string, listen = false) =>
-    post<TableVoiceAnswer>(voicePath(tableId), listen ? { listen: true } : {}),
+    post<TableVoiceResponse>(voicePath(tableId), listen ? { listen: true } : {}),
   tableBeat: (tableId: string, session: TableVoiceSession['id'], mic?: boolean) =>
-    post<TableVoiceAnswer>(voicePath(tableId, '/beat'), mic === undefined ? { session } : { session, mic }),
+    post<TableVoiceResponse>(voicePath(tableId, '/beat'), mic === undefined ? { session } : { session, mic }),
   tableStatus: (tableId: string) =>
     get<{ pollSeconds?: number; autoListen?: boolean; speakers?: number }>(voicePath(tableId, '/status')),
   tableLeave: (tableId: string, session: TableVoiceSession['id'], token?: string | null) =>

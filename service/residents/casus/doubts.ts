@@ -2,13 +2,13 @@ import { isActive } from '../../../src/games/casus/rules/match';
 import type { CasusView } from '../../../src/games/casus/rules/view';
 import type { Rng } from '../../../src/games/random';
 import type { MatchTalk } from '../talk';
-import type { AnswerVerdict } from './lines';
+import type { CasusAnswerVerdict } from './lines';
 import { type Line, type ParsedLine, parseLine } from './parseLine';
 
 /** How many answers a spy uses to work out the place: the latest ones that give a hint. */
 const SPY_HINTS = 2;
 /** How much each verdict speaks against a player. */
-export const DOUBT_WEIGHTS: Readonly<Record<AnswerVerdict, number>> = {
+export const DOUBT_WEIGHTS: Readonly<Record<CasusAnswerVerdict, number>> = {
   odd: 4,
   fits: 3,
   vague: 2,
@@ -59,12 +59,12 @@ export function possibleCasusPlaces({ view, said }: Mind): string[] {
 /** A reason to suspect a player: an answer, a silence, or an objection to an answer that fits. */
 export interface Doubt {
   seat: number;
-  verdict: AnswerVerdict;
+  verdict: CasusAnswerVerdict;
   answer?: Line;
 }
 
 /** Returns how an answer sounds. To a spy, who doesn't know the place, none fits. */
-function verdictOn({ place }: CasusView, { line, means: { places } }: Line): AnswerVerdict | undefined {
+function verdictOn({ place }: CasusView, { line, means: { places } }: Line): CasusAnswerVerdict | undefined {
   // Nobody is blamed for their answer to a question that residents don't understand.
   if (!places) return undefined;
   if (place && places.has(place.id)) return 'fits';

@@ -12,7 +12,7 @@ const PLACE_GROUPS: Readonly<Record<string, string>> = {
   far: 'korsangemisi denizalti uzayistasyonu kutupistasyon',
 };
 
-export interface PlaceAnswer {
+export interface PlaceQuestionAnswer {
   /** The groups and single places where somebody could say this. Anywhere else, it gives a spy away. */
   fits: string;
   /** Recognizes this answer in people's own words. */
@@ -20,18 +20,18 @@ export interface PlaceAnswer {
   lines: readonly string[];
 }
 
-export interface QuestionTopic {
+export interface CasusQuestionTopic {
   /** Recognizes this question in people's own words. */
   pattern: RegExp;
   /** Examples of what people type. */
   typed: string;
   /** Answers that fit everywhere and give nothing away. */
   vague: readonly string[];
-  answers: readonly PlaceAnswer[];
+  answers: readonly PlaceQuestionAnswer[];
 }
 
 /** The questions that the table suggests, in the same order, and how residents ask them. */
-export const QUESTION_TOPICS: readonly (QuestionTopic & { questions: readonly string[] })[] = [
+export const CASUS_QUESTION_TOPICS: readonly (CasusQuestionTopic & { questions: readonly string[] })[] = [
   {
     pattern: /\bkim(in|le(?!r\b)|i )/,
     typed: 'umut kiminle gidersin; kimle gelinir buraya; kimi getirirsin yanında',
@@ -447,7 +447,7 @@ export const QUESTION_TOPICS: readonly (QuestionTopic & { questions: readonly st
 ];
 
 /** Other questions that people like to ask. Residents only answer them. */
-export const ANSWER_ONLY_TOPICS: readonly QuestionTopic[] = [
+export const CASUS_ANSWER_ONLY_TOPICS: readonly CasusQuestionTopic[] = [
   {
     pattern: /\bpara|pahali|ucuz|ucret|fiyat|lira|pazarlik|bedava|bilet|giris|masraf/,
     typed: 'kaç para burası; burda pazarlık yapılır mı; giriş ücretli mi; pahalı mı',
@@ -769,13 +769,13 @@ export const EVASIVE_ANSWERS = [
 ];
 
 /** How an answer sounds, or that there was none. */
-export type AnswerVerdict = 'odd' | 'vague' | 'unclear' | 'silent' | 'fits';
+export type CasusAnswerVerdict = 'odd' | 'vague' | 'unclear' | 'silent' | 'fits';
 
 /**
  * Accusations by verdict. "{who}" is the player's first name, "{words}" the answer that the accusation is about.
  * Neither can have a suffix, because its form would depend on the name or the answer.
  */
-export const ACCUSATION_LINES: Readonly<Record<AnswerVerdict, readonly string[]>> = {
+export const ACCUSATION_LINES: Readonly<Record<CasusAnswerVerdict, readonly string[]>> = {
   odd: [
     '{who} “{words}” dedi, burada ne alaka?',
     'Bence {who}. “{words}” buraya hiç uymuyor',
@@ -864,7 +864,7 @@ export const REPLIES = {
 export type ReplyKind = keyof typeof REPLIES;
 
 const PLACES_BY_ANSWER = new Map(
-  [...QUESTION_TOPICS, ...ANSWER_ONLY_TOPICS].flatMap(({ answers }) =>
+  [...CASUS_QUESTION_TOPICS, ...CASUS_ANSWER_ONLY_TOPICS].flatMap(({ answers }) =>
     answers.map((answer) => {
       const ids = answer.fits.split(' ').flatMap((one) => (PLACE_GROUPS[one] ?? one).split(' '));
       return [answer, new Set(ids)] as const;
@@ -872,4 +872,4 @@ const PLACES_BY_ANSWER = new Map(
   ),
 );
 /** Returns the ids of the places that an answer fits. */
-export const placesFittingAnswer = (answer: PlaceAnswer): ReadonlySet<string> => PLACES_BY_ANSWER.get(answer)!;
+export const placesFittingAnswer = (answer: PlaceQuestionAnswer): ReadonlySet<string> => PLACES_BY_ANSWER.get(answer)!;

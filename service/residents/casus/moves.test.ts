@@ -7,10 +7,10 @@ import { MatchTalk, type TalkLine } from '../talk';
 import { doubtsOf, mindOf } from './doubts';
 import {
   AGREEMENT_LINES,
-  ANSWER_ONLY_TOPICS,
+  CASUS_ANSWER_ONLY_TOPICS,
+  CASUS_QUESTION_TOPICS,
   EVASIVE_ANSWERS,
   placesFittingAnswer,
-  QUESTION_TOPICS,
   REPLIES,
 } from './lines';
 import { chooseCasusMove } from './moves';
@@ -33,7 +33,7 @@ function matchWith(changes: Partial<CasusMatch>) {
 }
 
 const SMELL = 'Burası nasıl kokuyor?';
-const ANSWERS = QUESTION_TOPICS.flatMap(({ answers }) => answers);
+const ANSWERS = CASUS_QUESTION_TOPICS.flatMap(({ answers }) => answers);
 
 /**
  * Returns the talk of a match in which seat 0 has asked a question for each of the `answers`. An answer says who was
@@ -62,7 +62,7 @@ function movesAt(seat: number, match: CasusMatch, talk: MatchTalk<ParsedLine>) {
 }
 
 test('every question has an answer for every place, and none gives the place away', () => {
-  const topics = [...QUESTION_TOPICS, ...ANSWER_ONLY_TOPICS];
+  const topics = [...CASUS_QUESTION_TOPICS, ...CASUS_ANSWER_ONLY_TOPICS];
   const unknown = topics.flatMap(({ answers }) => answers.flatMap((answer) => [...placesFittingAnswer(answer)]));
   expect(unknown.filter((place) => !PLACES.includes(place))).toEqual([]);
   for (const { pattern, answers } of topics) {
@@ -78,7 +78,7 @@ test('every question has an answer for every place, and none gives the place awa
 test("residents don't ask about the same topic again, but may ask about one that an answer has touched on", () => {
   const talk = talkAfter([[1, 'çok kalabalık kokar']]);
   const asked = movesAt(0, matchWith({ target: null }), talk).map((move) =>
-    QUESTION_TOPICS.indexOf(move!.means!.topic as never),
+    CASUS_QUESTION_TOPICS.indexOf(move!.means!.topic as never),
   );
   // All topics but the smell.
   expect([...new Set(asked)].sort((a, b) => a - b)).toEqual([0, 1, 2, 3, 4, 5, 6, 8, 9, 10, 11]);
@@ -252,13 +252,13 @@ test("residents don't doubt unclear answers by a player whom they have understoo
 });
 
 test('residents ask everybody once before anybody twice, and use all twelve topics in a new order each time', () => {
-  const questions = QUESTION_TOPICS.flatMap((topic) => topic.questions);
+  const questions = CASUS_QUESTION_TOPICS.flatMap((topic) => topic.questions);
   const orders = Array.from({ length: 50 }, (_, seed) => {
     const { said, state } = simulateMatch('casus', 6, seededRng(seed));
     const names = (state as CasusMatch).players.map(({ name }) => name.split(' ')[0]);
     const asked = said.filter(({ line }) => questions.includes(line!));
     expect(new Set(asked.slice(0, 6).map(({ text }) => names.indexOf(text.split(',')[0]))).size).toBe(6);
-    const topics = asked.map(({ line }) => QUESTION_TOPICS.findIndex((topic) => topic.questions.includes(line!)));
+    const topics = asked.map(({ line }) => CASUS_QUESTION_TOPICS.findIndex((topic) => topic.questions.includes(line!)));
     expect(new Set(topics).size).toBe(12);
     return topics.join();
   });

@@ -7,10 +7,10 @@ import { DOUBT_WEIGHTS, type Doubt, doubtsOf, type Mind, mindOf, possibleCasusPl
 import {
   ACCUSATION_LINES,
   AGREEMENT_LINES,
+  CASUS_QUESTION_TOPICS,
+  type CasusQuestionTopic,
   EVASIVE_ANSWERS,
   placesFittingAnswer,
-  QUESTION_TOPICS,
-  type QuestionTopic,
   REPLIES,
 } from './lines';
 import type { Line, ParsedLine } from './parseLine';
@@ -82,8 +82,8 @@ function askPlayer(me: Mind): ResidentMove<ParsedLine> {
     (one, other) => timesAsked(one) - timesAsked(other),
   );
   const askedTopics = talk.asked.map((one) => questionBy(said, one)?.means.topic);
-  const newTopics = QUESTION_TOPICS.filter((topic) => !askedTopics.includes(topic));
-  const topic = pick(newTopics.length > 0 ? newTopics : QUESTION_TOPICS, rng)!;
+  const newTopics = CASUS_QUESTION_TOPICS.filter((topic) => !askedTopics.includes(topic));
+  const topic = pick(newTopics.length > 0 ? newTopics : CASUS_QUESTION_TOPICS, rng)!;
   const line = talk.newLine(topic.questions, rng) ?? topic.questions[0];
   const action = { type: 'ask', seat };
   return { action, say: `${firstName(me, seat)}, ${line}`, line, means: { topic }, isAwaited: true };
@@ -97,14 +97,14 @@ function answerAsker(me: Mind): ResidentMove<ParsedLine> | null {
   const isAboutSpy = replyKind && (by?.includes(view.mySeat) ?? true);
   if (!topic && !isAboutSpy && talk.lasted < TYPING_S) return null;
   // Without a written question, the asker has probably read out the one that the table suggests.
-  const askedTopic = question ? topic : QUESTION_TOPICS[view.questions % QUESTION_TOPICS.length];
+  const askedTopic = question ? topic : CASUS_QUESTION_TOPICS[view.questions % CASUS_QUESTION_TOPICS.length];
   const speech = isAboutSpy ? replyTo(me, question!) : askedTopic && describePlace(me, askedTopic);
   const fallback = question && isDistress(question.text) ? smallTalkAnswersTo(question.text, 'here') : EVASIVE_ANSWERS;
   return { ...(speech ?? sayLine(me, fallback)), action: { type: 'answered' }, isAwaited: true };
 }
 
 /** Answers a question about the place. The answer fits the place that the resident has in mind, or else every place. */
-function describePlace(me: Mind, { answers, vague }: QuestionTopic): ResidentMove<ParsedLine> | null {
+function describePlace(me: Mind, { answers, vague }: CasusQuestionTopic): ResidentMove<ParsedLine> | null {
   const { view, rng } = me;
   const places = possibleCasusPlaces(me);
   const place = places.length < view.places.length && rng() > VAGUE_CHANCE ? pick(places, rng) : undefined;

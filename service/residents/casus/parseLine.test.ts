@@ -1,29 +1,29 @@
 import type { CasusView } from '../../../src/games/casus/rules/view';
 import { QUESTION_TIPS } from '../../../src/games/casus/viewTexts';
 import type { TalkLine } from '../talk';
-import { ANSWER_ONLY_TOPICS, QUESTION_TOPICS, type QuestionTopic } from './lines';
-import { parseLine, SPY_PATTERNS } from './parseLine';
+import { CASUS_ANSWER_ONLY_TOPICS, CASUS_QUESTION_TOPICS, type CasusQuestionTopic } from './lines';
+import { parseLine, SPY_TALK_PATTERNS } from './parseLine';
 
 const NAMES = ['Deniz', 'Elif', 'Kaan', 'Umut Ş.', 'Işıl', 'Çağrı Koç', 'Beyza', 'Şükrü', 'Defne'];
 const PLAYERS = NAMES.map((name) => ({ name, left: false, out: false }));
 
 /** Parses a line that Deniz has written. */
-const parse = (text: string, phase = 'vote', asked?: QuestionTopic) =>
+const parse = (text: string, phase = 'vote', asked?: CasusQuestionTopic) =>
   parseLine({ seat: 0, text } as TalkLine, { phase, players: PLAYERS } as unknown as CasusView, asked);
 
 test('understands every question that residents ask, the table suggests or people type', () => {
   const asked = [
-    ...QUESTION_TOPICS.map(
+    ...CASUS_QUESTION_TOPICS.map(
       (topic, i) => [topic, QUESTION_TIPS[i], ...topic.questions, ...topic.typed.split('; ')] as const,
     ),
-    ...ANSWER_ONLY_TOPICS.map((topic) => [topic, ...topic.typed.split('; ')] as const),
+    ...CASUS_ANSWER_ONLY_TOPICS.map((topic) => [topic, ...topic.typed.split('; ')] as const),
   ];
   for (const [topic, ...questions] of asked) {
     expect(questions.filter((question) => parse(question, 'questions').topic !== topic)).toEqual([]);
   }
 });
 
-test.each(SPY_PATTERNS.map(([, reply, typed]) => [reply, typed]))(
+test.each(SPY_TALK_PATTERNS.map(([, reply, typed]) => [reply, typed]))(
   'the reply of kind "%s" answers "%s"',
   (reply, typed) => {
     expect(typed.split('; ').filter((text) => parse(text).reply !== reply)).toEqual([]);
@@ -75,4 +75,4 @@ test.each([
 );
 
 test("grief isn't taken for an answer that could be held against somebody", () =>
-  expect(parse('babam vefat etti', 'questions', QUESTION_TOPICS[0])).toEqual({}));
+  expect(parse('babam vefat etti', 'questions', CASUS_QUESTION_TOPICS[0])).toEqual({}));

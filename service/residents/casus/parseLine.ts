@@ -3,12 +3,18 @@ import type { CasusView } from '../../../src/games/casus/rules/view';
 import { shortNames, splitClauses } from '../clauses';
 import { isDistress } from '../smallTalk';
 import type { TalkLine } from '../talk';
-import { ANSWER_ONLY_TOPICS, placesFittingAnswer, QUESTION_TOPICS, type QuestionTopic, type ReplyKind } from './lines';
+import {
+  CASUS_ANSWER_ONLY_TOPICS,
+  CASUS_QUESTION_TOPICS,
+  type CasusQuestionTopic,
+  placesFittingAnswer,
+  type ReplyKind,
+} from './lines';
 
 /** What a line means to the game. */
 export interface ParsedLine {
   /** The topic of the line. A question about the place asks about this topic. */
-  topic?: QuestionTopic;
+  topic?: CasusQuestionTopic;
   /**
    * If the line answers a question that residents understand: the places that it fits. Empty if the answer reveals
    * nothing about the place, or if residents don't understand it.
@@ -32,7 +38,7 @@ export type Line = TalkLine<ParsedLine> & { means: ParsedLine };
  * What people say about the spy, and the kind of reply to it. The first match counts. The last column has examples of
  * what people type.
  */
-export const SPY_PATTERNS: readonly (readonly [pattern: RegExp, reply: ReplyKind, examples: string])[] = [
+export const SPY_TALK_PATTERNS: readonly (readonly [pattern: RegExp, reply: ReplyKind, examples: string])[] = [
   [
     /(?<!emin )\bdegilim|\bbana (oy )?verme|\bben (yeri )?biliyorum|\b(dedim|soyledim|cevabim)\b|\bdemek istedim/,
     'doubted',
@@ -72,14 +78,14 @@ const FIRST_PERSON = /\bben(i|den)?\b|\bbana\b/;
 export function parseLine(
   { seat: speaker, text }: TalkLine,
   { phase, players }: CasusView,
-  askedTopic?: QuestionTopic,
+  askedTopic?: CasusQuestionTopic,
 ): ParsedLine {
   // Grief and cries for help are never quoted or held against anybody.
   if (isDistress(text)) return {};
   const names = shortNames(players).map((name, seat) => (seat === speaker || !isActive(players[seat]) ? '' : name));
   const clauses = splitClauses(text.replace(/["“”]/g, ''), names);
   const line = clauses.map(({ words }) => words).join(' ');
-  const topic = [...QUESTION_TOPICS, ...ANSWER_ONLY_TOPICS].find(({ pattern }) => pattern.test(line));
+  const topic = [...CASUS_QUESTION_TOPICS, ...CASUS_ANSWER_ONLY_TOPICS].find(({ pattern }) => pattern.test(line));
   const places = askedTopic?.answers.flatMap((answer) =>
     answer.pattern.test(line) ? [...placesFittingAnswer(answer)] : [],
   );
@@ -98,7 +104,7 @@ export function parseLine(
     const parts = about.length > 0 ? about : [{ words, seat: words === '' ? to : undefined }];
     for (const { words: part, seat } of parts) {
       const reply =
-        SPY_PATTERNS.find(([pattern]) => pattern.test(part))?.[1] ?? (seat === undefined ? undefined : 'denied');
+        SPY_TALK_PATTERNS.find(([pattern]) => pattern.test(part))?.[1] ?? (seat === undefined ? undefined : 'denied');
       if (!reply) continue;
       const isBlamed = seat !== undefined && (reply === 'denied' || reply === 'explained');
       if (isBlamed) against.push(seat);

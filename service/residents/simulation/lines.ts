@@ -17,7 +17,7 @@ export const ASK_TO_START_LINES = [
   'Tamamız bence, bas düğmeye 🙂',
   'Başlat gitsin, gelen sonra gelir',
 ];
-export const REMATCH_OFFERS = [
+export const REMATCH_OFFER_LINES = [
   'Güzel maçtı, bir daha?',
   'Ben varım, bir el daha?',
   'Heyecanlıydı ya, devam edelim',

@@ -26,7 +26,7 @@ import {
   CONGRATULATIONS,
   NO_VOICE_EXCUSES,
   PHOTO_THANKS,
-  REMATCH_OFFERS,
+  REMATCH_OFFER_LINES,
   THANKS,
   WELCOMES,
 } from './lines';
@@ -184,7 +184,7 @@ export class ResidentInteractions {
       const outcomes = this.outcomesOf(table, table.match);
       const hasLost = outcomes.get(partner.id) === 'lose';
       const isWon = this.tables.realPeople(table).some(({ id }) => outcomes.get(id) === 'win');
-      this.greet(table, partner, hasLost && isWon ? CONGRATULATIONS : REMATCH_OFFERS);
+      this.greet(table, partner, hasLost && isWon ? CONGRATULATIONS : REMATCH_OFFER_LINES);
     }
 
     const newLines = linesSince(table, notes.line);

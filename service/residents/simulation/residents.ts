@@ -2,7 +2,7 @@ import { CONTENT_DEFAULTS, LEAGUES } from '../../../src/core/contentDefaults';
 import { xpForLevel } from '../../../src/core/progression';
 import { type Rng, shuffleWith } from '../../../src/games/random';
 import { TERMS_VERSION } from '../../config';
-import { photoFaceNumbers, photoFacePath, randomAgeForPhoto } from '../../faces';
+import { facePhotoNumbers, facePhotoPath, randomAgeForPhoto } from '../../faces';
 import { weekResultsOf } from '../../league';
 import { newAccount } from '../../players';
 import { addXpAndPoints } from '../../progress';
@@ -78,9 +78,9 @@ export function newResidents(count: number, rng: Rng): Account[] {
     const league = Math.floor(standingOf(id));
     const level = 2 + league * 6 + between(0, 7, rng);
     const gamesPlayed = level * between(9, 16, rng);
-    const faces = photoFaceNumbers(isWoman);
+    const faces = facePhotoNumbers(isWoman);
     const face = faces[(index >> 1) % faces.length];
-    const avatarUrl = rng() < 0.88 ? photoFacePath(isWoman, face) : '';
+    const avatarUrl = rng() < 0.88 ? facePhotoPath(isWoman, face) : '';
     const age = randomAgeForPhoto(avatarUrl, rng);
     const city = pick(CITIES, rng);
     return newAccount({

@@ -7,8 +7,8 @@ import {
   apiRequest,
   CLIENT_GAMES,
   type RequestOptions,
+  type SignInTokens,
   sendChatImage,
-  type Tokens,
   uploadAvatar,
   uploadGallery,
 } from './http';
@@ -17,8 +17,8 @@ import {
 // unchecked records, which `mapUser`, `mapTable` and similar functions convert. Any field of a response can be missing,
 // because something between the phone and the service may have responded instead.
 
-export interface SignInAnswer {
-  tokens: Tokens;
+export interface SignInResponse {
+  tokens: SignInTokens;
   user: UncheckedRecord;
   guestKey?: string;
   /** The Google or Facebook account is now linked to the player's account that was already signed in. */
@@ -26,11 +26,11 @@ export interface SignInAnswer {
   created?: boolean;
 }
 
-export interface UserAnswer {
+export interface UserResponse {
   user?: UncheckedRecord;
 }
 
-export interface FollowAnswer {
+export interface FollowResponse {
   /** Number of players that the signed-in player follows. */
   following?: number;
   /** Number of players that follow the other player. */
@@ -38,12 +38,12 @@ export interface FollowAnswer {
   followed?: boolean;
 }
 
-export interface ChipsAnswer {
+export interface ChipsResponse {
   /** The player's new balance, not the difference. */
   chips?: number;
 }
 
-export interface TableAnswer {
+export interface TableResponse {
   table?: UncheckedRecord;
 }
 
@@ -194,30 +194,31 @@ const chatPath = (threadId: string) => `/v1/chats/${encode(threadId)}`;
  * the service refuses a request, the promise rejects with an `ApiFailure`.
  */
 export const api = {
-  refresh: (refresh_token: string) => postWithoutToken<{ tokens?: Tokens }>('/v1/auth/refresh', { refresh_token }),
+  refresh: (refresh_token: string) =>
+    postWithoutToken<{ tokens?: SignInTokens }>('/v1/auth/refresh', { refresh_token }),
   /**
    * `phone` is this phone's id. It lets a player who was signed out return to a match that they began on this phone.
    */
   guestLogin: (phone?: string, guestKey?: string) =>
-    postWithoutToken<SignInAnswer>('/v1/auth/guest', { phone, guestKey }),
-  googleLogin: (phone: string, idToken: string) => post<SignInAnswer>('/v1/auth/google', { phone, idToken }),
+    postWithoutToken<SignInResponse>('/v1/auth/guest', { phone, guestKey }),
+  googleLogin: (phone: string, idToken: string) => post<SignInResponse>('/v1/auth/google', { phone, idToken }),
   facebookLogin: (phone: string, accessToken: string) =>
-    post<SignInAnswer>('/v1/auth/facebook', { phone, accessToken }),
-  me: (token?: string) => apiRequest<UserAnswer>('/v1/me', { token }),
-  updateMe: (fields: ProfileChanges) => postForContent<UserAnswer>('/v1/me', fields, { method: 'PATCH' }),
+    post<SignInResponse>('/v1/auth/facebook', { phone, accessToken }),
+  me: (token?: string) => apiRequest<UserResponse>('/v1/me', { token }),
+  updateMe: (fields: ProfileChanges) => postForContent<UserResponse>('/v1/me', fields, { method: 'PATCH' }),
   uploadAvatar,
   uploadGallery,
   deleteGalleryPhoto: (url: string) =>
-    postForContent<UserAnswer & { photos?: string[] }>('/v1/me/gallery/remove', { url }),
-  resetAvatar: () => postForContent<UserAnswer>('/v1/me/avatar/reset', {}),
+    postForContent<UserResponse & { photos?: string[] }>('/v1/me/gallery/remove', { url }),
+  resetAvatar: () => postForContent<UserResponse>('/v1/me/avatar/reset', {}),
   notifyPrefs: () => get<NotifyPrefs>('/v1/me/notify-prefs'),
   saveNotifyPrefs: (prefs: NotifyPrefs) => post<Nothing>('/v1/me/notify-prefs', prefs),
   savePushToken: (token: string) => post<Nothing>('/v1/me/push-token', { token }),
 
   discover: () => get<{ users?: UncheckedRecord[] }>('/v1/discover'),
-  user: (userId: string) => get<UserAnswer>(userPath(userId)),
-  follow: (userId: string) => postForContent<FollowAnswer>(`${userPath(userId)}/follow`),
-  unfollow: (userId: string) => postForContent<FollowAnswer>(`${userPath(userId)}/unfollow`),
+  user: (userId: string) => get<UserResponse>(userPath(userId)),
+  follow: (userId: string) => postForContent<FollowResponse>(`${userPath(userId)}/follow`),
+  unfollow: (userId: string) => postForContent<FollowResponse>(`${userPath(userId)}/unfollow`),
   followStatus: (userId: string) => get<{ followed?: boolean }>(`${userPath(userId)}/follow`),
   follows: (kind: 'followers' | 'following') => get<{ users?: UncheckedRecord[] }>(`/v1/me/follows?kind=${kind}`),
   profileView: (userId: string) => post<Nothing>(`${userPath(userId)}/view`),
@@ -226,8 +227,8 @@ export const api = {
   blocks: () => get<{ ids?: string[] }>('/v1/me/blocks'),
 
   tables: () => get<{ tables?: UncheckedRecord[] }>(`/v1/tables?games=${CLIENT_GAMES.join(',')}`),
-  table: (tableId: string, timeoutMs?: number) => apiRequest<TableAnswer>(tablePath(tableId), { timeoutMs }),
-  createTable: (settings: TableSettings) => postForContent<TableAnswer>('/v1/tables', settings),
+  table: (tableId: string, timeoutMs?: number) => apiRequest<TableResponse>(tablePath(tableId), { timeoutMs }),
+  createTable: (settings: TableSettings) => postForContent<TableResponse>('/v1/tables', settings),
   joinTable: (tableId: string, password?: string) =>
     post<Nothing>(`${tablePath(tableId)}/join`, { ...(password && { password }), games: CLIENT_GAMES }),
   /**
@@ -237,12 +238,12 @@ export const api = {
   readyTable: (tableId: string, ready = true, stake?: number) =>
     post<Nothing>(`${tablePath(tableId)}/ready`, { ready, stake }),
   changeSeat: (tableId: string, seat: number) => post<Nothing>(`${tablePath(tableId)}/seat`, { seat }),
-  fillTableBots: (tableId: string) => postForContent<TableAnswer>(`${tablePath(tableId)}/bots`),
+  fillTableBots: (tableId: string) => postForContent<TableResponse>(`${tablePath(tableId)}/bots`),
   updateTable: (tableId: string, settings: Partial<TableSettings>) =>
-    postForContent<TableAnswer & { changed?: boolean }>(`${tablePath(tableId)}/settings`, settings),
-  startTable: (tableId: string) => post<ChipsAnswer>(`${tablePath(tableId)}/start`),
+    postForContent<TableResponse & { changed?: boolean }>(`${tablePath(tableId)}/settings`, settings),
+  startTable: (tableId: string) => post<ChipsResponse>(`${tablePath(tableId)}/start`),
   leaveTable: (tableId: string, { token, abandon = false, playId, leftAt }: LeaveOptions & { token?: string } = {}) =>
-    post<ChipsAnswer>(
+    post<ChipsResponse>(
       `${tablePath(tableId)}/leave`,
       { abandon, playId, ...(leftAt && { agoMs: Math.max(0, Date.now() - leftAt) }) },
       { token },
@@ -250,7 +251,7 @@ export const api = {
   tableChat: (tableId: string) => get<{ messages?: TableChatMessage[] }>(`${tablePath(tableId)}/chat`),
   sendTableChat: (tableId: string, text: string) => post<Nothing>(`${tablePath(tableId)}/chat`, { text }),
   reportGame: (match: PhoneMatchResult, token?: string) =>
-    postForReply<ChipsAnswer & { ok?: boolean; progress?: EarnedProgress; table?: UncheckedRecord }>(
+    postForReply<ChipsResponse & { ok?: boolean; progress?: EarnedProgress; table?: UncheckedRecord }>(
       '/v1/games/result',
       match,
       {
@@ -266,7 +267,7 @@ export const api = {
       `${chatPath(threadId)}/messages${version ? `?version=${encode(version)}` : ''}`,
     ),
   sendChat: (threadId: string, text: string, type: MessageType = 'text', extra?: object) =>
-    postForReply<ChipsAnswer>(`${chatPath(threadId)}/messages`, { text, type, ...extra }),
+    postForReply<ChipsResponse>(`${chatPath(threadId)}/messages`, { text, type, ...extra }),
   sendChatImage,
   hideChat: (threadId: string) => post<Nothing>(`${chatPath(threadId)}/hide`),
   notifications: () => get<{ notifications?: UncheckedRecord[] }>('/v1/notifications'),
@@ -279,9 +280,9 @@ export const api = {
 
   /** `resetsIn` is the number of seconds until the service's next day. */
   dailyStatus: () => get<{ streak?: number; claimedToday?: boolean; resetsIn?: number }>('/v1/daily/status'),
-  dailyClaim: () => postForContent<ChipsAnswer & { streak?: number }>('/v1/daily/claim'),
+  dailyClaim: () => postForContent<ChipsResponse & { streak?: number }>('/v1/daily/claim'),
   wheelStatus: () => get<{ spunToday?: boolean; prizeChips?: number; prizeLabel?: string }>('/v1/wheel/status'),
-  wheelSpin: () => postForContent<ChipsAnswer & { prizeIndex?: number; prizeChips?: number }>('/v1/wheel/spin'),
+  wheelSpin: () => postForContent<ChipsResponse & { prizeIndex?: number; prizeChips?: number }>('/v1/wheel/spin'),
   lastClickStatus: () => get<LastClickGameStatus>('/v1/last-click/status'),
   lastClickClaim: () => postForContent<LastClickGameStatus>('/v1/last-click/claim'),
   /**
@@ -295,7 +296,7 @@ export const api = {
     }),
   shopOffer: () => get<{ eligible?: boolean; remainingSec?: number; reason?: string }>('/v1/shop/offer'),
   storePurchase: (purchase: StorePurchase) =>
-    postForContent<ChipsAnswer & { otherAccount?: boolean; isVip?: boolean }>(
+    postForContent<ChipsResponse & { otherAccount?: boolean; isVip?: boolean }>(
       '/v1/shop/purchase',
       { ...purchase, platform: 'android' },
       // Allow more time than usual, because the service may first have to ask Google Play to verify the purchase.

@@ -17,18 +17,18 @@ export const CLIENT_GAMES = GAME_KEYS;
 const REQUEST_TIMEOUT_MS = 20_000;
 const UPLOAD_TIMEOUT_MS = 120_000;
 
-export interface Tokens {
+export interface SignInTokens {
   access_token: string;
   refresh_token?: string;
 }
 
-let currentTokens: Tokens | null = null;
+let currentTokens: SignInTokens | null = null;
 
-export function setTokens(tokens: Tokens | null): void {
+export function setTokens(tokens: SignInTokens | null): void {
   currentTokens = tokens?.access_token ? tokens : null;
 }
 
-export const getTokens = (): Tokens | null => currentTokens;
+export const getTokens = (): SignInTokens | null => currentTokens;
 export const getAccessToken = (): string | null => currentTokens?.access_token ?? null;
 
 let staleCount = 0;
@@ -56,7 +56,7 @@ let changesInFlight = 0;
  * here, the returned function returns false if a change was in flight when the data was requested, or has been sent
  * since.
  */
-export function noOwnChangeGuard(): () => boolean {
+export function noOwnChangeSinceGuard(): () => boolean {
   const sentBefore = changesSent;
   const wasIdle = changesInFlight === 0;
   return () => wasIdle && changesSent === sentBefore;
@@ -254,7 +254,7 @@ export function addFileScheme(uri: string): string {
 const pictureName = (photo: PickedPhoto, prefix: string) =>
   photo.fileName && PICTURE_NAME.test(photo.fileName) ? photo.fileName : `${prefix}_${Date.now()}.jpg`;
 
-export interface PhotoAnswer {
+export interface PhotoUploadResponse {
   user?: UncheckedRecord;
   photos?: string[];
   avatarUrl?: string;
@@ -262,10 +262,10 @@ export interface PhotoAnswer {
 }
 
 export const uploadAvatar = (photo: PickedPhoto) =>
-  sendPhoto<PhotoAnswer>('/v1/me/avatar', 'avatar', photo, pictureName(photo, 'avatar'));
+  sendPhoto<PhotoUploadResponse>('/v1/me/avatar', 'avatar', photo, pictureName(photo, 'avatar'));
 
 export const uploadGallery = (photo: PickedPhoto) =>
-  sendPhoto<PhotoAnswer>('/v1/me/gallery', 'photo', photo, pictureName(photo, 'photo'));
+  sendPhoto<PhotoUploadResponse>('/v1/me/gallery', 'photo', photo, pictureName(photo, 'photo'));
 
 export const sendChatImage = (threadId: string, photo: PickedPhoto, clientId: string) =>
   sendPhoto<{ chips?: number; message?: { text?: string } }>(

@@ -4,13 +4,13 @@ import { unencryptedStore } from '../../platform/unencryptedStore';
 import { appCallbacks } from '../appCallbacks';
 import { isRecord, type UncheckedRecord } from '../lookup';
 import { sameData } from '../store/sameData';
-import { api, type UserAnswer } from './api';
-import { apiRequest, getAccessToken, getTokens, setTokens, type Tokens } from './http';
+import { api, type UserResponse } from './api';
+import { apiRequest, getAccessToken, getTokens, type SignInTokens, setTokens } from './http';
 import { isRetryable, refusalOf } from './refusal';
 
 /** What the phone stores to keep a player signed in when the app restarts. */
 export interface Session {
-  tokens: Tokens;
+  tokens: SignInTokens;
   /** The player's record, as sent by the service. */
   user: UncheckedRecord;
 }
@@ -104,7 +104,7 @@ export async function clearSession(): Promise<void> {
   });
 }
 
-const loadOwnUser = () => apiRequest<UserAnswer>('/v1/me', { renews: false });
+const loadOwnUser = () => apiRequest<UserResponse>('/v1/me', { renews: false });
 
 let currentCheck: { token: string; result: Promise<Session | null> } | null = null;
 

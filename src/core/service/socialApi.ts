@@ -109,7 +109,7 @@ export interface SameAnswerEvent {
   matches?: SameAnswerMatch[];
 }
 
-export interface TodaysEvents {
+export interface DailyQuestionEvents {
   sameAnswer?: SameAnswerEvent;
 }
 
@@ -139,8 +139,9 @@ export const socialApi = {
     return { ...list, users: withFaces(list.users) };
   },
   invite: (tableId: string, userId: string) => post(`${tablePath(tableId)}/invite`, { userId }),
-  eventsToday: () => apiRequest<TodaysEvents>('/v1/events/today'),
-  answer: (questionId: string, option: number) => post<TodaysEvents>('/v1/events/answer', { questionId, option }),
+  eventsToday: () => apiRequest<DailyQuestionEvents>('/v1/events/today'),
+  answer: (questionId: string, option: number) =>
+    post<DailyQuestionEvents>('/v1/events/answer', { questionId, option }),
   /** Matches the player with somebody who gave the same answer. */
-  pickMatch: () => post<TodaysEvents & { match?: SameAnswerMatch }>('/v1/events/match'),
+  pickMatch: () => post<DailyQuestionEvents & { match?: SameAnswerMatch }>('/v1/events/match'),
 };

@@ -10,7 +10,7 @@ import { refusalOf } from '../service/refusal';
 import { sendLowPriority } from '../service/sendLowPriority';
 import { isSessionOver, markSessionReady } from '../service/session';
 import { startStopwatch, unstartedStopwatch } from '../stopwatch';
-import { blockedPlayersReceiver, sendPendingBlocks } from '../store/blocking';
+import { blockedPlayersReceiver, sendPendingPlayerBlocks } from '../store/blocking';
 import { chatsReceiver } from '../store/chats/chatList';
 import { dailyStatusReceiver } from '../store/dailyStatus';
 import { internalStoreState, sameSignInGuard } from '../store/internalStoreState';
@@ -283,7 +283,7 @@ async function loadPeople(store: Store): Promise<void> {
   if (!isStillSignedIn()) return;
   const players = parseRecords(discover?.users);
   missing.people = !players || !parseList(blocks?.ids);
-  void sendPendingBlocks(store);
+  void sendPendingPlayerBlocks(store);
   if (!players?.length || hasPlayers()) return;
   const ownId = getState().user.id;
   const isStranger = (one: User) => !['', 'me', 'guest', ownId].includes(one.id) && isListedPlayer(one);

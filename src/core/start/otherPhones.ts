@@ -1,5 +1,5 @@
 import { api } from '../service/api';
-import { noOwnChangeGuard } from '../service/http';
+import { noOwnChangeSinceGuard } from '../service/http';
 import { sendLowPriority } from '../service/sendLowPriority';
 import { blockedPlayersReceiver } from '../store/blocking';
 import { hasOpenMatch } from '../store/currentGame';
@@ -19,7 +19,7 @@ export async function syncFromOtherPhones(store: Store): Promise<void> {
   const isStillSignedIn = stillSignedInGuard();
   const applyBlocks = blockedPlayersReceiver(store);
   const receiveRecord = ownUserReceiver(store);
-  const isUntouched = noOwnChangeGuard();
+  const isUntouched = noOwnChangeSinceGuard();
   const noAnswer = () => null;
   const [blocks, me] = await Promise.all([
     sendLowPriority(api.blocks).catch(noAnswer),

@@ -35,7 +35,7 @@ const withoutPeer = (playerId: string, peer: string) => (all: UnconfirmedBlock[]
  * Sends the player's blocks and unblocks that were still unsent when they signed out or the app closed. Call this once
  * the request for the blocked players is over.
  */
-export async function sendPendingBlocks({ getState }: Store): Promise<void> {
+export async function sendPendingPlayerBlocks({ getState }: Store): Promise<void> {
   const isStillSignedIn = stillSignedInGuard();
   const left = await unconfirmedBlocks.of(getState().user.id);
   if (!isStillSignedIn()) return;

@@ -4,7 +4,7 @@ import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { getAccessToken } from '../service/http';
 import { loadSession } from '../service/session';
 import { useAppStore } from '../store';
-import { blockedPlayersReceiver, sendPendingBlocks } from './blocking';
+import { blockedPlayersReceiver, sendPendingPlayerBlocks } from './blocking';
 import { chatsReceiver, deleteChat } from './chats/chatList';
 import { dailyStatusReceiver } from './dailyStatus';
 import { clearNotices, markAllNoticesRead, noticesReceiver } from './noticeList';
@@ -180,7 +180,7 @@ test("sends a block that the service didn't receive at the next start, but not a
     fakeSignIn({ id: 'u1' });
     const sent = fakeService({ [BLOCK]: {} });
     blockedPlayersReceiver(useAppStore)([]);
-    await sendPendingBlocks(useAppStore);
+    await sendPendingPlayerBlocks(useAppStore);
     await settle();
     expect([start, sent.map(({ call }) => call).filter((call) => call === BLOCK)]).toEqual([start, expected]);
   }

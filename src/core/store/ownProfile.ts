@@ -5,7 +5,7 @@ import { useAppStore } from '../store';
 import { mapUser, type User } from './records';
 import { ownUserReceiver, refreshOwnUser, stillSignedInGuard } from './staleResponses';
 
-interface ProfileAnswer {
+interface ProfileResponse {
   user?: UncheckedRecord;
   /** Sent instead of `user` by services that return only the gallery. */
   photos?: string[];
@@ -21,7 +21,7 @@ export function profileResponseReceiver() {
   const receiveRecord = ownUserReceiver(useAppStore);
   return {
     isStillSignedIn,
-    applyResponse({ user, photos }: ProfileAnswer): boolean {
+    applyResponse({ user, photos }: ProfileResponse): boolean {
       if (!isStillSignedIn()) return false;
       if (user) {
         // The record is ignored if the response to a later poll has arrived first. That one may lack the change, so
@@ -40,7 +40,7 @@ export function profileResponseReceiver() {
  * Call this when a profile change has failed. The service may have made the change, with only its response lost.
  * Resolves to a response with the player's record if `hasChange` finds the change there. Otherwise throws `error`.
  */
-export async function checkFailedChange(error: unknown, hasChange: (user: User) => boolean): Promise<ProfileAnswer> {
+export async function checkFailedChange(error: unknown, hasChange: (user: User) => boolean): Promise<ProfileResponse> {
   const loadRecord = () => api.me().catch(() => null);
   // Ask twice, because a connection that dropped one response may drop the next one too.
   const answer = refusalOf(error) ? null : ((await loadRecord()) ?? (await loadRecord()));

@@ -6,7 +6,7 @@ import type { Roster } from '../../table/match/seatNames';
 import { TableText } from '../../table/match/tableText';
 import type { BatakGeometry } from './geometry';
 import { CAPSULE_FILL, centredContentStyle, DIM_TEXT, GOLD, PALE_GOLD, RIM_COLOR } from './look';
-import { GavelDisc, TricksIcon } from './OppSeat';
+import { ContractHolderMark, TricksIcon } from './OppSeat';
 import { partnerOf } from './rules/cards';
 import { batakTurnMs } from './rules/steps';
 import type { BatakView } from './rules/view';
@@ -73,7 +73,7 @@ export function MySide({ view, roster, geo, shown }: MySideProps) {
       </View>
       {contract === null ? null : (
         <View style={[styles.seat, { left: me.x - p(30), top: me.y + p(8) }]}>
-          <GavelDisc p={p} />
+          <ContractHolderMark p={p} />
         </View>
       )}
       {stage === 'play' ? (

@@ -7,7 +7,7 @@ import { SeatAvatar } from '../../table/match/SeatAvatar';
 import { TableText } from '../../table/match/tableText';
 import { CardBack } from '../cards/CardFace';
 import { FlatLayer, poseAroundOrigin } from '../cards/layers';
-import { AVATAR_SIZE, type BatakGeometry, RING_SPACE } from './geometry';
+import { AVATAR_SIZE, type BatakGeometry, TURN_RING_SPACE } from './geometry';
 import { CAPSULE_FILL, centredContentStyle, GOLD, PALE_GOLD, RIM_COLOR, VIOLET } from './look';
 
 type Scale = (u: number) => number;
@@ -100,7 +100,7 @@ export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
   const { bid, said, partner, showTricks } = props;
   const { p } = geo;
   const { x, y, w, av, mode } = geo.seats[rel];
-  const ringBox = p(AVATAR_SIZE) + RING_SPACE;
+  const ringBox = p(AVATAR_SIZE) + TURN_RING_SPACE;
   const infoH = p(showTricks ? 46 : 22);
   const inRow = mode === 'row';
   const info = inRow
@@ -135,7 +135,7 @@ export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
         </Countdown>
         {bid === null ? null : (
           <View style={[styles.mark, { left: (av - ringBox) / 2 - p(3), top: ringBox - p(18) }]}>
-            <GavelDisc p={p} />
+            <ContractHolderMark p={p} />
           </View>
         )}
         {partner ? (
@@ -167,7 +167,7 @@ export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
 });
 
 /** Marks the avatar of the player who has the contract. */
-export const GavelDisc = ({ p }: { p: Scale }) => (
+export const ContractHolderMark = ({ p }: { p: Scale }) => (
   <View style={[styles.disc, { width: p(20), height: p(20), borderRadius: p(10) }]}>
     <GavelIcon size={p(12)} color="#5B3A06" />
   </View>

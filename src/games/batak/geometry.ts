@@ -146,7 +146,7 @@ const arcDrop = (degrees: number, radius: number) => (1 - Math.cos(radians(degre
 // --- portrait
 
 /** Width that the turn clock's ring adds to an avatar. */
-export const RING_SPACE = 10;
+export const TURN_RING_SPACE = 10;
 const NAME_H = 19;
 /** Size of the other players' avatars. */
 export const AVATAR_SIZE = 44;
@@ -161,7 +161,7 @@ const TRICK_SLOTS = [
 function portraitGeo(W: number, H: number): BatakGeometry {
   const st = makeStage(W, H, BATAK_BANDS);
   const { x, yTop, yMid, yBot, px } = st;
-  const avatar = px(AVATAR_SIZE) + RING_SPACE + NAME_H;
+  const avatar = px(AVATAR_SIZE) + TURN_RING_SPACE + NAME_H;
   const me = { x: x(34), y: yBot(565) };
   const centers = [me, { x: x(348), y: yMid(318) }, { x: x(190), y: yTop(104) }, { x: x(42), y: yMid(318) }];
   const side = { y: yMid(290), w: px(76), h: avatar + px(51), av: px(76), mode: 'side' } as const;
@@ -186,7 +186,7 @@ function portraitGeo(W: number, H: number): BatakGeometry {
     chip: { cx: x(195), top: yMid(336), subTop: yMid(438) },
     chipRow: { left: 0, right: 0 },
     me,
-    meBox: { x: me.x - px(50), y: me.y - (px(40) + RING_SPACE) / 2, w: px(100) },
+    meBox: { x: me.x - px(50), y: me.y - (px(40) + TURN_RING_SPACE) / 2, w: px(100) },
     turn: { x: x(66), y: yBot(552), column: false },
     myTricks: { right: W - x(380), top: yBot(551), column: false },
     bubbles: [
@@ -254,7 +254,7 @@ function landscapeGeo(W: number, H: number, insets: Margins, scoreRows: number):
   const pt = (u: number) => (u * k * LANDSCAPE_TRICK_W) / TRICK_W;
 
   // The seat across from the player, and the status line below it.
-  const avatar = p(AVATAR_SIZE) + RING_SPACE;
+  const avatar = p(AVATAR_SIZE) + TURN_RING_SPACE;
   const topH = avatar + NAME_H;
   const topAv = Math.max(avatar, 70);
   const top: SeatBox = { x: cx - topAv / 2, y: 4, w: topAv + p(6) + p(66), h: topH, av: topAv, mode: 'row' };
@@ -274,7 +274,7 @@ function landscapeGeo(W: number, H: number, insets: Margins, scoreRows: number):
 
   // The player and the turn label are in the lower left corner, the tricks taken in the lower right. The hand gets the
   // space between them.
-  const halfAvatar = (p(40) + RING_SPACE) / 2;
+  const halfAvatar = (p(40) + TURN_RING_SPACE) / 2;
   const me = { x: L + Math.max(halfAvatar, 24), y: H - 4 - NAME_H - halfAvatar };
   const meTop = me.y - halfAvatar;
   const turnX = me.x + halfAvatar + p(8);

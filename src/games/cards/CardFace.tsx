@@ -21,7 +21,7 @@ import {
   courtCardLayout,
   isCourt,
 } from './cardDesigns';
-import { CARD_RINGS, type CardRingKind, cardShadows, shadowPad } from './cardShadow';
+import { CARD_RING_LOOKS, type CardRingKind, cardShadows, shadowPad } from './cardShadow';
 import { FlatLayer } from './layers';
 import { isRedSuit, SuitAt, SuitGlyph, suitColor } from './suits';
 import { type CardRank, RANK_NAME, SUIT_NAME, type Suit } from './suitsAndRanks';
@@ -125,7 +125,8 @@ const CardDrawing = memo(function CardDrawing({
 
 function edgeOf(design: CardDesign, s: number, ring: CardRingKind | undefined, trump: boolean) {
   // The ring is a `boxShadow`, which Android 7 and 8 don't draw. So the card gets a border of the same colour too.
-  if (ring) return { borderWidth: CARD_RINGS[ring].width * Math.max(0.7, s), borderColor: CARD_RINGS[ring].color };
+  if (ring)
+    return { borderWidth: CARD_RING_LOOKS[ring].width * Math.max(0.7, s), borderColor: CARD_RING_LOOKS[ring].color };
   if (trump) return { borderWidth: 4 * s, borderColor: 'rgba(124, 58, 237, 0.55)' };
   return { borderWidth: design.edge.width * s, borderColor: design.edge.color };
 }

@@ -3,7 +3,7 @@ import type { EdgePadding } from './layers';
 export type CardRingKind = 'take' | 'gold' | 'play' | 'lead' | 'wrong';
 
 /** Each ring is a hard outline of the given `width` with a soft glow. Low-end phones don't draw the glow. */
-export const CARD_RINGS: Record<CardRingKind, { width: number; color: string; glow: string }> = {
+export const CARD_RING_LOOKS: Record<CardRingKind, { width: number; color: string; glow: string }> = {
   take: { width: 2.5, color: '#6EE7B7', glow: '0px 0px 26px rgba(52, 211, 153, 0.75)' },
   gold: { width: 2, color: 'rgba(255, 236, 170, 0.85)', glow: '0px 0px 22px rgba(245, 197, 66, 0.55)' },
   play: { width: 3.5, color: 'rgba(255, 226, 140, 0.95)', glow: '0px 0px 24px rgba(196, 181, 253, 0.95)' },
@@ -21,9 +21,9 @@ export function cardShadows(s: number, cast: string | null, ring: CardRingKind |
   const list: string[] = [];
   if (ring) {
     // On a small card, the ring keeps at least 70% of its width, so that it stays visible.
-    const { width, color } = CARD_RINGS[ring];
+    const { width, color } = CARD_RING_LOOKS[ring];
     list.push(scaled(`0px 0px 0px ${width}px ${color}`, Math.max(0.7, s)));
-    if (!lowEnd) list.push(scaled(CARD_RINGS[ring].glow, Math.max(0.6, s)));
+    if (!lowEnd) list.push(scaled(CARD_RING_LOOKS[ring].glow, Math.max(0.6, s)));
   }
   if (cast) list.push(scaled(cast, s));
   return list;

@@ -3,7 +3,7 @@ import { getAccessToken } from '../../core/service/http';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import type { CurrentGame } from '../../core/store/currentGame';
-import { gainsOf, MAX_GAINS_WAIT_MS, type MatchGains } from '../../core/store/tables/matchResults';
+import { MAX_GAINS_WAIT_MS, type MatchGains, matchGainsOf } from '../../core/store/tables/matchResults';
 import { ChatToasts } from '../tilekit/ChatBar';
 import { GameButton } from '../tilekit/GameButtons';
 import { useHandEnd } from '../tilekit/handEnd';
@@ -16,7 +16,7 @@ import {
   SkipToResults,
   TableClock,
   TableGiftSheet,
-  TableNotice,
+  TableNoticeModal,
   TablePlaceholder,
   TableRack,
   TileTable,
@@ -59,7 +59,7 @@ export function OkeyGameScreen() {
   return (
     <>
       <Table view={view} game={game} table={table} layout={layout} moves={moves} />
-      <TableNotice table={table} kicker="OKEY" />
+      <TableNoticeModal table={table} kicker="OKEY" />
       {celebration.shown ? <SkipToResults onSkip={celebration.skip} /> : null}
       <TableGiftSheet table={table} />
     </>
@@ -112,7 +112,7 @@ function Results({ view, game, table }: TableProps) {
         onLobby={() => void exit.backToLobby()}
         onLeave={exit.leave}
       />
-      <TableNotice table={table} kicker="OKEY" />
+      <TableNoticeModal table={table} kicker="OKEY" />
     </>
   );
 }
@@ -134,7 +134,7 @@ function useMatchGains(matchOver: boolean): MatchGains | null {
     };
   }, [isWaiting]);
   if (!matchOver) return null;
-  if (result) return gainsOf(result);
+  if (result) return matchGainsOf(result);
   return hasTimedOut || getAccessToken() === null ? null : { data: null };
 }
 

@@ -5,7 +5,7 @@ import { useIsScreenVisible } from '../../ui/useIsScreenVisible';
 import type { GameEvent } from '../engine';
 import { prevSeat } from '../tilekit/rules/deal';
 import { animateOthersDiscard, animateOthersDraw } from '../tilekit/seatFlights';
-import type { TableFlightsAndNotices } from '../tilekit/tableFeedback';
+import type { TableFlightAndNoticeActions } from '../tilekit/tableFeedback';
 import { relativeSeat } from '../tilekit/viewSeats';
 import type { OkeyLayout } from './layout';
 import { holdNextHand } from './play/okeyGame';
@@ -26,7 +26,11 @@ const shownView = () => useOkeyStore.getState().view;
  * Plays the events since the last render. For example, the tiles that other players draw and discard fly, and a shown
  * indicator is announced.
  */
-export function useOkeyPlayback(stage: TableFlightsAndNotices, sizes: OkeyLayout['sizes'], onDeal: () => void): void {
+export function useOkeyPlayback(
+  stage: TableFlightAndNoticeActions,
+  sizes: OkeyLayout['sizes'],
+  onDeal: () => void,
+): void {
   const seq = useOkeyStore((state) => state.events.seq);
   const unplayed = useRef<ViewChange[]>([]);
   const latestOnDeal = useRef(onDeal);
@@ -58,7 +62,7 @@ function playEvent(
   gameEvent: GameEvent,
   before: OkeySeatView | null,
   view: OkeySeatView,
-  stage: TableFlightsAndNotices,
+  stage: TableFlightAndNoticeActions,
   sizes: OkeyLayout['sizes'],
   onDeal: () => void,
 ): void {

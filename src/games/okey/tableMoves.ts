@@ -7,7 +7,7 @@ import { measureWindowBox } from '../tilekit/measureWindowBox';
 import { type PileDrawRules, usePileDrawHandlers } from '../tilekit/pileDraws';
 import type { Tile } from '../tilekit/rules/tiles';
 import { flyFromFinger, flyFromRack } from '../tilekit/seatFlights';
-import { frameContains, type TableFlightsAndNotices } from '../tilekit/tableFeedback';
+import { frameContains, type TableFlightAndNoticeActions } from '../tilekit/tableFeedback';
 import type { OkeyLayout } from './layout';
 import { okeyDiscard, okeyDraw, okeyFinish, okeyShow } from './play/okeyGame';
 import { useOkeyStore } from './play/okeyStore';
@@ -56,12 +56,12 @@ const PILE_RULES: Omit<PileDrawRules, 'sizeOf'> = {
 };
 
 /** Handles draws from the stock and from the left neighbour's pile. */
-export function useOkeyDraws(stage: TableFlightsAndNotices, { drawW: w, drawH: h }: OkeyLayout['sizes']) {
+export function useOkeyDraws(stage: TableFlightAndNoticeActions, { drawW: w, drawH: h }: OkeyLayout['sizes']) {
   return usePileDrawHandlers(stage, { ...PILE_RULES, sizeOf: () => ({ w, h }) });
 }
 
 /** Handles discards, finishes and showing the indicator. */
-export function useOkeyMoves(stage: TableFlightsAndNotices, sizes: OkeyLayout['sizes']) {
+export function useOkeyMoves(stage: TableFlightAndNoticeActions, sizes: OkeyLayout['sizes']) {
   const { selected, keep, clear, toggle, chosen } = useChosenTiles(stage, 1);
   const isOnRack = useOkeyStore(({ rack }) => rack.some((tile) => tile?.id === selected[0]));
   keep(() => isOnRack);

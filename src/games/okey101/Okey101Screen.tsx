@@ -10,7 +10,7 @@ import {
   LeavingTableBackground,
   reconnectingText,
   TableGiftSheet,
-  TableNotice,
+  TableNoticeModal,
   TablePlaceholder,
   TileTable,
 } from '../tilekit/TileTable';
@@ -23,7 +23,7 @@ import { useOkey101Playback, useReplaceLeavers } from './opponentMoves';
 import { type GameRecord, get101Game } from './play/record';
 import { RoundResults } from './Results';
 import { Rules101Sheet } from './Rules101Sheet';
-import { MeldActionButtons, MyRack, Okey101Clock, Piles } from './TableParts';
+import { MeldActionButtons, MyRack, Okey101TableClock, Piles } from './TableParts';
 import { useOkey101Draws } from './tableDraws';
 import { joinAcceptingMeldIds, okey101TurnFacts } from './tableFacts';
 import { type Okey101Moves, useOkey101Moves } from './tableMoves';
@@ -60,7 +60,7 @@ export function Okey101Screen() {
         layout={layout}
         moves={moves}
       />
-      <TableNotice table={table} />
+      <TableNoticeModal table={table} />
       {handEnd.shown ? <HandEndCard game={game} onSkip={handEnd.skip} /> : null}
       <TableGiftSheet table={table} />
     </>
@@ -97,7 +97,7 @@ function Results({ game, table }: { game: GameRecord; table: TileTableState }) {
         onLobby={() => void exit.backToLobby()}
         onLeave={exit.leave}
       />
-      <TableNotice table={table} />
+      <TableNoticeModal table={table} />
     </>
   );
 }
@@ -158,7 +158,7 @@ function Table({ game, connectionText, table, layout, moves }: TableProps) {
         bar={layout.chatBar}
       />
       <Piles {...partProps} draws={draws} />
-      <Okey101Clock {...partProps} />
+      <Okey101TableClock {...partProps} />
       <MyRack {...partProps} onDragTile={setDraggedTile} />
       <MeldActionButtons {...partProps} />
       <RackSortButtons layout={layout} onSort={(mode) => getState().sortMyRack(mode)} />

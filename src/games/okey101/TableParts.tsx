@@ -73,7 +73,7 @@ export function Piles({ game, facts, table, layout, moves, draws }: PartProps & 
   );
 }
 
-export function Okey101Clock({ game, facts, layout }: PartProps) {
+export function Okey101TableClock({ game, facts, layout }: PartProps) {
   return (
     <TableClock
       layout={layout}

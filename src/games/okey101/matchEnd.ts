@@ -1,7 +1,7 @@
 import { useAppStore } from '../../core/store';
 import type { MatchGains } from '../../core/store/tables/matchResults';
 import { useHandEnd } from '../tilekit/handEnd';
-import type { TableFlightsAndNotices } from '../tilekit/tableFeedback';
+import type { TableFlightAndNoticeActions } from '../tilekit/tableFeedback';
 import { handEndText } from './HandEndCard';
 import { type GameRecord, get101Game } from './play/record';
 import { matchKey, useLastMatch } from './play/settle';
@@ -13,7 +13,7 @@ const CARD_MS = 3800;
  * Announces the end of a hand, and decides whether the table then shows the card for it. The card is only for players
  * who were at the table when the hand ended. With reduced motion, the results follow without the card.
  */
-export const useHandEndCard = (game: GameRecord | null, stage: TableFlightsAndNotices) =>
+export const useHandEndCard = (game: GameRecord | null, stage: TableFlightAndNoticeActions) =>
   useHandEnd(stage, game?.phase, CARD_MS, () => {
     const ended = get101Game(useAppStore.getState());
     if (!ended) return { winner: -1, outcome: 'lose', spokenText: '', hand: '' };

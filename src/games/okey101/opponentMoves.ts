@@ -8,7 +8,7 @@ import { isServerTable } from '../../core/store/currentGame';
 import { buzz } from '../../core/store/prefs';
 import type { TableSizes } from '../tilekit/layout';
 import { animateOthersDiscard, animateOthersDraw } from '../tilekit/seatFlights';
-import type { TableFlightsAndNotices } from '../tilekit/tableFeedback';
+import type { TableFlightAndNoticeActions } from '../tilekit/tableFeedback';
 import { type GameRecord, get101Game } from './play/record';
 
 const SEAT_POLL_MS = 2000;
@@ -21,7 +21,11 @@ interface Remembered {
 }
 
 /** Shows what the other seats do: animates their draws and throws, and announces what they lay on the table. */
-export function useOkey101Playback(game: GameRecord | null, stage: TableFlightsAndNotices, sizes: TableSizes): void {
+export function useOkey101Playback(
+  game: GameRecord | null,
+  stage: TableFlightAndNoticeActions,
+  sizes: TableSizes,
+): void {
   const lastSeen = useRef<Remembered>({ turn: null, drawn: false, melds: null });
   const playing = game?.phase === 'playing';
 
@@ -47,13 +51,13 @@ export function useOkey101Playback(game: GameRecord | null, stage: TableFlightsA
   }, [game, playing, stage, sizes]);
 }
 
-function showThrow(game: GameRecord, seat: number, stage: TableFlightsAndNotices, sizes: TableSizes): void {
+function showThrow(game: GameRecord, seat: number, stage: TableFlightAndNoticeActions, sizes: TableSizes): void {
   const tile = game.lastDiscardBySeat[seat];
   const isLatest = () => get101Game(useAppStore.getState())?.turnSeq === game.turnSeq;
   if (tile) animateOthersDiscard(stage, seat, tile, sizes, isLatest);
 }
 
-function showDraw(game: GameRecord, stage: TableFlightsAndNotices, sizes: TableSizes): void {
+function showDraw(game: GameRecord, stage: TableFlightAndNoticeActions, sizes: TableSizes): void {
   const { turnIndex: seat, turnSeq, discardDrawTileId: takenId } = game;
   const tile = takenId ? game.players[seat]?.rack.find((held) => held?.id === takenId) : null;
   const isLatest = () => {
@@ -67,7 +71,7 @@ function announceMelds(
   game: GameRecord,
   before: Map<string, number>,
   turn: number | null,
-  stage: TableFlightsAndNotices,
+  stage: TableFlightAndNoticeActions,
 ): void {
   const melds = [...game.tableMelds, ...game.pendingMelds];
   const newMelds = melds.filter((meld) => meld.ownerIndex !== 0 && !before.has(meld.id));

@@ -1,7 +1,7 @@
 import { useAppStore } from '../../core/store';
 import type { TableSizes } from '../tilekit/layout';
 import { type PileDrawRules, type PileName, usePileDrawHandlers } from '../tilekit/pileDraws';
-import type { TableFlightsAndNotices } from '../tilekit/tableFeedback';
+import type { TableFlightAndNoticeActions } from '../tilekit/tableFeedback';
 import { get101Game } from './play/record';
 import { HAND_MAX } from './rules/tiles';
 import { okey101TurnFacts } from './tableFacts';
@@ -41,7 +41,7 @@ const RULES: Omit<PileDrawRules, 'sizeOf'> = {
 };
 
 /** Handles draws from the stock and from the left neighbour's discard. */
-export function useOkey101Draws(stage: TableFlightsAndNotices, { pileW, pileH, discardW, discardH }: TableSizes) {
+export function useOkey101Draws(stage: TableFlightAndNoticeActions, { pileW, pileH, discardW, discardH }: TableSizes) {
   const sizeOf = (pile: PileName) => (pile === 'stock' ? { w: pileW, h: pileH } : { w: discardW, h: discardH });
   return usePileDrawHandlers(stage, { ...RULES, sizeOf });
 }

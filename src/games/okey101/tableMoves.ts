@@ -9,7 +9,7 @@ import type { LayoutFrame, TableLayout } from '../tilekit/layout';
 import { measureWindowBox } from '../tilekit/measureWindowBox';
 import type { Tile } from '../tilekit/rules/tiles';
 import { flyFromFinger, flyFromRack } from '../tilekit/seatFlights';
-import { createViewRefs, frameContains, type TableFlightsAndNotices } from '../tilekit/tableFeedback';
+import { createViewRefs, frameContains, type TableFlightAndNoticeActions } from '../tilekit/tableFeedback';
 import type { BoardCell } from './meldGrid';
 import { hasTile } from './play/moves';
 import { type GameRecord, get101Game } from './play/record';
@@ -30,7 +30,11 @@ export interface DropBoxes {
 }
 
 /** Handles the player's moves, except for draws. The store makes every move, and the table shows the result. */
-export function useOkey101Moves(stage: TableFlightsAndNotices, { sizes, meld }: TableLayout, game: GameRecord | null) {
+export function useOkey101Moves(
+  stage: TableFlightAndNoticeActions,
+  { sizes, meld }: TableLayout,
+  game: GameRecord | null,
+) {
   const round = game?.round;
   const { selected, keep, clear, toggle, chosen } = useChosenTiles(stage);
   const [selectedIn, setSelectedIn] = useState(round);

@@ -7,7 +7,7 @@ import Svg, { Path } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { TableText } from '../../table/match/tableText';
 import { backAndForthAnimation } from '../../ui/bakedAnimation';
-import { TAP_MS, TAP_SLOP } from '../../ui/movingFinger';
+import { MAX_TAP_MS, TAP_SLOP } from '../../ui/movingFinger';
 import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { withSpring } from '../../ui/spring';
 import { RenkCardBack } from './CardArt';
@@ -66,7 +66,7 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
         scheduleOnRN(onDraw);
       });
     const tap = Gesture.Tap()
-      .maxDuration(TAP_MS)
+      .maxDuration(MAX_TAP_MS)
       .onEnd((_finger, ended) => {
         if (ended && canDrawShared.value) scheduleOnRN(onDraw);
       });

@@ -5,7 +5,7 @@ import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } 
 import { scheduleOnRN } from 'react-native-worklets';
 import { useSingleTap } from '../../ui/doubleTap';
 import { createPressEvent, ignoreBackAfterCancelledTouch } from '../../ui/fingers';
-import { endPress, isTap, startPress, TAP_MS, TAP_SLOP, trackPressDistance } from '../../ui/movingFinger';
+import { endPress, isTap, MAX_TAP_MS, startPress, TAP_SLOP, trackPressDistance } from '../../ui/movingFinger';
 import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { useLatest } from '../../ui/useLatest';
 import { RenkCardFace } from './CardArt';
@@ -438,7 +438,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
     else pan.minDistance(6);
     const tapGesture = Gesture.Tap()
       .withTestId(`renk-tap-${id}`)
-      .maxDuration(TAP_MS)
+      .maxDuration(MAX_TAP_MS)
       .maxDistance(TAP_SLOP)
       .onTouchesUp((_touches, manager) => {
         endPress(press.value, cameAt);

@@ -32,7 +32,7 @@ interface EdgeProps extends TavlaTablePartProps {
 const avatarSize = (k: number) => Math.round(42 * k);
 
 /** In portrait, the other player is above the board. */
-export function TopPlayerBand(parts: TavlaTablePartProps) {
+export function OpponentBand(parts: TavlaTablePartProps) {
   const { k, mySeat } = parts;
   return (
     <View style={{ height: BAND_HEIGHTS.top * k }}>
@@ -50,7 +50,7 @@ export function TopPlayerBand(parts: TavlaTablePartProps) {
 }
 
 /** In portrait, the status line and then the player are below the board. */
-export function BottomPlayerBand({ status, rollButton, ...parts }: EdgeProps) {
+export function OwnPlayerBand({ status, rollButton, ...parts }: EdgeProps) {
   const { k, mySeat } = parts;
   const { bottom } = useAppSafeArea();
   return (
@@ -76,7 +76,7 @@ export const absoluteStyle = ({ x, y, w, h }: Box) =>
   ({ position: 'absolute', left: x, top: y, width: w, height: h }) as const;
 
 /** In landscape, the other player is to the left of the board. */
-export function LeftPlayerColumn({ layout, ...parts }: TavlaTablePartProps & { layout: LandscapeLayout }) {
+export function OpponentColumn({ layout, ...parts }: TavlaTablePartProps & { layout: LandscapeLayout }) {
   const { k, mySeat } = parts;
   const { left, avatar } = layout;
   return (
@@ -91,7 +91,7 @@ export function LeftPlayerColumn({ layout, ...parts }: TavlaTablePartProps & { l
 }
 
 /** In landscape, the player is to the right of the board. The status line is on the board itself. */
-export function RightPlayerColumn({ layout, status, rollButton, ...parts }: EdgeProps & { layout: LandscapeLayout }) {
+export function OwnPlayerColumn({ layout, status, rollButton, ...parts }: EdgeProps & { layout: LandscapeLayout }) {
   const { k, mySeat } = parts;
   const { right, contentTop, avatar, roll } = layout;
   return (

@@ -9,9 +9,9 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { useLatest } from '../../ui/useLatest';
-import { BoardBase } from './BoardBase';
 import { Checker, CheckerLayer, FlyingChecker } from './Checkers';
 import { useCheckerDrag } from './checkerDrag';
+import { EmptyBoard } from './EmptyBoard';
 import { type BoardGeom, checkerXY, diceXY } from './geometry';
 import { GLOW_PULSE, MoveHighlights, MoveTargetHighlights } from './MoveHighlights';
 import { CentredAt, DieSlot, IdleDie, LAYER, RollingDie, TV } from './pieces';
@@ -19,7 +19,7 @@ import { landingXY, topCheckerXY } from './places';
 import type { TavlaBoard as Board, Flight, MoveTarget } from './planning';
 import { toPersp } from './rules/board';
 import type { CheckerSource, CheckerTarget } from './rules/match';
-import { TapAreas } from './TapAreas';
+import { TapAreaLayer } from './TapAreaLayer';
 
 export interface ShownDice {
   values: number[];
@@ -99,13 +99,13 @@ export function TavlaBoard(props: TavlaBoardProps) {
         collapsable={false}
         style={[styles.board, { width: g.w, height: g.h, borderRadius: 16 * s }]}
       >
-        <BoardBase g={g} />
+        <EmptyBoard g={g} />
         <MoveTargetHighlights g={g} mySeat={mySeat} targets={targets} glow={glow} />
         <CheckerLayer g={g} mySeat={mySeat} board={display ?? flight?.base ?? board} />
         <MoveHighlights {...{ g, mySeat, board, selected, targets, glow }} sources={props.sources} />
         <Dice g={g} dice={props.dice} idleDice={idleDice} showSlots={props.showSlots} decor={decor} />
         {flight ? <FlyingChecker key={flight.id} {...{ g, mySeat, flight }} onLanded={props.onLanded} /> : null}
-        <TapAreas {...{ g, mySeat, board, selected, targets, idleDice, press }} sources={props.sources} />
+        <TapAreaLayer {...{ g, mySeat, board, selected, targets, idleDice, press }} sources={props.sources} />
         <View style={[styles.layer, LAYER.ghost]}>
           <Animated.View
             style={[styles.hover, { width: 1.45 * g.d, height: 1.45 * g.d, borderRadius: 0.73 * g.d }, hoverStyle]}

@@ -9,7 +9,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { tableLayout } from './layout';
 import { useTavlaMoves } from './moves';
-import { type TavlaEventNotices, useTavlaEventNotices } from './notices';
+import { type TavlaEventNoticeState, useTavlaEventNotices } from './notices';
 import { OpeningCard } from './OpeningCard';
 import { LAYER } from './pieces';
 import { boardOf, diceFaces, diceText, drop, lift, optimisticTavlaBoard } from './planning';
@@ -19,11 +19,11 @@ import { canRoll, countAt, type TavlaView } from './rules/view';
 import { RollButton, type StatusLineContent, StatusPill } from './StatusWidgets';
 import {
   absoluteStyle,
-  BottomPlayerBand,
-  LeftPlayerColumn,
-  RightPlayerColumn,
+  OpponentBand,
+  OpponentColumn,
+  OwnPlayerBand,
+  OwnPlayerColumn,
   type TavlaTablePartProps,
-  TopPlayerBand,
 } from './TableSides';
 import { HitFlash, type ShownDice, TavlaBoard } from './TavlaBoard';
 
@@ -96,7 +96,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
 
   return (
     <View onLayout={onLayout} style={styles.table}>
-      {lying ? <LeftPlayerColumn {...partProps} layout={lying} /> : <TopPlayerBand {...partProps} />}
+      {lying ? <OpponentColumn {...partProps} layout={lying} /> : <OpponentBand {...partProps} />}
       {/* The same element in both orientations, so rotating the phone neither throws the dice again nor drops
           a dragged checker. */}
       <View
@@ -143,7 +143,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
           </View>
         </View>
       </View>
-      {lying ? <RightPlayerColumn {...edgeProps} layout={lying} /> : <BottomPlayerBand {...edgeProps} />}
+      {lying ? <OwnPlayerColumn {...edgeProps} layout={lying} /> : <OwnPlayerBand {...edgeProps} />}
       {/* Wait until the last checker has landed. */}
       {flight ? null : <RoundEnd {...partProps} width={Math.min(w - 24, 330 * k)} />}
     </View>
@@ -151,7 +151,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
 });
 
 /** Returns the dice on the board: those of the current turn or, for a moment, a throw that couldn't be played. */
-function useShownDice(view: TavlaView, lostThrow: TavlaEventNotices['lostThrow'], roll: boolean): ShownDice | null {
+function useShownDice(view: TavlaView, lostThrow: TavlaEventNoticeState['lostThrow'], roll: boolean): ShownDice | null {
   return useMemo(() => {
     if (view.phase !== 'playing') return null;
     if (view.rolled) {

@@ -32,7 +32,7 @@ interface LostThrow {
 }
 
 /** Temporary notices at the table. */
-export interface TavlaEventNotices {
+export interface TavlaEventNoticeState {
   seq: number;
   view: TavlaView;
   /** `seq` of the latest throw, until its dice have had time to land. With reduced motion, they don't tumble at all. */
@@ -55,12 +55,12 @@ export const textToastData = (text: string, tone: ToastData['tone'] = 'info'): T
 
 /** Applies new events. `opp` is the other player's name. */
 export function updateTavlaEventNotices(
-  notices: TavlaEventNotices,
+  notices: TavlaEventNoticeState,
   { seq, list }: EventBatch,
   view: TavlaView,
   opp: string,
-): TavlaEventNotices {
-  const next: TavlaEventNotices = { ...notices, seq, view };
+): TavlaEventNoticeState {
+  const next: TavlaEventNoticeState = { ...notices, seq, view };
   if (seq === notices.seq) return next;
   const isMine = (seat: number) => seat === view.mySeat;
   let thrown: readonly number[] | null = null;
@@ -107,7 +107,7 @@ export function updateTavlaEventNotices(
  * Returns the initial notices. They include the opening throw if it is among the latest events and no move has followed
  * it yet.
  */
-function initialNotices(events: EventBatch, view: TavlaView): TavlaEventNotices {
+function initialNotices(events: EventBatch, view: TavlaView): TavlaEventNoticeState {
   const isFresh = view.openingTurn && view.moves.length === 0;
   const event = (events.list as readonly TavlaEvent[]).find((told) => told.kind === 'opening');
   const opening = isFresh && event?.round === view.round ? { ...event, key: events.seq } : null;
@@ -118,7 +118,7 @@ export function useTavlaEventNotices(view: TavlaView, opp: string, latestEvents:
   const [notices, setNotices] = useStateFromEvents(
     view,
     (_seq, now: TavlaView) => initialNotices(latestEvents, now),
-    (shown: TavlaEventNotices, events) => updateTavlaEventNotices(shown, events, view, opp),
+    (shown: TavlaEventNoticeState, events) => updateTavlaEventNotices(shown, events, view, opp),
   );
   const falls = !reduced && notices.falling !== null;
   useItemTimeout(notices.falling, DICE_THROW_MS, (gone) =>

@@ -17,7 +17,7 @@ import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import type { LayoutFrame } from './layout';
 import { measureWindowBox } from './measureWindowBox';
 import { type DragPosition, type GhostContent, isStillDragged } from './RackGhost';
-import { type RackGrid, type RackSharedValues, RackTile } from './RackTile';
+import { type RackGridLayout, type RackSharedValues, RackTile } from './RackTile';
 import { computeLayout, indexToPosition, positionToIndex, RACK_H, RACK_PAD, TILE_ASPECT } from './rackGeometry';
 import { type RackCallbacks, useRackGesture } from './rackGesture';
 import { rackSlotOccupancy, slotMap } from './rackPreview';
@@ -201,7 +201,7 @@ export const Rack = memoWithStableCallbacks(function Rack(props: RackProps) {
  * Manages the order of the tiles. Drops and new lists from the table change it. React renders it, and the UI thread has
  * a copy.
  */
-function useRackOrder(props: RackProps, grid: RackGrid) {
+function useRackOrder(props: RackProps, grid: RackGridLayout) {
   const { tiles } = props;
   const count = grid.cols * grid.rows;
   const [slots, setSlots] = useState<Slots>(() => fillSlots(tiles, count));
@@ -330,7 +330,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
   return { slots, values, calls: actions.calls };
 }
 
-function useRackValues(grid: RackGrid, slots: Slots, drag: DragPosition): RackSharedValues {
+function useRackValues(grid: RackGridLayout, slots: Slots, drag: DragPosition): RackSharedValues {
   const values = {
     ...drag,
     grid: useSharedValue(grid),

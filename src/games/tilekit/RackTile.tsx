@@ -12,14 +12,14 @@ import { getVisualIndex, type SlotsByTileId } from './rackPreview';
 import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
 
-export interface RackGrid extends RackLayout {
+export interface RackGridLayout extends RackLayout {
   cols: number;
   rows: number;
 }
 
 /** Values that the rack shares with its tiles on the UI thread. */
 export interface RackSharedValues extends DragPosition {
-  grid: SharedValue<RackGrid>;
+  grid: SharedValue<RackGridLayout>;
   slots: SharedValue<SlotsByTileId>;
   occupied: SharedValue<number[]>;
   /** Slot where a tile was last touched. -1 before the first touch, and once a tile has been picked up. */

@@ -4,14 +4,14 @@ import { toggleButtonProps } from '../../ui/aria';
 import { useEarlyTapCheck } from '../../ui/doubleTap';
 import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { useLatest } from '../../ui/useLatest';
-import type { RackGrid } from './RackTile';
+import type { RackGridLayout } from './RackTile';
 import { indexToPosition } from './rackGeometry';
 import type { Tile } from './rules/tiles';
 import { tileName } from './tileName';
 
 interface ScreenReaderRackProps {
   slots: readonly (Tile | null)[];
-  grid: RackGrid;
+  grid: RackGridLayout;
   selected: readonly string[];
   hotIds: readonly string[];
   /** Screen reader text for the ring around `hotIds`. */

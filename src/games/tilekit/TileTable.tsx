@@ -256,7 +256,10 @@ export const TableClock = ({ layout, ...clock }: ClockProps & Pick<TableProps, '
 );
 
 /** Shows notices above the table and its results. */
-export function TableNotice({ table: { stage, notice }, kicker }: Pick<TableProps, 'table'> & { kicker?: string }) {
+export function TableNoticeModal({
+  table: { stage, notice },
+  kicker,
+}: Pick<TableProps, 'table'> & { kicker?: string }) {
   const close = useCallback(() => stage.tell(null), [stage]);
   return <MessageModal notice={notice} kicker={kicker} onClose={close} />;
 }

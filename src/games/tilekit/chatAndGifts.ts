@@ -11,7 +11,7 @@ import { giveGift } from '../../table/gifts/giveGift';
 import { recordSeatGift } from '../../table/gifts/seatGifts';
 import { briefName, firstName, RECEIVER_NAME_MAX } from '../../table/match/seatNames';
 import { tableChatDraft, useTableChat } from '../../table/match/tableChat';
-import type { TableFlightsAndNotices } from './tableFeedback';
+import type { TableFlightAndNoticeActions } from './tableFeedback';
 
 /** Time for the gift sheet to disappear before the report opens. */
 const SHEET_CLOSE_MS = 250;
@@ -35,7 +35,7 @@ const reportablePeople = (seat: number | null) =>
 /** Manages the table's chat, gifts and reports. */
 export function useChatAndGifts(
   game: CurrentGame | null,
-  stage: TableFlightsAndNotices,
+  stage: TableFlightAndNoticeActions,
   navigation: TableNavigation,
   onGone: () => void,
 ) {

@@ -1,8 +1,8 @@
 import { useMemo, useRef, useState } from 'react';
-import type { TableFlightsAndNotices } from './tableFeedback';
+import type { TableFlightAndNoticeActions } from './tableFeedback';
 
 /** Tracks the tiles that the player has selected on the rack, at most the last `max` of them. */
-export function useChosenTiles(stage: TableFlightsAndNotices, max = Number.POSITIVE_INFINITY) {
+export function useChosenTiles(stage: TableFlightAndNoticeActions, max = Number.POSITIVE_INFINITY) {
   const [selected, setSelected] = useState<string[]>([]);
   const latest = useRef(selected);
   latest.current = selected;

@@ -4,7 +4,7 @@ import { buzz } from '../../core/store/prefs';
 import { readOut } from '../../platform/readOut';
 import { useIsOverlayOpen } from '../../ui/overlays';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
-import type { TableFlightsAndNotices } from './tableFeedback';
+import type { TableFlightAndNoticeActions } from './tableFeedback';
 
 interface HandEnd {
   /** Seat that won the hand, or -1. */
@@ -30,7 +30,7 @@ let lastAnnouncedHand = '';
  * `holds` is true while the results have to wait, and `shown` while the time runs.
  */
 export function useHandEnd(
-  stage: TableFlightsAndNotices,
+  stage: TableFlightAndNoticeActions,
   phase: string | undefined,
   showMs: number,
   getHandEnd: () => HandEnd,

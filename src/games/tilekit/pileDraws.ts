@@ -8,7 +8,7 @@ import { measureWindowBox } from './measureWindowBox';
 import type { DragGhostHandle } from './PileDrag';
 import type { Tile } from './rules/tiles';
 import type { TileFlight } from './TileFlights';
-import { centerIn, frameContains, type TableFlightsAndNotices, tileLandingEffectOf } from './tableFeedback';
+import { centerIn, frameContains, type TableFlightAndNoticeActions, tileLandingEffectOf } from './tableFeedback';
 import { tileName } from './tileName';
 
 export type PileName = 'stock' | 'discard';
@@ -38,7 +38,7 @@ const VIEW_TIMEOUT_MS = 4000;
 type DrawFlight = Pick<TileFlight, 'flip' | 'duration' | 'lift' | 'arc'>;
 
 /** Handles draws by tap and by drag, and animates the drawn tiles. */
-export function usePileDrawHandlers(stage: TableFlightsAndNotices, rules: PileDrawRules) {
+export function usePileDrawHandlers(stage: TableFlightAndNoticeActions, rules: PileDrawRules) {
   const ghost = useRef<DragGhostHandle>(null);
   const [dragged, setDragged] = useState<PileName | null>(null);
   const latest = useRef(rules);

@@ -5,7 +5,7 @@ import type { EarnedProgress } from '../../core/progression';
 import { setServerRematch } from '../../core/service/onlineConnection';
 import type { MatchGains } from '../../core/store/tables/matchResults';
 import { AppModal } from '../../ui/AppModal';
-import { fakeScreen } from '../../ui/fakeScreen';
+import { fakeFocusableScreen } from '../../ui/fakeFocusableScreen';
 import { simulateTap } from '../../ui/simulateTap';
 import { LobbyCountdown, MatchProgressCard, progressBetween } from './MatchProgress';
 
@@ -178,7 +178,7 @@ test('each touch of the results starts the countdown to the lobby over', async (
 });
 
 test('the countdown to the lobby waits while something covers the results', async () => {
-  const { around, setFocused } = fakeScreen();
+  const { around, setFocused } = fakeFocusableScreen();
   setFocused(false);
   const back = jest.fn();
   const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));

@@ -4,7 +4,7 @@ import type { TableSizes } from './layout';
 import { measureWindowBox } from './measureWindowBox';
 import { ghostBox } from './RackGhost';
 import type { Tile } from './rules/tiles';
-import { centerIn, type TableFlightsAndNotices, tileLandingEffectOf } from './tableFeedback';
+import { centerIn, type TableFlightAndNoticeActions, tileLandingEffectOf } from './tableFeedback';
 import { discardLabel } from './tileName';
 
 type PileSizes = Pick<TableSizes, 'discardW' | 'discardH' | 'pileW' | 'pileH'>;
@@ -14,7 +14,7 @@ const SELECTED_LIFT = 7;
 
 /** Animates the player's discard from the tile's slot on the rack. */
 export function flyFromRack(
-  stage: TableFlightsAndNotices,
+  stage: TableFlightAndNoticeActions,
   tile: Tile,
   slot: number,
   raised: boolean,
@@ -29,7 +29,13 @@ export function flyFromRack(
 }
 
 /** Animates the player's discard from where the finger dropped the tile. */
-export function flyFromFinger(stage: TableFlightsAndNotices, tile: Tile, x: number, y: number, sizes: PileSizes): void {
+export function flyFromFinger(
+  stage: TableFlightAndNoticeActions,
+  tile: Tile,
+  x: number,
+  y: number,
+  sizes: PileSizes,
+): void {
   const size = { w: sizes.discardW, h: sizes.discardH };
   void stage.flyToDiscard(0, size, async () => {
     const { w, h } = (await stage.places.rack.current?.slotBox(0)) ?? size;
@@ -43,7 +49,7 @@ export function flyFromFinger(stage: TableFlightsAndNotices, tile: Tile, x: numb
  * flight if it returns false, because the next player may have taken the tile by then.
  */
 export function animateOthersDiscard(
-  stage: TableFlightsAndNotices,
+  stage: TableFlightAndNoticeActions,
   seat: number,
   tile: Tile,
   sizes: PileSizes,
@@ -73,7 +79,7 @@ export function animateOthersDiscard(
 
 /** Animates another seat's draw towards its avatar: face up from the neighbour's pile, face down from the stock. */
 export async function animateOthersDraw(
-  stage: TableFlightsAndNotices,
+  stage: TableFlightAndNoticeActions,
   seat: number,
   tile: Tile | null,
   sizes: PileSizes,

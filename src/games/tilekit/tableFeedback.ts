@@ -176,4 +176,4 @@ export function useTableFlightsAndNotices(bannerPosition: 'middle' | 'rack', isD
   return { stage, flyingTile, hiddenDiscard, notice };
 }
 
-export type TableFlightsAndNotices = ReturnType<typeof useTableFlightsAndNotices>['stage'];
+export type TableFlightAndNoticeActions = ReturnType<typeof useTableFlightsAndNotices>['stage'];

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Path, Rect } from 'react-native-svg';
-import { choicesInWords, gameOptionValues } from '../../core/catalog';
+import { gameOptionValues, gameOptionValuesText } from '../../core/catalog';
 import { MAX_BID, MIN_BID } from '../../games/batak/rules/cards';
 import { RULES } from '../../games/batak/rules/rulesText';
 import { PlayingCard as TableCard } from '../../games/cards/CardFace';
@@ -21,7 +21,7 @@ const DARK = '#5B21B6';
 const PALE = '#EDE9FE';
 
 const DEALS = gameOptionValues('batak', 'deals');
-const DEALS_TEXT = `${choicesInWords('batak', 'deals')} el`;
+const DEALS_TEXT = `${gameOptionValuesText('batak', 'deals')} el`;
 
 // ---- Icons
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Path, Rect } from 'react-native-svg';
-import { choicesInWords } from '../../core/catalog';
+import { gameOptionValuesText } from '../../core/catalog';
 import { SpyIcon } from '../../games/casus/art';
 import {
   CASUS_CARD_MS,
@@ -24,7 +24,7 @@ import { Scene1, Scene2, Scene3 } from './scenes';
 
 const icon = { size: 18, color: INDIGO };
 
-const MINUTES = choicesInWords('casus', 'time');
+const MINUTES = gameOptionValuesText('casus', 'time');
 
 // ---- Icons
 

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { G, Path, Rect } from 'react-native-svg';
-import { choicesInWords, gameOptionValues } from '../../core/catalog';
+import { gameOptionValues, gameOptionValuesText } from '../../core/catalog';
 import { RULES } from '../../games/ciz/rules/rulesText';
 import { peopleText } from '../../table/gameLooks';
 import { DecorativeText } from '../../ui/FixedSizeText';
@@ -18,8 +18,8 @@ import { Scene1, Scene2, Scene3 } from './scenes';
 
 const icon = { size: 18, color: TEAL };
 
-const ROUNDS = choicesInWords('ciz', 'rounds');
-const SECONDS = `${choicesInWords('ciz', 'draw')} saniye`;
+const ROUNDS = gameOptionValuesText('ciz', 'rounds');
+const SECONDS = `${gameOptionValuesText('ciz', 'draw')} saniye`;
 const DURATION = `${gameOptionValues('ciz', 'rounds')[0]}–${gameOptionValues('ciz', 'rounds').at(-1)} tur · 10–35 dk`;
 
 // ---- Icons

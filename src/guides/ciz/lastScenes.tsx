@@ -23,7 +23,7 @@ import {
   BLUE,
   BROWN,
   CORAL,
-  createGuesserOnTimeBar,
+  createTimeBarGuesserMark,
   createTypewriterText,
   DEEP_GRAD,
   DEEP_TEAL,
@@ -212,9 +212,9 @@ const kfTime = keyframes({
   '100%': bar(1, 0),
 });
 
-const First = createGuesserOnTimeBar({ x: 75, name: ONE, place: 1, pts: '+100', appearsAt: [22, 24], fly: 203 });
-const Second = createGuesserOnTimeBar({ x: 148, name: TWO, place: 2, pts: '+80', appearsAt: [40, 42], fly: 130 });
-const Third = createGuesserOnTimeBar({ x: 220, name: FOUR, place: 3, pts: '+60', appearsAt: [58, 60], fly: 58 });
+const First = createTimeBarGuesserMark({ x: 75, name: ONE, place: 1, pts: '+100', appearsAt: [22, 24], fly: 203 });
+const Second = createTimeBarGuesserMark({ x: 148, name: TWO, place: 2, pts: '+80', appearsAt: [40, 42], fly: 130 });
+const Third = createTimeBarGuesserMark({ x: 220, name: FOUR, place: 3, pts: '+60', appearsAt: [58, 60], fly: 58 });
 
 const Moment = ({ x, text }: { x: number; text: string }) => (
   <View style={[at(x, 230), styles.moment]}>

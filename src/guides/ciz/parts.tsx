@@ -275,7 +275,7 @@ interface GuesserProps {
 }
 
 /** Creates a player who has guessed the word. On the time bar, they stand at the moment of their guess. */
-export function createGuesserOnTimeBar({ x, name, place, pts, appearsAt, fly }: GuesserProps) {
+export function createTimeBarGuesserMark({ x, name, place, pts, appearsAt, fly }: GuesserProps) {
   const { pill, badge, ink } = MEDALS[place - 1];
   const kfFly = flies(appearsAt[0], fly);
   return () => (

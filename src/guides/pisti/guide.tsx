@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
-import { choicesInWords } from '../../core/catalog';
+import { gameOptionValuesText } from '../../core/catalog';
 import { SuitGlyph, suitColor } from '../../games/cards/suits';
 import { RULES } from '../../games/pisti/rules/rulesText';
 import { DecorativeText } from '../../ui/FixedSizeText';
@@ -18,7 +18,7 @@ import { Scene1, Scene2, Scene3, Scene4, Scene5, Scene6 } from './scenes';
 const ACCENT = '#10B981';
 const DARK = '#047857';
 
-const TARGETS = choicesInWords('pisti', 'target');
+const TARGETS = gameOptionValuesText('pisti', 'target');
 
 // ---- Icons
 

@@ -11,7 +11,7 @@ import Svg, {
   LinearGradient as SvgGradient,
   Text as SvgText,
 } from 'react-native-svg';
-import { choicesInWords, gameOptionValues } from '../../core/catalog';
+import { gameOptionValues, gameOptionValuesText } from '../../core/catalog';
 import { TAVLA_RULES } from '../../games/tavla/rules/rulesText';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
@@ -28,7 +28,7 @@ import { Scene1, Scene2, Scene3 } from './scenes';
 const ACCENT = '#D97706';
 const DARK = '#B45309';
 
-const TARGETS = choicesInWords('tavla', 'target');
+const TARGETS = gameOptionValuesText('tavla', 'target');
 
 // ---- Icons
 

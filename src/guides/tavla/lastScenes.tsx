@@ -8,7 +8,7 @@ import {
   BlockedPointCloseUp,
   BOARD_FILL_NAMES,
   BoardPointNumbers,
-  CheckerPath,
+  CheckerPathLine,
   CheckIcon,
   CORAL_GRAD,
   Deny,
@@ -185,7 +185,7 @@ export const Scene5 = () => (
       <EntryBoard />
     </View>
     <BoardPointNumbers xs={ENTRY_CENTRES} from={6} y={91} size={9} />
-    <CheckerPath d="M47 254Q140 20 222 122" kf={kfEntryArc} color="#6EE7B7" glow="#34D399" />
+    <CheckerPathLine d="M47 254Q140 20 222 122" kf={kfEntryArc} color="#6EE7B7" glow="#34D399" />
     <Ring cx={222} cy={122} r={20} color="#34D399" glow="rgba(52, 211, 153, 0.9)" kf={kfEntered} />
     <A kf={kfBroken} dur={LOOP_MS} ease="ease-out" still={false} style={fill}>
       <Pill x={28} y={274} w={38} h={16} size={8.5} text="KIRIK" style={styles.broken} />

@@ -511,7 +511,7 @@ export const NumberBadge = ({ x, y, n, kf }: { x: number; y: number; n: number; 
   </A>
 );
 
-interface CheckerPathProps {
+interface CheckerPathLineProps {
   d: string;
   kf: Keyframes;
   color: string;
@@ -519,7 +519,7 @@ interface CheckerPathProps {
 }
 
 /** The path of a checker. */
-export const CheckerPath = ({ d, kf, color, glow }: CheckerPathProps) => (
+export const CheckerPathLine = ({ d, kf, color, glow }: CheckerPathLineProps) => (
   <A kf={kf} dur={LOOP_MS} still={{ opacity: 1 }} style={fill}>
     <Svg width={358} height={330} fill="none" strokeLinecap="round">
       <Path d={d} stroke={glow} strokeOpacity={0.35} strokeWidth={9} />

@@ -10,7 +10,7 @@ import {
   BlockedPointCloseUp,
   BOARD_FILL_NAMES,
   BoardPointNumbers,
-  CheckerPath,
+  CheckerPathLine,
   CheckIcon,
   CountChip,
   checkerCentre,
@@ -256,8 +256,8 @@ export const Scene3 = () => (
       <BlockedPointCloseUp mine={WALK_STONES} />
     </View>
     <BoardPointNumbers xs={HALF_BOARD_POINT_CENTRES} from={12} y={301.5} />
-    <CheckerPath d="M43 279Q111 163 179 279" kf={kfArc1} color={YELLOW} glow={YELLOW} />
-    <CheckerPath d="M179 279Q230 181 281 249" kf={kfArc2} color={YELLOW} glow={YELLOW} />
+    <CheckerPathLine d="M43 279Q111 163 179 279" kf={kfArc1} color={YELLOW} glow={YELLOW} />
+    <CheckerPathLine d="M179 279Q230 181 281 249" kf={kfArc2} color={YELLOW} glow={YELLOW} />
     <Ring cx={179} cy={279} r={19} color={YELLOW} glow={GLOW} kf={kfStop1} />
     <Ring cx={281} cy={249} r={19} color={YELLOW} glow={GLOW} kf={kfStop2} />
     <Tap x={21} y={257} />

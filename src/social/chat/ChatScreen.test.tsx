@@ -7,7 +7,7 @@ import { useReportSheet } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import { mergeThreads } from '../../core/store/chats/chatList';
 import { type ChatThread, mapUser } from '../../core/store/records';
-import { fakeScreen } from '../../ui/fakeScreen';
+import { fakeFocusableScreen } from '../../ui/fakeFocusableScreen';
 import { ChatHeader } from './ChatHeader';
 import { ChatScreen } from './ChatScreen';
 import { GiftPicker } from './GiftPicker';
@@ -51,7 +51,7 @@ let chat: ReactTestRenderer;
 let sent: SentServiceRequest[];
 const answers = { [READ('2')]: { json: { messages: [served('1', 'Selam')] } } };
 
-const screen = fakeScreen();
+const screen = fakeFocusableScreen();
 const draw = (params: object) => screen.around(<ChatScreen navigation={navigation} route={{ params }} />);
 /** Returns the last POST request. There may be later GET requests, because the chat polls for messages. */
 const lastPosted = () => sent.findLast(({ call }) => call.startsWith('POST'));

@@ -4,7 +4,7 @@ import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
 import type { LeagueEntry } from '../../core/service/socialApi';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
-import { fakeScreen } from '../../ui/fakeScreen';
+import { fakeFocusableScreen } from '../../ui/fakeFocusableScreen';
 import { type LeagueState, useLeague } from './useLeague';
 
 const WEEK = 'GET /v1/league?period=week';
@@ -32,7 +32,7 @@ function Board() {
   return null;
 }
 const settle = () => act(async () => void (await new Promise((resolve) => setTimeout(resolve, 5))));
-const screen = fakeScreen();
+const screen = fakeFocusableScreen();
 function render(isFocused: boolean) {
   screen.setFocused(isFocused);
   renderer ??= create(screen.around(<Board />));

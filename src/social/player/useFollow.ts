@@ -5,7 +5,7 @@ import { AppAlert } from '../../core/alert';
 import { GUEST_FOLLOW_TEXT } from '../../core/guestTexts';
 import { ownPropertyOf } from '../../core/lookup';
 import { OutdatedResponseGuard } from '../../core/responseGuard';
-import { api, type FollowAnswer } from '../../core/service/api';
+import { api, type FollowResponse } from '../../core/service/api';
 import { poll } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
@@ -47,7 +47,7 @@ function failureText(error: unknown): string {
 }
 
 /** Applies the counts from the response. If the number of the other player's followers is missing, it is calculated. */
-function applyCounts(userId: string, isFollowing: boolean, { following, followers }: FollowAnswer) {
+function applyCounts(userId: string, isFollowing: boolean, { following, followers }: FollowResponse) {
   followCountGuard.changedHere();
   const step = isFollowing ? 1 : -1;
   useAppStore.setState(({ user, users }) => ({
@@ -107,7 +107,7 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
         if (status?.followed !== next) throw error;
         // Reload the player's own record. Only the lost response contained the new number of players that they follow.
         void refreshOwnUser(useAppStore);
-        return status as FollowAnswer;
+        return status as FollowResponse;
       });
       if (isStillSignedIn()) applyCounts(userId, next, answer);
       show(Boolean(answer.followed));

@@ -23,7 +23,7 @@ const UNBLOCK_MS = 500;
 /** Milliseconds that the success message stays on the screen. */
 const DONE_MS = 1400;
 
-export type SheetStep = { name: 'menu' } | { name: 'block' } | { name: 'success'; title: string; text: string };
+export type PlayerSheetStep = { name: 'menu' } | { name: 'block' } | { name: 'success'; title: string; text: string };
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
@@ -31,7 +31,7 @@ const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 export function usePlayerActions(player: User, navigation: PlayerNavigation) {
   const { id, name, avatarUrl } = player;
   const isOwn = useAppStore(({ user }) => user.id === id);
-  const [step, setStep] = useState<SheetStep | null>(null);
+  const [step, setStep] = useState<PlayerSheetStep | null>(null);
   const [busy, setBusy] = useState(false);
   const isBusy = useRef(false);
   const isOpen = useRef(true);

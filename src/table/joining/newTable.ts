@@ -53,7 +53,7 @@ export const topPayableIndex = (steps: readonly number[], chips: number): number
 /**
  * Returns the index of the step nearest to a stake, or of the lower one in a tie. It never exceeds `topPayableIndex`.
  */
-export function nearestStepIndex(stake: number, steps: readonly number[], chips: number): number {
+export function nearestStakeIndex(stake: number, steps: readonly number[], chips: number): number {
   let nearest = 0;
   steps.forEach((step, index) => {
     if (Math.abs(step - stake) < Math.abs(steps[nearest] - stake)) nearest = index;

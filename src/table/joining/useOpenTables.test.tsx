@@ -2,7 +2,7 @@ import { useLayoutEffect } from 'react';
 import { act, create } from 'react-test-renderer';
 import { fakeTable } from '../../core/service/fakePlayer';
 import { useAppStore } from '../../core/store';
-import { fakeScreen } from '../../ui/fakeScreen';
+import { fakeFocusableScreen } from '../../ui/fakeFocusableScreen';
 import { useOpenTables } from './useOpenTables';
 
 /** The table ids of each render. */
@@ -16,7 +16,7 @@ function Screen() {
 
 test('a covered screen does not re-render when tables change, and shows the current ones once it is uncovered', () => {
   const open = (...ids: string[]) => act(() => useAppStore.setState({ tables: ids.map((id) => fakeTable({ id })) }));
-  const screen = fakeScreen();
+  const screen = fakeFocusableScreen();
   const focus = (isFocused: boolean) => act(() => screen.setFocused(isFocused));
   let page!: ReturnType<typeof create>;
   act(() => {

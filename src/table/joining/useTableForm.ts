@@ -20,7 +20,7 @@ import type { NewTableRequest } from '../../core/store/storeTypes';
 import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
 import { groupDigits, toLatinDigits } from '../../core/turkish';
 import { newGameLine } from '../gameLooks';
-import { initialStake, nearestStepIndex, pickableGames, topPayableIndex } from './newTable';
+import { initialStake, nearestStakeIndex, pickableGames, topPayableIndex } from './newTable';
 import { okeyFormatLabel } from './okeyModes';
 import { explainTableFail, runSeatAttempt } from './seatAttempt';
 import { saveTableSettings, showTableSettingsError, withTableOption } from './tableSettings';
@@ -77,7 +77,7 @@ export function useTableForm(navigation: TableFormNavigation, requestedGame: Gam
   const steps = stakes[game].stakes;
   // The table may keep its fee, even if the owner can no longer afford it.
   const maxStake = Math.max(chips, edited?.stake ?? 0);
-  const index = nearestStepIndex(chosenStakes[game] ?? initialStake(game, chips, stakes), steps, maxStake);
+  const index = nearestStakeIndex(chosenStakes[game] ?? initialStake(game, chips, stakes), steps, maxStake);
   const stake = steps[index];
   const options = chosenOptions[game] ?? normalizeOptions(game, {});
   const rounds = isNewGame(game) ? 1 : game === 'okey' ? classic.okeyRounds : classic.hands;

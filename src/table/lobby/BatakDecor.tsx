@@ -5,11 +5,11 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { Spin } from '../../ui/loops';
 import {
   CardBack,
-  CountBox,
   DARK_SUIT_COLOR,
   GlowOval,
   GOLD_TEXT_COLOR,
   OvalRing,
+  PlayerCountBox,
   RED_SUIT_COLOR,
   SUIT_SIGNS,
 } from './feltParts';
@@ -93,7 +93,7 @@ export const BatakDecor = memo(function BatakDecor({ felt, kozMaca, filled, n, r
       <HideInSmallScene>
         <BidBar />
       </HideInSmallScene>
-      <CountBox felt={felt} filled={filled} n={n} ready={ready} edge="rgba(167,139,250,0.45)" />
+      <PlayerCountBox felt={felt} filled={filled} n={n} ready={ready} edge="rgba(167,139,250,0.45)" />
     </>
   );
 });

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Rect } from 'react-native-svg';
 import { AppGradient } from '../../ui/AppGradient';
-import { CountBox, FELT_H, FELT_W, GlowOval, MatchGoalBadge } from './feltParts';
+import { FELT_H, FELT_W, GlowOval, MatchGoalBadge, PlayerCountBox } from './feltParts';
 import { abs, type LobbyFelt, round } from './lobbyLooks';
 import { FlowRect, Pulse } from './lobbyMotion';
 import { SceneText } from './sceneParts';
@@ -78,7 +78,7 @@ export const OkeyDecor = memo(function OkeyDecor({ felt, badge, filled, n, ready
           </SceneText>
         </View>
       )}
-      <CountBox
+      <PlayerCountBox
         felt={felt}
         filled={filled}
         n={n}

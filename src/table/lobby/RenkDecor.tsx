@@ -5,7 +5,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { dot } from '../gameGlyphs';
-import { CountPill, DeckEdges, FELT_H, FELT_W, GlowOval, GOLD_TEXT_COLOR, OvalRing, Sparkles } from './feltParts';
+import { DeckEdges, FELT_H, FELT_W, GlowOval, GOLD_TEXT_COLOR, OvalRing, PlayerCountPill, Sparkles } from './feltParts';
 import { abs, type LobbyFelt, round } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
 import { HideInSmallScene, SceneText } from './sceneParts';
@@ -46,7 +46,7 @@ export const RenkDecor = memo(function RenkDecor({ felt, canak, filled, n, ready
         <RenkCardBack />
       </View>
       {canak ? <Pot /> : <OpenFan />}
-      <CountPill felt={felt} filled={filled} n={n} ready={ready} edge="rgba(240,171,252,0.35)" />
+      <PlayerCountPill felt={felt} filled={filled} n={n} ready={ready} edge="rgba(240,171,252,0.35)" />
     </>
   );
 });

@@ -197,7 +197,7 @@ const ReadyText = ({ filled, ready }: { filled: number; ready: number }) => (
   </SceneText>
 );
 
-export function CountBox({
+export function PlayerCountBox({
   felt,
   filled,
   n,
@@ -230,7 +230,7 @@ export function CountBox({
   );
 }
 
-export const CountPill = ({ felt, filled, n, ready, edge }: ReadyCountProps) => (
+export const PlayerCountPill = ({ felt, filled, n, ready, edge }: ReadyCountProps) => (
   <View style={styles.countPillRow}>
     <View
       accessible

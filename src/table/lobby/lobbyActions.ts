@@ -19,7 +19,7 @@ import {
   isCountdownRunning,
   lobbyLive,
   refetchTable,
-  trackRequest,
+  trackLobbyRequest,
   useLobbySession,
 } from '../lobbySession';
 import { parseServiceTime } from './lobbyClock';
@@ -60,7 +60,7 @@ function setReady(ready: boolean): void {
   // If the player withdraws “Hazırım”, leave `isReadyHere` as it is. A poll resets it once the service reports that the
   // player isn't ready. If the request is lost, the match may still begin, and then it has to begin on this phone.
   if (ready) lobbyLive.isReadyHere = true;
-  trackRequest(useAppStore.getState().setLobbyReady(user.id, ready)).then(
+  trackLobbyRequest(useAppStore.getState().setLobbyReady(user.id, ready)).then(
     // The service has accepted the request, so the table has reopened after the last match. If a poll finds a match
     // running from now on, it is the next one.
     () => reopenDone(tableId),
@@ -105,7 +105,7 @@ export async function pickSeat(seat: number): Promise<void> {
   lobbyLive.pendingSeat = seat;
   useAppStore.setState({ lobbyTable: { ...lobbyTable, seatOf: { ...lobbyTable.seatOf, [user.id]: seat } } });
   try {
-    await trackRequest(api.changeSeat(lobbyTable.id, seat));
+    await trackLobbyRequest(api.changeSeat(lobbyTable.id, seat));
   } catch (error) {
     const { seatOf } = mapTable(await refetchTable(error, lobbyTable.id));
     if (useLobbySession.getState().tableId !== lobbyTable.id) return;
@@ -160,7 +160,7 @@ export async function startNow(): Promise<void> {
   lobbyLive.isReadyHere = true;
   const isStillInLobby = () => useLobbySession.getState().tableId === tableId;
   try {
-    const { table } = await trackRequest(api.fillTableBots(tableId));
+    const { table } = await trackLobbyRequest(api.fillTableBots(tableId));
     if (!isRecord(table)) throw new Error('no table in the response');
     if (isStillInLobby()) applyStart(table, voice);
   } catch (error) {

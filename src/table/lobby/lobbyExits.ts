@@ -17,7 +17,7 @@ import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
 import { stillSignedInGuard } from '../../core/store/staleResponses';
 import { explainPlayedElsewhere } from '../../core/store/tables/lostSeat';
-import { isTablePlayedInOtherWindow, isTableSeenInOtherWindow } from '../../core/store/tables/openInOtherWindow';
+import { isTablePlayedInOtherWindow, isTableVisibleInOtherWindow } from '../../core/store/tables/openInOtherWindow';
 import { wantsOnlineTable } from '../../core/store/tables/startGame';
 import { isAppActive, isAppAway } from '../../platform/appState';
 import { inOneWindow } from '../../platform/browserWindows';
@@ -105,7 +105,7 @@ function askWhereToPlay(table: Table, isUnderWay: boolean): void {
 async function startMatchInOneWindow({ id }: Table, isUnderWay: boolean): Promise<void> {
   const isSameTable = () => useAppStore.getState().lobbyTable?.id === id;
   const isElsewhere = await inOneWindow(async () => {
-    const isTaken = (await isTablePlayedInOtherWindow(id)) || (isAppAway() && (await isTableSeenInOtherWindow(id)));
+    const isTaken = (await isTablePlayedInOtherWindow(id)) || (isAppAway() && (await isTableVisibleInOtherWindow(id)));
     if (!isTaken && isSameTable()) startMatch(isUnderWay);
     return isTaken;
   });

@@ -11,19 +11,19 @@ export const READY_GREEN = '#10B981';
 /** A bright green, for example for the ring around a speaking player. */
 export const TALK_GREEN = '#3DDC84';
 
-export type TwoColors = readonly [string, string];
-export type ThreeColors = readonly [string, string, string];
+export type ColorPair = readonly [string, string];
+export type ColorTriple = readonly [string, string, string];
 
 // Rings around the avatars.
-export const RING_READY: ThreeColors = ['#A7F3D0', '#10B981', '#065F46'];
-export const RING_ME: ThreeColors = ['#FFE9A8', '#F5B93E', '#A85E12'];
-export const RING_IDLE: ThreeColors = ['rgba(232,240,255,0.70)', 'rgba(170,190,225,0.35)', 'rgba(12,24,48,0.7)'];
+export const RING_READY: ColorTriple = ['#A7F3D0', '#10B981', '#065F46'];
+export const RING_ME: ColorTriple = ['#FFE9A8', '#F5B93E', '#A85E12'];
+export const RING_IDLE: ColorTriple = ['rgba(232,240,255,0.70)', 'rgba(170,190,225,0.35)', 'rgba(12,24,48,0.7)'];
 
 /** Colours of a card table's drawing. */
 export interface LobbyFelt {
-  felt: ThreeColors;
+  felt: ColorTriple;
   /** The pool of light on the felt, centre first. */
-  glow: TwoColors;
+  glow: ColorPair;
   vignette: string;
   line: string;
   /** A light colour for details, such as empty seats and the bars of the player count. */
@@ -37,7 +37,7 @@ export interface LobbyFelt {
   invitePill: string;
   inviteEdge: string;
   /** The wooden rim around the felt, if the table has one. */
-  rim?: ThreeColors;
+  rim?: ColorTriple;
 }
 
 interface MicColors {
@@ -50,7 +50,7 @@ interface MicColors {
 export interface LobbyRoom {
   dark: boolean;
   /** The ring around the other players' avatars. */
-  idle: ThreeColors;
+  idle: ColorTriple;
   inner: string;
   pill: string;
   pillEdge: string;
@@ -84,9 +84,9 @@ export interface LobbyLook {
   lightEdge: string;
   /** The glow at the top of a page that has no tint. */
   pageGlow: string;
-  pageTint?: ThreeColors;
-  lead: TwoColors | ThreeColors;
-  action: ThreeColors;
+  pageTint?: ColorTriple;
+  lead: ColorPair | ColorTriple;
+  action: ColorTriple;
   actionShadow: string;
   stripEdge: string;
   hintColor: string;

@@ -21,7 +21,7 @@ import {
   type LobbyFeedItem,
   lobbyLive,
   mergeTableChat,
-  noLobbyChangeGuard,
+  noLobbyChangeSinceGuard,
   useLobbySession,
 } from '../lobbySession';
 import { clockSkew, narrowClock, parseServiceTime } from './lobbyClock';
@@ -67,7 +67,7 @@ export function startLobbyPolling(tableId: string, myId: string): () => void {
 
 async function refreshTable(lobby: Lobby): Promise<void> {
   const { tableId, myId, isStillInLobby } = lobby;
-  const hasMyChanges = noLobbyChangeGuard();
+  const hasMyChanges = noLobbyChangeSinceGuard();
   const settingsBefore = lobbyLive.settingsSig;
   const wasStarting = useLobbySession.getState().startAtMs !== null;
   // Read this before sending the request, because it may change before the response arrives. If the response still

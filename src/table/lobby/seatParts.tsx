@@ -9,7 +9,7 @@ import { reportFromLobby } from './lobbyActions';
 import type { LobbyControls } from './lobbyControls';
 import type { LobbySeat } from './lobbyFacts';
 import { CheckIcon, CrownIcon } from './lobbyIcons';
-import { angle, READY_GREEN, round, TALK_GREEN, type ThreeColors } from './lobbyLooks';
+import { angle, type ColorTriple, READY_GREEN, round, TALK_GREEN } from './lobbyLooks';
 import { Radial } from './sceneParts';
 
 interface GlowProps {
@@ -32,7 +32,7 @@ export const Glow = ({ size, color, style }: GlowProps) => (
 
 interface RingAvatarProps {
   size: number;
-  ring: ThreeColors;
+  ring: ColorTriple;
   inner: string;
   photo?: string | null;
   shadow?: string | null;

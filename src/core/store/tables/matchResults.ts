@@ -27,7 +27,7 @@ export interface MatchGains extends Pick<MatchSettlement, 'table' | 'refused'> {
 export const MAX_GAINS_WAIT_MS = 25_000;
 
 /** Returns null if there is nothing to show. */
-export function gainsOf({ ok, refused, progress, table = null }: MatchSettlement): MatchGains | null {
+export function matchGainsOf({ ok, refused, progress, table = null }: MatchSettlement): MatchGains | null {
   if (refused) return { data: null, refused };
   return ok && progress ? { data: progress, table } : null;
 }

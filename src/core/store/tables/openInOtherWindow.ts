@@ -10,7 +10,7 @@ export const isTableOpenInOtherWindow = (tableId: string): Promise<boolean> =>
   isFlagSetElsewhere(flagOf('is', tableId));
 
 /** Whether another window has this table open and isn't hidden. */
-export const isTableSeenInOtherWindow = (tableId: string): Promise<boolean> =>
+export const isTableVisibleInOtherWindow = (tableId: string): Promise<boolean> =>
   isFlagSetElsewhere(flagOf('looks', tableId));
 
 /** Whether another window has this table open and is in its match. */

@@ -1,4 +1,4 @@
-import { choicesInWords } from '../../../core/catalog';
+import { gameOptionValuesText } from '../../../core/catalog';
 import { MAX_BID, MIN_BID } from './cards';
 
 /** The rules shown at the table and in the guide. */
@@ -48,7 +48,7 @@ export const RULES: readonly { title: string; items: readonly string[] }[] = [
   {
     title: 'Maç sonu',
     items: [
-      `Seçilen dağıtım sayısı (${choicesInWords('batak', 'deals')}) dolunca puanı en yüksek olan kazanır ve ödülü alır (masa ücreti × 4).`,
+      `Seçilen dağıtım sayısı (${gameOptionValuesText('batak', 'deals')}) dolunca puanı en yüksek olan kazanır ve ödülü alır (masa ücreti × 4).`,
       'Birinciler eşitse ödülü paylaşır, dördü de eşitse masa ücretleri geri verilir.',
       'Eşli masada kazanan takımın iki oyuncusu ödülü yarı yarıya alır, takımlar eşitse masa ücretleri geri verilir.',
     ],

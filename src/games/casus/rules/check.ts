@@ -1,6 +1,6 @@
 import { failedChecks } from '../../checks';
 import { CASUS_MAX_QUESTIONS } from './limits';
-import { activeSeats, type CasusMatch, isActive, votedSeatCount, voteNeedOf, voteRequestsOf } from './match';
+import { activeSeats, type CasusMatch, castVoteCount, isActive, voteNeedOf, voteRequestsOf } from './match';
 import { isKnownPlace } from './places';
 
 const PHASES = ['card', 'questions', 'vote', 'lastChance', 'over'];
@@ -107,7 +107,7 @@ function checkVotes(match: CasusMatch): string[] {
   const mayGuess = isActive(caught) && caught?.role === 'spy' && caught.shown;
   return [
     ...failedChecks([
-      [phase === 'vote' && active > 0 && votedSeatCount(match) === active, 'herkes oy verdi ama oylama sürüyor'],
+      [phase === 'vote' && active > 0 && castVoteCount(match) === active, 'herkes oy verdi ama oylama sürüyor'],
       [phase === 'lastChance' && !mayGuess, 'son şans geçersiz casusta'],
       [phase !== 'lastChance' && lastChanceSeat !== null, 'son şans evresi dışında tahmin eden var'],
       [revealed !== null && players[revealed.seat]?.role !== revealed.role, 'açılan rol yanlış'],

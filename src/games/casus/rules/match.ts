@@ -2,7 +2,7 @@ import { normalizeOptions } from '../../../core/catalog';
 import { type MatchSetup, type MatchState, type SetupSeat, seatAfter } from '../../engine';
 import { type Rng, shuffleWith } from '../../random';
 import { CASUS_CARD_MS } from './limits';
-import { normalizePlaceList, type PlaceListId, placesFor } from './places';
+import { type CasusPlaceListId, normalizePlaceList, placesFor } from './places';
 
 export const CASUS_LOG_MAX = 60;
 
@@ -61,7 +61,7 @@ export interface CasusMatch extends MatchState {
   tableId: string;
   tableName: string;
   players: CasusPlayer[];
-  placeList: PlaceListId;
+  placeList: CasusPlaceListId;
   placeIds: string[];
   /** Id of the secret place */
   place: string;
@@ -180,7 +180,7 @@ export const voteNeedOf = (match: Pick<CasusMatch, 'players'>) => Math.ceil(acti
 export const voteRequestsOf = ({ players }: Pick<CasusMatch, 'players'>) =>
   players.filter((player) => isActive(player) && player.voteReq).length;
 
-export const votedSeatCount = ({ players }: Pick<CasusMatch, 'players'>) =>
+export const castVoteCount = ({ players }: Pick<CasusMatch, 'players'>) =>
   players.filter((player) => isActive(player) && player.vote !== null).length;
 
 /** Returns the next active seat in the direction of play, or the same seat if there is no other. */

@@ -5,7 +5,7 @@ export interface CasusPlace {
 }
 
 /** The place list of a table: İstanbul, the world, or both */
-export type PlaceListId = 0 | 1 | 2;
+export type CasusPlaceListId = 0 | 1 | 2;
 
 export const ISTANBUL_PLACES: readonly CasusPlace[] = [
   { id: 'kapalicarsi', name: 'Kapalıçarşı' },
@@ -75,7 +75,7 @@ const ALL_PLACES: readonly CasusPlace[] = [...ISTANBUL_PLACES, ...WORLD_PLACES];
 
 const NAMES = new Map(ALL_PLACES.map(({ id, name }) => [id, name]));
 
-export function normalizePlaceList(value: unknown): PlaceListId {
+export function normalizePlaceList(value: unknown): CasusPlaceListId {
   const list = Number(value);
   return list === 1 || list === 2 ? list : 0;
 }

@@ -1,4 +1,4 @@
-import { choicesInWords } from '../../../core/catalog';
+import { gameOptionValuesText } from '../../../core/catalog';
 import { CASUS_CARD_MS, CASUS_LAST_CHANCE_MS, CASUS_MAX_QUESTIONS, CASUS_STEP_MS, CASUS_VOTE_MS } from './limits';
 
 /** The rules as the table and the guide show them. */
@@ -14,7 +14,7 @@ export const CASUS_RULES: readonly { title: string; items: readonly string[] }[]
   {
     title: 'Sorular',
     items: [
-      `Herkes ${CASUS_CARD_MS / 1000} saniye kartına bakar. Sonra ${choicesInWords('casus', 'time')} dakikalık soru süresi başlar.`,
+      `Herkes ${CASUS_CARD_MS / 1000} saniye kartına bakar. Sonra ${gameOptionValuesText('casus', 'time')} dakikalık soru süresi başlar.`,
       'Sırası gelen, bir oyuncu seçer, sorusunu sesli sorar ya da masa sohbetine yazar. Sorulan cevap verip “Cevapladım”a basar; sonra o sorar.',
       'Kimse, az önce kendisine soru sorana hemen geri soramaz.',
       `Oyuncu seçmek ya da cevaplamak ${CASUS_STEP_MS / 1000} saniyeyi geçerse sıra ilerler. Bir oyunda en çok ${CASUS_MAX_QUESTIONS} soru sorulur.`,

@@ -9,10 +9,10 @@ import {
   type CasusPlayer,
   type CasusRole,
   type CasusWinner,
+  castVoteCount,
   isActive,
   nextActiveSeat,
   voteCounts,
-  votedSeatCount,
   voteNeedOf,
   voteRequestsOf,
 } from './match';
@@ -182,7 +182,7 @@ function act(match: CasusMatch, seat: number, action: CasusAction, turn: Turn): 
       return callVote(match, seat, action.on, turn);
     case 'vote': {
       const next = changePlayer(match, seat, { vote: action.seat });
-      turn.events.push({ kind: 'vote', seat, voted: votedSeatCount(next) });
+      turn.events.push({ kind: 'vote', seat, voted: castVoteCount(next) });
       return allVoted(next) ? resolveVote(next, turn) : next;
     }
     case 'guess':
@@ -246,7 +246,7 @@ const addLog = (match: CasusMatch, kind: CasusLogEntry['kind'], text: string, { 
   log: [...match.log, { at: now, kind, text }].slice(-CASUS_LOG_MAX),
 });
 
-const allVoted = (match: CasusMatch) => votedSeatCount(match) === activeSeats(match).length;
+const allVoted = (match: CasusMatch) => castVoteCount(match) === activeSeats(match).length;
 
 const voteIsDue = (match: CasusMatch) => voteRequestsOf(match) >= voteNeedOf(match);
 

@@ -10,13 +10,13 @@ import {
   type CasusPhase,
   type CasusRole,
   type CasusWinner,
+  castVoteCount,
   isActive,
   voteCounts,
-  votedSeatCount,
   voteNeedOf,
   voteRequestsOf,
 } from './match';
-import { type CasusPlace, casusPlaceName, type PlaceListId } from './places';
+import { type CasusPlace, type CasusPlaceListId, casusPlaceName } from './places';
 import type { CasusAction } from './steps';
 
 export interface CasusViewPlayer {
@@ -54,7 +54,7 @@ export interface CasusView extends SeatView {
   place: CasusPlace | null;
   /** All possible places, including the secret one */
   places: CasusPlace[];
-  placeList: PlaceListId;
+  placeList: CasusPlaceListId;
   spyCount: number;
   players: CasusViewPlayer[];
   asker: number | null;
@@ -122,7 +122,7 @@ export function casusViewFor(match: CasusMatch, mySeat: number, clock?: HostCloc
     voteNeed: voteNeedOf(match),
     myVoteRequest: asking && (me?.voteReq ?? false),
     finalVote: match.finalVote,
-    votedCount: voting ? votedSeatCount(match) : 0,
+    votedCount: voting ? castVoteCount(match) : 0,
     voterCount: activeSeats(match).length,
     myVote: voting ? (me?.vote ?? null) : null,
     revealed: match.revealed && { ...match.revealed },

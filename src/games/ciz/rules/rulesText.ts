@@ -1,4 +1,4 @@
-import { choicesInWords, GAMES } from '../../../core/catalog';
+import { GAMES, gameOptionValuesText } from '../../../core/catalog';
 
 /** The rules as the table and the guide show them. */
 export const RULES: readonly { title: string; items: readonly string[] }[] = [
@@ -6,7 +6,7 @@ export const RULES: readonly { title: string; items: readonly string[] }[] = [
     title: 'Oyun',
     items: [
       `${GAMES.ciz.minPlayers}–${GAMES.ciz.seats} kişiyle oynanır. Her turda herkes sırayla bir kez çizer.`,
-      `Tur sayısı masa ayarlarından seçilir: ${choicesInWords('ciz', 'rounds')}. Son turdan sonra puanı en yüksek olan kazanır.`,
+      `Tur sayısı masa ayarlarından seçilir: ${gameOptionValuesText('ciz', 'rounds')}. Son turdan sonra puanı en yüksek olan kazanır.`,
       'Masada sesli sohbet vardır ama yalnız yazılan tahminler sayılır.',
     ],
   },

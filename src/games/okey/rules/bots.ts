@@ -2,7 +2,7 @@ import type { BotSkill } from '../../engine';
 import { maxBy, tileUsefulness } from '../../tilekit/rules/bots';
 import { nextSeat } from '../../tilekit/rules/deal';
 import { naturalPairs } from '../../tilekit/rules/pairs';
-import { type ColorAndValue, isWild, resolveFalseOkey, type Tile } from '../../tilekit/rules/tiles';
+import { type ColorAndValue, isWild, resolveFalseOkeyTile, type Tile } from '../../tilekit/rules/tiles';
 import { createHandGroupingSearch, type HandGroupingSummary } from './cover';
 import { type FinishKind, OKEY_HAND, OKEY_PAIRS, OKEY_POINTS, okeyFinishKind } from './finish';
 import type { OkeyMatch } from './match';
@@ -115,11 +115,11 @@ export function okeyWantsDiscard(match: OkeyMatch, seat: number, skill: BotSkill
 export function feedRisk(tile: Tile, match: OkeyMatch, seat: number): number {
   const { okey } = match;
   if (isWild(tile, okey)) return 10;
-  const { color, value } = resolveFalseOkey(tile, okey);
+  const { color, value } = resolveFalseOkeyTile(tile, okey);
   let risk = 3;
   for (const discardedTile of match.players[nextSeat(seat)].discards) {
     if (isWild(discardedTile, okey)) continue;
-    const face = resolveFalseOkey(discardedTile, okey);
+    const face = resolveFalseOkeyTile(discardedTile, okey);
     if (face.value === value) risk -= 1.5;
     else if (face.color === color && Math.abs(face.value - value) <= 2) risk -= 1;
   }
@@ -188,7 +188,7 @@ function bitCount(bits: number): number {
 
 function faceKey(tile: Tile, okey: ColorAndValue): string {
   if (isWild(tile, okey)) return 'W';
-  const { color, value } = resolveFalseOkey(tile, okey);
+  const { color, value } = resolveFalseOkeyTile(tile, okey);
   return color + value;
 }
 

@@ -1,6 +1,12 @@
 import { type Rng, shuffleWith } from '../../random';
 import { TEST_OKEY } from '../../tilekit/rules/testTiles';
-import { isWild, resolveFalseOkey, TILE_DECK_COLOR_ORDER, type Tile, tileDeckFaces } from '../../tilekit/rules/tiles';
+import {
+  isWild,
+  resolveFalseOkeyTile,
+  TILE_DECK_COLOR_ORDER,
+  type Tile,
+  tileDeckWithoutIds,
+} from '../../tilekit/rules/tiles';
 
 /**
  * A slow but simple reference for `bestCover`. Tries every group for the first tile, each time with the best cover of
@@ -61,7 +67,7 @@ function runsFrom(counts: number[], first: number, wilds: number): TileGroup[] {
 }
 
 export const tileFaceIndex = (tile: Tile) => {
-  const { color, value } = resolveFalseOkey(tile, TEST_OKEY);
+  const { color, value } = resolveFalseOkeyTile(tile, TEST_OKEY);
   return TILE_DECK_COLOR_ORDER.indexOf(color) * 13 + value - 1;
 };
 
@@ -69,7 +75,7 @@ export const tileFaceIndex = (tile: Tile) => {
 export function ambiguousHand(rng: Rng, seed: number): Tile[] {
   const low = 1 + Math.floor(rng() * 13);
   const span = 4 + Math.floor(rng() * 6);
-  const deck = shuffleWith(tileDeckFaces(), rng).map((face, i): Tile => ({ id: `c${i}`, ...face }));
+  const deck = shuffleWith(tileDeckWithoutIds(), rng).map((face, i): Tile => ({ id: `c${i}`, ...face }));
   const okeys = deck.filter((tile) => isWild(tile, TEST_OKEY)).slice(0, seed % 3);
   const nearTiles = deck.filter((tile) => !isWild(tile, TEST_OKEY) && (tile.value - low + 13) % 13 < span);
   return shuffleWith([...okeys, ...nearTiles.slice(0, 11 + (seed % 4) - okeys.length)], rng);

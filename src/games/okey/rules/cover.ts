@@ -1,6 +1,6 @@
 import { HandSearchCache } from '../../tilekit/rules/handSearchCache';
 import { splitWilds } from '../../tilekit/rules/pairs';
-import { type ColorAndValue, resolveFalseOkey, TILE_DECK_COLOR_ORDER, type Tile } from '../../tilekit/rules/tiles';
+import { type ColorAndValue, resolveFalseOkeyTile, TILE_DECK_COLOR_ORDER, type Tile } from '../../tilekit/rules/tiles';
 import { orderOkeyGroup } from './groups';
 
 type Okey = ColorAndValue | null;
@@ -49,7 +49,7 @@ export const bestCover = (tiles: readonly Tile[], okey: Okey): HandGrouping =>
 export function createHandGroupingSearch(hand: readonly Tile[], okey: Okey): HandGroupingSearch {
   const { naturals, wilds } = splitWilds(hand, okey);
   const cellOf = (tile: Tile) => {
-    const { color, value } = resolveFalseOkey(tile, okey);
+    const { color, value } = resolveFalseOkeyTile(tile, okey);
     return value < 1 ? -1 : TILE_DECK_COLOR_ORDER.indexOf(color) * 13 + value - 1;
   };
   const cells = naturals

@@ -1,5 +1,5 @@
 import { splitWilds } from '../../tilekit/rules/pairs';
-import { type ColorAndValue, DISPLAY_COLOR_ORDER, resolveFalseOkey, type Tile } from '../../tilekit/rules/tiles';
+import { type ColorAndValue, DISPLAY_COLOR_ORDER, resolveFalseOkeyTile, type Tile } from '../../tilekit/rules/tiles';
 
 type Okey = ColorAndValue | null;
 
@@ -37,7 +37,7 @@ function extendRun(values: readonly number[], wilds: number, minValue: number, m
 export function orderOkeyGroup(tiles: readonly Tile[], okey: Okey): Tile[] {
   const { naturals, wilds } = splitWilds(tiles, okey);
   if (naturals.length === 0) return [...tiles];
-  const face = (tile: Tile) => resolveFalseOkey(tile, okey);
+  const face = (tile: Tile) => resolveFalseOkeyTile(tile, okey);
   const faces = naturals.map(face);
 
   const hasOneValue = faces.every(({ value }) => value === faces[0].value);

@@ -5,7 +5,7 @@ import {
   type ColorAndValue,
   DISPLAY_COLOR_ORDER,
   isWild,
-  resolveFalseOkey,
+  resolveFalseOkeyTile,
   type Tile,
 } from '../../tilekit/rules/tiles';
 import { bestCover, createHandGroupingSearch, type HandGrouping } from './cover';
@@ -66,11 +66,11 @@ export function arrangeOkeyRack(tiles: readonly Tile[], okey: Okey, mode: Arrang
 }
 
 /** Returns a tile's value for sorting. Wild tiles get the highest one. */
-const valueRank = (tile: Tile, okey: Okey) => (isWild(tile, okey) ? 99 : resolveFalseOkey(tile, okey).value);
+const valueRank = (tile: Tile, okey: Okey) => (isWild(tile, okey) ? 99 : resolveFalseOkeyTile(tile, okey).value);
 
 /** Returns a function that compares tiles by colour, then by value. */
 const byFace = (okey: Okey) => (a: Tile, b: Tile) => {
-  const colorIndex = (tile: Tile) => DISPLAY_COLOR_ORDER.indexOf(resolveFalseOkey(tile, okey).color);
+  const colorIndex = (tile: Tile) => DISPLAY_COLOR_ORDER.indexOf(resolveFalseOkeyTile(tile, okey).color);
   return colorIndex(a) - colorIndex(b) || valueRank(a, okey) - valueRank(b, okey);
 };
 
@@ -85,7 +85,7 @@ function groupBlocks(tiles: readonly Tile[], okey: Okey) {
   const { groups, rest } = shownCover(tiles, okey);
   const compare = byFace(okey);
   const isRun = (group: Tile[]) => {
-    const [first, ...others] = splitWilds(group, okey).naturals.map((tile) => resolveFalseOkey(tile, okey));
+    const [first, ...others] = splitWilds(group, okey).naturals.map((tile) => resolveFalseOkeyTile(tile, okey));
     return others.length > 0 && others.every(({ color }) => color === first.color);
   };
   const runs = groups.filter(isRun).sort(([a], [b]) => compare(a, b));
@@ -127,7 +127,9 @@ function coupleUp(sorted: readonly Tile[], okey: Okey): { couples: Tile[][]; sin
   for (const fitTogether of [sameColorApart(1), sameColorApart(2), sameNumber]) {
     for (const tile of sorted) {
       if (!singles.includes(tile)) continue;
-      const partner = singles.find((other) => fitTogether(resolveFalseOkey(tile, okey), resolveFalseOkey(other, okey)));
+      const partner = singles.find((other) =>
+        fitTogether(resolveFalseOkeyTile(tile, okey), resolveFalseOkeyTile(other, okey)),
+      );
       if (!partner) continue;
       couples.push([tile, partner]);
       singles = singles.filter((other) => other !== tile && other !== partner);

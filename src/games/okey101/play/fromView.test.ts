@@ -1,7 +1,7 @@
 import { type Okey101View, viewFor } from '../rules/view';
 import { viewToGameState } from './fromView';
 import type { GameRecord } from './record';
-import { formatTileIds, newHostedTestMatch, newTestMeld, parseNamedTiles, parseRack, testUser } from './testTable';
+import { formatTileIds, newHostedTestMatch, newTestMeld, parseNamedRack, parseNamedTiles, testUser } from './testTable';
 
 const match = newHostedTestMatch(3);
 const roster = new Map([['ada', { ...testUser('ada'), city: 'İzmir' }]]);
@@ -35,7 +35,7 @@ test.each([
   ['the first free slot when no slot was chosen', undefined, 'r5 k9 - - - - - - - b7'],
 ])('puts a new tile into %s and leaves the others where they were', (_where, drawSlot, expected) => {
   const before = show(seen({ myHand: parseNamedTiles('r5 y2 b7') }));
-  before.players[0].rack = parseRack('r5 - - - - y2 - - - b7');
+  before.players[0].rack = parseNamedRack('r5 - - - - y2 - - - b7');
   const after = show(seen({ myHand: parseNamedTiles('b7 r5 k9') }), before, { drawSlot });
   expect(formatTileIds(after.players[0].rack.slice(0, 10))).toBe(expected);
 });

@@ -4,10 +4,10 @@ import { isServerTable } from '../../../core/store/currentGame';
 import type { Store } from '../../../core/store/storeTypes';
 import {
   applyGains,
-  gainsOf,
   MAX_GAINS_WAIT_MS,
   type MatchGains,
   type MatchSettlement,
+  matchGainsOf,
 } from '../../../core/store/tables/matchResults';
 import { reportMatchResult } from '../../../core/store/tables/pendingReports';
 import { isMatchOver, outcomeForPayout } from '../rules/results';
@@ -100,5 +100,5 @@ async function reportMatch(store: Store, key: string, game: GameRecord): Promise
 
 function showGains(key: string, answer: MatchSettlement): void {
   if (useLastMatch.getState().key !== key) return;
-  useLastMatch.setState({ gains: gainsOf(answer) });
+  useLastMatch.setState({ gains: matchGainsOf(answer) });
 }

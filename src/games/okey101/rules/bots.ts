@@ -1,8 +1,8 @@
 import type { BotSkill } from '../../engine';
 import { maxBy, tileUsefulness } from '../../tilekit/rules/bots';
 import { naturalPairs, splitWilds } from '../../tilekit/rules/pairs';
-import { type ColorAndValue, isWild, resolveFalseOkey, type Tile } from '../../tilekit/rules/tiles';
-import { bestMeldPack, createMeldSearch, type MeldPack } from './meldSearch';
+import { type ColorAndValue, isWild, resolveFalseOkeyTile, type Tile } from '../../tilekit/rules/tiles';
+import { bestMeldPack, createMeldSearch, type HandMeldPack } from './meldSearch';
 import {
   attachTilesToSet,
   type MeldKind,
@@ -55,11 +55,11 @@ export const botWantsDiscardTile = (hand: readonly Tile[], tile: Tile | null | u
  */
 export function linkStrength(tile: Tile, tiles: readonly Tile[], okey: Okey): number {
   if (isWild(tile, okey)) return 1;
-  return strongestLink(resolveFalseOkey(tile, okey), playedFaces(splitWilds(tiles, okey).naturals, okey));
+  return strongestLink(resolveFalseOkeyTile(tile, okey), playedFaces(splitWilds(tiles, okey).naturals, okey));
 }
 
 const playedFaces = (tiles: readonly Tile[], okey: Okey): ColorAndValue[] =>
-  tiles.map((tile) => resolveFalseOkey(tile, okey));
+  tiles.map((tile) => resolveFalseOkeyTile(tile, okey));
 
 /**
  * Returns the strongest link between a face and the others. `faces` may include the face itself, because identical
@@ -80,7 +80,7 @@ function strongestLink({ color, value }: ColorAndValue, faces: readonly ColorAnd
 }
 
 /** Returns the runs and groups that a seat can lay now, or null. */
-export function botTryOpen(hand: readonly Tile[], okey: Okey, opened: boolean): MeldPack | null {
+export function botTryOpen(hand: readonly Tile[], okey: Okey, opened: boolean): HandMeldPack | null {
   const pack = bestMeldPack(hand, okey, 1);
   if (pack.melds.length === 0 || (!opened && pack.points < OPEN_POINTS)) return null;
   return { ...pack, melds: pack.melds.map((tiles) => normalizeSetTilesOrder(tiles, okey)) };
@@ -218,7 +218,7 @@ function closedHandScore(hand: readonly Tile[], okey: Okey): (thrown: Tile) => n
     const seriesScore = points + 0.45 * linkPoints + 12 * wildsLeft;
 
     // Throwing a single leaves one single fewer. Breaking up a pair leaves one more.
-    const thrownFace = resolveFalseOkey(thrown, okey);
+    const thrownFace = resolveFalseOkeyTile(thrown, okey);
     const wasSingle = singleFaces.some((face) => isSameFace(face, thrownFace));
     const pairsLeft = pairs.length - (wasSingle ? 0 : 1);
     const singlesLeft = singles.length + (wasSingle ? -1 : 1);

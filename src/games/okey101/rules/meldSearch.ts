@@ -1,10 +1,10 @@
 import { HandSearchCache } from '../../tilekit/rules/handSearchCache';
 import { splitWilds } from '../../tilekit/rules/pairs';
-import { type ColorAndValue, resolveFalseOkey, TILE_DECK_COLOR_ORDER, type Tile } from '../../tilekit/rules/tiles';
+import { type ColorAndValue, resolveFalseOkeyTile, TILE_DECK_COLOR_ORDER, type Tile } from '../../tilekit/rules/tiles';
 import { normalizeSetTilesOrder, orderMeldTiles, validateSet } from './melds';
 
 /** The best way to lay a hand: the runs and groups with the highest total, and the tiles that are left. */
-export interface MeldPack {
+export interface HandMeldPack {
   melds: Tile[][];
   /** In hand order. */
   remaining: Tile[];
@@ -15,7 +15,7 @@ export interface MeldPack {
  * Returns the best pack of a hand. At least `keep` tiles stay out of the melds: 1 when a bot plans its turn, because it
  * needs a tile to throw, and 0 when the player's rack is arranged.
  */
-export function bestMeldPack(hand: readonly Tile[], okey: ColorAndValue | null, keep: number): MeldPack {
+export function bestMeldPack(hand: readonly Tile[], okey: ColorAndValue | null, keep: number): HandMeldPack {
   return createMeldSearch(hand, okey).pack(keep);
 }
 
@@ -23,16 +23,16 @@ export function bestMeldPack(hand: readonly Tile[], okey: ColorAndValue | null, 
  * The points of a hand's best pack, and what the pack leaves over: the tiles that aren't wild (`loose`), and the number
  * of wild ones.
  */
-export interface MeldPackWorth {
+export interface HandMeldPackWorth {
   points: number;
   loose: Tile[];
   wildsLeft: number;
 }
 
 export interface MeldSearch {
-  pack(keep: number): MeldPack;
+  pack(keep: number): HandMeldPack;
   /** Returns the worth of the hand without one tile, which must not be wild. */
-  worthWithout(thrown: Tile): MeldPackWorth;
+  worthWithout(thrown: Tile): HandMeldPackWorth;
 }
 
 const IMPOSSIBLE = -10_000;
@@ -52,7 +52,7 @@ const { clz32 } = Math;
 export function createMeldSearch(hand: readonly Tile[], okey: ColorAndValue | null): MeldSearch {
   const { naturals, wilds } = splitWilds(hand, okey);
   const faceIndex = (tile: Tile) => {
-    const { color, value } = resolveFalseOkey(tile, okey);
+    const { color, value } = resolveFalseOkeyTile(tile, okey);
     return (value - 1) * 4 + TILE_DECK_COLOR_ORDER.indexOf(color);
   };
   // Leave out tiles without a value, because they fit no meld. Of two identical tiles, the one further right in the
@@ -199,7 +199,7 @@ export function createMeldSearch(hand: readonly Tile[], okey: ColorAndValue | nu
       const melds = found.melds.map(({ bits, wilds: used }) => {
         const tiles = tilesOf(bits);
         const meld = [...tiles, ...Array.from({ length: used }, () => free.pop()!)];
-        const isRun = new Set(tiles.map((tile) => resolveFalseOkey(tile, okey).value)).size > 1;
+        const isRun = new Set(tiles.map((tile) => resolveFalseOkeyTile(tile, okey).value)).size > 1;
         return isRun ? normalizeSetTilesOrder(meld, okey) : orderMeldTiles(meld, okey);
       });
       const laid = new Set(melds.flat());
@@ -230,7 +230,7 @@ export function combinations<T>(list: readonly T[], size: number): T[][] {
 export function uniqueColorsForValue(tiles: readonly Tile[], okey: ColorAndValue | null, value: number): Tile[] {
   const found = new Map<string, Tile>();
   for (const tile of splitWilds(tiles, okey).naturals) {
-    const face = resolveFalseOkey(tile, okey);
+    const face = resolveFalseOkeyTile(tile, okey);
     if (face.value === value && !found.has(face.color)) found.set(face.color, tile);
   }
   return [...found.values()];
@@ -259,10 +259,10 @@ export function listCandidateMelds(hand: readonly Tile[], okey: ColorAndValue | 
       }
     }
   }
-  for (const color of new Set(naturals.map((tile) => resolveFalseOkey(tile, okey).color))) {
+  for (const color of new Set(naturals.map((tile) => resolveFalseOkeyTile(tile, okey).color))) {
     const byValue = new Map<number, Tile>();
     for (const tile of naturals) {
-      const face = resolveFalseOkey(tile, okey);
+      const face = resolveFalseOkeyTile(tile, okey);
       if (face.color === color && !byValue.has(face.value)) byValue.set(face.value, tile);
     }
     for (let low = 1; low <= 11; low++) {

@@ -3,7 +3,7 @@ import {
   type ColorAndValue,
   DISPLAY_COLOR_ORDER,
   isWild,
-  resolveFalseOkey,
+  resolveFalseOkeyTile,
   type Tile,
 } from '../../tilekit/rules/tiles';
 import { adjacentGroups, type RackSlots } from './tiles';
@@ -39,7 +39,7 @@ export const RUN_MAX = 13;
 /** Returns the faces that the tiles count as, without the wild ones, and the number of wild tiles. */
 function readFaces(tiles: readonly Tile[], okey: Okey): { faces: ColorAndValue[]; wilds: number } {
   const faces: ColorAndValue[] = [];
-  for (const tile of tiles) if (!isWild(tile, okey)) faces.push(resolveFalseOkey(tile, okey));
+  for (const tile of tiles) if (!isWild(tile, okey)) faces.push(resolveFalseOkeyTile(tile, okey));
   return { faces, wilds: tiles.length - faces.length };
 }
 
@@ -105,7 +105,7 @@ const colorIndex = (face: ColorAndValue) => DISPLAY_COLOR_ORDER.indexOf(face.col
 export function orderMeldTiles(tiles: readonly Tile[], okey: Okey): Tile[] {
   const { naturals, wilds } = splitWilds(tiles, okey);
   if (naturals.length === 0) return [...tiles];
-  const face = (tile: Tile) => resolveFalseOkey(tile, okey);
+  const face = (tile: Tile) => resolveFalseOkeyTile(tile, okey);
 
   if (hasOneValueInDistinctColors(naturals.map(face))) {
     return [...naturals.sort((a, b) => colorIndex(face(a)) - colorIndex(face(b))), ...wilds];
@@ -127,11 +127,13 @@ export function orderMeldTiles(tiles: readonly Tile[], okey: Okey): Tile[] {
 export function normalizeSetTilesOrder(tiles: readonly Tile[], okey: Okey): Tile[] {
   const { naturals, wilds } = splitWilds(tiles, okey);
   const values = runValues(
-    naturals.map((tile) => resolveFalseOkey(tile, okey)),
+    naturals.map((tile) => resolveFalseOkeyTile(tile, okey)),
     wilds.length,
   );
   if (!values) return orderMeldTiles(tiles, okey);
-  return values.map((value) => naturals.find((tile) => resolveFalseOkey(tile, okey).value === value) ?? wilds.shift()!);
+  return values.map(
+    (value) => naturals.find((tile) => resolveFalseOkeyTile(tile, okey).value === value) ?? wilds.shift()!,
+  );
 }
 
 /**

@@ -6,7 +6,7 @@ import {
   type ArrangeMode,
   type ColorAndValue,
   DISPLAY_COLOR_ORDER,
-  resolveFalseOkey,
+  resolveFalseOkeyTile,
   type Tile,
 } from '../../tilekit/rules/tiles';
 import { bestMeldPack } from './meldSearch';
@@ -37,7 +37,7 @@ function arrangeBySeries(tiles: Tile[], okey: Okey): Arrangement {
   const pack = bestMeldPack(tiles, okey, 0);
   // Sort by the first tile that isn't wild. In a run, that is the lowest one.
   const sets = pack.melds.map((meld) => {
-    const faces = splitWilds(meld, okey).naturals.map((tile) => resolveFalseOkey(tile, okey));
+    const faces = splitWilds(meld, okey).naturals.map((tile) => resolveFalseOkeyTile(tile, okey));
     return { meld, first: faces[0], isRun: faces.every((face) => face.color === faces[0].color) };
   });
   const runs = sets.filter((set) => set.isRun);
@@ -76,9 +76,11 @@ function arrangeByPairs(tiles: Tile[], okey: Okey): Arrangement {
 export function clusterRemainder(tiles: readonly Tile[], okey: Okey): { couples: Tile[][]; singles: Tile[] } {
   const couples: Tile[][] = [];
   const singles: Tile[] = [];
-  const value = (tile: Tile) => resolveFalseOkey(tile, okey).value;
+  const value = (tile: Tile) => resolveFalseOkeyTile(tile, okey).value;
   for (const color of DISPLAY_COLOR_ORDER) {
-    let free = tiles.filter((tile) => resolveFalseOkey(tile, okey).color === color).sort((a, b) => value(a) - value(b));
+    let free = tiles
+      .filter((tile) => resolveFalseOkeyTile(tile, okey).color === color)
+      .sort((a, b) => value(a) - value(b));
     for (const difference of [0, 1]) {
       for (const tile of [...free]) {
         if (!free.includes(tile)) continue;

@@ -1,6 +1,6 @@
-import { finisherSeat, type GameResultFields, handWinnerSeat, isMatchOver, resultOutcome } from './results';
+import { finisherSeat, type GameStateForResults, handWinnerSeat, isMatchOver, resultOutcome } from './results';
 
-const ended = (change: Partial<GameResultFields>, scores = [0, 0, 0, 0]): GameResultFields => ({
+const ended = (change: Partial<GameStateForResults>, scores = [0, 0, 0, 0]): GameStateForResults => ({
   phase: 'finished',
   winnerId: null,
   round: 1,

@@ -6,9 +6,9 @@ import {
   type ColorAndValue,
   isWild,
   type ResolvedOkey,
-  resolveFalseOkey,
+  resolveFalseOkeyTile,
   type Tile,
-  tileDeckFaces,
+  tileDeckWithoutIds,
 } from '../../tilekit/rules/tiles';
 
 /** The 30 slots of a rack. Adjacent tiles are read as melds, and empty slots separate them. */
@@ -34,7 +34,7 @@ let decksBuilt = 0;
 
 export function createFullDeck(rng: Rng): Tile[] {
   decksBuilt++;
-  const deck = tileDeckFaces().map((face, i): Tile => ({ id: `t${decksBuilt}-${i + 1}`, ...face }));
+  const deck = tileDeckWithoutIds().map((face, i): Tile => ({ id: `t${decksBuilt}-${i + 1}`, ...face }));
   return shuffleWith(shuffleWith(deck, rng), rng);
 }
 
@@ -54,7 +54,7 @@ export function dealGame(seatCount: number, rng: Rng): DealtTiles {
 
 /** Returns the penalty points for a tile that is left in a hand. */
 export function tilePoints(tile: Tile, okey: ColorAndValue | null): number {
-  return isWild(tile, okey) ? 25 : resolveFalseOkey(tile, okey).value || 0;
+  return isWild(tile, okey) ? 25 : resolveFalseOkeyTile(tile, okey).value || 0;
 }
 
 export const emptyRack = (): RackSlots => emptySlots(RACK_SLOTS);

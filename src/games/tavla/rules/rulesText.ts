@@ -1,4 +1,4 @@
-import { choicesInWords } from '../../../core/catalog';
+import { gameOptionValuesText } from '../../../core/catalog';
 
 /** The rules shown at the table and in the guide. */
 export const TAVLA_RULES: readonly { title: string; items: readonly string[] }[] = [
@@ -49,7 +49,7 @@ export const TAVLA_RULES: readonly { title: string; items: readonly string[] }[]
     items: [
       'Eli kazanan 1 puan alır.',
       'Rakip hiç taş toplayamadan biten el marstır ve 2 puan getirir.',
-      `Maçın hedefine (${choicesInWords('tavla', 'target')} puan) ilk ulaşan maçı ve ödülü kazanır (masa ücreti × 2).`,
+      `Maçın hedefine (${gameOptionValuesText('tavla', 'target')} puan) ilk ulaşan maçı ve ödülü kazanır (masa ücreti × 2).`,
       'Katlama zarı yoktur.',
     ],
   },

@@ -1,6 +1,6 @@
 import { seatAfter } from '../../engine';
 import { type Rng, shuffleWith } from '../../random';
-import { isWild, resolveOkey, type Tile, tileDeckFaces } from './tiles';
+import { isWild, resolveOkey, type Tile, tileDeckWithoutIds } from './tiles';
 
 export const SEATS = 4;
 
@@ -14,7 +14,7 @@ export const prevSeat = (seat: number): number => seatAfter(seat, SEATS, -1);
 export function freshDeck(rng: Rng): Tile[] {
   const usedIds = new Set<string>();
   const randomPart = () => Math.floor(rng() * 2147483647).toString(36);
-  return shuffleWith(tileDeckFaces(), rng).map((face) => {
+  return shuffleWith(tileDeckWithoutIds(), rng).map((face) => {
     let id: string;
     do id = `k${randomPart()}${randomPart()}`;
     while (usedIds.has(id));

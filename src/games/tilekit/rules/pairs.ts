@@ -1,4 +1,4 @@
-import { type ColorAndValue, isWild, resolveFalseOkey, type Tile } from './tiles';
+import { type ColorAndValue, isWild, resolveFalseOkeyTile, type Tile } from './tiles';
 
 type Okey = ColorAndValue | null;
 
@@ -14,7 +14,7 @@ export function naturalPairs(tiles: readonly Tile[], okey: Okey): { pairs: Tile[
   const { naturals, wilds } = splitWilds(tiles, okey);
   const byFace = new Map<string, Tile[]>();
   for (const tile of naturals) {
-    const { color, value } = resolveFalseOkey(tile, okey);
+    const { color, value } = resolveFalseOkeyTile(tile, okey);
     const twins = byFace.get(color + value);
     if (twins) twins.push(tile);
     else byFace.set(color + value, [tile]);

@@ -35,7 +35,7 @@ export const TILE_DECK_COLOR_ORDER: readonly TileColor[] = ['red', 'black', 'blu
 export const DISPLAY_COLOR_ORDER: readonly TileColor[] = ['red', 'yellow', 'black', 'blue'];
 
 /** Returns the faces of all 106 tiles in build order, without ids. */
-export function tileDeckFaces(): Omit<Tile, 'id'>[] {
+export function tileDeckWithoutIds(): Omit<Tile, 'id'>[] {
   const faces = TILE_DECK_COLOR_ORDER.flatMap((color) =>
     Array.from({ length: 13 }, (_, i) => ({ color, value: i + 1 })),
   );
@@ -64,12 +64,12 @@ export function isWild(tile: Tile, okey: ColorAndValue | null): boolean {
 }
 
 /** Returns the face that a tile counts as when it isn't wild. */
-export function resolveFalseOkey(tile: Tile, okey: ColorAndValue | null): ColorAndValue {
+export function resolveFalseOkeyTile(tile: Tile, okey: ColorAndValue | null): ColorAndValue {
   return tile.isFalseOkey && okey ? okey : tile;
 }
 
 export function tileFace(tile: Tile, okey: ColorAndValue | null): ColorAndValue | 'wild' {
   if (isWild(tile, okey)) return 'wild';
-  const { color, value } = resolveFalseOkey(tile, okey);
+  const { color, value } = resolveFalseOkeyTile(tile, okey);
   return { color, value };
 }

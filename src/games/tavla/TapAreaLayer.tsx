@@ -11,7 +11,7 @@ import { checkersAt } from './rules/view';
 
 const NO_DICE: readonly number[] = [];
 
-interface TapAreasProps {
+interface TapAreaLayerProps {
   g: BoardGeom;
   mySeat: number;
   board: TavlaBoard;
@@ -23,7 +23,7 @@ interface TapAreasProps {
 }
 
 /** The touch areas of the board, for fingers and screen readers. */
-export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
+export const TapAreaLayer = memo(function TapAreaLayer(props: TapAreaLayerProps) {
   const { g, mySeat, board, sources, selected, targets, idleDice, press } = props;
   const isTarget = (place: CheckerPlace) => targets.some(({ to }) => to === place);
   const isSource = (place: CheckerPlace) => sources.some((source) => source === place);

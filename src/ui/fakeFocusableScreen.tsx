@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { notifyScreenSwitchListeners } from './screenFocus';
 
 /** For tests: a screen that can lose the focus and regain it. */
-export function fakeScreen() {
+export function fakeFocusableScreen() {
   let isFocused = true;
   const listeners = new Set<() => void>();
   const navigation = {

@@ -23,7 +23,7 @@ const FIELD_LENGTH = 240;
 const FIELD_BREADTH = DB - 2 * BOARD_FRAME_WIDTH;
 
 /** The empty board: wood, points, bar and trays. Re-renders only when the space for it changes. */
-export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
+export const EmptyBoard = memo(function EmptyBoard({ g }: { g: BoardGeom }) {
   const id = useId().replace(/\W/g, '');
   const fill = (name: string) => `url(#${id}${name})`;
   const s = Math.min(g.ua, g.ub);
