@@ -110,7 +110,7 @@ export const journeys: Journeys = {
   "taps that continue while a call comes in don't decline it, and extra taps don't end it": async (world) => {
     const { elif, mert } = await twoMembers(world);
     const { page } = mert;
-    // Delay the service's response, so that the player can tap again before it arrives.
+    // Delay the request, so that the player can tap again before the response arrives.
     await page.route('**/v1/calls/*/accept', async (route) => {
       await page.waitForTimeout(1000);
       await route.continue();

@@ -63,8 +63,7 @@ export const journeys: Journeys = {
       await mert.type('Masaya yaz', word);
       await mert.page.keyboard.press('Enter');
     }
-    // Find the list around this message. The message itself won't stay in the page: the service's copy replaces it, and
-    // later messages push it out.
+    // Find the list around this message, because the service's copy will replace the message itself.
     const messageList = await mert.find('Mert Kaya: sekiz').locator('..').elementHandle();
     const seeNewestMessage = () =>
       mert.page.waitForFunction((messageList) => {
@@ -82,7 +81,7 @@ export const journeys: Journeys = {
     await seeNewestMessage();
     await mert.page.setViewportSize({ width: 360, height: 640 });
 
-    // One spy's correct guess wins for both.
+    // A spy's correct guess ends the match.
     const place = placesFor(match().placeList).at(-1)!;
     match().place = place.id;
     await elif.tap('Yeri tahmin et');

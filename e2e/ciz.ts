@@ -144,7 +144,8 @@ export const journeys: Journeys = {
     const players = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
     await sitDownAtCiz(players[0], players[1]);
     const match = await startCizMatch(world, players);
-    // The third player is a resident, whose guesses could change the course of the match.
+    // Mark the third player, a resident, as gone. Residents don't play here, so every drawing would last until its time
+    // is up.
     match().players[2].left = true;
     const turns: string[] = [];
     while (!match().matchOver) {

@@ -8,7 +8,7 @@ export const journeys: Journeys = {
     await player.tap(player.find(/^Renk Atak,/));
     await player.see('Rengi ya da sayıyı eşle, ilk bitiren kazanır.');
     await player.tap('Nasıl oynanır?');
-    // An earlier touch would count as the second half of a double tap.
+    // Give the guide time to open.
     await player.page.waitForTimeout(500);
     const step = (number: number) => player.find(new RegExp(`^Adım ${number}: `));
     const swipe = async (number: number, distance: number, down = 0) => {

@@ -13,8 +13,8 @@
  *     },
  *   };
  *
- * `newPlayer` returns a guest on the first tab, `newMember` a player with an account, and `firstStart` one who opens
- * the app for the first time. Call them again for a second player. `player.ts` lists what a player can do, and
+ * `newPlayer` returns a guest on the first tab, `newMember` a player with a Google account, and `firstStart` one who
+ * opens the app for the first time. Call them again for a second player. `player.ts` lists what a player can do, and
  * `screenReaderUser.ts` what a player who can't see the screen can do. A journey that needs other settings for the
  * service exports them from its file: `export const settings = { residents: 12 };`.
  *
@@ -74,8 +74,8 @@ export class JourneyWorld {
   }
 
   /**
-   * Sets the `playId` of all matches that start from now on. A phone that deals the tiles itself uses the `playId` as
-   * the seed, so the same one always deals the same tiles. With 0, every match gets a `playId` of its own again.
+   * Sets the `playId` of all matches that start from now on. On a phone that deals the tiles itself, the same `playId`
+   * always deals the same tiles. With 0, every match gets a `playId` of its own again.
    */
   setPlayId = (playId: number) => {
     this.app!.service.settings.playId = playId;

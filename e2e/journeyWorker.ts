@@ -23,7 +23,7 @@ interface JourneyFile {
    * reports mistakes.
    */
   journeysNeedFinalBuild?: boolean;
-  /** Whether returning players get painted pages, endless animations and sound. First starts always do. */
+  /** If not set, returning players' pages stay unpainted and silent, and their endless animations are paused. */
   journeysNeedAnimations?: boolean;
   /** Titles of journeys to run a second time, with a service that offers no extras. */
   journeysToRepeatWithoutExtras?: readonly string[];

@@ -44,7 +44,7 @@ export async function startNetworkProxy(serviceAddress: string) {
       isStalled = true;
       for (const socket of openSockets) socket.removeAllListeners('data').resume();
     },
-    /** Delays everything by this many milliseconds in each direction. */
+    /** Delays all data by this many milliseconds in each direction. */
     slowDown: (ms: number) => {
       delayMs = ms;
     },

@@ -58,7 +58,7 @@ async function playFirstHand(driver: OkeyDriver, sizes: { width: number; height:
   const missed = MOVES.filter((move) => !driver.madeMoves.has(move));
   if (missed.length > 0) throw new Error(`The hand ended before the player could ${missed.join(', ')}`);
   await player.see('Güzel oyun! Bu eli sen bitirdin.');
-  // Wait a moment. Nobody reads the results faster, and an earlier tap would count as part of a double tap.
+  // The buttons of the results page ignore taps at first, because nobody reads the results so fast.
   await player.page.waitForTimeout(500);
 }
 

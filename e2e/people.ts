@@ -46,8 +46,8 @@ export const journeys: Journeys = {
     const [mertsAccount] = [...state.accounts.values()].filter(({ name }) => name === 'Mert Kaya');
     mertsAccount.city = 'İstanbul';
 
-    // The list was loaded before this change. Wait until the current search is over, then pull the list down to refresh
-    // it.
+    // The list was loaded before this change, so pull it down to refresh it. That only works once the last refresh is
+    // over.
     await elif.seeNo('Yeni oyuncular keşfediliyor…');
     await elif.drag({ x: 180, y: 300 }, { x: 180, y: 560 });
     await elif.see('📍 İstanbul');
@@ -108,8 +108,7 @@ export const journeys: Journeys = {
     await player.see('Rütbe yolu');
     const closeButton = await player.boxOf('Rütbeleri kapat');
     await player.tapTwice({ x: closeButton.x + 20, y: closeButton.y + 20 });
-    // Wait until anything that the second tap opened would be visible. After that, the next tap no longer counts as
-    // part of the double tap.
+    // Wait until anything that the second tap opened would be visible.
     await player.page.waitForTimeout(600);
 
     await player.tap('İlk fotoğrafını ekle');

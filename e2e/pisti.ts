@@ -18,7 +18,7 @@ async function atOneTable({ newMember }: JourneyWorld) {
 
 /**
  * Plays a card on each of this player's turns until the match ends. Lowers the winning score after the first round, so
- * that the second one decides the match.
+ * that the match ends soon.
  */
 async function playToTheEnd(player: Player, { state }: JourneyWorld) {
   for (;;) {
@@ -61,7 +61,7 @@ export const journeys: Journeys = {
     // The back button closes the field, but not the table.
     await elif.page.goBack();
     await field.waitFor({ state: 'hidden' });
-    // An earlier tap would count as part of the double tap.
+    // The app ignores a tap that follows the double tap too closely.
     await elif.page.waitForTimeout(400);
     await elif.tap('Masaya yaz');
     await elif.type(field, 'İyi oyunlar!');

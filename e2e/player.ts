@@ -57,8 +57,8 @@ export class Player {
   seeFirstTab = () => this.see('Hemen Oyna');
 
   /**
-   * Waits until the text or label is visible and a person has had time to react. The app ignores earlier taps, because
-   * the player may have meant what was there before.
+   * Waits until the text or label is visible and a person has had time to react. Some buttons ignore earlier taps,
+   * because the player may have meant what was there before.
    */
   async read(text: string | RegExp, timeout?: number) {
     await this.see(text, timeout);

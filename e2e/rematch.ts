@@ -17,7 +17,7 @@ export const journeys: Journeys = {
     await ayse.tap('Gönder: Bol şans');
     await can.see(/: Bol şans$/, TIMEOUT_MS);
 
-    /** Waits until this round begins, and makes it decide the match. */
+    /** Waits until this round begins, and then lowers the winning score to one point. */
     const endInRound = async (round: number) => {
       const [table] = state.tables.values();
       const currentRound = () => (table.match?.state as { round: number } | undefined)?.round ?? 0;

@@ -65,7 +65,7 @@ async function tapCard(player: Player, label: string | RegExp) {
   await player.page.touchscreen.tap(box.x + 0.3 * box.width, box.y + box.height / 2);
 }
 
-/** Buttons to press before playing a card or instead of it. */
+/** If one of these buttons is there, the player presses it before looking for a card to play. */
 const FIRST_BUTTONS = /^(Rengi Mavi yap|SON KART! de|Çektiğin kartı at|(Desteden kart|\d+ ceza kartını) çek, .*)$/;
 
 /** On each of this player's turns, plays a card that fits or draws, until the match ends. */

@@ -43,7 +43,7 @@ class SpokenRackDriver extends ScreenReaderUser {
 
   /**
    * Plays to the end of the hand and returns the announcement of its end. `pileOf` returns the name of the pile to draw
-   * from, and `play` makes all other moves of a turn.
+   * from. `play` makes the moves that follow once the tiles are sorted.
    */
   async playHand(play: () => Promise<unknown>, pileOf: (turn: number) => RegExp = () => STOCK): Promise<string> {
     await this.hear(PROMPT);

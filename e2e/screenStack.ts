@@ -83,8 +83,8 @@ export const journeys: Journeys = {
     await goBackLater();
     await can.seeNo('Özel oda şifresi');
 
-    // A dialog leaves no history entry behind if it's closed without the back button, or if the page reloads while it's
-    // open.
+    // The back button also works at the first press if a dialog was closed without it, or if the page was reloaded
+    // while a dialog was open.
     await can.choose(joinButton(can, 'Pişti, şifreli'));
     await can.tap('İptal');
     await can.seeNo('Özel oda şifresi');

@@ -68,7 +68,7 @@ export const journeys: Journeys = {
     };
     await expectUncovered('Pişti: hemen oyna');
     await player.tap('Profil');
-    // Wait until the tab has stopped moving. It can't be scrolled before that.
+    // Wait a moment, because a new tab can't be scrolled at first.
     await player.page.waitForTimeout(600);
     await player.page.mouse.move(180, 300);
     await player.page.mouse.wheel(0, 5000);

@@ -6,9 +6,7 @@ export const journeysNeedAnimations = true;
 
 const TIMEOUT_MS = 10_000;
 
-/**
- * Selects a game on the stage and starts quick play. For the two tile games, this only opens the list of modes.
- */
+/** Selects a game on the stage and starts quick play. For the two tile games, this only opens the list of modes. */
 export async function startQuickPlay(player: Player, name: string) {
   await player.page.getByRole('button', { name, exact: true }).filter({ visible: true }).first().click();
   await player.tap(`${name}: hemen oyna`);

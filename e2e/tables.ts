@@ -31,7 +31,7 @@ export const journeys: Journeys = {
     await ayse.see('10.000');
     await openNewTable(ece, 'Renk Atak');
     await ece.see('4 kişi olunca başlar · 1/4');
-    // Both tables have one player, so the newer one comes first.
+    // Both tables have one player and the same stake, so the newer one comes first.
     await startQuickPlay(can, 'Renk Atak');
     await ece.see('4 kişi olunca başlar · 2/4', TIMEOUT_MS);
     await startQuickPlay(mert, 'Renk Atak');
@@ -159,7 +159,7 @@ export const journeys: Journeys = {
   'the list of tables shows new tables on top and removes closed ones': async ({ newPlayer }) => {
     const [ayse, can, ece] = await Promise.all([newPlayer(), newPlayer(), newPlayer()]);
     await openNewTable(ayse, 'Tavla');
-    // After a match, the app may start on a phone that is still in landscape.
+    // Load the page in landscape and rotate the phone later. The rows must then fit the narrower screen.
     await ece.page.setViewportSize({ width: 640, height: 360 });
     await ece.reload();
     await ece.tap('Masalar');

@@ -44,7 +44,7 @@ export const journeys: Journeys = {
   'quick taps on the tabs never show a blank screen, and the last tap decides which tab opens': async ({
     newMember,
   }) => {
-    // Sign in with an account. One of the tabs shows no bell to guests, so `countBlankFrames` would take it for empty.
+    // Sign in with Google. One of the tabs shows no bell to guests, so `countBlankFrames` would take it for empty.
     const player = await newMember('Elif Yıldız');
     await player.seeFirstTab();
     const blankFrames = await countBlankFrames(player);
@@ -89,7 +89,7 @@ export const journeys: Journeys = {
     };
     await player.tap(player.find(/çip, çip al$/));
     await player.see('SINIRLI SÜRE');
-    // An earlier tap would count as the second half of a double tap.
+    // Give the shop time to open.
     await player.page.waitForTimeout(600);
     await tapTwice('Şimdilik geç');
     await player.tap(player.find(/^Premium satın al/));

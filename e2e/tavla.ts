@@ -243,7 +243,7 @@ export const journeys: Journeys = {
     // While a player is writing to the table, the button for the next round is visible above the keyboard.
     await ayse.tap('Masaya yaz');
     await expectAboveKeyboard(ayse, ayse.find('Sonraki el'), 'Sonraki el');
-    // An earlier tap would count as the second half of a double tap.
+    // The app ignores a second tap in the same place that comes too soon.
     await ayse.page.waitForTimeout(400);
     await ayse.tap('Masa sohbetini kapat');
     for (const player of [ayse, can]) {

@@ -112,8 +112,8 @@ function deferSharedCode(page: string) {
 }
 
 /**
- * Makes Chromium compile the functions of the first script in the background. Otherwise it would compile each one only
- * when startup calls it.
+ * Makes Chromium compile the functions of the app's main script in the background. Otherwise it would compile each one
+ * only when startup calls it.
  */
 function compileAhead(folder: string) {
   const scripts = join(folder, '_expo/static/js/web');

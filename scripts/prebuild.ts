@@ -29,7 +29,7 @@ const GOOGLE_SERVICES = {
 
 const PERMISSION_PREFIX = 'android.permission.';
 
-/** Every permission that the app may request. */
+/** Every `android.permission` that the app may request. */
 const PERMISSIONS = [
   'ACCESS_NETWORK_STATE',
   'ACCESS_WIFI_STATE',
@@ -112,7 +112,7 @@ function checkManifest(ownManifest: string) {
   if (problems.length > 0) throw new Error(`The Android app ${problems.join(', ')}`);
 }
 
-/** Generates the Android project in a temporary folder and checks it. No other check applies the config plugins. */
+/** Generates the Android project in a temporary folder and checks it. No other check generates this project. */
 export async function checkPrebuild({ withAccounts }: { withAccounts: boolean }) {
   const folder = mkdtempSync(join(tmpdir(), 'pavra-prebuild-'));
   try {

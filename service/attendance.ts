@@ -12,8 +12,8 @@ export const BOTS_ONLY_AWAY_FACTOR = 10;
 /** Fraction of `awayMs` for which a player who has lost the connection is expected back at any moment. */
 export const RECONNECT_GRACE_FRACTION = 0.1;
 /**
- * How long a saved match waits for its player. Even a player who stops early in the morning can still finish the match
- * late in the evening of the next day.
+ * Maximum time for which a saved match waits for its player. Even a player who stops early in the morning can still
+ * finish the match late in the evening of the next day.
  */
 export const SAVED_MATCH_MS = 48 * 3_600_000;
 /**

@@ -160,7 +160,7 @@ export class Calls {
   accept(player: Account, id: string, phone: string): Call {
     const call = this.find(player, id);
     if (call.callee !== player) refuse(403, 'forbidden');
-    // The call may already be answered on another phone of the callee. Two microphones in one call would cause
+    // The call may already be answered on another phone of the callee. With both phones in the call, there would be
     // feedback.
     if (call.status !== 'ringing') refuse(409, `call_${call.status}`);
     if (call.caller.chips < call.pricePerMin) {

@@ -8,9 +8,9 @@ import type { Service } from './service';
 export const TERMS_VERSION = '1';
 
 /**
- * `message` and `image` are in chips. The penalty for abandoning a running match is `leaveMultiplier` times the stake.
- * Phones that haven't loaded this configuration show the same costs, and the guide of Gece Köyü includes the penalty in
- * its example.
+ * `message` and `image` are in chips. The penalty for abandoning a running match is at most `leaveMultiplier` times the
+ * stake. Phones that haven't loaded this configuration show the same costs, and the guide of Gece Köyü includes the
+ * penalty in its example.
  */
 export const CHAT_AND_LEAVE_FEES = { message: 1000, image: 3000, leaveMultiplier: 2 };
 

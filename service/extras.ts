@@ -38,8 +38,8 @@ const EXTRAS: readonly [place: string, names: string, without: string][] = [
 ];
 
 /**
- * Removes the extra fields from a request, response or message. One more extra isn't in the list: players who return
- * late get the end of their match. `sendMatchEnd` leaves that out itself.
+ * Removes the extra fields from a request, response or message. Another extra is that players who return late get the
+ * end of their match. `sendMatchEnd` leaves that out itself.
  */
 export function withoutServiceExtras<Record>(place: string, record: Record): Record {
   const names = EXTRAS.filter(([prefix]) => place.startsWith(prefix)).flatMap(([, names]) => names.split(' '));

@@ -35,7 +35,7 @@ export function dailyQuestionRoutes(app: FastifyInstance, service: Service) {
   }
 
   /**
-   * Returns a player's answer. About half of the residents have answered by the time the question opens, and the others
+   * Returns a player's answer. About half of the residents have answered by the time the question opens, and others
    * follow one after the other.
    */
   function answerOf(

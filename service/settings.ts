@@ -15,7 +15,7 @@ export interface ServiceSettings {
    * demonstrations should set this.
    */
   seed: number;
-  /** Minimum number of residents, the players that the service controls. They fill the lists, and some open tables. */
+  /** Minimum number of residents, the players that the service controls. They open tables and sit down at others. */
   residents: number;
   /** How fast residents act: 1 is realistic, 5 hurried, and 0 leaves them sitting where they are. */
   pace: number;
@@ -36,13 +36,16 @@ export interface ServiceSettings {
   countdownMs: number;
   /** If above 0, every new match gets this id. When phones deal 101 or Okey, the id determines the tiles. */
   playId: number;
-  /** If above 0, replaces the game's own turn length. */
+  /** If above 0, replaces the turn length of turn-based matches on the service. */
   turnMs: number;
-  /** If above 0, replaces a bot's thinking time. */
+  /** If above 0, replaces a bot's thinking time in matches on the service. */
   botMs: number;
-  /** If above 0, replaces the pauses between rounds and before the end card. */
+  /**
+   * If above 0, replaces two pauses in matches on the service: the one between the rounds of a turn-based game, and the
+   * one before the end card.
+   */
   pauseMs: number;
-  /** How long a match on the service waits for missing phones before it begins without them. */
+  /** Maximum time for which connected players wait for the others before a match on the service begins without them. */
   gatherMs: number;
   /** How long a player can usually be away before losing the seat, if other players are waiting. */
   awayMs: number;

@@ -16,8 +16,8 @@ export const hasStakeInPlay = ({ play, match, reports }: Table, playerId: string
   play !== null && !match?.settled && !(playerId in reports);
 
 /**
- * Whether the player needn't pay for the match, because they have never connected to it. If the service was restarted
- * during the match, only the time since then counts.
+ * Whether the player needn't pay for the match, because they have never seen it. If the service was restarted during
+ * the match, only the time since then counts.
  */
 export const isExcusedFromStake = (play: StakedMatch, { id, resident }: Account) =>
   play.hosted && !resident && !hasEnteredMatchSinceRestart(play, id);
@@ -46,8 +46,7 @@ export function payForLeaving(service: Service, player: Account, table: Table, p
   // The countdown may have ended while the player's request to leave the lobby was on its way.
   if (playId === PLAY_ID_WITHOUT_MATCH || isExcusedFromStake(play, player)) {
     credit(service, player, play.stake);
-    // In most games, a bot takes over the seat and brings its own stake. Voice games have no bots, so the others share
-    // only what they have paid.
+    // In most games, a bot takes the seat and brings its own stake. Voice games have no bots, so the pot gets smaller.
     if (GAMES[table.gameType].voice) play.pot -= play.stake;
     return;
   }

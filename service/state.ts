@@ -25,8 +25,8 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
   /** New profile photos and gallery pictures that others don't see as such until they're approved. */
   pending: { path: string; use: 'avatar' | 'photo'; until: number }[];
   /**
-   * All pictures that the player has uploaded. The service deletes unused ones sooner or later, and all others together
-   * with the account. Reported ones stay until the report expires.
+   * Pictures that the player has uploaded. The service deletes those that nothing uses any more, and the others with
+   * the account. Reported ones stay until the report expires.
    */
   uploads: string[];
   chips: number;
@@ -213,9 +213,7 @@ export interface SettledMatchResult {
   table: { stake: number; pot: number; payout: number; extra: number };
 }
 
-/**
- * Turn-based games use the fields of `TurnBasedMatchState`, and phase-based games have the `deadline` of their phase.
- */
+/** Turn-based games use the fields of `TurnBasedMatchState`, and phase-based games have a `deadline`. */
 export type HostedState = TurnBasedMatchState & { deadline?: number };
 
 /** A match that the service runs. */
@@ -235,10 +233,10 @@ export interface HostedMatch {
 
 /** One match at a table, with its stakes. */
 export interface StakedMatch {
-  /** The match's id, which phones need before they deal. Normally, this is the announced end of the countdown. */
+  /** The match's id. Normally, this is the announced end of the countdown. */
   startedAt: number;
   stake: number;
-  /** Chips left in the pot. When a phone reports a result, the payout is taken from them. */
+  /** The chips that the match can pay out. When a phone reports a result, its payout is subtracted. */
   pot: number;
   seats: number;
   /** Ids of players who have seen the match on a phone. */
@@ -276,8 +274,8 @@ export interface Table {
   awaited?: string[];
   play: StakedMatch | null;
   /**
-   * Whether all players are still looking at the results of their last match here. Nobody else can sit down until one
-   * of them is back in the lobby.
+   * Whether the last match here is over, but none of its players is back in the lobby yet. Until then, nobody else can
+   * sit down.
    */
   atResults?: boolean;
   /** The match that the service runs here, or the last one if it hasn't been deleted yet. */

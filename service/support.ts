@@ -33,7 +33,7 @@ export function supportRoutes(app: FastifyInstance, service: Service, chats: Cha
       };
       const createdAt = new Date().toISOString();
       const status = settings.supportDesk ? ('answered' as const) : ('open' as const);
-      // A short number, because players read it out to the support desk.
+      // A short number, because the app shows it to the player.
       const id = String(Math.max(FIRST_TICKET, ...state.tickets.map((one) => Number(one.id) || 0)) + 1);
       const ticket = { id, playerId: player.id, status, createdAt, ...details };
       state.tickets.push(ticket);

@@ -169,7 +169,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     requireSignIn(service, (player, request) => {
       const { tableId, result, matchId } = bodyFields(request.body);
       if (!isOneOf(result, ['win', 'lose', 'draw'])) return refuse(422, 'result_invalid');
-      // Ignore the result of a match without a table. It had no stake, and the service can't verify it.
+      // Ignore the result of a match without a table. The service has taken no stake for it, and can't verify it.
       if (!tableId) return { ok: true, chips: player.chips };
       const phoneResult = { outcome: result, matchId: limitedText(matchId), playId: playIdIn(request) };
       return tables.report(player, limitedText(tableId), phoneResult, phoneAndTimeOfRequest(request));

@@ -15,8 +15,8 @@ import { hasStakeInPlay, payForLeaving, returnStakes, settleLeavingPenalty, sett
 import type { Account, ReportedMatchResult, Seat, SeatUse, SettledMatchResult, Table } from './state';
 
 /**
- * How early a phone may report the end of the countdown to a match on the service. Its estimate of the service's clock
- * can be ahead by this much.
+ * How early a phone may report the end of the countdown to a match on the service. Phones can be early, because they
+ * only estimate the service's clock.
  */
 const EARLY_START_MS = 1500;
 const MIN_PASSWORD_LENGTH = 4;
@@ -40,7 +40,7 @@ export interface RequestedTableSettings {
 /** Callbacks that run after something has happened at a table. */
 export interface TableEventCallbacks {
   started?(table: Table): void;
-  /** The match has moved on, for example because somebody has made a move or time has run out. */
+  /** Somebody has made a move in a match on the service, or a phase-based match there has moved on. */
   played?(table: Table): void;
   /** A player has left. If they were still playing a turn-based match, `bot` has taken over the seat. */
   left?(table: Table, playerId: string, bot: Seat | null): void;
@@ -59,8 +59,8 @@ export const isStartingOrPlaying = (table: Table) => table.startsAt > 0 || table
 export const isTablePlaying = (table: Table) => table.play !== null || table.atResults === true;
 
 /**
- * Whether the owner keeps ready players waiting for too long. Such a table isn't shown to new players. They would take
- * it for the best one, because so many people are at it.
+ * Whether the owner keeps ready players waiting for too long. Such a table isn't listed. Otherwise, quick play would
+ * send more players there, because it prefers tables with many players.
  */
 const isHeldUp = (table: Table) =>
   !seatOf(table, table.ownerId)?.ready &&
@@ -73,8 +73,8 @@ export function isHeard({ match, gameType }: Table, playerId: string): boolean {
 }
 
 /**
- * Whether the match runs, or is about to begin, on another phone of the player. Only that phone has the tiles. Once the
- * service runs a match, in contrast, it can continue on any phone.
+ * Whether the match runs, or is about to begin, on another phone of the player. A match that a phone runs exists only
+ * there. Once the service runs a match, in contrast, it can continue on any phone.
  */
 export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: SeatUse) =>
   isStartingOrPlaying(table) && !table.play?.hosted && isDifferentPhone(phone, seatOf(table, id)?.phone);
@@ -92,7 +92,7 @@ export class Tables {
     for (const table of this.all.values()) {
       // Delete tables without real players, because residents open new ones at each start. Also delete a table with a
       // match on the service if all its players have been away for too long. `MatchRoom` measures their absence only
-      // from the start of the service, so it might never do this on a service that never runs for long.
+      // from the start of the service, so it might wait for them forever on a service that never runs for long.
       const isForgotten = ({ seenAt }: Account) => table.play?.hosted && Date.now() - seenAt > SAVED_MATCH_MS;
       if (this.realPeople(table).every(isForgotten)) {
         returnStakes(service, table);
@@ -110,7 +110,7 @@ export class Tables {
     return (typeof id === 'string' && this.all.get(id)) || refuse(404, 'not_found');
   }
 
-  /** Returns the tables in the lobby, except for those whose owner keeps others waiting for too long. */
+  /** Returns the tables where no match is running, except for those whose owner keeps others waiting for too long. */
   open = (): Table[] => [...this.all.values()].filter((table) => !isTablePlaying(table) && !isHeldUp(table));
 
   /**
@@ -246,8 +246,8 @@ export class Tables {
   }
 
   /**
-   * Notes that the player now uses the seat on this phone. Has no effect during a match on a phone or its countdown,
-   * because such a match can't move to another phone.
+   * Notes on which phone the player last used the seat, and when. Has no effect during a match on a phone or its
+   * countdown, because such a match can't move to another phone.
    */
   noteUse(table: Table, player: Account, use: SeatUse) {
     if (isStartingOrPlaying(table) && !(table.play?.hosted ?? this.runsHere(table))) return;
@@ -312,8 +312,8 @@ export class Tables {
     if (table.seats.length > seatTotal) {
       refuse(409, `Masada ${table.seats.length} kişi var, bu ayarda ${seatTotal} kişilik yer olur.`, 'seats_locked');
     }
-    // Even players who can't afford the stake can stay if it doesn't change or is the game's lowest. They may have lost
-    // their chips at this table.
+    // If the stake stays the same or becomes the game's lowest, the players needn't be able to afford it. They may have
+    // lost their chips at this table.
     const isOpenToAll = wishes.stake === table.stake || wishes.stake <= CONTENT_DEFAULTS.stakes[wishes.gameType].min;
     const neededChips = isOpenToAll ? 0 : wishes.stake;
     if (player.chips < neededChips) refuse(409, 'insufficient_chips', 'chips');

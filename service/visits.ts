@@ -20,7 +20,7 @@ export function recordProfileView(service: Service, player: Account, target: Acc
     ...target.viewers.filter((viewer) => viewer !== previous),
   ].slice(0, MAX_KEPT_VIEWERS);
   service.changed();
-  // Notify the player at most once a day about the same visitor.
+  // Notify `target` only of a visitor's first visit of the day.
   if (!target.profileViewNotif || dateInTurkey(previous?.at ?? 0) === dateInTurkey(now)) return;
   const title = 'Profiline bakıldı';
   const kind = 'profile_view';

@@ -56,7 +56,7 @@ function avatarIndex(): string {
 export const avatarsByLook: Record<Look, ImageSourcePropType> = {
 ${faces.join('')}};
 
-/** Faces for seats without a player. \`seatSource\` picks them by index, so don't change the order. */
+/** \`seatSource\` picks from these faces by index, so don't change their order. */
 export const LOCAL_AVATARS: ImageSourcePropType[] = [
   avatarsByLook.beanie,
   avatarsByLook.redhead,

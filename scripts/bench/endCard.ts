@@ -35,7 +35,7 @@ export async function benchmarkEndCard() {
       await page.waitForTimeout(2000);
       const match = [...world.state.tables.values()].find((table) => table.match && !table.match.settled)!.match!;
       match.state = beforeLastCard(match.state as unknown as PistiState) as never;
-      // Make the page request the changed match, as when a player returns to the table.
+      // Make the page request the changed match, as when a player returns to the app.
       await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
       await page.waitForTimeout(2000);
       // Collect garbage now, so that the browser is less likely to do so during the measurement.

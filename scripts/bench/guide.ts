@@ -12,7 +12,7 @@ import { exportApp } from '../exportApp';
 import { measureBusyMs, measureFrameGaps, printFrameGaps } from './frames';
 
 const CPU_SLOWDOWN = 4;
-/** Time in which an animation renders its images for the first time. After that, they only move. */
+/** How long to wait before each measurement, so that it doesn't include the first frames of an animation. */
 const SETTLE_MS = 1500;
 const PLAY_MS = 6000;
 

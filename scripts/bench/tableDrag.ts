@@ -35,7 +35,7 @@ const TABLES: Table[] = [
     // Three gifts fly one after another during the drag.
     bustle: (page) => page.getByLabel('Hediyeler').click(),
   },
-  // The drag starts at the top one of the five checkers on the player's 6 point.
+  // The drag starts at the left end of the five checkers on the player's 6 point.
   { name: 'Tavla', address: '/#tavla', field: 'tavla-drag', start: { x: 0.57, y: 0.53 }, lanes: [0.2, 0.8] },
   { name: 'Çiz Bil', address: '/#ciz', field: 'ciz-canvas', start: { x: 0.1, y: 0.3 }, lanes: [0.3, 0.7] },
 ];
@@ -60,8 +60,7 @@ async function benchDrag(browser: Browser, address: string, table: Table) {
   await page.goto(address + table.address);
   await page.getByTestId(table.field).waitFor();
   await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
-  // Send gifts and drag once before the measurement, because both load what they need the first time. In a real match,
-  // that has long been loaded.
+  // Start the other animations and drag once before the measurement, because both are slower the first time.
   await table.bustle?.(page);
   await dragAcross(page, session, table);
   await page.waitForTimeout(4000);

@@ -174,7 +174,7 @@ function coinHit(): SoundSamples {
 }
 const coinPair = () => mixSounds({ sound: coinHit(), gain: 0.7 }, { sound: coinHit(), at: 0.045 });
 
-/** Many coins falling onto each other, fewer and fewer. */
+/** Coins falling onto each other, fewer and fewer. */
 function coinRain(seconds: number, count: number): SoundSamples {
   const hits = Array.from({ length: count }, (_, i) => ({
     sound: coinHit(),

@@ -121,7 +121,7 @@ export function pluckedStringSound(
     out[i] = sample;
     const averaged = (sample + previous) * 0.5 * loss;
     previous = sample;
-    // The delay line can only have a whole number of samples. This all-pass filter adds the rest of the tone's period.
+    // The delay line can only have a whole number of samples. This all-pass filter adds the missing fraction of one.
     passOut = tuning * averaged + passIn - tuning * passOut;
     passIn = averaged;
     delayLine[index] = passOut;

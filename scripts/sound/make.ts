@@ -7,7 +7,7 @@ import { composeMusic } from './music';
 
 const FOLDER = join(__dirname, '../../src/assets/sounds');
 
-/** Usual loudness of an effect in dB. The app sets the volume for each use. */
+/** Usual loudness of an effect in dB. The app plays many effects more softly than this. */
 const TARGET_LOUDNESS = -15;
 /** Effects that must be louder: the app plays the phrases of the welcome slides at about 6 percent of the volume. */
 const LOUDNESS_EXCEPTIONS: Record<string, number> = { ob1: -12, ob2: -12, ob3: -12, ob4: -12 };

@@ -106,7 +106,8 @@ function namesIn(words: readonly string[], names: readonly string[]): Named[] {
 }
 
 /**
- * Returns the name by which a clause addresses a player, if any. `splitClauses` handles clauses that are only a name.
+ * Returns the name by which a clause addresses a player, if any. `splitClauses` itself handles most clauses that are
+ * only a name.
  */
 function calledIn(words: readonly string[], found: readonly Named[]): Named | undefined {
   const callable = found.filter(({ at, isCallable }) => isCallable && !BEFORE_SUBJECT.test(words[at - 1] ?? ''));
@@ -135,7 +136,7 @@ export function splitClauses(text: string, names: readonly string[]): MessageCla
     if (words.length === 0) continue;
     const found = namesIn(words, names);
     const [only] = found;
-    // In "Umut değil, Kaan", the second clause corrects the first one and addresses nobody.
+    // In "Umut değil, Kaan", the second clause corrects the first one and doesn't address Kaan.
     const isCorrected = /@.* degil$/.test(clauses.at(-1)?.words ?? '');
     if (
       found.length === 1 &&
@@ -143,8 +144,8 @@ export function splitClauses(text: string, names: readonly string[]): MessageCla
       !isCorrected &&
       words.every((word, at) => (at >= only.at && at < only.end) || (FILLER.test(word) && !BEFORE_SUBJECT.test(word)))
     ) {
-      // If a clause is only a name and fillers, the clauses around it are addressed to that player: "Elif, neden
-      // Kaan?", "Neden Kaan, Elif?"
+      // If a clause is only a name and fillers, the clause before it and all later ones are addressed to that player,
+      // unless they are addressed to somebody else: "Elif, neden Kaan?", "Neden Kaan, Elif?"
       addressee = only.seat;
       const last = clauses.at(-1);
       if (last) last.to ??= addressee;

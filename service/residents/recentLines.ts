@@ -16,7 +16,7 @@ export class RecentLines {
   latest = () => [...this.lines].slice(-RECENT_COUNT);
 
   /**
-   * Returns a random one of `lines` that nobody has said yet, or else the one said longest ago; never one of
+   * Returns a random one of `lines` that hasn't been added yet, or else the one added longest ago; never one of
    * `excluded`.
    */
   next(lines: readonly string[], rng: Rng, excluded: readonly string[] = []): string | undefined {

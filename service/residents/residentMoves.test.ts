@@ -156,7 +156,7 @@ test('residents stop talking when the last person leaves in mid-match, and a per
   const deadline = Date.now() + 60_000;
   Object.assign(here.match!.state, { phase: 'questions', asker, target: null, questionsEnd: deadline, deadline });
   for (const player of [can, ada]) await player.post(`/tables/${here.id}/leave`, { abandon: true });
-  // By now, anybody who wanted to say hello has done so.
+  // Leaves time for what residents already wanted to say.
   await new Promise((done) => setTimeout(done, 200));
   const { length } = here.chat;
   await new Promise((done) => setTimeout(done, 500));

@@ -35,22 +35,19 @@ export class MatchTalk<Means = unknown> {
   pause = 0;
   /**
    * Number of the current step. A new one starts with each phase, each player's turn to ask or answer, and each letter
-   * that opens during a drawing.
+   * of a drawing's word that opens to everybody.
    */
   step = 0;
   /** Time since this step began. */
   lasted = 0;
-  /** In Casus Kim, who asked whom, and in which step. */
+  /** In Casus Kim: who asked whom, and the step in which the answer is due. */
   asked: { asker: number; seat: number; step: number }[] = [];
   /** The lines from the lists that residents have already used in this match. */
   private readonly lines = new Set<string>();
   private round = 0;
   private standing?: string;
 
-  /**
-   * `guests` are the seats of people. `recentLines` holds what residents have said at any table since the service
-   * started.
-   */
+  /** `guests` are the seats of people. `recentLines` holds what residents have said, at other tables too. */
   constructor(
     readonly guests: readonly number[] = [],
     readonly recentLines = new RecentLines(),

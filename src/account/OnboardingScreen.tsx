@@ -85,7 +85,7 @@ const SHORT_SCREEN_HEIGHT = 700;
 const LOGO_ROW_HEIGHT = { short: 56, tall: 70 };
 const COPY_HEIGHT = { short: 172, tall: 220 };
 const BAR_HEIGHT = 118;
-/** A scene that would be smaller than this is left out: a landscape window has space only for the text. */
+/** A scene that would be smaller than this is left out. In a low window, there is space only for the text. */
 const MIN_SCENE_SIZE = 80;
 
 const isShort = (height: number, { top, bottom }: { top: number; bottom: number }) =>

@@ -35,7 +35,7 @@ import { loginAsGuest, loginErrorText, loginWithSocial, PROVIDER_LABEL } from '.
 
 const COME_IN = applySpringToAnimation(FadeInUp, { stiffness: 100, damping: 14 });
 
-/** Usable window height below which the sheet is more compact. */
+/** Usable window height below which the sheet is more compact, to show the terms at its end without scrolling. */
 const SHORT_WINDOW_HEIGHT = 680;
 
 interface SheetNavigation {
@@ -60,7 +60,6 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
   // closes.
   const [{ isAuthenticated, user }] = useState(() => useAppStore.getState());
   const linking = !required && isAuthenticated;
-  // On a small phone, the sign-in gate uses the full height to show the terms below the buttons without scrolling.
   const short = height - insets.top - insets.bottom < SHORT_WINDOW_HEIGHT;
   const maxHeight = height - insets.top - 12;
   const minHeight = short && required ? maxHeight : height * (required ? 0.9 : 0.78);
@@ -108,8 +107,7 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
           <Animated.Text entering={COME_IN} style={gateStyles.title}>
             {texts.title}
           </Animated.Text>
-          {/* Errors replace the lead text, where the player is looking. Below the buttons, a small phone would hide
-              them. */}
+          {/* Errors replace the lead text. Below the buttons, a small phone has hardly any space for them. */}
           {error === null ? (
             <Text style={gateStyles.lead}>{texts.lead}</Text>
           ) : (
@@ -175,7 +173,7 @@ function sheetTexts(linking: boolean, isGuest: boolean, message?: string) {
   };
 }
 
-/** Returns the message to show after the sheet has closed, or null. Most sign-ins need none. */
+/** Returns the message to show after the sheet has closed, or null if none is needed. */
 export function outcomeNotice(provider: SignInProvider, result: SignInResult, wasGuest: boolean): string | null {
   if (provider === 'guest') return null;
   const label = PROVIDER_LABEL[provider];

@@ -187,7 +187,7 @@ class LastMoves {
     const others: string[] = [];
     while (others.length < maxPlayers - 1) {
       const { user, tokens } = await this.ask('/auth/guest');
-      // Residents need no phone, so the match starts without one.
+      // Make this player a resident, because a match doesn't wait for residents to connect.
       accounts.get(user.id).resident = true;
       others.push(tokens.access_token);
       await this.ask(`/tables/${id}/join`, tokens.access_token, { games: [gameType] });

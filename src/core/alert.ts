@@ -76,9 +76,9 @@ export function registerAlertHost(): () => void {
 }
 
 /**
- * Closes a dialog and then runs the handler of the pressed button, or `onDismiss` if there was none. Does nothing if
- * the dialog is already closed: its buttons can still be tapped while it fades out, and a double tap must not pay
- * twice.
+ * Closes a dialog and then runs the handler of the pressed button, or `onDismiss` if no button was pressed. Does
+ * nothing if the dialog is already closed: its buttons can still be tapped while it fades out, and a double tap must
+ * not pay twice.
  */
 export function closeAlert(alert: AlertRecord, button?: AlertButton): void {
   if (!queue.includes(alert)) return;

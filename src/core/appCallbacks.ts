@@ -15,7 +15,8 @@ export const appCallbacks = {
   /** Handles a match that may have ended without this phone noticing. */
   matchMissed: (_tableId: string) => {},
   /**
-   * Handles a consent that the service requires and the player hasn't given. The terms may have changed since launch.
+   * Called when the service refuses a request because the player's birth date or consent is missing. The terms may have
+   * changed since launch.
    */
   consentMissing: () => {},
   /** Renews an access token that was refused. Resolves once there is a new one or the attempt has failed. */

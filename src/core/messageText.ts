@@ -8,11 +8,11 @@ export const isChatImageUrl = (text?: string): boolean =>
 /** Whether a text is the address of a file on this phone, such as a picture that is still being uploaded. */
 export const isLocalImageUri = (text?: string): boolean => /^(file|content):\/\//i.test((text ?? '').trim());
 
-/** Returns the name of the gift that a message announces. Undefined if it only mentions a gift. */
+/** Returns the gift's name if a text has the form of a gift message, and otherwise undefined. */
 export const parseGiftLabel = (text?: string): string | undefined =>
   /^(.*\S)\s+hediyesi gönderildi$/i.exec((text ?? '').trim())?.[1];
 
-/** Returns the text that lists and toasts show for a message. */
+/** Returns a label if the type or the text of a message stands for a photo or a gift, and otherwise the text. */
 export function messagePreview(text?: string, type?: string): string {
   const trimmed = (text ?? '').trim();
   if (type === 'image' || isChatImageUrl(trimmed) || isLocalImageUri(trimmed)) return '📷 Fotoğraf';

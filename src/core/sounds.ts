@@ -210,8 +210,8 @@ const RECIPES = {
 export type GameSound = SoundFile | keyof typeof RECIPES;
 
 /**
- * Plays a table sound. Does nothing if the app is in the background, if the player has turned table sounds off, or if
- * the sound last played less than its `GAME_GAPS` milliseconds ago.
+ * Plays a table sound. Does nothing if the app is in the background, if table sounds are muted or turned off, or if the
+ * sound last played less than its `GAME_GAPS` milliseconds ago.
  */
 export function playGameSfx(name: GameSound, { volume, rate = 1 }: { volume?: number; rate?: number } = {}): void {
   if (isGameSilent() || AppState.currentState === 'background') return;

@@ -38,8 +38,8 @@ import { WILL_CHANGE } from '../ui/willChange';
 import type { WindowPoint } from '../ui/windowPoint';
 
 /**
- * Sends coins flying when the balance rises. If the balance rises while the table is on the screen, no coins fly until
- * the player opens a screen other than the table or its lobby.
+ * Sends coins flying when the balance rises. If it rises while the table is on the screen, the coins wait until the
+ * player opens a screen other than the table or its lobby.
  */
 function followTheBalance() {
   const stopWatching = watchChipChanges(() => isScreenFocused('Game'));

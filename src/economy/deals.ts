@@ -5,7 +5,7 @@ import { groupDigits, lowerTr } from '../core/turkish';
 export interface Deal {
   pct: number;
   tag: 'İNDİRİM' | 'AVANTAJ' | 'TASARRUF';
-  /** The higher price that the product is compared with, shown struck through. */
+  /** The higher price that the product is compared with. */
   oldPrice?: string;
 }
 

@@ -23,7 +23,7 @@ export function formatClock(seconds: number): string {
 
 /**
  * Returns the seconds until the service's day ends or, if the service hasn't reported that yet, the phone's own day.
- * The two differ if the player is abroad or the phone's clock is wrong.
+ * The two differ if the phone is in another time zone or its clock is wrong.
  */
 const secsUntilReward = () => secsUntilNewDay() ?? secsUntilMidnight();
 

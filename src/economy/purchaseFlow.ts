@@ -49,8 +49,8 @@ const PRICES_POLL_MS = 3000;
 
 /**
  * Returns whether the shop can show its prices. It waits for the current ones, because a price shouldn't change while
- * the player is about to tap it. If they can't be loaded, the shop shows the last known ones and keeps trying while it
- * is open.
+ * the player is about to tap it. Without a connection, the shop shows the last known ones and keeps trying while it is
+ * open.
  */
 export function useHasPrices(): boolean {
   const isCurrent = useStoreCatalog((catalog) => catalog.isCurrent);

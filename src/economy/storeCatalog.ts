@@ -13,10 +13,7 @@ const STORAGE_KEY = 'shop:products:v1';
 const trimmedOrNull = (value: unknown): string | null => (typeof value === 'string' ? value.trim() || null : null);
 const finiteOrZero = (value: unknown): number => (Number.isFinite(Number(value)) ? Number(value) : 0);
 
-/**
- * Converts a record of the catalog to a product. Returns null if it can't be sold, because it lacks an id, a known kind
- * or a price.
- */
+/** Converts a record of the catalog to a product. Returns null if it lacks an id, a known kind or a price label. */
 export function parseProduct(record: unknown): StoreProduct | null {
   if (!isRecord(record)) return null;
   const id = toStringOrDefault(record.id).trim();
@@ -94,7 +91,7 @@ interface StoreCatalog {
   source: Source;
   /**
    * Whether the current prices have been loaded since launch: those of the service, and those of Google Play unless it
-   * has none or never responds.
+   * has none or takes too long to respond.
    */
   isCurrent: boolean;
 }
@@ -134,7 +131,7 @@ export function applyProducts(list: readonly StoreProduct[], source: Source): vo
   useStoreCatalog.setState({ products, offers: offersOf(products), source });
 }
 
-/** Applies a response of the service's catalog. Returns whether it contained valid products. */
+/** Applies the service's catalog. Returns whether the response had valid `products`. */
 export function applyServerCatalog(answer: { products?: UncheckedRecord[]; packages?: UncheckedRecord[] }): boolean {
   const products = parseProducts(answer.products);
   if (products.length > 0) {

@@ -7,8 +7,8 @@ import { useWhileFocused } from '../ui/screenFocus';
 import { useTimeDependentValue } from '../ui/useTimeDependentValue';
 
 /**
- * Milliseconds between polls for what changes at midnight, such as the daily reward. Short enough that a player who
- * waits until then soon gets the next one, even if the phone's clock is slightly fast.
+ * Milliseconds between polls for what changes once a day, such as the daily reward. Short enough that a player who
+ * waits for the next one soon gets it, even if the phone's clock is slightly fast.
  */
 export const DAILY_STATUS_POLL_MS = 30_000;
 

@@ -17,7 +17,7 @@ export interface SetupSeat {
   isBot: boolean;
   level: number;
   isVip: boolean;
-  /** Bots only. */
+  /** How well a bot plays this seat. */
   skill?: BotSkill;
 }
 

@@ -141,7 +141,7 @@ export const HOSTED_GAME_DEFINITIONS: Record<GameKey, HostedGameDefinition> = {
     // This game has no rounds to deal.
     nextRoundMs: 0,
     keepsAbsent: true,
-    // Dead players know too much to talk to the living.
+    // Dead players can listen but not speak.
     isHeard: (state, seat) => state.matchOver || isAlive((state as GeceState).players[seat]),
     // Leaves time to see who won, and the players' roles.
     endPauseMs: 5000,

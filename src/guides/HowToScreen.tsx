@@ -159,9 +159,7 @@ function useHasteGuard(isLast: boolean) {
   };
 }
 
-/**
- * Height of the empty space at the end of a step's text. If only this space is cut off, there is nothing left to read.
- */
+/** A step's text ends with about this much empty space. If only that is cut off, there is nothing left to read. */
 const EMPTY_END_HEIGHT = 20;
 
 /** Scrolls the text of a step. While there is more text below, the bottom edge fades out. */

@@ -10,7 +10,7 @@ interface Position {
 /**
  * Replaces React Native Web's function for measuring views. The original uses a timer for every changed view, and each
  * time goes through all of the view's ancestors twice. This version measures all views that changed at the same time
- * together, and shared ancestors only once. As on a phone, views of a hidden screen report nothing.
+ * together, and shared ancestors only once. It reports nothing for views without a layout, such as a hidden tab's.
  */
 export function installBatchViewMeasuring() {
   let waiting: [HTMLElement, Listener][] = [];

@@ -70,7 +70,7 @@ export function DeleteAccountScreen({ navigation }: { navigation: PageHeaderNavi
   );
 }
 
-/** Asks the service whether the account that this token belongs to is gone. Without a response, resolves to false. */
+/** Asks the service whether the account of this token is gone. Resolves to false if that remains unclear. */
 const isAccountGone = (token: string | null): Promise<boolean> =>
   apiRequest('/v1/me', { token }).then(
     () => false,

@@ -38,9 +38,8 @@ const findTicket = ({ title, body }: TicketText, tickets?: readonly UncheckedRec
   tickets?.find((one) => one.title === title.trim() && one.body === body.trim());
 
 /**
- * Looks for a ticket at the service after sending it has failed. If the service has the ticket, only the response was
- * lost, and sending the ticket again would create a duplicate. Returns the ticket in that case, and otherwise rethrows
- * the error.
+ * Finds out whether the service has a ticket although sending it has failed. If so, only the response was lost, and
+ * sending the ticket again would create a duplicate. Returns the ticket in that case, and otherwise rethrows the error.
  */
 async function findSentTicket(newTicket: TicketText, error: unknown) {
   const answer = refusalOf(error) ? null : await api.supportTickets().catch(() => null);

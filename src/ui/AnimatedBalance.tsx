@@ -18,7 +18,7 @@ interface AnimatedBalanceProps extends Omit<TextProps, 'style' | 'children'> {
 const countDuration = (change: number): number =>
   Math.round(Math.min(1300, 320 + 150 * Math.log10(Math.max(10, Math.abs(change)))));
 
-/** A balance that counts to its new value: green with a hop when it grows, red with a shake when it falls. */
+/** A balance that counts to its new value: green and briefly larger when it grows, red with a shake when it falls. */
 export function AnimatedBalance({ value, format = formatBalance, style, ...rest }: AnimatedBalanceProps) {
   const reduced = useDecorReduced();
   const [shown, setShown] = useState(value);

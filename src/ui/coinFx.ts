@@ -105,7 +105,8 @@ export const coinFx = {
   },
 
   /**
-   * For `ms` milliseconds, no coins fly when the balance grows. Another call sets a new end, even if that is sooner.
+   * For `ms` milliseconds, an increase of the balance alone sends no coins. Another call sets a new end, even if that
+   * is sooner.
    */
   suppress(ms = 3000): void {
     suppressUntil = now() + ms;

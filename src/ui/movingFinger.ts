@@ -34,8 +34,8 @@ export interface FingerCallbacks {
   /** A finger has come down while no other is moving anything. Returns a name for what is there, if anything. */
   press?(at: Point): string | undefined;
   /**
-   * A finger has moved away from where it came down. Returns whether the finger picks something up. If it doesn't,
-   * another finger can still do so. The same finger gets another chance once it has moved further.
+   * A finger has moved away from where it came down. Returns whether the finger starts a drag. If it doesn't, another
+   * finger can still do so. The same finger gets another chance once it has moved further.
    */
   take(from: FingerPressDetails, to: Point): boolean;
   move(to: Point): void;
@@ -95,7 +95,7 @@ export const isTap = ({ strayed, at }: Landing): boolean => {
  * points. Pass the same `calls` on every render.
  */
 export function useOneFingerDrag(testID: string, moveAfter: number, calls: FingerCallbacks) {
-  /** The finger that is moving something. */
+  /** The finger that started the drag. */
   const mover = useSharedValue<FingerPressDetails | null>(null);
   /** Fingers that haven't moved anything yet. Each may still tap or start a drag. */
   const presses = useSharedValue<FingerPressDetails[]>([]);
@@ -152,8 +152,8 @@ export function useOneFingerDrag(testID: string, moveAfter: number, calls: Finge
         updateCorner(touch);
         return move(touch);
       }
-      // If this finger has already tried to pick something up and there was nothing, it may be a resting thumb. So let
-      // it try again only once it has moved on.
+      // If this finger has already tried to pick something up and couldn't, it may be a resting thumb. So let it try
+      // again only once it has moved on.
       const { x, y } = press.refusedAt ?? press;
       if (Math.hypot(touch.x - x, touch.y - y) < moveAfter) return;
       if (take(press, touch)) {
@@ -172,8 +172,8 @@ export function useOneFingerDrag(testID: string, moveAfter: number, calls: Finge
     return Gesture.Manual()
       .withTestId(testID)
       .onTouchesDown(({ changedTouches, numberOfTouches }) => {
-        // This finger is the only one, so forget all others. If a view is removed under a finger, the end of that touch
-        // is never reported.
+        // This finger is the only one on the view, so forget all others. If a view is removed under a finger, the end
+        // of that touch is never reported.
         if (numberOfTouches === 1) {
           if (mover.value) release(null);
           mover.value = null;

@@ -7,7 +7,7 @@ import { useWhileUncovered } from './screenFocus';
 /** Where the pill above the other screens leads: to a match or a lobby. Null if there is neither. */
 export const gamePillTarget = ({ game, lobbyTable }: StoreState): 'game' | 'lobby' | null => {
   if (lobbyTable) return 'lobby';
-  // The match has begun, even if this phone is still connecting to it.
+  // Without a lobby, `game` is a match, even if this phone is still connecting to it.
   return game ? 'game' : null;
 };
 

@@ -5,7 +5,7 @@ export interface RankTones {
   light: string;
   mid: string;
   dark: string;
-  /** For text and lines on a dark background. */
+  /** For text on a dark background. */
   onDark: string;
 }
 

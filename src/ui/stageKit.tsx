@@ -65,7 +65,7 @@ interface LoopProps {
   children?: ReactNode;
 }
 
-/** How far each kind of loop moves by default. */
+/** The default `amp` of each kind of loop. */
 const DEFAULT_AMP: Record<LoopAnimationKind, number> = { float: 8, bob: 5, sway: 8, twinkle: 0, pulse: 0 };
 
 const rising = (amp: number) => (p: number) => {

@@ -7,5 +7,5 @@ function brightness(color: string): number {
   return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
 }
 
-/** Returns the text colour for a background such as "#10B981": white, or navy if the background is bright. */
+/** Returns the text colour for a background, which is given as "#RRGGBB": white, or navy on a bright background. */
 export const textColorOn = (ground: string): string => (brightness(ground) > MAX_BRIGHTNESS ? '#1B2A4A' : '#FFFFFF');

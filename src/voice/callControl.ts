@@ -115,8 +115,8 @@ export function applyServer(call: CallRecord): void {
   if (before.call && before.call.id !== call.id) return;
   // Once the call is connecting, a record with the status "ringing" is outdated.
   if (call.status === 'ringing' && (before.phase === 'connecting' || before.phase === 'active')) return;
-  // The player has answered the call on another phone, so it closes here. A second microphone in the same call would
-  // cause feedback.
+  // The player has answered the call on another phone, so it closes here. With both phones in the call, there would be
+  // feedback.
   if (call.status === 'accepted' && before.phase === 'incoming') {
     closeNow();
     return;
@@ -168,7 +168,7 @@ export async function beat(): Promise<void> {
   const { call, connected, phase } = getCallState();
   // The response to a heartbeat could make an ended call join its channel again.
   if (!call || phase === 'idle' || phase === 'ended') return;
-  // Usually, no heartbeat is sent until the previous one has a response. In the background, responses don't arrive
+  // Usually, no heartbeat is sent until the previous one has a response. In the background, a phone gets no responses
   // until the player returns, but the service still needs the heartbeats of a call that has joined its channel.
   const waitsForResponse = isAppActive() || !run.joined;
   if (lastBeat.isUnderWay && waitsForResponse) return;
@@ -289,10 +289,7 @@ export function closeNow(): void {
 
 const FINAL_REFUSALS = [403, 404];
 
-/**
- * Reports to the service that the player has left the call, in up to `tries` attempts. The screen doesn't wait for
- * this.
- */
+/** Ends the call on the service, in up to `tries` attempts. The screen doesn't wait for this. */
 export const endInBackground = (callId: string, connected: boolean, tries = 3): Promise<void> =>
   sendInBackground((token) => callsApi.end(callId, connected, token), tries);
 

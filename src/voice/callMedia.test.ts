@@ -87,7 +87,7 @@ test('without the native call module, an incoming call obeys silent mode and vib
     await settle();
     expect(mockIsLoud).toBe(true);
   }
-  // The ringing ends before the phone has applied silent mode.
+  // The ringing ends before the phone has applied the audio mode for it.
   applyCall({ phase: 'incoming' });
   applyCall({});
   await settle();

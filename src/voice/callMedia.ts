@@ -11,7 +11,7 @@ import type { VoiceChannelTicket } from './voiceApi';
 
 const isAnswered = (phase: CallPhase) => phase === 'connecting' || phase === 'active';
 
-/** Call features of a phone without the native call module. */
+/** Replaces part of the native call module where there is none, as in a browser. */
 const phoneWithoutModule = {
   ...callTones,
   keepScreenOn: (on: boolean) => void DeviceProfile.setKeepScreenOn(on, 'call').catch(() => undefined),

@@ -39,7 +39,7 @@ const heedRinger = async (on: boolean) => {
   await GameSfx.heedRinger(heeds);
 };
 
-/** The app's own call tones, for phones without the native call module. */
+/** The app's own call tones, used where there is no native call module. */
 export const callTones = {
   ring: repeatedTone(ring, 2000, heedRinger),
   ringback: repeatedTone(() => playCallTone('tick'), 2500),

@@ -33,7 +33,7 @@ export interface TableVoiceState {
   /** Whether the player may talk at this table, even if the game has muted them for now. */
   mayTalk: boolean;
   micOn: boolean;
-  /** Whether the others can be heard. */
+  /** Whether the sound of the others is turned on. */
   listenOn: boolean;
   /** Everyone who is speaking, including the player, but not those whom the player has blocked. */
   speaking: UserIdSet;

@@ -1,4 +1,4 @@
-/** Tables on their own, for measuring drags: no service, no player, and the same pieces each time. */
+/** Tables on their own, for measuring drags. They need no match on the service and have the same pieces each time. */
 import { registerRootComponent } from 'expo';
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';

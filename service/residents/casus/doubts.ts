@@ -7,7 +7,7 @@ import { type Line, type ParsedLine, parseLine } from './parseLine';
 
 /** How many answers a spy uses to work out the place: the latest ones that give a hint. */
 const SPY_HINTS = 2;
-/** How much each verdict speaks against a player. */
+/** How much each verdict speaks against a player. "fits" speaks against somebody who has objected to such an answer. */
 export const DOUBT_WEIGHTS: Readonly<Record<CasusAnswerVerdict, number>> = {
   odd: 4,
   fits: 3,
@@ -16,7 +16,7 @@ export const DOUBT_WEIGHTS: Readonly<Record<CasusAnswerVerdict, number>> = {
   silent: 2,
 };
 
-/** What a resident knows: their view of the match, and everything said during it. */
+/** What a resident knows: their view of the match, and what players have written. */
 export interface Mind {
   view: CasusView;
   talk: MatchTalk<ParsedLine>;
@@ -37,7 +37,7 @@ export function mindOf(view: CasusView, talk: MatchTalk<ParsedLine>, rng: Rng): 
 
 /**
  * Returns the line in which the asker has probably written the question, in this step or just before choosing whom to
- * ask. Returns undefined if they have written nothing.
+ * ask. Returns undefined if they wrote nothing during that time.
  */
 export function questionBy(said: readonly Line[], { asker, step }: { asker: number; step: number }) {
   const lines = said.filter((line) => line.seat === asker && (line.step === step || line.step === step - 1));
@@ -45,7 +45,7 @@ export function questionBy(said: readonly Line[], { asker, step }: { asker: numb
 }
 
 /**
- * Returns the places that a player thinks possible. An agent knows the place. A spy goes by the others' latest answers.
+ * Returns the places that a resident thinks possible. An agent knows the place. A spy goes by the others' latest hints.
  */
 export function possibleCasusPlaces({ view, said }: Mind): string[] {
   if (view.place) return [view.place.id];
@@ -77,7 +77,7 @@ export function doubtsOf({ view, talk, said }: Mind): Doubt[] {
   const answers = talk.asked.flatMap(({ seat, step }): Doubt[] => {
     const lines = said.filter((line) => line.seat === seat && line.step === step);
     const [answer] = lines.sort((one, other) => other.text.length - one.text.length);
-    // Players can call a vote before the last question is answered. In that vote, nobody is blamed for the silence.
+    // Players can call a vote before the last question is answered. In that vote, the missing answer doesn't count.
     if (!answer) return view.finalVote || step < talk.step - 1 ? [{ seat, verdict: 'silent' }] : [];
     const verdict = verdictOn(view, answer);
     return verdict ? [{ seat, verdict, answer }] : [];

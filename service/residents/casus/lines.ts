@@ -13,7 +13,7 @@ const PLACE_GROUPS: Readonly<Record<string, string>> = {
 };
 
 export interface PlaceQuestionAnswer {
-  /** The groups and single places where somebody could say this. Anywhere else, it gives a spy away. */
+  /** The groups and single places that this answer fits. Anywhere else, it sounds like a spy's. */
   fits: string;
   /** Recognizes this answer in people's own words. */
   pattern: RegExp;
@@ -758,7 +758,7 @@ export const CASUS_ANSWER_ONLY_TOPICS: readonly CasusQuestionTopic[] = [
   },
 ];
 
-/** Answers that say nothing about the place, for example to questions that residents don't understand. */
+/** Answers that say nothing about the place. Residents use them if they have no better answer to a question. */
 export const EVASIVE_ANSWERS = [
   'Onu söylersem yer belli olur 😄',
   'Buna cevap verirsem casus bayram eder',
@@ -824,7 +824,7 @@ export const AGREEMENT_LINES = [
   'Valla ben de içimden {who} diyordum',
 ];
 
-/** Replies to questions, accusations and denials. */
+/** Replies to what players say about who the spy is. */
 export const REPLIES = {
   /** Denies that the speaker is the spy. */
   denied: [
@@ -834,7 +834,7 @@ export const REPLIES = {
     'Yanlış kişidesiniz, sonra üzülmeyin',
     'Ben değilim ya, boşuna oy harcamayın',
   ],
-  /** Defends something that the speaker has said and is accused of now. */
+  /** Defends what the speaker has said earlier. */
   explained: [
     'Aşk olsun, bir cevaptan casus olduk 😄',
     'Yeri bilen beni anladı, merak etme 😄',

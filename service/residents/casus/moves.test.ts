@@ -18,8 +18,9 @@ import type { Line, ParsedLine } from './parseLine';
 
 const PLACES = [...ISTANBUL_PLACES, ...WORLD_PLACES].map(({ id }) => id);
 
-/** Seat 0 asks seat 1. The last of the five players is the spy. */
+/** The seat of the spy, the last of the five players. */
 const SPY = 4;
+/** Returns a match with these changes. Without any, seat 0 has just chosen to ask seat 1. */
 function matchWith(changes: Partial<CasusMatch>) {
   const seats = ['Elif', 'Umut Ş.', 'Defne', 'Kaan', 'Ebru'].map((name) => {
     return { id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false };
@@ -190,7 +191,7 @@ test.each<[string, [number, string][], [number, string][], number]>([
   expect(votes.filter((seat) => seat === suspect).length).toBeGreaterThan(60);
 });
 
-/** Returns the verdicts on the others in a vote, as seat 2 sees them. */
+/** Returns the verdicts that seat 2 holds against the others in a vote. */
 const verdictsOf = (talk: MatchTalk<ParsedLine>, changes: Partial<CasusMatch> = {}) =>
   doubtsOf(mindOf(casusViewFor(matchWith({ phase: 'vote', target: null, ...changes }), 2), talk, Math.random)).map(
     ({ verdict }) => verdict,

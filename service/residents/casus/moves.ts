@@ -23,7 +23,7 @@ const ARGUING_S = 16;
  * Seconds at the start of a vote in which residents who owe a person an answer don't vote before they have given it.
  */
 const REPLYING_S = 25;
-/** Probability that a resident joins a request to vote, each time that they could act. */
+/** Probability that a resident who could act and has nothing else to do joins a request to vote. */
 const JOIN_CHANCE = 0.1;
 /** Probability that a resident says something that fits everywhere, though they have a place in mind. */
 const VAGUE_CHANCE = 0.1;
@@ -43,7 +43,7 @@ export function chooseCasusMove(
   const me = mindOf(view, talk, rng);
   const legal = legalFromView(view);
   const can = (type: string) => legal.some((action) => action.type === type);
-  // Residents guess the place only after they were caught as the spy. Before that, a wrong guess would end the match.
+  // Residents guess the place only after they were caught as a spy. Before that, a wrong guess would lose the match.
   if (view.phase === 'lastChance') {
     return can('guess') ? { action: { type: 'guess', place: pick(possibleCasusPlaces(me), rng) } } : null;
   }
@@ -93,7 +93,7 @@ function answerAsker(me: Mind): ResidentMove<ParsedLine> | null {
   const { view, talk, said } = me;
   const question = questionBy(said, { asker: view.asker!, step: talk.step });
   const { topic, reply: replyKind, by } = question?.means ?? {};
-  // Whether the question is about the spy, such as "Sence kim casus?", and isn't for somebody else.
+  // Whether the question speaks of the spy, as in "Sence kim casus?", and isn't for somebody else.
   const isAboutSpy = replyKind && (by?.includes(view.mySeat) ?? true);
   if (!topic && !isAboutSpy && talk.lasted < TYPING_S) return null;
   // Without a written question, the asker has probably read out the one that the table suggests.
@@ -123,7 +123,7 @@ function describePlace(me: Mind, { answers, vague }: CasusQuestionTopic): Reside
 function replyToLine(me: Mind): ResidentMove<ParsedLine> | null {
   const { view, talk, said } = me;
   const { mySeat, asker, phase } = view;
-  // The asker doesn't reply, because whatever they write would be taken for the question.
+  // The asker doesn't reply, because the reply could be taken for the question.
   if (mySeat === asker) return null;
   // Replies to people first, and to the latest lines before older ones.
   for (const line of [...said].reverse().sort((one, other) => Number(!!one.line) - Number(!!other.line))) {
@@ -153,7 +153,7 @@ function replyTo(me: Mind, line: Line): ResidentMove<ParsedLine> | null {
   return sayLine(me, REPLIES[replyKind], { answers: line, against }, suspect.seat);
 }
 
-/** Accuses the main suspect, once per vote and only if there is a reason. */
+/** Accuses the main suspect if there is a reason, unless this resident has already accused somebody in this vote. */
 function argue(me: Mind): ResidentMove<ParsedLine> | null {
   const hasSpoken = accusationsIn(me).some(({ seat }) => seat === me.view.mySeat);
   const suspect = suspectOf(me);
@@ -161,8 +161,8 @@ function argue(me: Mind): ResidentMove<ParsedLine> | null {
 }
 
 /**
- * Gives a reason that nobody has held against the suspect yet in the current step. If there is none, repeats the
- * strongest one when replying to a line, and otherwise agrees with the others.
+ * Accuses the suspect for a reason that is new in the current step. If there is none, repeats the strongest one when
+ * replying to a line, and otherwise agrees with the others.
  */
 function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): ResidentMove<ParsedLine> | null {
   const against = accusationsIn(me).filter(({ means }) => means.against!.includes(seat));

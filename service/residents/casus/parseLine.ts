@@ -13,11 +13,11 @@ import {
 
 /** What a line means to the game. */
 export interface ParsedLine {
-  /** The topic of the line. A question about the place asks about this topic. */
+  /** The topic that the line asks about or mentions. */
   topic?: CasusQuestionTopic;
   /**
-   * If the line answers a question that residents understand: the places that it fits. Empty if the answer reveals
-   * nothing about the place, or if residents don't understand it.
+   * The places that the line fits as an answer to the asker. Empty if the answer reveals nothing about the place, or if
+   * residents don't understand it. If this is undefined, residents don't judge the line.
    */
   places?: ReadonlySet<string>;
   /** The seats that the line accuses, and the answer that the accusation is about. */
@@ -27,7 +27,7 @@ export interface ParsedLine {
   reply?: ReplyKind | 'told';
   /** The seats that should reply. Undefined if the line addresses nobody in particular. */
   by?: readonly number[];
-  /** The seat that the reply is about. If this is undefined, whoever replies chooses one. */
+  /** The seat that the line speaks about, if any. Whoever replies to "Sence kim casus?" chooses one. */
   about?: number;
   /** The line that this one replies to. */
   answers?: Line;

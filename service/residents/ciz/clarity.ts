@@ -6,7 +6,7 @@ type Line = Point[];
 
 /** The amount of detail that makes a drawing clear, such as a ball with its seams or a table with its legs. */
 const CLEAR_DETAIL = 7;
-/** Fraction of the detail in the residents' own drawing that is enough to recognize the word. */
+/** Fraction of the detail in the residents' own drawing that makes a similar drawing clear. */
 const KNOWN_FRACTION = 0.65;
 /** Above this likeness, two drawings count as alike. */
 const MIN_LIKENESS = 0.8;
@@ -14,8 +14,8 @@ const MIN_LIKENESS = 0.8;
 /** Returns how clearly these strokes show the word, from 0 to 1. */
 export function drawingClarityOf(strokes: readonly CizStroke[], word: string): number {
   const [drawn, expected] = [linesIn(strokes), linesIn(strokesFor(word))];
-  // Some things, such as a bone, take only a few lines. So if the strokes look like the residents' own drawing, less
-  // detail is enough.
+  // Some things, such as a bone, take only a few lines. So strokes that look like the residents' own drawing never need
+  // more detail than that drawing has.
   const neededDetail =
     likenessOf(drawn, expected) > MIN_LIKENESS
       ? Math.min(CLEAR_DETAIL, KNOWN_FRACTION * detailOf(expected))
@@ -26,8 +26,8 @@ export function drawingClarityOf(strokes: readonly CizStroke[], word: string): n
 const distance = ([x, y]: Point, [toX, toY]: Point) => Math.hypot(toX - x, toY - y);
 
 /**
- * Joins the pieces of each line. A piece that starts where the previous line ended continues that line, unless it is
- * already a closed outline.
+ * Joins the pieces of each line. A piece that starts where the previous line ended continues that line, unless the line
+ * also began there.
  */
 function linesIn(strokes: readonly CizStroke[]): Line[] {
   const lines: Line[] = [];
@@ -52,8 +52,8 @@ function frameOf(lines: readonly Line[]) {
 }
 
 /**
- * Number of cells along each side of a drawing's frame. There are only a few, because people don't remember a drawing
- * more exactly.
+ * Number of cells along each side of a drawing's frame. There are only a few, so that small differences between two
+ * drawings hardly matter.
  */
 const GRID_SIZE = 6;
 
@@ -75,8 +75,8 @@ function likenessOf(one: readonly Line[], other: readonly Line[]): number {
 }
 
 /**
- * Returns how much detail the lines show. Many lines count more than few, and outlines more than open lines. Dots count
- * hardly anything, and zigzags next to nothing.
+ * Returns how much detail the lines show. An outline can count as much as three open lines. A zigzag counts less the
+ * more often it turns back, and a dot counts nothing.
  */
 function detailOf(lines: readonly Line[]): number {
   const { side } = frameOf(lines);
@@ -85,7 +85,8 @@ function detailOf(lines: readonly Line[]): number {
     const length = lengths[at];
     const reach = line.reduce((max, point) => Math.max(max, distance(line[0], point)), 0);
     const isClosed = distance(line[0], line.at(-1)!) < 0.3 * reach;
-    // Outlines of similar length count less and less: the fifth ring in a row adds little to the first one.
+    // An outline counts less if earlier lines have a similar length: the fifth of five equal rings counts a fifth of
+    // the first.
     const similar = lengths.slice(0, at).filter((other) => Math.abs(other - length) < 0.2 * length).length;
     const detail = Math.min(1, (4 * length) / side) * (isClosed ? 3 / (1 + similar) : 1);
     return sum + detail / Math.max(1, countTurns(line, side / 12)) ** 2;
@@ -93,8 +94,8 @@ function detailOf(lines: readonly Line[]): number {
 }
 
 /**
- * Returns how often a line turns back, as a zigzag does and a box doesn't. Ignores steps shorter than `minStep`, which
- * are only the trembling of a hand.
+ * Returns how often a line turns back, as a zigzag does and a box doesn't. Considers only points that are at least
+ * `minStep` apart, because the trembling of a hand doesn't count.
  */
 function countTurns(line: Line, minStep: number): number {
   const path = [line[0]];

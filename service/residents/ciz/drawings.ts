@@ -586,7 +586,7 @@ oyuncak ayı: brown o500,660 170,180 o500,340 150,135 o370,220 55 o630,220 55 ~3
 
 /** The names of the pens, in the order of the game's colours. */
 const PENS = ['black', 'red', 'orange', 'yellow', 'green', 'blue', 'purple', 'brown'];
-/** Approximate distance between two points of a line, similar to that in a line drawn with a finger. */
+/** The largest distance between neighbouring points of a straight line or an arc, in canvas units. */
 const POINT_DISTANCE = 24;
 const DEGREE = Math.PI / 180;
 

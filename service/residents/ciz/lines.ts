@@ -16,7 +16,7 @@ export const ALMOST_RIGHT_REPLIES = ['Çok yakın 😄', 'Az kaldı', 'Çok yakl
 /** The drawing player's replies to a guess that is one part of a longer word. */
 export const HALF_RIGHT_REPLIES = ['Yarısı tamam 🙂', 'Devamı var 😄', 'Bir kelime daha'];
 
-/** The drawing player's replies to most other lines, also used after a long silence. */
+/** The drawing player's replies to most other lines, also said unasked. */
 export const DRAWER_REMARKS = [
   'Bir daha bakın 🙂',
   'Hadi, yaparsınız',
@@ -35,7 +35,7 @@ export const DRAWER_REMARKS = [
   'Çocukken daha iyi çizerdim 😄',
 ];
 
-/** Said by a guessing player who has no idea. */
+/** Said by a guessing player who seems to have no idea. */
 export const CLUELESS_REMARKS = [
   'Çıkaramadım',
   'Biraz daha çizsene',
@@ -64,10 +64,7 @@ export const SCRIBBLE_REMARKS = [
   'Bunu kim bilecek 😅',
 ];
 
-/**
- * Said by a guessing player who recognizes the drawing but can't think of the word. Anybody who knows the word types it
- * instead of praising the drawing.
- */
+/** Said by a guessing player who recognizes the drawing but can't think of the word. */
 export const PRAISE = [
   'Güzel çizmişsin, adı neydi bunun 😄',
   'Gözümün önünde ama adı gelmiyor',
@@ -197,7 +194,7 @@ export const REPLIES_BY_GUESSERS: readonly (readonly [pattern: RegExp, example: 
   [/./s, 'üstünden geçilir', TO_A_HINT],
 ];
 
-/** Returns the answers of a guessing resident. Insults get none, and grief gets the same as everywhere else. */
+/** Returns the answers of a guessing resident: none to an insult, and those of small talk to a player in distress. */
 export function guesserRepliesTo(text: string): ResidentLines {
   const answers = smallTalkAnswersTo(text, 'here');
   if (answers.length === 0 || isDistress(text)) return answers;

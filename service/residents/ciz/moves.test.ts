@@ -32,7 +32,7 @@ const wrongGuess = (word: string): SaidLines =>
     .slice(0, 1)
     .map((other) => [3, other]);
 
-/** Creates a match in which Elif is drawing this word and has drawn these strokes so far. */
+/** Creates a match. Unless `change` says otherwise, Elif is drawing this word and has drawn these strokes so far. */
 function matchOf(
   word: string,
   strokes: CizStroke[],

@@ -44,10 +44,10 @@ const beginnings = (word: string) => word.split(' ').map((part) => part.slice(0,
 
 /**
  * Makes sure that the first word on offer suits residents, because they always choose that one. Replaces it in the
- * returned match if residents have no drawing of it, if it is one of `recentWords`, if a part of it begins like a part
- * of a word that was already drawn in this match, or if it is too easy or too hard. Nobody notices, because only the
- * player who draws sees the words on offer. If the match mixes easy and hard words, residents draw an easy one in every
- * third drawing of the match, and a hard one in the others.
+ * returned match if residents have no drawing of it, if it is too easy or too hard, if it is one of `recentWords`, or
+ * if it is too similar to one of them from this match. Nobody notices, because only the player who draws sees the words
+ * on offer. If the match mixes easy and hard words, residents draw an easy one in every third drawing of the match, and
+ * a hard one in the others.
  */
 export function withDrawableWord(match: CizMatch, recentWords: readonly string[], rng: Rng): CizMatch {
   const { phase, choices, used, wordLevel, drawNo } = match;
@@ -137,7 +137,7 @@ function sayNewLine(lines: ResidentLines, talk: MatchTalk, rng: Rng): ResidentMo
 }
 
 interface Scene {
-  /** What has been said about this drawing. */
+  /** The chat since this drawing began. */
   chat: CizChatEntry[];
   /**
    * The latest line, which may need an answer. The game also announces in the chat that somebody has found the word.
@@ -146,8 +146,8 @@ interface Scene {
   last?: CizChatEntry;
   isPersons: boolean;
   /**
-   * Seconds since something happened, such as the first stroke, an open letter or a resident's line. Lines by people
-   * don't count, so a talkative person can't keep residents from writing.
+   * Seconds since something happened, such as the first stroke, an open letter, a found word or a resident's line.
+   * Wrong guesses and messages by people don't count, so a talkative person can't keep residents from writing.
    */
   quiet: number;
 }
@@ -201,7 +201,7 @@ function understands(
 function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, clarity: number): string | undefined {
   const usedWords = [...used, ...chat.map(({ text }) => text)];
   const others = drawingLookalikesOf(word!).filter((other) => !usedWords.includes(other));
-  // Once somebody has found the word, nobody wastes time on guessing half of it.
+  // Once somebody has found the word, residents no longer waste time on guessing half of it.
   const half = guessed.length === 0 ? others.find((other) => isHalfRightGuess(other, word!)) : undefined;
   const fitting = others.filter(
     (other) =>

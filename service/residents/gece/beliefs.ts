@@ -6,7 +6,7 @@ import { type ParsedLine, parseLine } from './parseLine';
 
 export type Line = TalkLine<ParsedLine> & { means: ParsedLine };
 
-/** What a resident knows: their view of the match, and everything said in the village. */
+/** What a resident knows: their view of the match, and what players have written. */
 export interface Mind {
   view: GeceView;
   talk: MatchTalk<ParsedLine>;
@@ -39,9 +39,9 @@ export const claimedRole = (me: Mind, speaker: number): ClaimableRole | undefine
   linesBy(me, speaker).findLast(({ means }) => means.claims)?.means.claims;
 
 /**
- * Returns the proof that a player has lied about their role, if there is any. Each of these proves a lie: another
- * player is known to have the claimed role, the speaker has claimed two different roles, or they claimed to have found
- * a vampire, but that player was innocent.
+ * Returns proof that a player has lied about their role, if one of these is true: another player is known to have the
+ * claimed role, the speaker has claimed two different roles, or they claimed to have found a vampire, but that player
+ * was innocent.
  */
 export function proofOfLie(me: Mind, speaker: number) {
   const { seats } = me.view;
@@ -60,7 +60,7 @@ export function proofOfLie(me: Mind, speaker: number) {
   return change && { line: change, role: claims[0] };
 }
 
-/** Whether the speaker of this line claims to be the doctor after a night in which nobody died. */
+/** Whether this line is a claim to be the doctor, made today after a night in which nobody died. */
 export const saysToHaveSaved = ({ view }: Mind, { means, round }: Line) =>
   view.lastNight?.victim === null && round === view.round && means.claims === 'doctor';
 
@@ -164,7 +164,7 @@ function likelySuspects(me: Mind): readonly number[] {
 
 /**
  * Whether this player can still get more votes than anybody else if the others don't change theirs. If not, a vote for
- * them is wasted, because nobody is voted out in a tie.
+ * them is wasted, because even a tie wouldn't vote them out.
  */
 function canBeVotedOut({ vote }: GeceView, seat: number): boolean {
   if (!vote) return true;
@@ -192,7 +192,7 @@ export function suspectsOf(me: Mind): readonly number[] {
  */
 const CROWD_WEIGHT = 20;
 
-/** Returns a random suspect. The more speaks against a player, the more likely this is the one. */
+/** Returns a random suspect. The more speaks against a player, the more likely they are to be picked. */
 export function pickSuspect(me: Mind): number {
   const crowd = (me.view.pack?.length === 1 && me.view.vote?.tally) || [];
   const suspicion = (seat: number) =>

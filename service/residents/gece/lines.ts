@@ -1,6 +1,7 @@
 /**
  * What residents say in the village. "{who}" is the player it is about, "{line}" what that player has said, and
- * "{dead}" another player, who has usually died. Names can't have a suffix, because its form would depend on the name.
+ * "{dead}" another player, such as last night's victim. Names can't have a suffix, because its form would depend on the
+ * name.
  */
 export const GECE_LINES = {
   /** Opens the day with a line about last night's victim. If nobody has died, `spared` opens it. */
@@ -37,13 +38,13 @@ export const GECE_LINES = {
     'Gözcüyüm ve eminim: vampir {who}',
     'Toplanın, gözcü benim. {who} vampir',
   ],
-  /** A player who has already claimed to be the seer calls somebody new a vampire. */
+  /** A player who has already claimed to be the seer reports for the first time that "{who}" is a vampire. */
   foundNext: [
     'Bu gece baktım, {who} vampir',
     'Yeni haberim var, gece baktım: {who} vampir',
     'Bu sabah bir haberim daha var, gece baktım: {who} vampir',
   ],
-  /** A player who claims to be the seer calls the same player a vampire again. */
+  /** A player who claims to be the seer reports again that "{who}" is a vampire. */
   foundStill: [
     'Söyledim ya, gece baktım: {who} vampir',
     'Değişen bir şey yok, gece baktım, {who} vampir',
@@ -101,7 +102,7 @@ export const GECE_LINES = {
     '{who} beni inandırdı, oyumu başkasına saklarım',
     'Benden {who} için oy çıkmaz, inandım',
   ],
-  /** Believes the only player who claims to be the doctor after a night in which nobody has died. */
+  /** Believes a player who claims to be the doctor after a night in which nobody has died. */
   proven: [
     'Gece kimse ölmedi, {who} doğru söylüyor',
     '{who} kurtarmış işte, ona dokunmayalım',
@@ -126,7 +127,7 @@ export const GECE_LINES = {
     'Bana verilen oy boşa gider, söylemedi demeyin',
     'Komşularım, son kez düşünün',
   ],
-  /** Answers "doktor musun?" or "kimi korudun?" if the speaker hasn't claimed a role. Even the doctor may say this. */
+  /** Answers "doktor musun?" or "kimi korudun?". The speaker hasn't claimed a role, but may well be the doctor. */
   introduced: [
     'Düz köylüyüm, gece uyumaktan başka işim yok',
     'Köylüyüm ben, tarlam bile var 🌾',
@@ -135,7 +136,7 @@ export const GECE_LINES = {
     'Köylüyüm, kartım bile sade 😄',
     'Doğma büyüme köylüyüm',
   ],
-  /** Rejects a plea: the speaker still wants to vote out the player who pleads. */
+  /** Tells a player who has spoken in the vote that their words have changed nothing. */
   unmoved: [
     'Kusura bakma {who}, oyum değişmiyor',
     'Üzgünüm {who}, içim rahat değil',
@@ -288,7 +289,7 @@ export const GECE_LINES = {
     'Konuşsam suç, sussam suç',
     'Dinliyorum, ondan sessizim',
   ],
-  /** Asks a player who hasn't said anything in the whole match. */
+  /** Asks a player who hasn't written anything in the whole match. */
   asked: [
     '{who}, sence kim?',
     '{who} sen ne diyorsun? Bir tek sen kaldın',
@@ -517,7 +518,7 @@ export const GECE_LINES = {
     'Sorun, cevap vereyim',
     'Kısa yazdım diye mi 😄',
   ],
-  /** Answers a person who gives any other reason for an accusation, or who asks "neden bu kadar rahatsın?" */
+  /** Answers an accusation for a reason that has no answers of its own, or the question "neden bu kadar rahatsın?" */
   shrugged: [
     'Bu kadarından vampir çıkmaz 😄',
     'Dikkatli bakmışsın ama yanlış yere',
@@ -578,14 +579,14 @@ export const GECE_LINES = {
     'Tamam, benim kararım hazır',
     'Acelesi olan vampir olmasın da 😄 geçelim hadi',
   ],
-  /** Defends a suspect whom the speaker trusts. */
+  /** Answers a suspicion or a question about a player whom the speaker trusts. */
   sheltered: [
     '{who} temiz, başka isim konuşalım',
     '{who} değil, boşuna yormayın onu',
     '{who} temiz, ben kefilim, başkasına bakalım',
     '{who} beni inandırdı, oradan ekmek çıkmaz',
   ],
-  /** Answers "sence kim?" if the speaker has already accused the same player that day. */
+  /** Answers "sence kim?" with the player whom the speaker has already accused that day. */
   steadfast: ['Hâlâ {who} diyorum', 'Fikrim değişmedi, {who}', 'Baştan beri {who} diyorum ya', 'Evet, hâlâ {who}'],
   /** Answers "kime verdin?" */
   voted: ['Oyum {who} içindi', '{who} dedim, oyum da oraya gitti', '{who} için bastım', 'Ne dediysem o, {who}'],
@@ -698,7 +699,7 @@ export const GECE_LINES = {
     'Kapıyı iki kere kilitledim, sonra uyku',
     'Annem aradı, konuşurken uyuyakalmışım 😅',
   ],
-  /** Answers a question about the night if the speaker has already talked about it that day. */
+  /** Answers a question about the night. The speaker has already talked about it that day. */
   sleptStill: [
     'Dedim ya, uyuyordum',
     'Aynı cevap: uyudum',
@@ -747,7 +748,7 @@ export const GECE_LINES = {
     'Suçsuzun bir telaşı olur, ben göremedim',
     'Sizce kim peki? Daha iyisi varsa dinlerim',
   ],
-  /** Answers "neden?" if the speaker has neither accused anybody nor voted that day. */
+  /** Answers "neden?". The speaker has neither accused anybody nor voted that day. */
   unaccusing: ['Ben isim vermedim ki daha', 'Neden derken? Kimseye vampir demedim', 'Ben kimseyi suçlamadım ki 🙂'],
   /** Answers "niye savundun?" */
   defended: [
@@ -823,7 +824,7 @@ export type GeceLineKind = keyof typeof GECE_LINES;
 /** The special roles that residents claim, and recognize when others claim them. */
 export type ClaimableRole = 'seer' | 'doctor';
 
-/** Weight of a seer's word against a vampire they have seen. */
+/** Weight of an accusation by somebody who claims to have seen, as the seer, that the player is a vampire. */
 export const SEER_WORD_WEIGHT = 12;
 /** Weight of a word in a player's defence. It is negative, because positive weights speak against a player. */
 export const DEFENCE_WORD_WEIGHT = -2;
@@ -837,7 +838,7 @@ interface Meaning {
   claims?: ClaimableRole | 'role';
 }
 
-/** What the lines of each kind mean to the game. Lines of other kinds have no such meaning. */
+/** What the lines of these kinds mean to the game. Lines of other kinds have no such meaning. */
 export const MEANINGS_BY_LINE_KIND: { readonly [Kind in GeceLineKind]?: Meaning } = {
   found: { weight: SEER_WORD_WEIGHT, claims: 'seer' },
   foundNext: { weight: SEER_WORD_WEIGHT, claims: 'seer' },

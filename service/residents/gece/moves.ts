@@ -24,11 +24,11 @@ const QUIET_S = 15;
 /** Seconds of silence after which a resident joins others who want to vote. */
 const AGREED_QUIET_S = 7;
 
-/** The player with the most votes is in danger if they have at least this many, as a fraction of all voters. */
+/** A player with the most votes is in danger if at least this fraction of all voters has voted for them. */
 const DANGER_FRACTION = 0.3;
 /** Seconds at the start of a vote in which residents don't vote while a player in danger still has to speak. */
 const DEFENCE_S = 16;
-/** Replaces `DEFENCE_S` for the last voter, whose vote ends the poll at once. */
+/** Replaces `DEFENCE_S` when only one vote is missing, because the last vote ends the poll at once. */
 const LAST_VOTER_S = 22;
 /**
  * Seconds for which residents don't vote after a line, so that everybody can read it. Once the vote has lasted for
@@ -94,8 +94,8 @@ function inVote(me: Mind): ResidentMove<ParsedLine> | null {
   const speech = hasSpoken(view.mySeat) ? undefined : chooseVoteSpeech(me, inDanger.includes(view.mySeat));
   if (speech) return speech;
   if (mine !== null && suspectsOf(me).includes(mine)) return null;
-  // Wait for a player in danger who hasn't spoken in this vote yet. The last voter waits longest, because the last vote
-  // ends the poll at once.
+  // Wait for a player in danger who hasn't spoken in this vote yet. Wait longer when only one vote is missing, because
+  // the last vote ends the poll at once.
   if (inDanger.length > 0 && talk.lasted < (voted === voters - 1 ? LAST_VOTER_S : DEFENCE_S)) return null;
   // Leaves time to read what was just said.
   if (talk.pause < READING_S && talk.lasted < DEFENCE_S) return null;

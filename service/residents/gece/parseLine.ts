@@ -21,7 +21,7 @@ export interface ParsedLine {
   calls?: ClaimableRole;
   /** The seat of the player it is addressed to. Of the residents' lines, only those of kind `asked` have one. */
   to?: number;
-  /** The kind of line that answers this one. */
+  /** The kind of line that can answer this one. */
   answer?: GeceLineKind;
   /** The seats that a question is about, if any. Undefined if the line isn't answered like a question. */
   about?: readonly number[];
@@ -40,19 +40,19 @@ export function meaningOfLineKind(kind: GeceLineKind, who: number, role?: Claima
 }
 
 /**
- * A pattern to look for in what people type, its meaning, and examples. In the text that is searched, "@" stands for
- * each player it is about. If several rows match, the first one counts.
+ * A pattern to look for in what people type, its meaning, and examples. "@" in a pattern stands for the name of a
+ * player. If several rows match, the first one counts.
  */
 export type PhrasePattern<Meaning> = readonly [pattern: RegExp, meaning: Meaning, examples: string];
 
 const meaningIn = <Meaning>(rows: readonly PhrasePattern<Meaning>[], words: string) =>
   rows.find(([pattern]) => pattern.test(words))?.[1];
 
-/** Lines with no more words than this are assumed to give no reason. */
+/** Accusations with more words than this are assumed to give a reason. */
 const MAX_SHORT_WORDS = 4;
 export const isShortLine = (text: string) => text.split(' ').length <= MAX_SHORT_WORDS;
 
-/** What people ask or say about themselves, and the kind of line that answers it. */
+/** What people write that is answered like a question, and the kind of line that can answer it. */
 export const QUESTION_PATTERNS: readonly PhrasePattern<GeceLineKind>[] = [
   [
     /\bitiraf ed\w+m\b|\bvampir(im\b(?! de| diy)| benim$)/,
@@ -134,8 +134,8 @@ export const QUESTION_PATTERNS: readonly PhrasePattern<GeceLineKind>[] = [
 ];
 
 /**
- * What people say against a player they name, and the kind of line with which that player answers. If people give a
- * reason, the answer fits that reason.
+ * What people say against a player they name, and the kind of line with which that player can answer. Some answers fit
+ * a reason that people often give.
  */
 export const ACCUSATION_PATTERNS: readonly PhrasePattern<GeceLineKind>[] = [
   [
@@ -207,8 +207,8 @@ const CALL_PATTERNS: Readonly<Record<ClaimableRole, RegExp>> = {
 const SPECIAL_ROLES: readonly ClaimableRole[] = ['seer', 'doctor'];
 
 /**
- * Returns what a person's line means. "Bence Kaan, çok acele ediyor" accuses Kaan, who answers with `begun`. "Kaan
- * rolün ne?" asks Kaan a question that isn't about another player. Kaan answers it with `introduced`.
+ * Returns what a person's line means. "Bence Kaan, çok acele ediyor" accuses Kaan, who can answer with `begun`. "Kaan
+ * rolün ne?" asks Kaan a question that isn't about another player. Kaan can answer it with `introduced`.
  */
 export function parseLine({ seats }: GeceView, { seat: speaker, text }: TalkLine): ParsedLine {
   if (isDistress(text)) return {};
@@ -229,8 +229,8 @@ export function parseLine({ seats }: GeceView, { seat: speaker, text }: TalkLine
     // "Doktor kim?" calls on the doctor, and doesn't ask for a suspect.
     if (answer === 'suspected' && means.calls) continue;
     if (answer) {
-      // If a line contains several questions, answer the first one. But `wavering` also answers "I'm innocent", which
-      // isn't a question. So the answer to a later question replaces it.
+      // If several clauses ask something, answer the first one. But `wavering` also answers "I'm innocent", which isn't
+      // a question. So the answer to a later question replaces it.
       if (means.answer === 'wavering') means.answer = answer;
       means.answer ??= answer;
       means.about ??= about.map(({ seat }) => seat);

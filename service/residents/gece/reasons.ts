@@ -11,7 +11,7 @@ import {
 import type { ClaimableRole, GeceLineKind } from './lines';
 import { isShortLine } from './parseLine';
 
-/** What a line mentions besides "{who}". */
+/** Details that a line can mention besides "{who}". */
 export interface GeceLineDetails {
   /** The player's own words. */
   quoted?: string;
@@ -23,7 +23,7 @@ export interface SuspicionReason extends GeceLineDetails {
   kind: GeceLineKind;
 }
 
-/** Seconds after which a day counts as late. From then on, a player's silence can be held against them, for example. */
+/** Seconds after which a day counts as late. Late in the day, silence can be held against a player, for example. */
 export const DAY_IS_LATE_AFTER_S = 30;
 const MAX_QUOTE_LENGTH = 40;
 const isOfKind =
@@ -50,8 +50,8 @@ interface Case {
 }
 
 /**
- * For each accusation with a reason: a function that checks whether it is true of a player. Few of them prove anything,
- * but they give the village something to talk about.
+ * For each accusation with a reason: a function that checks whether residents can make it against a player. Few of them
+ * prove anything, but they give the village something to talk about.
  */
 const REASONS: { readonly [Kind in GeceLineKind]?: (about: Case) => GeceLineDetails | boolean | undefined } = {
   exposed: ({ me, who }) => {
@@ -124,8 +124,8 @@ function noticedReasons(me: Mind, who: number): SuspicionReason[] {
 }
 
 /**
- * Returns what this resident can hold against a player. Leaves out what was already said about them today, words that
- * somebody has already quoted, and what is true of this resident too.
+ * Returns what this resident can hold against a player. Leaves out what a resident has already said about them today,
+ * words that somebody has already quoted exactly, and what could also be held against this resident.
  */
 export function reasonsAgainst(me: Mind, who: number): SuspicionReason[] {
   const ownKinds = noticedReasons(me, me.view.mySeat).map(({ kind }) => kind);

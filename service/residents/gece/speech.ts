@@ -44,7 +44,7 @@ const THOUGHTS: readonly LineSource[] = [lie, followSeer, mentionSleep, suspect]
 const AFTERTHOUGHTS: readonly LineSource[] = [askSilentOne, suspect];
 const IN_VOTE: readonly LineSource[] = [comeForward, answerQuestion, contradict, replyToClaim, stayUnmoved];
 
-/** Probability that a resident shares what they know before it is urgent, each time that they could speak. */
+/** Probability that a seer or doctor gives away what they know before they have to, each time that they could speak. */
 const TELL_CHANCE = 0.1;
 /** Probability that a vampire pretends to be the seer in their first thought of the day, if `lie` allows it. */
 const LIE_CHANCE = 0.05;
@@ -100,14 +100,14 @@ export function chooseDaySpeech(me: Mind): Speech {
   const isThought = (line: Line) => isAccusation(line) || tellsOfNight(line) || line.means.claims;
   const thoughts = linesBy(me, me.view.mySeat, me.view.round).filter(isThought).length;
   if (thoughts === 0) return firstOf(THOUGHTS, me);
-  // While somebody wants to vote, nobody adds an afterthought.
+  // While somebody wants to vote, residents add no afterthoughts.
   const isQuiet = me.talk.lasted >= DAY_IS_LATE_AFTER_S && me.talk.silence >= SILENCE_S && me.view.ready!.count === 0;
   return isQuiet && thoughts <= MAX_THOUGHTS ? firstOf(AFTERTHOUGHTS, me) : undefined;
 }
 
 /**
- * Returns what a resident says in a vote, where one line is enough: a plea if they are about to be voted out, and
- * otherwise a reaction to what others have said.
+ * Returns what a resident says in a vote, where one line is enough: a plea if they are in danger of being voted out,
+ * and otherwise a reaction to what others have said.
  */
 export function chooseVoteSpeech(me: Mind, isInDanger: boolean): Speech {
   const speech = isInDanger ? plead(me) : firstOf(IN_VOTE, me);
@@ -173,7 +173,10 @@ const ownClaim = (me: Mind) => claimedRole(me, me.view.mySeat);
  */
 const isCritical = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLeft(view);
 
-/** Whether a vampire can claim this role: no living vampire has claimed one, and the role's card hasn't been shown. */
+/**
+ * Whether this resident is a vampire who can claim this role: no living vampire has claimed any role, and the card of
+ * this one hasn't been shown.
+ */
 const canClaim = (me: Mind, role: ClaimableRole) =>
   me.view.pack?.every(({ seat }) => !claimedRole(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
 
@@ -203,8 +206,8 @@ const REPLIES = new Set<GeceLineKind>(
 );
 
 /**
- * Answers the latest accusation against this resident, unless they have already said a line of the fitting kind today.
- * Residents make a plain denial only if they have said none of the `REPLIES` today.
+ * Answers the latest accusation against this resident since they last spoke, unless they have already said a line of
+ * the fitting kind today. Residents make a plain denial only if they have said none of the `REPLIES` today.
  */
 function answerAccusation(me: Mind): Speech {
   const { mySeat, round } = me.view;
@@ -389,8 +392,8 @@ function ownUp(me: Mind): Speech {
 }
 
 /**
- * Returns the last words of a player who is about to be voted out: their real role, a role that a vampire makes up, or
- * a plea.
+ * Returns the plea of a player who is in danger of being voted out. The seer and the doctor reveal their role or what
+ * they have learned from it. Vampires may make up a role.
  */
 function plead(me: Mind): Speech {
   if (ownRole(me)) return ownUp(me);
@@ -402,9 +405,8 @@ function plead(me: Mind): Speech {
 
 /**
  * Returns what a vampire would know if they really had the role that they have claimed. With this knowledge, they can
- * speak like a real seer or doctor: they remember the nights they have talked about, and usually have something new to
- * tell about the last one. Returns `me` unchanged for everybody else, and once a dead player's card has shown the
- * claimed role.
+ * speak like a real seer or doctor: they remember the nights they have talked about, and can make up another one.
+ * Returns `me` unchanged for everybody else, and once a dead player's card has shown the claimed role.
  */
 export function pretendedMind(me: Mind): Mind {
   const { mySeat, round, seats, pack } = me.view;
@@ -420,7 +422,7 @@ export function pretendedMind(me: Mind): Mind {
   const unseen = unknown.filter((seat) => nights.every((night) => night.seat !== seat));
   if (nights.at(-1)?.round !== round && unseen.length > 0)
     nights.push({ round, seat: unseen[round % unseen.length], role: 'villager' });
-  // In this view, fellow vampires are villagers, so that this vampire doesn't suspect them.
+  // By default, fellow vampires are villagers in this view, so that this vampire doesn't suspect them.
   const roleOf = (seat: number) =>
     nights.findLast((night) => night.seat === seat)?.role ?? (unknown.includes(seat) ? null : 'villager');
   const view: GeceView = {
@@ -492,7 +494,10 @@ function replyToRemark(me: Mind): Speech {
   return to !== undefined || about || against || claims || calls ? undefined : chat(me, last.text);
 }
 
-/** Rejects a plea by the player for whom this resident has voted. One such answer is enough in a vote. */
+/**
+ * Tells the player for whom this resident has voted that their words have changed nothing. One such answer is enough in
+ * a vote.
+ */
 function stayUnmoved(me: Mind): Speech {
   const mine = me.view.vote?.mine ?? undefined;
   const voteLines = me.said.filter(({ step }) => step === me.talk.step);
@@ -528,7 +533,7 @@ function lie(me: Mind): Speech {
 
 /**
  * Accuses a suspect if somebody who hasn't been caught lying claims to have seen that they are a vampire. If there is
- * no such suspect, reminds the village of somebody whom a dead seer has defended.
+ * no such suspect, reminds the village, once in a match, of somebody whom a dead seer has defended.
  */
 function followSeer(me: Mind): Speech {
   const { mySeat, seats } = me.view;
@@ -583,7 +588,10 @@ function suspect(me: Mind): Speech {
   return chance(me, REASON_CHANCE) ? accuse(me, who, thought) : say(me, thought, who);
 }
 
-/** Asks a player who has been silent so far, so that they can speak before the vote. */
+/**
+ * If exactly one player has neither written anything nor been addressed so far, asks for their opinion, so that they
+ * can speak before the vote.
+ */
 function askSilentOne(me: Mind): Speech {
   const silent = otherLivingSeats(me).filter((seat) =>
     me.said.every((line) => line.seat !== seat && line.means.to !== seat),

@@ -93,10 +93,10 @@ export class ResidentInteractions {
   >();
   /** Per player who may accept: the table they were last invited to, and when. */
   private readonly invitations = new Map<string, { tableId: string; at: number }>();
-  /** Per table: when somebody last opened the list of followers to invite, or invited one. */
+  /** Per table: when a person there last opened the list of followers to invite, or invited one. */
   private readonly inviteListUsedAt = new WeakMap<Table, number>();
   private readonly recentlyInvited = new Set<string>();
-  /** Per table: when the owner was last reminded that everybody is ready. */
+  /** Per table: when the owner was last due for a reminder that everybody is ready. */
   private readonly urged = new WeakMap<Table, number>();
 
   constructor(
@@ -141,8 +141,8 @@ export class ResidentInteractions {
   }
 
   /**
-   * Reminds the owner that everybody is ready, in case the owner thinks that the free seats have to be taken first.
-   * Each reminder comes only when the owner has waited three times as long as at the previous one.
+   * Reminds the owner that everybody is ready, in case the owner thinks that the free seats have to be taken first. If
+   * nothing changes, each reminder comes only when the owner has waited three times as long as at the previous one.
    */
   urge(table: Table) {
     const now = Date.now();
@@ -168,8 +168,8 @@ export class ResidentInteractions {
       if (welcomer) this.greet(table, welcomer, WELCOMES);
     }
     const talker = this.pick(others);
-    // Residents can't speak. In voice games, one of them tells people to look at the chat, because it may be closed
-    // when a match begins.
+    // Residents can't speak. In voice games, one of them tells people to look at the chat, because the chat panel may
+    // be closed at the beginning of a match.
     if (talker && GAMES[table.gameType].voice && !notes.isSilent) {
       notes.isSilent = true;
       this.greet(table, talker, NO_VOICE_EXCUSES);
@@ -280,8 +280,8 @@ export class ResidentInteractions {
 
   /**
    * Now and then lets a resident view the player's profile, and perhaps follow the player. The more visitors the player
-   * has had in the last 24 hours, the less often this happens. It doesn't happen during a match or its countdown,
-   * because the notices would distract the player.
+   * has had in the last 24 hours, the less often this happens. No resident views the profile during a match or its
+   * countdown, because the notice would distract the player.
    */
   notice(guest: Account) {
     const table = this.tables.of(guest.id);
@@ -344,8 +344,9 @@ export class ResidentInteractions {
    * Returns how many seats to keep free: the number of players who were just invited, or the number of people who may
    * come over if that is higher. While the table is new, all people who are online without a seat may come over. For a
    * while after somebody has opened the invite list or invited a player, followers of the people at the table may come
-   * over, too. At first, at least one seat is kept until the first person at the table is ready, because players can
-   * still become followers. At a resident's table, only invited players count until somebody uses the invite list.
+   * over, too. Until the first person at the table is ready, one seat is also kept for a while if nobody may come over,
+   * because players can still become followers. At a resident's table, only invited players count until somebody uses
+   * the invite list.
    */
   keptSeats(table: Table): number {
     const now = Date.now();

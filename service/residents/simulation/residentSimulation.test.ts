@@ -50,7 +50,7 @@ test.each([
     server = await openTestService({ residents: 42, pace: 100, seed: 3, countdownMs: 50 });
     const guest = await server.member('ada');
     const { accounts, tables } = server.service.state;
-    // Makes many residents look alike. No two of them may sit at the same table.
+    // Makes many residents look alike. Only one of them may join the new table.
     for (const [at, one] of [...accounts.values()].entries()) if (at % 3 > 0) one.avatarUrl = '/media/f1.webp';
     const { table } = await guest.post('/tables', { stake: 1000, gameType, name: 'Benim masam' });
     await guest.post(`/tables/${table.id}/ready`, { ready: true });
@@ -80,7 +80,7 @@ test.each(GAME_KEYS)(
     const options = { players: gameType === 'gece' ? 6 : 4 };
     const { id } = (await ada.post('/tables', { stake: 1000, gameType, options, name: 'Benim masam' })).table;
     const table = server.service.state.tables.get(id)!;
-    // The owner has had time to look around.
+    // At this age, the table would no longer keep its last seat if the owner had no follower.
     table.createdAt -= 40_000;
     const lastIsFree = async () => {
       await until(async () => table.seats.length >= table.seatTotal - 1);

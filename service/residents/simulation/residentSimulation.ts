@@ -32,7 +32,7 @@ const MIN_CHIPS = 30_000;
  */
 const ENOUGH_PLAYERS: Partial<Record<GameKey, number>> = { ciz: 4, casus: 6, gece: 6 };
 const PRESENCE_MS = 30_000;
-/** Changes among residents are saved with the next write. The simulation causes one at least this often. */
+/** Changes among residents are saved with the next write. While they act, the simulation causes one this often. */
 const WRITE_MS = 60_000;
 
 /** Names for the residents' tables. None mentions a number of hands, because that is chosen at random. */
@@ -222,7 +222,7 @@ export class ResidentSimulation {
     if (table.isPrivate && !isAmongFriends) return;
     // Keeps some residents free to open the next tables, unless a guest is waiting for company.
     const isAwaited = this.tables.realPeople(table).length > 0;
-    // Residents who took part in `table.match` and then left come back only if no other idle resident can join.
+    // Residents who took part in `table.match` and then left are chosen only if no other idle resident can join.
     const idle = this.idle().filter(({ id }) => !table.match?.playerIds.includes(id));
     if (!isAwaited && idle.length <= MIN_IDLE) return;
     // Players with the same face would be mistaken for each other.
@@ -284,7 +284,7 @@ export class ResidentSimulation {
     if (table.seats.length < minPlayers) return 0;
     // While more residents may still join, a table without guests doesn't start, and one with guests seldom does.
     if (table.seats.length < enoughPlayersAt(table)) return guests > 0 ? 0.02 : 0;
-    // Without guests, residents leave the other seats to people for a while.
+    // Without guests, the match starts later, so that people can still join if the table is public.
     return guests > 0 ? 0.1 : 0.01;
   }
 

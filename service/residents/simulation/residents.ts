@@ -58,7 +58,7 @@ const standingOf = (id: string) => LEAGUES.length * ((Number(id.slice(0, 7)) % 1
 const pick = <Value>(list: readonly Value[], rng: Rng) => list[Math.floor(rng() * list.length)];
 const between = (min: number, max: number, rng: Rng) => min + Math.floor(rng() * (max - min + 1));
 
-/** Creates residents of all leagues, of both sexes, and of mixed ages and cities. */
+/** Creates residents who differ in league, sex, age and city. */
 export function newResidents(count: number, rng: Rng): Account[] {
   const women = shuffleWith(WOMEN, rng);
   const men = shuffleWith(MEN, rng);
@@ -112,9 +112,9 @@ export function newResidents(count: number, rng: Rng): Account[] {
 }
 
 /**
- * Adds the matches that residents should have played since Monday, even while the service was off. Each resident gets
- * at least one match a day. The matches that residents play among themselves don't count. They play so many of them
- * that newcomers would soon meet only players far above their level.
+ * Adds matches to the residents' results, so that each of them has at least one for every day of this week so far, even
+ * if the service was off. The matches that residents play among themselves don't count. They play so many of them that
+ * newcomers would soon meet only players far above their level.
  */
 export function catchUpResidentMatches(service: Service, residents: readonly Account[], rng: Rng) {
   for (const resident of residents) {

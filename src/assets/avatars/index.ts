@@ -19,7 +19,7 @@ export const avatarsByLook: Record<Look, ImageSourcePropType> = {
   sunglasses: require('./m3.webp'),
 };
 
-/** Faces for seats without a player. `seatSource` picks them by index, so don't change the order. */
+/** `seatSource` picks from these faces by index, so don't change their order. */
 export const LOCAL_AVATARS: ImageSourcePropType[] = [
   avatarsByLook.beanie,
   avatarsByLook.redhead,

@@ -104,14 +104,14 @@ export interface LeaveOptions {
   /** The player has agreed to leave the match and to pay the penalty for that. */
   abandon?: boolean;
   /**
-   * Id of the match that the player leaves, even if it has ended and they are looking at its results. If no match has
-   * begun, this is `PLAY_ID_WITHOUT_MATCH`. Without an id, the player leaves whatever is going on at the table when the
+   * Id of the match that the player leaves, even if it has ended and they are looking at its results. If they leave no
+   * match, this is `PLAY_ID_WITHOUT_MATCH`. Without an id, the player leaves whatever is going on at the table when the
    * request arrives.
    */
   playId?: number;
   /**
-   * Time when the player left, by this phone's clock. If they have continued at the table on another phone since, the
-   * service ignores the request.
+   * Time when the player left, by this phone's clock. If they have continued at the table on another phone since, they
+   * keep the seat.
    */
   leftAt?: number;
 }

@@ -20,7 +20,7 @@ export interface GameSessionState {
   tableName: string;
   stake: number;
   options: TableOptions;
-  /** The players who sat at the table when the session began, by user id. */
+  /** The players who sat at the table when this phone opened the match, by user id. */
   roster: Record<string, User>;
   view: SeatView | null;
   /** The last batch of events. `light` means that they came without a new view. */
@@ -29,7 +29,7 @@ export interface GameSessionState {
   info?: string;
   end: MatchEndRecord | null;
   result: MatchResultRecord | null;
-  /** The last move that failed. `seq` is different for each one, even if the reason is the same. */
+  /** Set by `sendGameAction` when a move fails. `seq` is different each time, even if the reason is the same. */
   rejected: { seq: number; reason: string } | null;
   /**
    * Why the player can't continue here: they have lost the seat, or play in another window or on another phone. Null

@@ -5,7 +5,7 @@ const TIMEOUT_MS = 4000;
 const LEAVE_DELAY_MS = 200;
 
 /**
- * Reports over the main WebSocket that this player has left the table. The local service ignores this, because it
+ * Reports over a separate WebSocket that this player has left the table. The local service ignores this, because it
  * already knows from another request. Doesn't wait for the result.
  */
 export function sendLeaveNotice(token: string, tableId: string): void {

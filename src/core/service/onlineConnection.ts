@@ -47,7 +47,7 @@ const ACK_TIMEOUT_MS = 8000;
 const OPEN_TIMEOUT_MS = 20_000;
 /**
  * While other players think, the server may send nothing. After a silence of this length, the app tests the connection.
- * If the server has refused the token, the player is told why after about the same time.
+ * If the server refuses the token and it isn't renewed within about this time, the player is told the server's reason.
  */
 const MAX_SILENCE_MS = 20_000;
 /** Milliseconds between checks for a renewed token, after the server has refused the current one. */
@@ -344,7 +344,7 @@ export class OnlineConnection<View = SeatView> {
       this.hangUp();
       this.lost();
     };
-    // Errors are handled in `onclose`, which follows. Without this handler, some sockets throw.
+    // Errors are handled in `onclose`, which follows. Without this handler, the sockets used in tests throw.
     ws.onerror = () => undefined;
   }
 

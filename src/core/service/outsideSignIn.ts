@@ -7,7 +7,7 @@ export class SocialCancelled extends Error {
   override name = 'SocialCancelled';
 }
 
-/** Thrown if this build has no app id for the provider. */
+/** Thrown if this build isn't configured for the provider. */
 export class SocialNotConfigured extends Error {
   override name = 'SocialNotConfigured';
 }

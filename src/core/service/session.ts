@@ -176,15 +176,15 @@ const withUser = (session: Session, answer: { user?: UncheckedRecord }): Session
   isRecord(answer.user) ? { tokens: session.tokens, user: answer.user } : session;
 
 /**
- * Checks the session after a request was refused with 401. Returns true if the player has to sign in again, and false
- * if the token has been renewed or can't be checked now.
+ * Checks the session after a request was refused with 401. Returns true if that session is over, or if the phone can't
+ * read it. Returns false if its token has been renewed, or if the service can't be reached now.
  */
 export async function isSessionOver(): Promise<boolean> {
   const refusedToken = getAccessToken();
   const session = await loadSession();
   if (!session?.tokens.refresh_token) return true;
-  // Another window has already renewed the token. If this one renewed it again, the other would have to do the same,
-  // and so on forever.
+  // The token has already been renewed, usually by another window. If this one renewed it again, the other would have
+  // to do the same, and so on forever.
   if (session.tokens.access_token !== refusedToken) return false;
   return (await checkOnce(session, () => renew(session))) === null;
 }

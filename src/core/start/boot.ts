@@ -24,7 +24,8 @@ export function beginBoot(): void {
 }
 
 /**
- * Prepares the app for its first screen. Resolves to true if the service is closed to players or this build has none.
+ * Prepares the app for its first screen. Resolves to true if the service is closed to players, or if this build has no
+ * service.
  */
 export function bootApp(): Promise<boolean> {
   const startedBoot = earlyBoot;
@@ -42,8 +43,8 @@ async function boot(): Promise<boolean> {
     // Load the sounds while the app waits for the service.
     whenIdle(warmupUiSfx);
     // Start with the stored record. It isn't on the screen yet, so the player doesn't notice if the service soon
-    // replaces it or signs them out. If this function runs again, for example after an error, the app already has a
-    // newer record.
+    // replaces it or signs them out. If this function runs again, for example after an error, the app already has this
+    // record or a newer one.
     const { isAuthenticated, applyRemoteUser } = useAppStore.getState();
     if (isRecord(session?.user) && !isAuthenticated) applyRemoteUser(session.user);
     const result = await waitAtMost(TIMEOUT_MS, bootstrapFromApi(useAppStore));

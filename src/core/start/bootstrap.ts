@@ -127,8 +127,8 @@ let currentRun: { token: string | null; result: Promise<BootstrapResult> } | nul
 
 /**
  * Fetches the data that the app needs first. Never rejects: if a request fails, the app goes on with the data that it
- * has, or with defaults. The start of the app and a sign-in both call this, so simultaneous calls for the same session
- * share one run.
+ * has, or with defaults. The start of the app and a sign-in both call this, so simultaneous calls with the same access
+ * token share one run.
  */
 export function bootstrapFromApi(store: Store): Promise<BootstrapResult> {
   const token = getAccessToken();

@@ -94,7 +94,7 @@ export async function reportNow(kind: 'fatal' | 'render', error: unknown, compon
     const report = await ExitReporter.collect();
     await api.clientLog(clientLog(kind, report, [], record));
   } catch {
-    // Store the error, so that the next start sends it.
+    // Store the error for `reportPreviousSession`.
     storeError(record);
     return false;
   }
@@ -102,7 +102,7 @@ export async function reportNow(kind: 'fatal' | 'render', error: unknown, compon
   return true;
 }
 
-/** Reports how earlier runs ended, if there is something to report. */
+/** Reports how earlier runs of the app ended, and the stored error. Does nothing if there is neither. */
 export async function reportPreviousSession(): Promise<boolean> {
   if (!ExitReporter) return false;
   try {

@@ -6,9 +6,7 @@ import type { StoreState } from '../store/storeTypes';
 
 const AT_TABLE_STATUSES: readonly unknown[] = ['connecting', 'reconnecting', 'waiting', 'live'];
 
-/**
- * Whether to keep the screen on. It stays on at a table, because other players' turns can outlast the screen timeout.
- */
+/** Whether the player's table needs the screen to stay on: waiting for others can outlast the screen timeout. */
 export function wantsKeepAwake({
   lobbyTable,
   game,
@@ -30,8 +28,8 @@ export function installKeepAwake(): void {
   apply();
   useAppStore.subscribe(apply);
   onAppActive(() => {
-    // Android may have recreated the app's window, and the new one doesn't keep the screen on. Withdraw the old request
-    // first, because repeating it would have no effect.
+    // The request may be gone: Android may have recreated the app's window, and browsers drop it when the page is
+    // hidden. Withdraw it first, because repeating it would have no effect.
     setScreenOn(false);
     apply();
   });

@@ -23,10 +23,7 @@ const RETRY_MS = 400;
 /** A player who signs in later than this no longer expects the notice to open. */
 const TIMEOUT_MS = 60_000;
 
-/**
- * Opens what a notice refers to. Returns false if there is nothing to open. If the app isn't ready yet, returns true
- * and opens it later.
- */
+/** Opens what a notice refers to, now or once the app is ready. Returns false if there is nothing to open. */
 export function openNotice(notice: NoticeReference): boolean {
   const open = openerOf(notice);
   if (!open) return false;
@@ -57,7 +54,7 @@ const openPlayer = (userId: string) => whenReady(() => navigationRef.navigate('U
 /** The notice waiting for the app to be ready. A newer one replaces it. */
 let waitingNotice: (() => void) | null = null;
 
-/** Runs `open` at once, or as soon as the screens are ready: tapping a notice often starts the app. */
+/** Runs `open` now, or later when the screens are ready: tapping a notice often starts the app. */
 function whenReady(open: () => void): void {
   waitingNotice = null;
   if (navigationRef.isReady()) {

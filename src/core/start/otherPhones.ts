@@ -26,7 +26,7 @@ export async function syncFromOtherPhones(store: Store): Promise<void> {
     sendLowPriority(api.me).catch(noAnswer),
   ]);
   applyBlocks(blocks?.ids);
-  // Ignore the record if the player has changed something on this phone in the meantime. It may lack that change, or
-  // already include a prize that the app hasn't shown yet.
+  // Ignore the record if this phone was sending a change at the same time. The record may lack that change, or already
+  // include a prize that the app hasn't shown yet.
   if (isUntouched() && receiveRecord(me?.user)) await applyServedPrefs(store, isStillSignedIn, me!.user!);
 }

@@ -95,8 +95,8 @@ export async function enablePush(): Promise<string | null> {
 }
 
 /**
- * Deletes the push token when a player leaves or turns notifications off. Otherwise the service would keep sending
- * messages to it, and the next player on this phone would read them. Without a network, a later set-up deletes it.
+ * Deletes the push token when a player signs out or turns notifications off. Otherwise the service would keep sending
+ * messages to it, and the next player on this phone could read them. Without a network, a later set-up deletes it.
  */
 export function disablePush(): Promise<unknown> {
   tokenRemoval = tokenRemoval
@@ -131,8 +131,8 @@ async function upload(token: string): Promise<void> {
 }
 
 /**
- * Whether the app may show notifications. An unanswered permission request counts as a yes, so it doesn't hold up the
- * set-up.
+ * Whether the app may show notifications. If the player doesn't answer the permission request at once, the set-up that
+ * made the request goes on without an answer.
  */
 async function mayNotify(): Promise<boolean> {
   if (androidLevel() < PERMISSION_API_LEVEL) return true;
@@ -176,8 +176,8 @@ function listen(client: PushClient): void {
 }
 
 /**
- * Opens the notice that started the app. The phone reports it only once the app's window is in the foreground, so each
- * set-up checks for it.
+ * Opens the notice that started the app. The phone doesn't report it before the app's window is in the foreground, so
+ * each set-up checks for it.
  */
 function openStartNotice(client: PushClient): void {
   void client
@@ -201,9 +201,8 @@ async function openMessage({ messageId, data }: PushMessage): Promise<void> {
 let lastOpened = Promise.resolve(true);
 
 /**
- * Whether a notice is opened for the first time. The phone may report the same notice several times. If the notice
- * started the app, each call of `setUp` may find it again. If the player tapped it while the app was in the background,
- * the phone may report it in two ways at once.
+ * Whether a notice is opened for the first time. The phone may report the same notice again after the app restarts. If
+ * the player taps a notice while the app is in the background, the phone may report it in two ways at once.
  */
 export function firstOpen(messageId: string): Promise<boolean> {
   lastOpened = lastOpened.then(() => recordOpened(messageId));

@@ -78,7 +78,7 @@ test("doesn't deal a match again that another window is playing", async () => {
   const isFlagSetElsewhere = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
   fakeService(table('playing', ['u1', 'bot-1']));
   await expect(resumeFrom(record)).resolves.toBe('none');
-  // A match among people runs on the service, so it can continue in this window.
+  // Only a match against bots is left to the other window.
   fakeService(table('playing'));
   await expect(resumeFrom(record)).resolves.toBe('game');
   isFlagSetElsewhere.mockRestore();

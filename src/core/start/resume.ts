@@ -160,9 +160,9 @@ async function resumeOnce(record: TableResumeRecord | null): Promise<Outcome> {
 }
 
 /**
- * Returns the player to the table if they still have a seat there. Looks for the seat in the table's record, because a
- * request for the match itself would tell the service that the player is back. With `isLongAgo`, only returns to a
- * running match, not to a lobby.
+ * Returns the player to the table if they still have a seat there. Looks for the seat in the table's record, because
+ * connecting to the match would already count as returning to it. With `isLongAgo`, only returns to a running match,
+ * not to a lobby.
  */
 async function returnToTable(tableId: string, userId: string, isLongAgo: boolean): Promise<Outcome> {
   const isStillLeaving = () => hasDueMatchReport(useAppStore, tableId);

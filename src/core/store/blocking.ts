@@ -24,16 +24,16 @@ interface UnconfirmedBlock {
 }
 
 /**
- * Blocks and unblocks that the service hasn't confirmed yet. They are stored, so that a block that the player has seen
- * takes effect even if the app closes before the service receives it.
+ * Blocks and unblocks that the service hasn't confirmed yet. They are stored, so that the app can still send them after
+ * a restart.
  */
 const unconfirmedBlocks = new PersistedList<UnconfirmedBlock>('@pavra/blocks_v1');
 const withoutPeer = (playerId: string, peer: string) => (all: UnconfirmedBlock[]) =>
   all.filter(({ userId, peerId }) => userId !== playerId || peerId !== peer);
 
 /**
- * Sends the player's blocks and unblocks that were still unsent when they signed out or the app closed. Call this once
- * the request for the blocked players is over.
+ * Sends the player's blocks and unblocks that were still unconfirmed when they signed out or the app closed. Call this
+ * once the request for the blocked players is over.
  */
 export async function sendPendingPlayerBlocks({ getState }: Store): Promise<void> {
   const isStillSignedIn = stillSignedInGuard();
@@ -64,8 +64,8 @@ export function blockedPlayersReceiver({ getState, setState }: Store): (ids?: st
 /**
  * Blocks or unblocks a player: on this phone at once, at the service as soon as it can be reached. Bots are blocked
  * only on this phone, until it next loads the blocked players. Calls `onConfirmed` each time the service has confirmed
- * a change. If an earlier change for the same player is still being sent, the `onConfirmed` of that earlier call is
- * called instead.
+ * a change, but not after a sign-out. If an earlier change for the same player is still being sent, the `onConfirmed`
+ * of that earlier call is called instead.
  */
 export function setBlocked(
   { getState, setState }: Store,
@@ -86,8 +86,8 @@ export function setBlocked(
 }
 
 /**
- * Sends the player's choice, and sends it again if it has changed meanwhile. Only one request is in flight at a time,
- * so the last choice also arrives last.
+ * Sends the player's choice. If they change it during the request, the new choice waits for the response, so that it
+ * arrives last.
  */
 async function sendChoice(me: string, userId: string, onConfirmed: () => void): Promise<void> {
   const isStillSignedIn = stillSignedInGuard();

@@ -131,7 +131,7 @@ const SAMPLES: Sample[] = [
   ],
 ];
 
-/** Invented players. The bots with which the phone fills a lobby get their names and other details. */
+/** Invented players. `fillLobbyWithBots` gives their names and other details to bots. */
 export const mockUsers: User[] = SAMPLES.map(([name, gender, age, city, rank, chips, social, traits], index) => ({
   id: `u${index + 1}`,
   name,

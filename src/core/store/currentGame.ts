@@ -14,26 +14,24 @@ import { isBot, type Table, type TableMode, type User } from './records';
 
 /**
  * The player's table, from the lobby to the results. The seats are counted from the player's own. A game that holds its
- * match in the app store adds its own fields here, which no other code reads.
+ * match in the app store adds its own fields here.
  */
 export interface CurrentGame {
   tableId: string;
-  /** Absent for a running 101 match. */
+  /** Absent once a 101 match has begun. */
   gameType?: GameKey;
   /**
    * The match itself isn't in this record, which has at most a copy of what the player sees. The service or the game's
    * own code holds the match.
    */
   online?: boolean;
-  /** Set in addition to `online` if the match is played on this phone. If the player signs out, it stays saved. */
+  /** Whether a match with `online` is played on this phone. It then stays saved if the player signs out. */
   isKept?: boolean;
-  /** "finished" is the end of a hand; the match may go on after it. */
+  /** "finished" without `matchOver` is the pause between two hands. */
   phase: 'lobby' | 'playing' | 'finished';
   /** The whole match is over, or an error has closed it. */
   matchOver?: boolean;
-  /**
-   * In turn order, starting with the player. Empty, for example, in a lobby and in games that run only on the service.
-   */
+  /** In turn order, starting with the player. Always empty in a lobby, and in games other than 101 and Okey. */
   players: readonly { user: User; isBot: boolean }[];
   /** Index in `players` of the player whose turn it is. */
   turnIndex: number;
@@ -45,10 +43,7 @@ export interface CurrentGame {
   mode: TableMode;
   tableName?: string;
   startedAt?: number;
-  /**
-   * The service's id for this match, which distinguishes it from the next one at the table. Absent in most lobbies, and
-   * if the service gives its matches no ids.
-   */
+  /** The service's id for this match, if known. It distinguishes the match from the next one at the table. */
   playId?: number;
   /**
    * Whether the table is private. Stored only for a 101 match on this phone, because a match that resumes after a
@@ -57,10 +52,7 @@ export interface CurrentGame {
   isPrivate?: boolean;
 }
 
-/**
- * Whether two records of the same table are known to belong to different matches. Either may have no `playId`, for
- * example if an earlier version of the app saved the match.
- */
+/** Whether two records of one table belong to different matches. False if either has no `playId`. */
 export const isOtherMatch = (one: Pick<CurrentGame, 'playId'>, other: Pick<CurrentGame, 'playId'>): boolean =>
   one.playId !== undefined && other.playId !== undefined && one.playId !== other.playId;
 
@@ -84,7 +76,7 @@ export interface SavedGameInfo {
   mode: TableMode;
 }
 
-/** Returns the store's `game` for a player who is waiting in this table's lobby, with the settings for the match. */
+/** Returns the store's `game` for the lobby of this table. */
 export const createLobbyGame = (table: Table, maxRounds: number): CurrentGame => ({
   tableId: table.id,
   gameType: table.gameType,
@@ -114,17 +106,15 @@ export function isServerTable(tableId: string | null | undefined): tableId is st
 export const hasTableChat = (tableId: string | null | undefined): tableId is string =>
   isServerTable(tableId) && !tableId.startsWith('dev-');
 
-/** Whether a match is running, including the time between two hands. */
+/** Whether the player is in a match, or between two of its hands (see the table above). */
 export const isMatchRunning = (game: CurrentGame | null): game is CurrentGame =>
   game !== null && game.phase !== 'lobby' && !game.matchOver;
 
-/**
- * Returns the match that the player has entered or resumed, until it is over. The phone may still be connecting to it.
- */
+/** Returns the match that the player is in or entering, and null if there is none. */
 export const activeMatchOf = ({ game, lobbyTable }: { game: CurrentGame | null; lobbyTable: Table | null }) =>
   lobbyTable || game?.matchOver ? null : game;
 
-/** Whether a match or its results are open. That includes a match that an error has closed. */
+/** Whether the player is in a match, at its results, or at a match that an error has closed. */
 export const hasOpenMatch = (game: CurrentGame | null): boolean => game !== null && game.phase !== 'lobby';
 
 /** Returns how many of these players aren't bots. */

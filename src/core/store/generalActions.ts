@@ -131,8 +131,8 @@ export function createGeneralActions(store: Store): GeneralActions {
 const list = (value: unknown): string[] => (Array.isArray(value) ? value : []);
 
 /**
- * Converts the player's own record. If it belongs to the current player, missing match statistics, points and sign-in
- * details keep their values. A missing balance always keeps its value.
+ * Converts the player's own record. If it belongs to the current player, some missing fields keep their values, such as
+ * the match statistics. A missing balance always keeps its value.
  */
 function toOwnUser(from: UncheckedRecord, currentUser: User): User {
   const before: Partial<User> = isNonNullish(from.id) && from.id === currentUser.id ? currentUser : {};

@@ -42,7 +42,7 @@ export function profileResponseReceiver() {
  */
 export async function checkFailedChange(error: unknown, hasChange: (user: User) => boolean): Promise<ProfileResponse> {
   const loadRecord = () => api.me().catch(() => null);
-  // Ask twice, because a connection that dropped one response may drop the next one too.
+  // Try up to twice, because a connection that dropped one response may drop the next one too.
   const answer = refusalOf(error) ? null : ((await loadRecord()) ?? (await loadRecord()));
   if (!isRecord(answer?.user) || !hasChange(mapUser(answer.user))) throw error;
   return answer;

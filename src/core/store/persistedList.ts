@@ -16,7 +16,7 @@ export class PersistedList<Item extends { userId: string }> {
 
   constructor(
     private readonly key: string,
-    /** Maximum number of items. If there are more, which is unlikely, the list drops the oldest. */
+    /** Maximum number of items. If there are more, the list drops the oldest. */
     private readonly maxItems = 100,
   ) {}
 

@@ -5,7 +5,10 @@ import { isNonNullish, isRecord, isTrueOrOne, seatsOf, toStringOrDefault, type U
 
 export type Gender = 'M' | 'F';
 export type SignInMethod = 'guest' | 'google' | 'facebook' | 'email';
-/** "TEK": each player alone. "ESLI": two pairs, with partners sitting across from each other. */
+/**
+ * "TEK": each player alone. "ESLI": two pairs, with partners sitting across from each other. In Batak, playing in pairs
+ * is one of the game's options instead.
+ */
 export type TableMode = 'TEK' | 'ESLI';
 export type TableStatus = 'waiting' | 'full' | 'playing' | 'finished';
 
@@ -43,7 +46,7 @@ export interface User {
   profileIncomplete?: boolean;
 }
 
-/** Whether this is a bot. The ids of the service's bots and of those that this phone seats start with "bot". */
+/** Whether this is a bot. The ids of all bots start with "bot". */
 export const isBot = ({ id }: Pick<User, 'id'>): boolean => id.startsWith('bot');
 
 /** A user record as the service sends it. */
@@ -73,7 +76,10 @@ export interface Table {
   ownerId?: string;
   isPrivate?: boolean;
   hasPassword?: boolean;
-  /** The password that the player has entered for a private room. The app needs it again to get back a lost seat. */
+  /**
+   * The password that the player has entered for a private room. The app needs it again to get back a lost seat or to
+   * open the next room.
+   */
   password?: string;
 }
 
@@ -168,7 +174,7 @@ const PROVIDERS: readonly unknown[] = ['guest', 'google', 'facebook', 'email'];
 
 const idOf = (user: UncheckedRecord): string => toStringOrDefault(user.id ?? user.public_id);
 
-/** Converts a user record of the service, whichever spelling its fields have. */
+/** Converts a user record of the service. Some of its fields can have several names. */
 export function mapUser(record: unknown): User {
   const from: UncheckedRecord = isRecord(record) ? record : {};
   const gender = from.gender === 'M' ? 'M' : 'F';

@@ -39,8 +39,8 @@ export function ownUserReceiver({ getState }: Store): (record: unknown) => boole
 }
 
 /**
- * Reloads the player's own record after a change that the phone can't calculate. Resolves to false if no record
- * arrived; the app then tries again once the service responds to a later poll.
+ * Reloads the player's own record. Resolves to false if no record arrived; the app then tries again once the service
+ * responds to a later poll.
  */
 export async function refreshOwnUser(store: Store): Promise<boolean> {
   const receiveRecord = ownUserReceiver(store);

@@ -20,8 +20,8 @@ const photosOf = ({ avatarUrl, pendingAvatar = '', photos, pendingPhotos = [] }:
   [avatarUrl, pendingAvatar, ...photos, ...pendingPhotos].filter((address) => address !== '');
 
 /**
- * Call this when the player picks a photo, and again when the app sends it. Call `end` once that is over, whatever the
- * result.
+ * Call this before the player picks a photo, and again when the app uploads it to their profile. Call `end` once that
+ * is over, whatever the result.
  */
 export function trackPhotoUpload({ getState }: Store) {
   const { user } = getState();
@@ -38,9 +38,8 @@ export function trackPhotoUpload({ getState }: Store) {
 const hasNewPhoto = (user: User, { before }: Upload) => photosOf(user).some((address) => !before.includes(address));
 
 /**
- * Tells the player if a photo was lost because the app ended while they were picking or uploading it. For example,
- * Android may end the app while the camera is open. Otherwise, they would believe that the photo has arrived. Call this
- * once the player's own record has been loaded.
+ * Tells the player that their photo hasn't arrived if the app ended while they were picking or uploading it. Android
+ * may end the app while the camera is open, for example. Call this once the player's own record has been loaded.
  */
 export async function explainLostUploads({ getState }: Store): Promise<void> {
   const isStillSignedIn = stillSignedInGuard();

@@ -296,8 +296,8 @@ function landscapeGeo(W: number, H: number, insets: Margins, scoreRows: number):
   const statusHalf = Math.max(0, Math.min(cx - (L + scoreW + p(8)), R - badgeW - p(8) - cx));
   const chipHalf = Math.max(0, Math.min(cx - (L + sideW + p(8)), R - sideW - p(8) - cx));
   const rowAround = (halfWidth: number) => ({ left: cx - halfWidth, right: W - (cx + halfWidth) });
-  // Make the bid panel wide enough for one row of bids, or else for two, without covering the bubbles of the side
-  // players. If both are too wide, the panel keeps its default width.
+  // Make the bid panel wide enough for one row of bids, unless it would then cover the bubbles of the side players. If
+  // so, try a smaller width. If that is still too wide, keep the panel's default width.
   const bubbleX = L + (sideW + avatar) / 2 + p(4);
   const bidHalf = Math.min(chipHalf, cx - (bubbleX + p(BUBBLE_W)));
   const bidWidth = [p(600) + 4, p(420) + 4].find((width) => width <= 2 * bidHalf);

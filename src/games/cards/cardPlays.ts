@@ -22,8 +22,8 @@ export interface CardPlayHandlers {
   /** Id of the dragged card. Null if there is none, or if the card was played automatically during the drag. */
   dragId: string | null;
   /**
-   * Id of the last card that was played by dropping it. Null again once that card is refused, another card is played
-   * with a tap or a new round starts.
+   * Id of the last card that was played by dropping it. Null again once that move fails, another card is played with a
+   * tap or a new round starts.
    */
   droppedId: RefObject<string | null>;
   tap(card: HeldCard | undefined): void;

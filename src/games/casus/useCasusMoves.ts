@@ -8,7 +8,7 @@ import { canGuess, seatAction } from './viewTexts';
 /** Returns what the player may do, whom they have chosen, and what a tap on a seat does. */
 export function useCasusMoves(view: CasusView) {
   const legal = useMemo(() => legalFromView(view), [view]);
-  /** The player's vote, shown from the tap until the service refuses it, or accepts it and sends a newer view. */
+  /** The player's vote, shown from the tap until it fails, or until the service accepts it and sends a newer view. */
   const [tapped, setTapped] = useState<{ seq: number; seat: number; isPending: boolean } | null>(null);
   // While the vote is in flight, show the tapped seat as chosen. Another player's vote may bring a new view in the
   // meantime, but that view doesn't include this vote yet.
@@ -65,12 +65,12 @@ export interface CentreMessageContent {
 }
 
 /**
- * Returns the written message to show in the middle of the table, or undefined if there is no new one:
+ * Returns the written message to show in the middle of the table, or undefined if there is none:
  * - During a vote, the latest message of any player, with their name.
  * - During the questions, the asker's latest message. Until the asker has chosen a player, this may still be their
  *   answer to the previous question. During that time, the asker sees no message.
- * - If the asker hasn't written anything, the latest message of the player who was asked. They may have written that
- *   they didn't hear the question.
+ * - If the asker has written nothing for the current question, the latest message of the player who was asked. They
+ *   may have written that they didn't hear the question.
  */
 export function useCentreMessage(
   { phase, players, mySeat, asker, target }: CasusView,

@@ -19,7 +19,8 @@ function stateAt(tableId: string, voice: TableVoiceState): Exclude<CizVoiceState
 }
 
 /**
- * Returns the player's state in the table's voice chat. If talking is free, also tries to join the chat automatically.
+ * Returns the player's state in the table's voice chat. If the service has set no price for voice chat at tables, also
+ * tries to join the chat automatically.
  */
 export function useCizVoice(tableId: string) {
   const ready = useCallConfig((config) => config.table.ready);

@@ -232,7 +232,7 @@ const styles = StyleSheet.create({
   handTitle: { color: '#EBC271', fontSize: 12, fontWeight: '800' },
   tiles: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   groups: { flexShrink: 1, flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 8, rowGap: 6 },
-  // Seven pairs have to fit into one row on a small phone.
+  // On a small phone in portrait, seven pairs have to fit into one row.
   tightGroups: { columnGap: 4, rowGap: 4 },
   group: { flexDirection: 'row' },
   last: { justifyContent: 'center', paddingLeft: 8, borderLeftWidth: 1, borderColor: 'rgba(235,194,113,0.45)' },

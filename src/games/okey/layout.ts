@@ -187,7 +187,7 @@ function portraitLayout(base: TableLayout, insets: TableInsets): OkeyLayout {
   const rightSeat = { ...base.seats[1], y: seatY };
   const leftSeat = { ...base.seats[3], y: seatY };
   const opposite = splitOppositeSeat(base.seats[2]);
-  // The chat is at the bottom of the board, away from the opposite player and the gifts that fly there.
+  // The chat is at the bottom of the board, away from the opposite player's seat.
   const chatLines = frame(board.x + 8, board.y + board.h - 66, board.w - 16, 58);
 
   return withTileSizes(

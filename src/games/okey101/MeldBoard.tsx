@@ -20,7 +20,7 @@ export interface MeldBoardProps {
   minRows?: number;
   /** Ids of the tiles that were already on the table. They appear without an animation. */
   seen: ReadonlySet<string>;
-  /** Ids of the melds to highlight, joined by commas. The dragged tile fits them. */
+  /** Ids of the melds to highlight, joined by commas. */
   hot?: string;
   /** Ids of the melds that can be focused with a keyboard, joined by commas. The selected tiles fit them. */
   open?: string;

@@ -20,7 +20,7 @@ const RULES: Omit<PileDrawRules, 'sizeOf'> = {
     if (game?.phase !== 'playing') return undefined;
     const { myTurn, tiles, takeable } = okey101TurnFacts(game);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
-    // Without any discards, the player is usually the hand's starter, who has an extra tile without having drawn.
+    // The hand's starter has an extra tile without having drawn. There are no discards then.
     if (game.drawnThisTurn) return game.lastDiscardBySeat.some(Boolean) ? 'ZATEN ÇEKTİN' : 'TAŞ AT';
     if (tiles >= HAND_MAX) return 'EL DOLU';
     if (pile === 'stock') return game.stockCount > 0 ? null : 'İSTİF BİTTİ';

@@ -268,7 +268,7 @@ function Totals(props: PistiRoundEndProps) {
 }
 
 const styles = StyleSheet.create({
-  // Extends to the edge of the screen, past the space that the table keeps free for the system bars.
+  // Extends to the bottom edge of the screen, past the space that the table keeps free for the navigation bar.
   scrim: { ...StyleSheet.absoluteFill, bottom: -80, backgroundColor: 'rgba(1, 22, 14, 0.68)' },
   card: {
     backgroundColor: '#0A3F2D',

@@ -46,8 +46,8 @@ export interface RingLayoutOptions {
   maxRx?: number;
   maxRy?: number;
   /**
-   * Space for the content in the middle. The pictures shrink until it is high enough, but not below `minAvatar`. The
-   * names beside it keep clear of it.
+   * Space for the content in the middle. The pictures shrink until it is high enough, but not below `minAvatar`. Its
+   * width only limits how far names extend towards the middle.
    */
   middleH?: number;
   middleW?: number;
@@ -195,7 +195,7 @@ const raisedTexts = (ring: Ring, scale: number, { covered }: SeatTexts): SeatTex
 function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middleH: number) {
   const { points, w, cx, avatar, seatW, tight, middle } = ring;
   const { nameTop, nameH } = tight ? TIGHT_SEAT_LABEL_LAYOUT : SEAT_LABEL_LAYOUT;
-  // The content in the middle is `middleW` wide, or narrower if the pictures at the sides leave less space.
+  // The names leave `middleW` free for the content in the middle, or less if the pictures at the sides leave less.
   const contentW = middleW > 0 ? Math.min(middleW, maxRingContentWidth(ring, scale, middleH)) : 0;
   const contentY = contentCentreY(ring, scale, middleH);
   return points.map(({ x, y }, seat) => {

@@ -73,7 +73,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
       dragged === 'bar' ? live.bar[mySeat] > 0 : dragged !== null && countAt(live, mySeat, dragged) > 0;
     return !flight && dragged !== null && isStillThere ? lift(live, mySeat, dragged) : null;
   }, [preview, flight, live, dragged, mySeat]);
-  // A flying checker counts as if it had already landed.
+  // `live` already contains the moves that are still being animated. So count the board of the current flight instead.
   const counted = useMemo(
     () => (!preview && flight ? drop(flight.base, flight.seat, flight.to) : (preview ?? live)),
     [preview, flight, live],

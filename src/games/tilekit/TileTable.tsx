@@ -293,7 +293,7 @@ interface TablePlaceholderProps {
 function backAction({ status, exit }: TablePlaceholderProps) {
   if (status === 'waiting') return exit.close;
   if (status === 'error') return exit.backToTable;
-  // Keeps the seat. The match may already be running, and giving up the seat would cost the stake.
+  // Keep the seat. The match may already be running, and giving up the seat then could cost the stake.
   return exit.minimize;
 }
 

@@ -28,7 +28,7 @@ const WAIT = { duration: 1, reduceMotion: ReduceMotion.Never };
 
 /**
  * Distinguishes drags, double taps and taps on the tiles of a rack, all on the UI thread. Quick taps on two different
- * tiles select both. A general double tap gesture would take them for a double tap and discard the second tile.
+ * tiles are two single taps. A general double tap gesture would take them for a double tap and discard the second tile.
  */
 export function useRackGesture(values: RackSharedValues, callbacks: RackCallbacks) {
   const tapTimer = useSharedValue(0);
@@ -54,7 +54,7 @@ export function useRackGesture(values: RackSharedValues, callbacks: RackCallback
     };
     /**
      * Ends the wait for a second tap, because the player has touched `tileId`. If the first tap was on another tile, it
-     * was a single tap, so that tile is selected.
+     * was a single tap, so it is reported now.
      */
     const selectTapped = (tileId: string) => {
       'worklet';
@@ -80,8 +80,8 @@ export function useRackGesture(values: RackSharedValues, callbacks: RackCallback
         scheduleOnRN(doubleTap, on);
         return;
       }
-      // Ignores a second tap so soon after the first, because nobody deselects a tile before seeing that it is
-      // selected.
+      // Ignores another tap on the same tile so soon after the last. The player can't have seen yet whether the tile is
+      // selected now.
       if (tapped.value === '' && on === lastTap.value.on && at - lastTap.value.leftAt < EARLY_TAP_MS) return;
       lastTap.value = { on, leftAt: Date.now() };
       selectTapped(on);
@@ -112,7 +112,8 @@ export function useRackGesture(values: RackSharedValues, callbacks: RackCallback
       take({ on = '' }, to) {
         'worklet';
         const slot: number | undefined = slots.value[on];
-        // The tile may have left the rack since it was touched, or the rack may still be handling the last drop.
+        // There is no tile to take if the finger came down on none, or if the tile has left the rack since. While the
+        // rack is still handling the last drop, the tile has to wait.
         if (slot === undefined || isStillDragged(held.value)) return false;
         touched.value = -1;
         touch.value = 0;

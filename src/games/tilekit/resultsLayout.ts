@@ -31,7 +31,7 @@ const MIN_TINY_WITH_GAINS_H = 690;
 interface Phone {
   width: number;
   height: number;
-  /** Total height of the phone's system bars. */
+  /** Sum of the safe area's insets at the top and the bottom. */
   bars: number;
   fontScale: number;
 }
@@ -47,7 +47,7 @@ interface ResultContent {
 
 export interface ResultsLayout {
   shape: 'lying' | 'wide' | 'upright';
-  /** Size of the winner's picture. If it isn't `full`, everything else moves closer together too. */
+  /** Size of the winner's picture. If it isn't `full`, the ranking and the gains are more compact, too. */
   winner: 'full' | 'compact' | 'tiny' | 'least' | 'unseen';
   /** Whether an upright page shows the winning hand before the ranking instead of after it. */
   handFirst: boolean;

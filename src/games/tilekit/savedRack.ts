@@ -12,7 +12,10 @@ let writeTimer: ReturnType<typeof setTimeout> | undefined;
 /** Returns the rack that `loadSavedRack` has loaded, in the player's own order. */
 export const savedRack = (): Slots => storedSlots;
 
-/** Loads the saved rack. Call this before the first view of a match, which has the tiles but not their order. */
+/**
+ * Loads the saved rack. Call this before a view of the match fills an empty rack, because views have the tiles but not
+ * their order.
+ */
 export async function loadSavedRack(): Promise<void> {
   storedSlots = [];
   try {

@@ -16,7 +16,7 @@ import { spokenBannerText } from './tileName';
 
 type ViewRef = RefObject<View | null>;
 
-/** Distance of banners from the lower edge of the middle, where the chat lines may be. */
+/** Distance of the player's own banners from the lower edge of the middle, where the chat lines may be. */
 const CHAT_LINES_HEIGHT = 78;
 
 export const createViewRefs = (count: number): ViewRef[] => Array.from({ length: count }, () => createRef<View>());
@@ -91,7 +91,7 @@ export function useTableFlightsAndNotices(bannerPosition: 'middle' | 'rack', isD
       return rack && { x: rack.x + rack.w / 2, y: rack.y + 18 };
     }
 
-    /** Shows a banner at a seat. For another player, the banner is between the seat and the middle of the table. */
+    /** Shows a banner. The player's own is at `bannerPosition`, another player's is near their seat. */
     async function announce(seat: number, text: string, tone: FxTone): Promise<void> {
       readOut(spokenBannerText(seat, text));
       const at = seat === 0 ? await ownBannerPoint() : await seatPoint(seat);
@@ -99,8 +99,8 @@ export function useTableFlightsAndNotices(bannerPosition: 'middle' | 'rack', isD
       if (point && isOpen()) places.fx.current?.banner(point, text, tone);
     }
 
-    // While the service has yet to send a drawn tile, `deny` and `refuse` do nothing. They would usually say that the
-    // player has to draw first.
+    // While the service has yet to send a drawn tile, `deny` and `refuse` do nothing, so that they don't tell a player
+    // who has just drawn to draw first.
 
     /** Refuses a move with a short banner. */
     function deny(text: string, vibrate = 24): void {

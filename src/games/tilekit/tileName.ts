@@ -14,8 +14,8 @@ export const discardLabel = (seat: number, tile: Tile | null): string =>
   `${OTHER_SEATS[seat]}nin attığı: ${tile ? tileName(tile) : 'yok'}`;
 
 /**
- * Returns the screen reader text of a banner at a seat. For another player's banner, the text names the seat, because
- * the next turn may have begun by the time it is read out.
+ * Returns the screen reader text of a banner. For another player's banner, the text names the seat, because the next
+ * turn may have begun by the time it is read out.
  */
 export const spokenBannerText = (seat: number, text: string): string =>
   seat > 0 ? `${OTHER_SEATS[seat]}: ${text}` : text;

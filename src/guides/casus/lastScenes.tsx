@@ -56,7 +56,7 @@ const PLACES: { name: string; crossed?: ReturnType<typeof wipes> }[] = [
 ];
 const kfAll = keyframes({ '0%, 52%, 100%': { opacity: 1 }, '56%, 94%': { opacity: 0 } });
 
-/** Keyframes of a piece that appears, grows slightly too large, and shrinks to its final size. */
+/** Keyframes of a piece that appears, grows slightly too large, shrinks to its final size, and later disappears. */
 const arrives = (from: number, small: number, large: number, settled: number) =>
   keyframesFromRows({
     [`0%, ${from}%`]: [0, 0, 0, 0, small],

@@ -115,7 +115,7 @@ function reduceFound(
   return { ...state, phase: 'available', release, received: 0, total: release.size, path: null, error: null, metered };
 }
 
-/** Returns the player's text for a failed download. */
+/** Returns the text that the player reads after a failed download. */
 export function downloadErrorText(code: string): string {
   switch (code) {
     case 'E_NETWORK':

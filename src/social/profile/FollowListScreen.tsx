@@ -41,7 +41,7 @@ interface FollowListScreenProps {
   route: { params?: { kind?: string } };
 }
 
-/** The player's followers, or the players that they follow. */
+/** Lists the player's followers, or the players whom the player follows. */
 export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
   const kind = route.params?.kind === 'followers' ? 'followers' : 'following';
   const { title, none, hint } = TEXTS[kind];

@@ -83,8 +83,8 @@ export function ProfileViewersScreen({ navigation }: ProfileViewersScreenProps) 
 }
 
 /**
- * Loads the visitors on each return to the screen, every minute, and when `ask` is called. The last list stays until
- * the new one has loaded.
+ * Keeps the list of visitors up to date while the screen is focused. `ask` requests a new list at once. The last list
+ * stays until a new one has loaded.
  */
 function useViewers() {
   const [attempt, ask] = useReducer((times: number) => times + 1, 0);

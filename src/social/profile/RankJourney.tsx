@@ -29,7 +29,7 @@ const Bar = ({ value, color, delay }: { value: number; color: string; delay?: nu
   <GrowBar key={value} value={Math.max(0.04, value)} colors={[color, '#FFD35E']} delay={delay} style={styles.bar} />
 );
 
-/** All ranks in one row. Those up to the player's own are in colour. */
+/** All ranks in one row. The ones above the player's own are pale. */
 export function RankLadder({ current, size = 26 }: { current: string; size?: number }) {
   const ranks = useRankList();
   const at = Math.max(
@@ -57,7 +57,7 @@ interface RankJourneyProps {
   progress: number;
   gamesPlayed: number;
   winRate: number;
-  /** A short text for each rank. */
+  /** Short texts about the ranks, by the rank's code. */
   notes: Readonly<Record<string, string>>;
 }
 

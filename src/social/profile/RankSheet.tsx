@@ -28,8 +28,8 @@ const PODIUM = [
 ];
 
 /**
- * The player's data for the “Profil” tab and this page. It leaves out the balance, which changes most often and is
- * shown only in the tab's header.
+ * The player's data for the “Profil” tab and this page, without the balance. That changes often, and the tab's header
+ * reads it from the store itself.
  */
 export type ShownProfile = Omit<User, 'chips'>;
 

@@ -42,7 +42,7 @@ export const EyeGlyph = ({ size = 18, color = '#FFFFFF' }: { size?: number; colo
 
 interface Visits {
   report: ViewersReport;
-  /** When the report arrived. The report says how long before it each visit was. */
+  /** When the report arrived, by the service's clock. The report says how long ago each visit was. */
   at: number;
   seen: number;
 }
@@ -53,8 +53,8 @@ export function countNewViewers({ report, at, seen }: Visits): number {
 }
 
 /**
- * The players who visited the profile. A placeholder of the same height shows during the first load, so that nothing
- * below moves when the card appears. If that load fails, neither shows until a later one succeeds.
+ * The players who visited the profile. A placeholder reserves the card's space during the first load. If that load
+ * fails, neither shows until a later one succeeds.
  */
 export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
   const [visits, setVisits] = useState<Visits>();

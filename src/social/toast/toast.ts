@@ -15,7 +15,7 @@ export interface ToastData {
   to: NoticeReference;
   /** Id of the notice that the toast is about. */
   noticeId?: string;
-  /** Id of the player whose message the toast is about. */
+  /** Id of whoever sent the message that the toast is about. */
   peerId?: string;
 }
 

@@ -50,7 +50,7 @@ interface GiftSheetProps {
   onReport?: (seat: number) => void;
 }
 
-/** Lets a player at a table choose a gift and its receiver. While hidden, it remembers the receiver and the tab. */
+/** Lets a player at a table choose a gift and its receiver. While hidden, it remembers the selected seat and tab. */
 export function GiftSheet({ visible, targets, initialSeat, onClose, ...rest }: GiftSheetProps) {
   const [seat, setSeat] = useState(initialSeat ?? targets[0]?.seat ?? 1);
   const [tab, setTab] = useState<GiftTier>('romantic');

@@ -7,7 +7,7 @@ const anchors = new Map<string, View>();
 export const seatAnchorView = (playerId: string | null | undefined): View | undefined =>
   playerId ? anchors.get(playerId) : undefined;
 
-/** Returns the `ref` for the view around a seat's avatar. That view must not be collapsable. */
+/** Returns the `ref` for the view around a seat's avatar. */
 export function useSeatAnchor(playerId: string | null | undefined) {
   const own = useRef<View | null>(null);
   return useCallback(

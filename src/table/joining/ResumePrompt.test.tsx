@@ -82,8 +82,7 @@ test('offers a saved match at each sign-in, and stays open while the match is be
   await act(async () => useAppStore.setState({ isAuthenticated: false }));
   await act(async () => useAppStore.setState({ isAuthenticated: true }));
   expect(loadSavedGame).toHaveBeenCalledTimes(2);
-  // A tap beside the sheet resumes the match in the background instead of discarding it, because the player has already
-  // paid the stake.
+  // A tap beside the sheet doesn't discard the match, but resumes it in the background.
   await act(async () => app.root.findByProps({ accessibilityLabel: 'Kapat' }).props.onPress());
   expect(app.toJSON()).toBeNull();
   expect(discardSavedGame).not.toHaveBeenCalled();

@@ -12,7 +12,7 @@ import type { TileGameMode } from './okeyModes';
 export const MODE_ART_W = 244;
 export const MODE_ART_H = 124;
 
-// Listed one by one, so the sheet doesn't load any other tiles.
+// Listed one by one. Importing `assets/tiles` instead would run a `require` for every tile.
 const FACES = {
   red5: require('../../assets/tiles/red_5.webp'),
   red6: require('../../assets/tiles/red_6.webp'),

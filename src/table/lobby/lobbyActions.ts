@@ -57,8 +57,9 @@ export function reportFromLobby(player: ReportTarget, context: ReportContextKind
 function setReady(ready: boolean): void {
   const { tableId = '', user } = currentLobbyFacts();
   lobbyLive.pendingReady = ready;
-  // If the player withdraws “Hazırım”, leave `isReadyHere` as it is. A poll resets it once the service reports that the
-  // player isn't ready. If the request is lost, the match may still begin, and then it has to begin on this phone.
+  // If the player withdraws “Hazırım”, leave `isReadyHere` as it is. A poll sets it to false once the service reports
+  // that the player isn't ready. If the request is lost, the match may still begin, and then it has to begin on this
+  // phone.
   if (ready) lobbyLive.isReadyHere = true;
   trackLobbyRequest(useAppStore.getState().setLobbyReady(user.id, ready)).then(
     // The service has accepted the request, so the table has reopened after the last match. If a poll finds a match

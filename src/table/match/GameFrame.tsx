@@ -29,7 +29,7 @@ export interface GameFrameProps {
   rules: readonly RuleGroupData[];
   onMinimize: () => void;
   onLeave: () => void;
-  /** Called by the button below the message that the match can't be played. */
+  /** Called by the button below the message that the match can't continue here. */
   onBack: () => void;
   /** The prize, unless the service reports another one. If neither is known, the sum of all stakes is shown. */
   pot?: number;

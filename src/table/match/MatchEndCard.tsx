@@ -39,8 +39,8 @@ interface MatchEndCardProps {
   subtitle?: string;
   rows?: readonly MatchEndRowData[];
   /**
-   * Whether players win or lose as sides. Then the rows get no medals, because nobody is ranked above another player on
-   * the same side.
+   * Whether players on the same side have separate rows. Then the rows get no medals, because nobody is ranked above
+   * another player on the same side.
    */
   sides?: boolean;
   onLobby: () => void;

@@ -9,7 +9,10 @@ interface SeatVoiceProps {
   badge: number;
 }
 
-/** Marks a player who is in the table's voice chat, with a ring while they speak. Fills the view around the avatar. */
+/**
+ * Marks a player who is in the table's voice chat, with a ring while they speak. Shows nothing unless this phone has
+ * joined the chat, too. Fills the view around the avatar.
+ */
 export function SeatVoice({ playerId, ringSize, badge }: SeatVoiceProps) {
   const voice = useSeatVoiceState(playerId);
   if (voice === 'off') return null;

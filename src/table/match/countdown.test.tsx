@@ -19,7 +19,8 @@ test.each([
 const HOUR = 3_600_000;
 const SERVICE_NOW = 1_900_000_000_000;
 
-// Replace the view if an earlier test has left one. With the same `serverNow`, the time when it arrived would count.
+// Replace any view that an earlier test has left. It could have the same `serverNow`, and then the time when it arrived
+// would count.
 beforeEach(() => useGameSession.setState({ view: { serverNow: 1 } as SeatView }));
 
 /** Prepares a countdown on a phone whose clock is wrong by `error` milliseconds. */

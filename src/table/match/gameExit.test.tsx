@@ -114,7 +114,7 @@ describe('a table on the service', () => {
     useGameSession.setState(session);
     await act(async () => exit.leave());
     expect(question.buttons).toEqual([]);
-    // Everything the player has selected in the tabs stays.
+    // The tabs keep their key, and with it everything the player has selected there.
     expect([routes(), tabsKey()]).toEqual([['Main'], tabs]);
     expect(leaveRequests()).toMatchObject([{ abandon: false, playId: 7 }]);
   });

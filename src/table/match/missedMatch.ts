@@ -18,8 +18,9 @@ import { outcomeHeading, payoutLine } from './MatchEndCard';
 const TIMEOUT_MS = 30_000;
 
 /**
- * Tells the player how a match ended while they were away, or that they have lost the seat by being away for too long.
- * Asks the service first, because the match may still be running, or the player may already have seen its end.
+ * Tells the player what happened to their match while they were away: how it ended, that it was called off, or that
+ * they have lost the seat. Asks the service first, because the match may still be running, or the player may already
+ * have seen its end.
  */
 export function showMissedMatchEnd(tableId: string): void {
   const isStillSignedIn = stillSignedInGuard();

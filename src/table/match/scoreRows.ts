@@ -14,8 +14,8 @@ export const rankAmongScores = (score: number, scores: readonly number[]) =>
   1 + scores.filter((other) => other > score).length;
 
 /**
- * Returns the end card's rows for a match that is played for points, the best seat first. The service decides who has
- * won. If it doesn't say, `hasWon` decides; by default, the highest score wins.
+ * Returns the end card's rows for a match that is played for points, the highest score first. The service decides who
+ * has won. If it doesn't say, `hasWon` decides; by default, the highest score wins.
  */
 export function scoreRows(
   view: MatchWithPlayers<{ score: number }>,

@@ -130,8 +130,8 @@ export function botTakeoverNotices(seats: Seats): string[] {
   return seats.flatMap(({ id, name }, seat) => {
     const previousPlayer = previousSeats[seat];
     if (!previousPlayer?.id || !id || isBot({ id: previousPlayer.id }) || !isBot({ id })) return [];
-    // Shorten the previous player's name, as their seat did. On a small phone in landscape, the text could otherwise be
-    // cut off before the new player's name.
+    // Shorten the previous player's name. On a small phone in landscape, the text could otherwise be cut off before the
+    // new player's name.
     return [`${briefName(previousPlayer.name || 'Oyuncu', SEAT_NAME_MAX)} masadan ayrıldı, yerine ${name} oynuyor`];
   });
 }
@@ -183,7 +183,7 @@ export function useTableChat(
       });
       const received = parseRecords(answer.messages);
       if (!isWanted() || !received) return;
-      // The lobby shows all messages. Here, those from before this match would seem to be about it.
+      // Leave out messages from before this match, which would seem to be about it. The lobby shows them.
       const messages = uniqueMessages(received).filter(({ beforeMatch }) => !beforeMatch);
       for (const { name, text } of receiveMessages(messages)) readOut(`${name}: ${text}`);
       const { seats: currentSeats, onGift: animateGift } = latest.current;

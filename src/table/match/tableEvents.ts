@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useGameSession } from '../../core/service/gameSession';
 import type { GameEvent } from '../../games/engine';
 
-/** Events at the table. `seq` increases with each list, and each list is shown once. */
+/** The latest events at the table. `seq` changes with each list. */
 export interface EventBatch {
   seq: number;
   list: readonly GameEvent[];
@@ -16,9 +16,8 @@ interface Following<View> {
 }
 
 /**
- * Returns the state that a table displays, and a function to change it. `createState` returns the initial state,
- * without replaying earlier events. Whenever the session has a new view, new events or both, `applyEvents` returns the
- * next state.
+ * Returns the state that a table displays, and a function to change it. `createState` returns the initial state.
+ * Whenever the session has a new view, new events or both, `applyEvents` returns the next state.
  */
 export function useStateFromEvents<View, Shown extends Following<View>>(
   view: View,

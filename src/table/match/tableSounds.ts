@@ -30,7 +30,7 @@ export interface TableSoundSet {
   cues(before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[];
   /**
    * Returns what a screen reader says about an event, if anything. `name` is the name of the player at the event's
-   * `seat`. It is empty if the event has no `seat`, or if that is the view's `mySeat`.
+   * `seat`. It is empty if `seat` is undefined or the view's `mySeat`.
    */
   words?(event: GameEvent, name: string, view: SeatView): string | undefined;
   /** Returns the deadline whose last seconds tick. */

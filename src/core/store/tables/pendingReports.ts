@@ -75,8 +75,8 @@ export function reportMatchResult(store: Store, tableId: string, result: PhoneMa
 }
 
 /**
- * Whether the result of the last match at this table is still being sent. Until the service has it, it considers that
- * match running.
+ * Whether the result of the last match at this table is still being sent. Until it arrives, the service may still show
+ * that match.
  */
 export const isResultPending = (store: Store, tableId: string): boolean =>
   reportsAt(store, tableId).some(({ result }) => result !== undefined);
@@ -93,8 +93,8 @@ export function leaveSeat(store: Store, tableId: string, leave: LeaveOptions): v
 }
 
 /**
- * Returns a function that gives up a seat for the player who is signed in now, even after they have signed out. It is
- * for seats that they got but can no longer use.
+ * Call this before requesting a seat. The returned function gives the seat up for the player who is signed in now, even
+ * after they have signed out.
  */
 export function seatReleaser(store: Store): (tableId: string) => void {
   const player = { userId: store.getState().user.id, token: getAccessToken() };
@@ -110,8 +110,8 @@ export function seatReleaser(store: Store): (tableId: string) => void {
 }
 
 /**
- * Cancels the leave of a player who sits at this table again or whose match goes on. An unsent result stays, because it
- * belongs to the previous match.
+ * Cancels the unsent leave of a player who sits at this table again or whose match goes on. An unsent result stays,
+ * because it belongs to the previous match.
  */
 export function cancelLeave(store: Store, tableId: string): void {
   for (const report of reportsAt(store, tableId)) {
@@ -122,8 +122,8 @@ export function cancelLeave(store: Store, tableId: string): void {
 }
 
 /**
- * Sends the pending reports and waits for the responses, but not longer than `TIMEOUT_MS`. The service gives the player
- * no other seat before it has received their last leave.
+ * Sends the pending reports and waits for the responses, but not longer than `TIMEOUT_MS`. Call this before requesting
+ * a seat, because the service gives nobody two.
  */
 export function settleLeave(store: Store): Promise<void> {
   return new Promise((resolve) => {
@@ -149,7 +149,7 @@ export function installMatchReportSender(store: Store): void {
   });
 }
 
-/** Sends everything that is due, and retries until the service has responded. */
+/** Sends the reports that are due. Those that fail for now are sent again after a pause. */
 function deliver(store: Store): Promise<void> {
   clearTimeout(internalStoreState.retryTimer);
   delivery ??= deliverAll(store).finally(() => {
@@ -258,7 +258,7 @@ async function sendReport(store: Store, report: PendingMatchReport): Promise<boo
   }
   report.result = undefined;
   if (!result) sendLeaveNotice(token, tableId);
-  // Leaving a running match counts as a loss, so reload the player's record.
+  // Leaving a match can count as a loss, so reload the player's record.
   if (!result && leave?.playId && isCurrentPlayer()) void refreshOwnUser(store);
   if (!result || !report.leave) dropReport(report);
   else saveReports();

@@ -1,12 +1,9 @@
-/**
- * Time that the service has to reopen a table after a match. If it still reports a running match after that, the app
- * opens that match or closes the lobby.
- */
+/** Time that the service has to reopen a table after a match. See `playerTableStatus` for what happens after that. */
 export const REOPEN_WAIT_MS = 20_000;
 
 const deadlines = new Map<string, number>();
 
-/** Notes that the service is about to reopen this table for a rematch. */
+/** Notes that the service is expected to reopen this table for a rematch. */
 export function expectReopen(tableId: string, waitMs = REOPEN_WAIT_MS): void {
   deadlines.set(tableId, Date.now() + waitMs);
 }

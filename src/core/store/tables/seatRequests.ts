@@ -12,7 +12,10 @@ import { tableRefusalOf, tableRefusalResult } from './tableFailures';
 
 const RETRY_MS = 3000;
 
-/** Requests a seat. Some services refuse players who already sit at this table, which counts as success. */
+/**
+ * Requests a seat. If the service refuses because the player already has a seat, and names this table, that counts as
+ * success.
+ */
 export async function requestJoin(tableId: string, password?: string): Promise<void> {
   try {
     await api.joinTable(tableId, password);
@@ -109,8 +112,8 @@ export function createSeatRequests(store: Store) {
   /**
    * Returns a function that requests a seat, at a new table or an open one. If the player has signed out or is in a
    * match when the response arrives, the function gives the seat up again. If the response is lost, it gives up the
-   * table that `findLostTable` finds. Call `prepareSeatRequest` before any `await`, because the seat belongs to the
-   * player who is signed in at that moment.
+   * seat at the table that `findLostTable` finds. Call `prepareSeatRequest` before any `await`, because the seat
+   * belongs to the player who is signed in at that moment.
    */
   const prepareSeatRequest = () => {
     const isStillSignedIn = stillSignedInGuard();

@@ -60,7 +60,7 @@ test.each([
   const players = [seat('u1', true), seat(other, true)];
   await startMatch({ json: { table: { id: 't1', status: 'playing', playId: 8, players } } }, [], { playId: 7 });
   expect(app().game).toMatchObject({ tableId: 't1', playId });
-  // A match with a new id may have begun after the service had reported the balance.
+  // With a new id, the balance counts as outdated: the match may have taken the stake after the service reported it.
   expect(balanceStaleCount() > staleCount).toBe(playId === 8);
 });
 

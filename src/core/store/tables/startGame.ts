@@ -178,9 +178,9 @@ export async function explainNoLongerReady(store: Store, { id, stake }: Table, w
 }
 
 /**
- * Reports that the match has started, again and again until the service accepts or refuses the report or `isOpen`
- * returns false. Resolves to true if the service has accepted it. If the service couldn't be reached at first, it may
- * have called the match off by then, so callers have to check that.
+ * Reports that the match has started. If the service can't be reached, tries again after a pause, as long as `isOpen`
+ * returns true. Resolves to true once the service has accepted the report. It may have called the match off by then, so
+ * callers have to check that.
  */
 async function reportStart(store: Store, tableId: string, isOpen: () => boolean): Promise<boolean> {
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(MAX_PAUSE_MS, 2 * pause)) {
@@ -223,10 +223,9 @@ async function findWithdrawnStart(store: Store, tableId: string): Promise<{ tabl
 }
 
 /**
- * Updates the `playId` of the match. If a player withdraws "ready" during the countdown and then gives it again, the
- * service starts a match with a new id, which a slow phone may miss. With the old id, the service would ignore that
- * phone's request to leave the match. A tile match against bots keeps its id, because the phone may have dealt it
- * itself.
+ * Updates the `playId` of the match. If a player cancels the countdown and then gets ready again, the service starts a
+ * match with a new id, which a slow phone may miss. With the old id, the service would ignore that phone's request to
+ * leave the match. A tile match against bots keeps its id, because the phone may have dealt it itself.
  */
 function updatePlayId(store: Store, table: Table): void {
   const { game } = store.getState();

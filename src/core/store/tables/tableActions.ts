@@ -84,8 +84,8 @@ export function createTableActions(store: Store, games: PhoneMatchActionsByGame)
    */
   const enterLobby = (table: Table, maxRounds: number, tables: Table[], playId?: number) => {
     const { game } = get();
-    // The store still has another table. The player must have lost their seat there, or the service would have refused
-    // this one.
+    // The store still has another table. The player must have lost their seat there, because the service gives nobody
+    // two.
     if (game && game.tableId !== table.id) stopPlaySession(store, games);
     cancelLeave(store, table.id);
     set({
@@ -295,8 +295,8 @@ export function createTableActions(store: Store, games: PhoneMatchActionsByGame)
     async returnToTableLobby({ rounds } = {}) {
       const { game } = get();
       if (!game) return false;
-      // Only 101 matches on this phone set `isPrivate`. Their private room is always reused: the player's friends know
-      // it, and after a restart the app may no longer have the password that a new room needs.
+      // Only 101 matches on this phone set `isPrivate`. Reuse their private room even without `serverRematch`: the
+      // player's friends know it, and after a restart the app may no longer have the password that a new room needs.
       const isKept = isServerTable(game.tableId) && (serverRematch() || game.isPrivate);
       if (!isKept) return openAnother(game, rounds);
       returnToLobby(game, rounds);

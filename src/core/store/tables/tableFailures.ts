@@ -21,7 +21,10 @@ export const tableRefusalResult = (reason: TableEntryFailure, tableId?: string):
   ...(tableId && { tableId }),
 });
 
-/** Returns why the service refused a request at a table, based on the codes and the status of its response. */
+/**
+ * Returns why a request at a table failed, based on the codes and the status of the service's refusal. If the service
+ * hasn't refused it, returns "error".
+ */
 export function tableFailFromError(error: unknown): TableEntryFailure {
   const refusal = refusalOf(error);
   if (!refusal) return 'error';

@@ -67,11 +67,11 @@ export interface CasusMatch extends MatchState {
   place: string;
   spyCount: number;
   questionsMs: number;
-  /** The seat whose turn it is to ask. A vote changes that only if it eliminates the asker. */
+  /** The seat whose turn it is to ask. It stays the same after a vote, unless that player is out of the game. */
   asker: number;
   /** The seat that was asked and hasn't answered yet */
   target: number | null;
-  /** The seat that asked the last finished question. The current asker may not ask it. */
+  /** The seat that the current asker may not ask, because it asked the last finished question */
   lastAsker: number | null;
   questions: number;
   /**

@@ -310,8 +310,8 @@ export function suspendOkeyGame(): boolean {
 }
 
 /**
- * Reports how a match on this phone ended, if the service knows the table. The player's chips and level are updated
- * even if the player has left the table.
+ * Reports how a match on this phone ended, if the player is signed in and the service knows the table. The player's
+ * chips and level are updated even if they have left the table.
  */
 async function reportResult(ownTable: OkeyTable, { outcome, summary }: LocalOkeyEnd): Promise<void> {
   const { store, setup } = ownTable;

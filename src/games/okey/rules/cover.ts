@@ -18,7 +18,7 @@ export interface HandGrouping {
 export interface HandGroupingSummary {
   /** Number of tiles in groups, including wild ones. */
   covered: number;
-  /** For each colour in build order, a bitmask of the values left over. Bit 0 is the 1. */
+  /** For each colour of `TILE_DECK_COLOR_ORDER`, a bitmask of the values left over. Bit 0 is the 1. */
   values: number[];
   /** Number of faces with both tiles left over. */
   twins: number;

@@ -33,7 +33,7 @@ export async function writeGameSnapshot(userId: string, game: GameRecord): Promi
   await unencryptedStore.set(savedGameKey(userId), JSON.stringify(saved));
 }
 
-/** Returns the match that this user can resume, or null. Deletes a save that nobody can play. */
+/** Returns this user's saved match, or null. Deletes a save that nobody can play. */
 export async function readGameSnapshot(userId: string): Promise<SavedGame | null> {
   const text = await readPlayerStorage(SAVED_GAME, userId).catch(() => null);
   if (text === null) return null;
@@ -74,7 +74,7 @@ export const isSavedGameOld = ({ savedAt }: Pick<SavedGame, 'savedAt'>): boolean
 function isPlayable(saved: unknown): saved is SavedGame {
   if (!isRecord(saved) || saved.version !== VERSION || typeof saved.savedAt !== 'number') return false;
   if (!isValidGame(saved.game) || isMatchOver(saved.game)) return false;
-  // Only the service knows when a paid match at one of its tables is over, so the save's date doesn't matter here.
+  // The service says whether a match at one of its tables can still be resumed, so the save's date doesn't matter here.
   return isServerTable(saved.game.tableId) || !isSavedGameOld({ savedAt: saved.savedAt });
 }
 

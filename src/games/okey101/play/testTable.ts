@@ -114,7 +114,7 @@ export function sitInTestLobby(
 /** Simulates that the phone kills the app: stops all timers, and removes the match and the lobby from the store. */
 export function killApp(): void {
   const now = Date.now();
-  // `clearAllTimers` has also reset the clock.
+  // `clearAllTimers` also resets the clock, so set it again.
   jest.clearAllTimers();
   jest.setSystemTime(now);
   internalStoreState.botChain = null;

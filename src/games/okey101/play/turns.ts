@@ -22,8 +22,8 @@ const AFTER_EMPTY_RACK_MS = 600;
 const AFTER_DEAL_MS = 900;
 
 /**
- * Cancels the current bot turn and resets the turn's clock. The first turn of a new game at the same table can have the
- * same key. Without the reset, that turn would continue the old one.
+ * Cancels the current bot turn and resets the turn's clock. Otherwise, the first turn of a new game at the same table
+ * could be taken for the old game's turn, because both can have the same `turnKeyOf`.
  */
 export function resetBotChain(): void {
   internalStoreState.botChain = null;
@@ -46,9 +46,9 @@ export function wakeBotsAfterMove(store: Store, delay = AFTER_PLAYER_MS): void {
 }
 
 /**
- * If it isn't the player's turn, plays the turn in two steps, with a pause before each. During a pause, the player can
- * leave the match, and then resume it or start another. So a step runs only if its turn is still current and no newer
- * chain has started.
+ * Plays the current turn in two steps, with a pause before each, unless it is the player's turn or the service hosts
+ * the match. During a pause, the player can leave the match, and then resume it or start another. So a step runs only
+ * if its turn is still current and no newer chain has started.
  */
 export function runBotTurnIfNeeded(store: Store): void {
   const game = get101Game(store.getState());

@@ -18,7 +18,7 @@ type Okey = ColorAndValue | null;
 export interface TurnPlan {
   /** The new melds, including tiles that the plan adds to them. */
   newMelds: Tile[][];
-  /** The melds that were already on the table, in its order, with the tiles that the plan adds to them. */
+  /** The melds that were already on the table, in the same order, with the tiles that the plan adds to them. */
   tableMelds: Tile[][];
   /** The tiles left in the hand; always at least one. */
   remaining: Tile[];

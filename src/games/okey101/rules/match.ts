@@ -44,7 +44,7 @@ export interface Okey101Match {
   maxRounds: number;
   starter: number;
   turn: number;
-  /** Turns completed in this hand. */
+  /** Number of the current turn in this hand, counted from 0. */
   turnSeq: number;
   /** Whether the seat to act has drawn. True at the start of a hand, because its starter begins by throwing. */
   drawn: boolean;
@@ -58,7 +58,7 @@ export interface Okey101Match {
   indicator: Tile;
   okey: ResolvedOkey;
   melds: Meld[];
-  /** Number of the next meld. It keeps counting across hands, so ids are never reused. */
+  /** Number of the next meld. `nextRound` doesn't reset it, so that ids aren't reused. */
   meldSeq: number;
   /** The id of a tile taken from the pile in this turn, which must be laid or returned. */
   owedTileId: string | null;

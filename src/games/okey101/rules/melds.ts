@@ -137,8 +137,8 @@ export function normalizeSetTilesOrder(tiles: readonly Tile[], okey: Okey): Tile
 }
 
 /**
- * Returns the laid set with the new tiles added, or null if they don't fit. If a new tile takes the place of a wild
- * one, the wild tile moves to another place in the set.
+ * Returns the laid set with the new tiles added, or null if that isn't possible. If a new tile takes the place of a
+ * wild one, the wild tile moves to another place in the set.
  */
 export function attachTilesToSet(laid: readonly Tile[], added: readonly Tile[], okey: Okey): Tile[] | null {
   const joined = [...laid, ...added];

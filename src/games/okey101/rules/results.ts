@@ -60,8 +60,8 @@ export function resultOutcome(game: GameStateForResults): 'win' | 'lose' | 'draw
 }
 
 /**
- * Returns the outcome that decides the player's chips. If several seats tie for first place, there is no winner and
- * every stake is refunded.
+ * Returns the outcome that decides the player's chips. Without a single winner, it is a draw, and every stake is
+ * refunded.
  */
 export const outcomeForPayout = (game: GameStateForResults) =>
   bestSeats(game).length === 1 ? resultOutcome(game) : 'draw';

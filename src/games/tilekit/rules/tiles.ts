@@ -7,7 +7,7 @@ export interface Tile {
   /** 1 to 13; 0 on a false okey or a hidden tile. */
   value: number;
   isFalseOkey?: boolean;
-  /** Only for the table's pictures, texts and sounds. The rules call `isWild` instead. */
+  /** Only for what the player sees and hears. The rules call `isWild` instead. */
   isOkey?: boolean;
 }
 
