@@ -1,7 +1,7 @@
 import type { Journeys } from './journey';
 import { sitDownAtPisti, TIMEOUT_MS } from './lobby';
 import type { Player } from './player';
-import { joinButton, openNewTable } from './tables';
+import { createNewTable, joinButton } from './tables';
 
 /**
  * Makes a choice in a dialog and leaves the screen 60 ms later. Then keeps the page busy for 200 ms, so that everything
@@ -63,7 +63,7 @@ export const journeys: Journeys = {
 
   'the back button closes what is on top, then leaves the screen, and never does nothing': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
-    await openNewTable(ayse, 'Pişti', 'balıkçı42');
+    await createNewTable(ayse, 'Pişti', 'balıkçı42');
     const { page } = can;
     /**
      * Waits half a second, then goes back. When a dialog closes, the app itself goes back by one history entry a moment

@@ -12,7 +12,7 @@ export const joinButton = (player: Player, game: string) =>
   player.page.getByLabel(new RegExp(`masasına katıl \\(${game}`)).last();
 
 /** Opens the tab of tables and creates a table there. */
-export async function openNewTable(player: Player, game: string, password?: string) {
+export async function createNewTable(player: Player, game: string, password?: string) {
   await player.tap('Masalar');
   await player.tap(player.page.getByLabel(new RegExp(`^${game}, \\d+ masa$`)));
   await player.tap(`Yeni ${game} masası aç`);
@@ -29,7 +29,7 @@ export const journeys: Journeys = {
     await startQuickPlay(ayse, 'Renk Atak');
     await ayse.see('4 kişi olunca başlar · 1/4');
     await ayse.see('10.000');
-    await openNewTable(ece, 'Renk Atak');
+    await createNewTable(ece, 'Renk Atak');
     await ece.see('4 kişi olunca başlar · 1/4');
     // Both tables have one player and the same stake, so the newer one comes first.
     await startQuickPlay(can, 'Renk Atak');
@@ -43,7 +43,7 @@ export const journeys: Journeys = {
     const [ayse, can] = await Promise.all([newPlayer(), newPlayer()]);
     const passwordStart = 'balıkçı';
     // Some keyboards enter other digits: Persian ones here, Arabic ones below.
-    await openNewTable(ayse, 'Pişti', `${passwordStart}۴۲`);
+    await createNewTable(ayse, 'Pişti', `${passwordStart}۴۲`);
     await ayse.see('2 kişi olunca başlar · 1/2');
 
     await can.tap('Masalar');
@@ -73,8 +73,8 @@ export const journeys: Journeys = {
 
   'a player who has a seat is led back to it instead of getting one at another table': async ({ newPlayer }) => {
     const [ayse, can, ece] = await Promise.all([newPlayer(), newPlayer(), newPlayer()]);
-    await openNewTable(ayse, 'Pişti');
-    await openNewTable(can, 'Tavla');
+    await createNewTable(ayse, 'Pişti');
+    await createNewTable(can, 'Tavla');
     await ece.tap('Masalar');
     await joinButton(ece, 'Pişti').waitFor();
     await joinButton(ece, 'Tavla').waitFor();
@@ -121,10 +121,10 @@ export const journeys: Journeys = {
 
   "a second phone can't give its player another seat or start a second match": async (world) => {
     const [one, other] = [await world.newMember('Elif Yıldız'), await world.newMember('Elif Yıldız')];
-    await openNewTable(one, '101 Okey');
+    await createNewTable(one, '101 Okey');
     await one.tap('Hazırım');
     other.expectError(/409/);
-    await openNewTable(other, 'Renk Atak');
+    await createNewTable(other, 'Renk Atak');
     await other.see('Zaten açık bir masan var');
     await other.tap('Masana dön');
     for (const phone of [one, other]) await phone.see('4 kişi olunca başlar · 1/4');
@@ -139,7 +139,7 @@ export const journeys: Journeys = {
     newPlayer,
   }) => {
     const [ayse, can, ece] = await Promise.all([newPlayer(), newPlayer(), newPlayer()]);
-    await openNewTable(ayse, 'Pişti');
+    await createNewTable(ayse, 'Pişti');
     const guests = [can, ece];
     for (const guest of guests) {
       guest.expectError(/409/);
@@ -158,7 +158,7 @@ export const journeys: Journeys = {
 
   'the list of tables shows new tables on top and removes closed ones': async ({ newPlayer }) => {
     const [ayse, can, ece] = await Promise.all([newPlayer(), newPlayer(), newPlayer()]);
-    await openNewTable(ayse, 'Tavla');
+    await createNewTable(ayse, 'Tavla');
     // Load the page in landscape and rotate the phone later. The rows must then fit the narrower screen.
     await ece.page.setViewportSize({ width: 640, height: 360 });
     await ece.reload();
@@ -168,7 +168,7 @@ export const journeys: Journeys = {
     await ece.page.setViewportSize({ width: 360, height: 640 });
     const before = await row.boundingBox();
     if (!before || before.x + before.width > 350) throw new Error(`"Katıl" is at ${JSON.stringify(before)}`);
-    await openNewTable(can, 'Pişti');
+    await createNewTable(can, 'Pişti');
     await joinButton(ece, 'Pişti').waitFor({ timeout: TIMEOUT_MS });
     await ece.page.waitForTimeout(600);
     const after = await row.boundingBox();

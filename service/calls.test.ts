@@ -1,5 +1,5 @@
 import WebSocket from 'ws';
-import { Calls } from './calls';
+import { PrivateCalls } from './calls';
 import { CALL_CONFIG } from './config';
 import type { ServiceSettings } from './settings';
 import { openTestService, type TestPlayer, type TestResponse, type TestService } from './testing';
@@ -48,7 +48,7 @@ test('the caller pays for each minute that begins, until the chips run out', asy
 test('a call continues however many others have begun since', async () => {
   await start();
   const [ada, can] = [(await server.member('ada')).account, (await server.member('can')).account];
-  const calls = new Calls(server.service, new VoiceChannels());
+  const calls = new PrivateCalls(server.service, new VoiceChannels());
   const { id } = calls.start(elif.account, mert.id, 'voice', 'telefon');
   calls.accept(mert.account, id, 'telefon');
   for (let more = 0; more < 500; more++) {
@@ -111,7 +111,7 @@ test('a caller whose app was killed can call again, and only the new call keeps 
 test("a call rings for its full time even if the caller's phone stops polling behind another app", async () => {
   await start();
   jest.useFakeTimers();
-  const calls = new Calls(server.service, new VoiceChannels());
+  const calls = new PrivateCalls(server.service, new VoiceChannels());
   const call = calls.start(elif.account, mert.id, 'voice', 'telefon');
   jest.advanceTimersByTime(44_000);
   const before = call.status;
@@ -123,7 +123,7 @@ test("a call rings for its full time even if the caller's phone stops polling be
 test("after three unanswered calls, the caller can't ring the same player again for five minutes", async () => {
   await start();
   jest.useFakeTimers();
-  const calls = new Calls(server.service, new VoiceChannels());
+  const calls = new PrivateCalls(server.service, new VoiceChannels());
   const passMinutes = (count: number) => {
     jest.advanceTimersByTime(count * 60_000);
     for (const { account } of [elif, mert]) account.seenAt = Date.now();
@@ -195,7 +195,7 @@ test('a minute is charged only if both hear each other when it begins, and a cal
 test("after a short interruption, the next minute is charged when the last one ends, not at a phone's next beat", async () => {
   await start();
   jest.useFakeTimers();
-  const calls = new Calls(server.service, new VoiceChannels());
+  const calls = new PrivateCalls(server.service, new VoiceChannels());
   const { id } = calls.start(elif.account, mert.id, 'voice', 'telefon');
   calls.accept(mert.account, id, 'telefon');
   const sendBeats = (isHeard: boolean) => {

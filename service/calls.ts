@@ -60,7 +60,7 @@ const isRunning = (call: Call) => call.status === 'ringing' || call.status === '
  * Manages calls between two players. The caller pays for each minute that begins, from the moment the two are
  * connected.
  */
-export class Calls {
+export class PrivateCalls {
   private readonly calls = new Map<string, Call>();
   /** Called when a call starts to ring, so that residents can respond. */
   onRing: (callee: Account, decline: () => void) => void = () => undefined;
@@ -294,7 +294,7 @@ const isAnswered = ({ answeredAt }: Call) => answeredAt > 0;
 const isTwoWay = ({ hears }: Call) => hears.caller && hears.callee;
 const roleOf = (call: Call, player: Account): Role => (call.caller === player ? 'caller' : 'callee');
 
-export function callRoutes(app: FastifyInstance, service: Service, calls: Calls) {
+export function callRoutes(app: FastifyInstance, service: Service, calls: PrivateCalls) {
   const idOf = (request: { params: unknown }) => (request.params as { id: string }).id;
   const isConnected = (body: unknown) => bodyFields(body).connected === true;
 

@@ -44,7 +44,7 @@ export const threadBetween = ({ threads }: ServiceState, one: string, other: str
   [...threads.values()].find(({ members }) => members.includes(one) && members.includes(other));
 
 /** Manages players' private chats with each other, with bots and with the support desk. */
-export class Chats {
+export class PrivateChats {
   /** Called by `send` for every new message. Residents use it to respond. */
   onMessage: (thread: Thread, from: Account, message: Message) => void = () => undefined;
   /** By player: time of the newest message that was sent to one of their phones, with the chat or in a list. */
@@ -259,7 +259,7 @@ const messageRecord = (message: Message, reader: Account, seenByPeer: number) =>
 
 const clientIdOf = (value: unknown) => limitedText(value, MAX_CLIENT_ID_LENGTH) || undefined;
 
-export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats, media: MediaStore) {
+export function chatRoutes(app: FastifyInstance, service: Service, chats: PrivateChats, media: MediaStore) {
   const threadOf = (player: Account, request: { params: unknown }) =>
     chats.find(player, (request.params as { id: string }).id);
 

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { DELETION_REASONS } from '../src/settings/deletionReasons';
 import { endSessions, requireSignIn } from './accounts';
-import type { Calls } from './calls';
+import type { PrivateCalls } from './calls';
 import { bodyFields, isOneOf } from './input';
 import { type MediaStore, threadPictures } from './media';
 import { newAccount } from './players';
@@ -21,7 +21,7 @@ export function deletionRoutes(
   service: Service,
   media: MediaStore,
   tables: Tables,
-  calls: Calls,
+  calls: PrivateCalls,
 ) {
   const { state } = service;
 

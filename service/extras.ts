@@ -39,7 +39,7 @@ const EXTRAS: readonly [place: string, names: string, without: string][] = [
 
 /**
  * Removes the extra fields from a request, response or message. Another extra is that players who return late get the
- * end of their match. `sendMatchEnd` leaves that out itself.
+ * end of their match. `sendMatchEndToPlayer` leaves that out itself.
  */
 export function withoutServiceExtras<Record>(place: string, record: Record): Record {
   const names = EXTRAS.filter(([prefix]) => place.startsWith(prefix)).flatMap(([, names]) => names.split(' '));

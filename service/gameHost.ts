@@ -4,8 +4,8 @@ import { phoneIdOfToken, playerOfToken } from './accounts';
 import { claimConnection, type PhoneConnection } from './attendance';
 import { limitedText } from './input';
 import { MatchRoom } from './matchRoom';
-import { markMatchEndSeen, sendMatchEnd } from './missedMatchEnds';
-import { isSeatUsedElsewhereSince, seatUseOf } from './seatUse';
+import { markMatchEndSeen, sendMatchEndToPlayer } from './missedMatchEnds';
+import { isSeatUsedElsewhereSince, seatUseByPhone } from './seatUse';
 import type { Service } from './service';
 import { handleSocketMessages } from './sockets';
 import type { Account, SeatUse, Table } from './state';
@@ -62,7 +62,7 @@ export class GameHost {
     else if (isSeated && table.play) sendError(phone, RUNS_ON_PHONE_TEXT);
     else if (isSeated && table.startsAt > 0) this.awaitStart(table, player, phone, mustYield);
     // The match may have ended, and the player may have lost the seat, while this phone was offline.
-    else if (!sendMatchEnd(this.service, player, tableId, phone, { isBack: true, aside })) {
+    else if (!sendMatchEndToPlayer(this.service, player, tableId, phone, { isBack: true, aside })) {
       if (isSeated && this.service.settings.plain) phone.send({ type: 'og_wait', have: 1, expect: table.seatTotal });
       else if (isSeated) sendError(phone, NOT_BEGUN_TEXT);
       else phone.send({ type: 'og_removed', why: 'left' });
@@ -161,7 +161,7 @@ export function gameSocketRoute(app: FastifyInstance, service: Service, host: Ga
           const previous = tableId;
           tableId = limitedText(message.tableId);
           if (previous !== tableId) host.forget(player.id, previous, phone);
-          host.enter(player, tableId, phone, seatUseOf(phoneId, message), message.aside === true);
+          host.enter(player, tableId, phone, seatUseByPhone(phoneId, message), message.aside === true);
           return;
         }
         const room = host.roomOf(player, tableId, phone);
@@ -169,7 +169,7 @@ export function gameSocketRoute(app: FastifyInstance, service: Service, host: Ga
           case 'og_action': {
             const { rid, action } = message;
             if (!answersById.has(rid)) {
-              const result = host.act(player, tableId, phone, seatUseOf(phoneId), action);
+              const result = host.act(player, tableId, phone, seatUseByPhone(phoneId), action);
               answersById.set(rid, { type: 'og_ack', rid, ...result });
               if (answersById.size > MAX_KEPT_ANSWERS) answersById.delete(answersById.keys().next().value);
             }

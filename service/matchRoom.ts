@@ -8,7 +8,7 @@ import {
 } from '../src/games/engine';
 import { HOSTED_GAME_DEFINITIONS, type HostedGameDefinition, roundStartEvents } from '../src/games/hosts';
 import { MatchAttendance, type PhoneConnection } from './attendance';
-import { saveMissedMatchEnd, sendMatchEnd } from './missedMatchEnds';
+import { saveMissedMatchEnd, sendMatchEndToPlayer } from './missedMatchEnds';
 import { noteEnteredMatch } from './seatUse';
 import { logSaveError, type Service } from './service';
 import { isExcusedFromStake, settleHostedMatch } from './stakes';
@@ -473,7 +473,7 @@ export class MatchRoom {
     if (this.stopped) return;
     for (const [playerId, phone] of this.attendance.connectedPhones()) {
       const player = this.service.state.accounts.get(playerId);
-      if (player) sendMatchEnd(this.service, player, this.table.id, phone);
+      if (player) sendMatchEndToPlayer(this.service, player, this.table.id, phone);
     }
     this.ended();
     this.tables.reopen(this.table);

@@ -23,7 +23,7 @@ const sentEnds = new WeakMap<PhoneConnection, MissedMatchEnd>();
  * sends the last view of the table, because the player has only now returned to it. With `aside`, sends nothing if the
  * player has probably seen the end already.
  */
-export function sendMatchEnd(
+export function sendMatchEndToPlayer(
   service: Service,
   player: Account,
   tableId: string,

@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { isGuestName, isSupportName } from '../src/core/guestTexts';
 import { NOTIFY_PREFS, PRIVACY_PREFS } from '../src/core/store/prefsRecord';
 import { requireSignIn } from './accounts';
-import type { Calls } from './calls';
+import type { PrivateCalls } from './calls';
 import { bodyFields, isOneOf, limitedText, singleLine } from './input';
 import { mediaPath } from './media';
 import { notifyPlayer } from './notices';
@@ -64,7 +64,7 @@ export function profileRoutes(
   app: FastifyInstance,
   service: Service,
   pictures: PlayerPhotoStore,
-  calls: Calls,
+  calls: PrivateCalls,
   tables: Tables,
 ) {
   const ownUser = (player: Account) => ({ user: ownUserRecord(service, player) });

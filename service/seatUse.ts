@@ -21,7 +21,7 @@ export interface LeaveRequest extends SeatUse {
 /**
  * Returns which phone did something, and when. The phone sends how long ago that was, because its clock may be wrong.
  */
-export const seatUseOf = (phone: string, sent?: unknown): SeatUse => ({
+export const seatUseByPhone = (phone: string, sent?: unknown): SeatUse => ({
   phone,
   usedAt: Date.now() - (parseInteger(bodyFields(sent).agoMs, 0, Number.MAX_SAFE_INTEGER) ?? 0),
 });

@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { requireSignIn } from './accounts';
-import { type Chats, SUPPORT_HISTORY_LIMIT, SUPPORT_ID } from './chats';
+import { type PrivateChats, SUPPORT_HISTORY_LIMIT, SUPPORT_ID } from './chats';
 import { bodyFields, limitedText } from './input';
 import { refuse } from './refusal';
 import type { Service } from './service';
@@ -8,7 +8,7 @@ import type { Service } from './service';
 const MAX_OPEN_TICKETS = 3;
 const FIRST_TICKET = 1000;
 
-export function supportRoutes(app: FastifyInstance, service: Service, chats: Chats) {
+export function supportRoutes(app: FastifyInstance, service: Service, chats: PrivateChats) {
   const { state, settings } = service;
 
   app.get(

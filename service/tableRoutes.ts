@@ -4,7 +4,7 @@ import { phoneIdOf, requireSignIn } from './accounts';
 import { bodyFields, isOneOf, limitedText, parseInteger, singleLine } from './input';
 import { findPlayer, followersOf, shortUserRecord } from './players';
 import { refuse } from './refusal';
-import { isDifferentPhone, seatUseOf } from './seatUse';
+import { isDifferentPhone, seatUseByPhone } from './seatUse';
 import type { Service } from './service';
 import type { Account, Table } from './state';
 import {
@@ -66,7 +66,7 @@ function readWishes(body: unknown): RequestedTableSettings {
 export function tableRoutes(app: FastifyInstance, service: Service, tables: Tables) {
   type Asked = { params: { id: string } };
   const idOf = (request: unknown) => (request as Asked).params.id;
-  const phoneAndTimeOfRequest = (request: FastifyRequest) => seatUseOf(phoneIdOf(service, request), request.body);
+  const phoneAndTimeOfRequest = (request: FastifyRequest) => seatUseByPhone(phoneIdOf(service, request), request.body);
   const playIdIn = (request: FastifyRequest) =>
     parseInteger(bodyFields(request.body).playId, 0, Number.MAX_SAFE_INTEGER) ?? undefined;
   const tableResponse = (table: Table, player: Account) => ({ table: tableRecord(tables, table, player) });

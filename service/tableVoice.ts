@@ -31,7 +31,7 @@ const mayTalk = (player: Account, { gameType }: Table) =>
   GAMES[gameType].voice || TABLE_VOICE_CONFIG.speakers === 'all' || isVip(player);
 
 /** Manages who talks and who listens at the tables. */
-export class TableVoice {
+export class TableVoiceSessions {
   private readonly sessions = new Map<number, Session>();
   private lastId = 0;
 
@@ -205,7 +205,7 @@ export class TableVoice {
   }
 }
 
-export function tableVoiceRoutes(app: FastifyInstance, service: Service, voice: TableVoice) {
+export function tableVoiceRoutes(app: FastifyInstance, service: Service, voice: TableVoiceSessions) {
   const idOf = (request: { params: unknown }) => (request.params as { id: string }).id;
   const sessionOf = (body: unknown) => parseInteger(bodyFields(body).session, 1, Number.MAX_SAFE_INTEGER) ?? 0;
 

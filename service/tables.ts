@@ -8,7 +8,7 @@ import { charge } from './chips';
 import { notifyOfInvite } from './notices';
 import { findPlayer, hasBlockBetween, leagueAt, nameOnlyRecord, type PublicUser, shortUserRecord } from './players';
 import { refuse } from './refusal';
-import { isDifferentPhone, isStaleLeave, noteEnteredMatch, PLAY_ID_WITHOUT_MATCH, seatUseOf } from './seatUse';
+import { isDifferentPhone, isStaleLeave, noteEnteredMatch, PLAY_ID_WITHOUT_MATCH, seatUseByPhone } from './seatUse';
 import { equalSecrets, hashOf, newId } from './secrets';
 import type { Service } from './service';
 import { hasStakeInPlay, payForLeaving, returnStakes, settleLeavingPenalty, settleReportedMatch } from './stakes';
@@ -182,7 +182,7 @@ export class Tables {
    * Opens a table. With `bots`, it's filled and its countdown starts immediately, so no stranger can sit down in
    * between.
    */
-  create(player: Account, wishes: RequestedTableSettings, bots = false, use = seatUseOf('')): Table {
+  create(player: Account, wishes: RequestedTableSettings, bots = false, use = seatUseByPhone('')): Table {
     this.mustBeFree(player);
     if (bots && GAMES[wishes.gameType].voice) refuse(422, 'no_bots');
     if (player.chips < wishes.stake) refuse(409, 'insufficient_chips', 'chips');
@@ -220,7 +220,7 @@ export class Tables {
     return table;
   }
 
-  join(player: Account, id: string, password: string, games: readonly string[], use = seatUseOf('')) {
+  join(player: Account, id: string, password: string, games: readonly string[], use = seatUseByPhone('')) {
     const table = this.get(id);
     if (seatOf(table, player.id)) return this.noteUse(table, player, use);
     this.mustBeFree(player);
@@ -257,7 +257,7 @@ export class Tables {
   }
 
   /** `seenStake` is the stake that the player has agreed to. The owner may have changed it since. */
-  setReady(player: Account, id: string, ready: boolean, use = seatUseOf(''), seenStake?: unknown) {
+  setReady(player: Account, id: string, ready: boolean, use = seatUseByPhone(''), seenStake?: unknown) {
     const table = this.get(id);
     const seat = this.mySeat(table, player);
     if (table.play) refuse(409, 'table_locked');
@@ -286,7 +286,7 @@ export class Tables {
    * Starts the countdown at the owner's request. Bots take the free seats; a voice game begins with the players who are
    * there.
    */
-  fillWithBots(player: Account, id: string, use = seatUseOf('')): Table {
+  fillWithBots(player: Account, id: string, use = seatUseByPhone('')): Table {
     const table = this.get(id);
     this.mustOwn(table, player);
     if (isStartingOrPlaying(table)) refuse(409, 'table_locked');
@@ -370,7 +370,7 @@ export class Tables {
     id: string,
     abandon: boolean | undefined,
     playId = this.all.get(id)?.play?.startedAt ?? PLAY_ID_WITHOUT_MATCH,
-    use = seatUseOf(''),
+    use = seatUseByPhone(''),
   ) {
     if (settleLeavingPenalty(this.service, player, id, playId, abandon)) return;
     const table = this.all.get(id);

@@ -88,7 +88,7 @@ const GLYPHS: Record<string, Glyph> = {
  */
 const KERNING: Record<string, number> = { PA: -16, AV: -29, VR: -4, RA: -3, OK: -2, KE: -4, EY: -10 };
 
-export interface WordSvgPath {
+export interface WordSvgPathData {
   /** The `d` attribute of a path. */
   d: string;
   width: number;
@@ -98,7 +98,7 @@ export interface WordSvgPath {
  * Returns the path of a text, and its width. Capitals and digits are `height` high, and `gap` is the distance between
  * two characters before kerning. These sizes ignore the thickness of the pen.
  */
-export function wordSvgPath(text: string, height: number, gap: number, narrow = 1): WordSvgPath {
+export function wordSvgPath(text: string, height: number, gap: number, narrow = 1): WordSvgPathData {
   const scale = height / 100;
   let x = 0;
   const parts = [...text].map((letter, i) => {

@@ -7,8 +7,8 @@ import {
   runEveningTest,
   simulateClockAndNetwork,
   sleep,
+  statusOfTestService,
   TestPhone,
-  testServiceStatus,
 } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
@@ -63,17 +63,17 @@ class Evening {
   }
 
   private async startService() {
-    const port = testServiceStatus.address ? Number(new URL(testServiceStatus.address).port) : 0;
+    const port = statusOfTestService.address ? Number(new URL(statusOfTestService.address).port) : 0;
     const pace = { turnMs: 1500, botMs: 700, pauseMs: 3000 };
     const rich = { welcomeChips: 10_000_000 };
     this.running = await startService({ port, dataFile: this.file, ...pace, ...rich });
-    Object.assign(testServiceStatus, { address: this.running.address, isUp: true });
+    Object.assign(statusOfTestService, { address: this.running.address, isUp: true });
   }
 
   /** Stops the service as in a crash: anything not yet on the disk is lost. */
   private async killService() {
-    testServiceStatus.isUp = false;
-    testServiceStatus.starts += 1;
+    statusOfTestService.isUp = false;
+    statusOfTestService.starts += 1;
     for (const phone of this.phones) phone.hangUp();
     const state = fs.existsSync(this.file) && fs.readFileSync(this.file);
     await this.running.app.close();
@@ -230,7 +230,7 @@ class Evening {
 
   async end() {
     for (const phone of this.phones) phone.kill();
-    if (testServiceStatus.isUp) await this.killService();
+    if (statusOfTestService.isUp) await this.killService();
     fs.rmSync(this.folder, { recursive: true });
   }
 }

@@ -7,8 +7,8 @@ import {
   runEveningTest,
   simulateClockAndNetwork,
   sleep,
+  statusOfTestService,
   TestPhone,
-  testServiceStatus,
 } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
@@ -174,7 +174,7 @@ class LastMoves {
     // The player must not lose their turn or seat while the connection fails, even on a busy machine.
     const pace = { countdownMs: 3000, pauseMs: 2000, turnMs: TIMEOUT_MS, awayMs: TIMEOUT_MS };
     this.running = await startService({ port: 0, allGames: true, onlineEngine: 2, ...pace });
-    Object.assign(testServiceStatus, { address: this.running.address, isUp: true });
+    Object.assign(statusOfTestService, { address: this.running.address, isUp: true });
     const { accounts, tables } = this.running.app.service.state;
     await phone.start();
     const { app, code } = phone;

@@ -5,8 +5,8 @@ import {
   runEveningTest,
   simulateClockAndNetwork,
   sleep,
+  statusOfTestService,
   TestPhone,
-  testServiceStatus,
 } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
@@ -41,7 +41,7 @@ class Evening {
 
   private async begin() {
     this.running = await startService({ port: 0, welcomeChips: 10_000_000 });
-    Object.assign(testServiceStatus, { address: this.running.address, isUp: true });
+    Object.assign(statusOfTestService, { address: this.running.address, isUp: true });
     for (const phone of this.phones) await phone.start();
     for (const phone of this.phones) {
       // Repeat the request: on a busy machine, it may time out on the accelerated clock before the service has
@@ -170,8 +170,8 @@ class Evening {
 
   async end() {
     for (const phone of this.phones) phone.kill();
-    testServiceStatus.isUp = false;
-    testServiceStatus.starts += 1;
+    statusOfTestService.isUp = false;
+    statusOfTestService.starts += 1;
     await this.running?.app.close();
   }
 }

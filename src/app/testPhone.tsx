@@ -44,7 +44,7 @@ export async function runEveningTest(evening: Evening) {
 }
 
 /** The service's address, whether it is running, and how often it has been stopped. */
-export const testServiceStatus = { address: '', isUp: false, starts: 0 };
+export const statusOfTestService = { address: '', isUp: false, starts: 0 };
 
 type Line = 'good' | 'cut' | 'silent';
 type Work = () => void;
@@ -231,7 +231,7 @@ const pathOf = (url: string) => url.replace(/^\w+:\/\/[^/]+/, '');
 async function phoneFetch(url: string, { signal, ...request }: RequestInit = {}): Promise<Response> {
   const { phone, run } = runsByHost.get(new URL(url).hostname)!;
   const { breaks } = phone;
-  const { starts } = testServiceStatus;
+  const { starts } = statusOfTestService;
   const aborted = new Promise<never>((_, fail) => signal?.addEventListener('abort', () => fail(new Error('Aborted'))));
   aborted.catch(() => undefined);
   const crossNetwork = async () => {
@@ -239,11 +239,14 @@ async function phoneFetch(url: string, { signal, ...request }: RequestInit = {})
     if (phone.run !== run) await never;
     if (phone.line === 'silent') await aborted;
     const isBroken =
-      phone.line === 'cut' || phone.breaks !== breaks || !testServiceStatus.isUp || testServiceStatus.starts !== starts;
+      phone.line === 'cut' ||
+      phone.breaks !== breaks ||
+      !statusOfTestService.isUp ||
+      statusOfTestService.starts !== starts;
     if (isBroken) throw new TypeError('Network request failed');
   };
   await crossNetwork();
-  const answer = await realFetch(testServiceStatus.address + pathOf(url), request);
+  const answer = await realFetch(statusOfTestService.address + pathOf(url), request);
   const text = await answer.text();
   await crossNetwork();
   return { ok: answer.ok, status: answer.status, text: async () => text } as Response;
@@ -272,9 +275,9 @@ class PhoneSocket extends RealSocket {
 
   constructor(url: string) {
     const { phone, run } = runsByHost.get(new URL(url).hostname)!;
-    const isCut = phone.line === 'cut' || !testServiceStatus.isUp;
+    const isCut = phone.line === 'cut' || !statusOfTestService.isUp;
     const isUnanswered = phone.line === 'silent' || phone.run !== run;
-    const address = isCut ? 'ws://127.0.0.1:1' : testServiceStatus.address.replace('http', 'ws');
+    const address = isCut ? 'ws://127.0.0.1:1' : statusOfTestService.address.replace('http', 'ws');
     super((isUnanswered ? `ws://127.0.0.1:${unresponsivePort}` : address) + pathOf(url));
     this.phone = phone;
     phone.sockets.add(this);

@@ -5,8 +5,8 @@ import {
   runEveningTest,
   simulateClockAndNetwork,
   sleep,
+  statusOfTestService,
   TestPhone,
-  testServiceStatus,
 } from './testPhone';
 
 // One player starts on a tablet, which loses its connection, and continues on a phone.
@@ -174,7 +174,7 @@ class TwoPhones {
   async spend() {
     const pace = { countdownMs: 3000, turnMs: 3_600_000, awayMs: 3_600_000, onlineEngine: 0, allGames: true };
     this.running = await startService({ port: 0, welcomeChips: CHIPS, residents: 0, ...pace });
-    Object.assign(testServiceStatus, { address: this.running.address, isUp: true });
+    Object.assign(statusOfTestService, { address: this.running.address, isUp: true });
     const { tablet, phone } = this;
     for (const one of [tablet, phone]) {
       await one.start();

@@ -7,7 +7,7 @@ import {
   localizeContent,
   parseContentI18n,
 } from './contentTranslations';
-import { applyProgressContent } from './progression';
+import { applyLevelAndLeagueRules } from './progression';
 
 const STORAGE_KEY = 'app:content:v1';
 
@@ -41,7 +41,7 @@ export const contentLocale = (): string => current.locale;
 
 export function publish(change: Partial<ContentState>): void {
   current = { ...current, ...change };
-  applyProgressContent(current.base.progress);
+  applyLevelAndLeagueRules(current.base.progress);
   useAppContent.setState(buildContent(), true);
 }
 

@@ -36,7 +36,7 @@ export interface EarnedProgress {
 let numbers: LevelAndLeagueRules = CONTENT_DEFAULTS.progress;
 
 /** Applies the numbers of newly published content. */
-export const applyProgressContent = (content: LevelAndLeagueRules): void => {
+export const applyLevelAndLeagueRules = (content: LevelAndLeagueRules): void => {
   numbers = content;
 };
 

@@ -22,7 +22,7 @@ import {
   type CoinAmountLabelData,
   type CoinFlightData,
   handleCoinLanding,
-  removeCoinAmountLabel,
+  hideCoinAmountLabel,
   removeCoinFlight,
   useCoinFx,
   useDisplayChips,
@@ -261,7 +261,7 @@ const DOWNWARDS = floating(1);
 function FloatingAmount({ label: { id, at, amount } }: { label: CoinAmountLabelData }) {
   const { width } = useWindowDimensions();
   useEffect(() => {
-    const timer = setTimeout(removeCoinAmountLabel, LABEL_MS, id);
+    const timer = setTimeout(hideCoinAmountLabel, LABEL_MS, id);
     return () => clearTimeout(timer);
   }, [id]);
   const position = { left: Math.max(12, Math.min(width - 150, at.x - LABEL_WIDTH / 2)), top: at.y - 18 };

@@ -7,10 +7,10 @@ import { hasTwoColumns, isShortWindow } from '../ui/column';
 import { FitText } from '../ui/FitText';
 import { colors } from '../ui/theme';
 import { VIP_INK, VipCrown } from '../ui/Vip';
-import type { ChipPurchaseControls, PurchaseItem } from './purchaseFlow';
+import type { ChipPurchaseState, PurchaseItem } from './purchaseFlow';
 
 /** Asks the player to confirm a purchase, and stays open until it has ended. */
-export function PurchaseConfirm({ purchase: { confirm, buying, buy, cancel } }: { purchase: ChipPurchaseControls }) {
+export function PurchaseConfirm({ purchase: { confirm, buying, buy, cancel } }: { purchase: ChipPurchaseState }) {
   return confirm ? (
     <BottomSheet closeLabel="Vazgeç" onClose={cancel}>
       <Question

@@ -160,4 +160,4 @@ export function useChipPurchase(screen: PurchaseScreen) {
   return { confirm, buying, isLocked, pick, buy, cancel };
 }
 
-export type ChipPurchaseControls = ReturnType<typeof useChipPurchase>;
+export type ChipPurchaseState = ReturnType<typeof useChipPurchase>;

@@ -33,7 +33,7 @@ import { OnlineStrip, StageHeader, type StageHeaderNavigationProp } from './Stag
 import { CAROUSEL_H } from './slideBox';
 import { requestStage, takeRequestedGame } from './stageIntent';
 import { gameStats, stakeMeta, type TableAndPlayerCounts } from './stageLook';
-import { useTableListRefresh } from './tableListRefresh';
+import { useAutoTableListRefresh } from './tableListRefresh';
 
 interface ModeSheetLoadingProps extends StandInProps {
   game: TileGame | null;
@@ -69,7 +69,7 @@ function FullStage({ navigation }: { navigation: StageNavigation }) {
   const lite = useDecorReduced();
   const [hidden, setHidden] = useState(false);
   const [height, setHeight] = useState(0);
-  useTableListRefresh(!hidden);
+  useAutoTableListRefresh(!hidden);
   // Memoized, so `PlayScreen` doesn't re-render when the stage scrolls out of view.
   const stage = useMemo(
     () => <StageTopBase navigation={navigation} lite={lite} onStageHeight={setHeight} />,

@@ -26,7 +26,7 @@ import {
   type WheelPrize,
   type WheelStatus,
   wheelDayKey,
-  wheelPrizeIn,
+  wheelPrizeFromResponse,
   wheelTickTimes,
 } from './wheelSpin';
 
@@ -121,7 +121,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
     // prize.
     if (status.spunToday && used === false) void refreshOwnUser(useAppStore);
     saveUsed(Boolean(status.spunToday));
-    const prizeChips = wheelPrizeIn(status);
+    const prizeChips = wheelPrizeFromResponse(status);
     if (!Number.isNaN(prizeChips)) setLastPrize(formatChips(prizeChips));
     else if (status.prizeLabel) setLastPrize(status.prizeLabel);
   };

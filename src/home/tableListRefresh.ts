@@ -11,7 +11,7 @@ export const TABLES_REFRESH_MS = 5000;
 const MIN_INTERVAL_MS = TABLES_REFRESH_MS - 250;
 
 /** Polls the open tables while the stage is visible. */
-export function useTableListRefresh(isStageVisible: boolean): void {
+export function useAutoTableListRefresh(isStageVisible: boolean): void {
   const sinceStart = useRef(unstartedStopwatch);
   useWhileFocused(() => {
     if (!isStageVisible) return;

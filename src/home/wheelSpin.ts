@@ -4,7 +4,7 @@ import { parseNumber } from '../core/lookup';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { balanceReceiver, refreshOwnUser, stillSignedInGuard } from '../core/store/staleResponses';
+import { balanceResponseReceiver, refreshOwnUser, stillSignedInGuard } from '../core/store/staleResponses';
 import { coinFx } from '../ui/coinFx';
 import { formatChips } from '../ui/format';
 
@@ -17,7 +17,7 @@ export interface WheelPrize {
 export type WheelStatus = Awaited<ReturnType<typeof api.wheelStatus>>;
 
 /** Returns the prize in a response as a number, even if the service sent a string; `NaN` if there is none. */
-export const wheelPrizeIn = (answer: WheelStatus | null): number => parseNumber(answer?.prizeChips);
+export const wheelPrizeFromResponse = (answer: WheelStatus | null): number => parseNumber(answer?.prizeChips);
 
 /** Returns a key for this player and today's date. What is stored under it lasts only until the app ends. */
 export const wheelDayKey = (): string => `${useAppStore.getState().user.id}:${dateKey()}`;
@@ -32,11 +32,11 @@ const daysWithLostResponse = new Set<string>();
 export async function requestSpin(): Promise<WheelPrize | 'used' | 'failed' | 'left'> {
   const day = wheelDayKey();
   const isStillSignedIn = stillSignedInGuard();
-  const applyBalance = balanceReceiver(useAppStore);
+  const applyBalance = balanceResponseReceiver(useAppStore);
   try {
     const answer = await api.wheelSpin();
     if (!isStillSignedIn()) return 'left';
-    const prizeChips = wheelPrizeIn(answer);
+    const prizeChips = wheelPrizeFromResponse(answer);
     if (Number.isNaN(prizeChips)) throw new Error('no prize in the response');
     daysWithLostResponse.delete(day);
     coinFx.hold();
@@ -58,7 +58,7 @@ export async function requestSpin(): Promise<WheelPrize | 'used' | 'failed' | 'l
 
 /** Returns the prize of a spin whose response was lost, if the status contains it. Returns each prize only once. */
 export function takeRecoveredPrize(status: WheelStatus | null, day = wheelDayKey()): WheelPrize | null {
-  const prizeChips = wheelPrizeIn(status);
+  const prizeChips = wheelPrizeFromResponse(status);
   if (!status?.spunToday || Number.isNaN(prizeChips) || !daysWithLostResponse.delete(day)) return null;
   coinFx.hold();
   refreshOwnUser(useAppStore);

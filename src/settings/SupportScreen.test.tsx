@@ -3,7 +3,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
-import { chatsReceiver } from '../core/store/chats/chatList';
+import { chatsResponseReceiver } from '../core/store/chats/chatList';
 import { isChatInFront } from '../social/toast/toast';
 import { SupportScreen } from './SupportScreen';
 
@@ -78,7 +78,7 @@ test('retries a conversation that failed to load, and doesn’t call it empty in
     'GET /v1/support/tickets': { json: { tickets: [{ status: 'answered' }] } },
     'GET /v1/chats/a%3Astaff/messages': [{ status: 503 }, { json: { messages: [reply] } }],
   });
-  chatsReceiver(useAppStore)([{ id: 'a:staff', user: { id: 'staff:support' }, lastMessage: reply.text }]);
+  chatsResponseReceiver(useAppStore)([{ id: 'a:staff', user: { id: 'staff:support' }, lastMessage: reply.text }]);
   await act(async () => {
     screen = create(<SupportScreen navigation={navigation} />);
   });
@@ -96,7 +96,7 @@ test('keeps a form that the player has started, and leaves replies unread until 
 
   const unread = () => useAppStore.getState().threads[0].unread;
   const changedChat = { id: 'a:staff', user: { id: 'staff:support' }, lastMessage: 'Çözdük', unread: 1 };
-  await settleAfter(() => chatsReceiver(useAppStore)([changedChat]));
+  await settleAfter(() => chatsResponseReceiver(useAppStore)([changedChat]));
   expect([unread(), isChatInFront('a:staff', 'staff:support')]).toEqual([1, false]);
   await act(async () => {
     for (const { props } of screen.root.findAll(({ props }) => props.onChat)) props.onChat();

@@ -1,7 +1,7 @@
 import { fakeSignIn } from '../core/service/fakePlayer';
 import { noteServiceTime } from '../core/service/serviceTime';
 import { useAppStore } from '../core/store';
-import { dailyStatusReceiver } from '../core/store/dailyStatus';
+import { dailyStatusResponseReceiver } from '../core/store/dailyStatus';
 import { answerPercentages, greetingForSameAnswer, openingTimeText } from './dailyQuestion';
 
 beforeEach(() => fakeSignIn({ id: 'u1' }));
@@ -27,7 +27,7 @@ test.each([
   const now = time + minutesFast * 60_000;
   jest.useFakeTimers({ now });
   noteServiceTime(new Date(time).toUTCString());
-  dailyStatusReceiver(useAppStore)({ resetsIn: 9 * 3600 + 2 });
+  dailyStatusResponseReceiver(useAppStore)({ resetsIn: 9 * 3600 + 2 });
   for (const [nextStart, hours] of [
     ['2025-03-07 15:30:00', 0.5],
     ['2025-03-07 21:00:00', 6],

@@ -10,14 +10,14 @@ import { fetchMissingData } from '../core/start/bootstrap';
 import { syncFromOtherPhones } from '../core/start/otherPhones';
 import { startStopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
-import { chatsReceiver } from '../core/store/chats/chatList';
-import { noticesReceiver } from '../core/store/noticeList';
+import { chatsResponseReceiver } from '../core/store/chats/chatList';
+import { noticesResponseReceiver } from '../core/store/noticeList';
 import type { ChatThread, Notice } from '../core/store/records';
 import { refreshOwnUser } from '../core/store/staleResponses';
 import { whenIdle } from '../core/whenIdle';
 import { isAppActive, isAppAway, onAppActive } from '../platform/appState';
 import { refreshOpenTablesIfStale } from '../table/joining/refreshOpenTables';
-import { NewItemTracker } from './newItemTracker';
+import { NewNoticeAndChatTracker } from './newItemTracker';
 import { isChatInFront, replaceCurrentToast, useCurrentToast } from './toast/toast';
 
 export const LIVE_POLL_MS = 3000;
@@ -55,7 +55,7 @@ export function startLiveUpdates(): () => void {
  * player has signed out have no effect.
  */
 function followPlayer(): () => void {
-  const tracker = new NewItemTracker();
+  const tracker = new NewNoticeAndChatTracker();
   // Starts at zero, because the app loads the same data when it starts and after a sign-in.
   let sinceSync = startStopwatch();
 
@@ -66,8 +66,8 @@ function followPlayer(): () => void {
       if (refusalOf(error)?.status === 401) isRefused = true;
       return null;
     };
-    const receiveChats = chatsReceiver(useAppStore);
-    const receiveNotices = noticesReceiver(useAppStore);
+    const receiveChats = chatsResponseReceiver(useAppStore);
+    const receiveNotices = noticesResponseReceiver(useAppStore);
     const [chats, notices] = await Promise.all([
       sendLowPriority(api.chats, { isFirst: true }).catch(handleError),
       sendLowPriority(api.notifications, { isFirst: true }).catch(handleError),

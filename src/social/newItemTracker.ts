@@ -27,7 +27,7 @@ interface ChatAnswer {
  * Finds what is new in lists that are polled. What arrived while the player was away doesn't count as new. So the first
  * lists contain nothing new, and neither do the first ones after the player returns to the app.
  */
-export class NewItemTracker {
+export class NewNoticeAndChatTracker {
   private readonly noticeIds = new Set<string>();
   private readonly signatures = new Map<string, string>();
   private listed = new Set<string>();

@@ -138,7 +138,7 @@ async function launch(amount: number, from?: WindowPoint): Promise<void> {
   }));
   setTimeout(() => {
     removeCoinFlight(id);
-    removeCoinAmountLabel(id);
+    hideCoinAmountLabel(id);
   }, MAX_FLIGHT_MS);
 }
 
@@ -188,7 +188,7 @@ export function removeCoinFlight(id: number): void {
   if (rest.length === 0) thaw();
 }
 
-export function removeCoinAmountLabel(id: number): void {
+export function hideCoinAmountLabel(id: number): void {
   const { labels } = useCoinFx.getState();
   if (labels.some((label) => label.id === id)) {
     useCoinFx.setState({ labels: labels.filter((label) => label.id !== id) });

@@ -58,7 +58,7 @@ export const MAX_TAP_MS = 1200;
 const ONE_HAND_MS = 100;
 
 /** Call it when a finger comes down. `cameAt` holds the time when the previous finger came down. */
-export const startPress = ({ x, y }: Point, cameAt: SharedValue<number>): Landing => {
+export const trackPressStart = ({ x, y }: Point, cameAt: SharedValue<number>): Landing => {
   'worklet';
   const at = Date.now();
   const leads = at - cameAt.value >= ONE_HAND_MS;
@@ -70,7 +70,7 @@ export const startPress = ({ x, y }: Point, cameAt: SharedValue<number>): Landin
  * Call it when a finger lifts. If it was the first finger of its hand, the next finger that comes down also counts as a
  * first one, even within `ONE_HAND_MS`.
  */
-export const endPress = ({ leads }: Landing, cameAt: SharedValue<number>) => {
+export const trackPressEnd = ({ leads }: Landing, cameAt: SharedValue<number>) => {
   'worklet';
   if (leads) cameAt.value = 0;
 };
@@ -185,7 +185,10 @@ export function useOneFingerDrag(testID: string, moveAfter: number, calls: Finge
         if (isFingerCarrying.value) return;
         mover.value = null;
         const touch = changedTouches[0];
-        presses.value = [...presses.value, { ...startPress(touch, cameAt), finger: touch.id, on: pressOn?.(touch) }];
+        presses.value = [
+          ...presses.value,
+          { ...trackPressStart(touch, cameAt), finger: touch.id, on: pressOn?.(touch) },
+        ];
       })
       .onTouchesMove(({ changedTouches }, manager) => {
         for (const touch of changedTouches) follow(touch, manager);
@@ -195,7 +198,7 @@ export function useOneFingerDrag(testID: string, moveAfter: number, calls: Finge
         // A busy browser may report the whole movement of a quick flick only when the finger lifts.
         if (touch.id !== mover.value?.finger) follow(touch, manager);
         const press = pressOf(touch);
-        if (press) endPress(press, cameAt);
+        if (press) trackPressEnd(press, cameAt);
         const tapped = press && isTap(press) ? press : undefined;
         if (press && press === mover.value) {
           mover.value = null;

@@ -2,7 +2,7 @@ import type { CallKind } from '../core/callConfig';
 import { apiRequest } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { balanceReceiver } from '../core/store/staleResponses';
+import { balanceResponseReceiver } from '../core/store/staleResponses';
 
 export interface CallRecord {
   id: string;
@@ -72,7 +72,7 @@ const post = <Answer>(path: string, body: object, token?: string | null, isLates
  * must not overwrite a newer balance.
  */
 async function withBalance<Answer>(request: Promise<Answer>, isLatest = () => true): Promise<Answer> {
-  const applyBalance = balanceReceiver(useAppStore);
+  const applyBalance = balanceResponseReceiver(useAppStore);
   const answer = await request;
   if (!isLatest()) return answer;
   const { call, chips }: { call?: CallRecord; chips?: number } = answer ?? {};

@@ -817,7 +817,7 @@ export const ACCUSATION_LINES: Readonly<Record<CasusAnswerVerdict, readonly stri
   ],
 };
 /** Agrees with the others about a suspect, because there is no new reason to give. */
-export const AGREEMENT_LINES = [
+export const AGREEING_ACCUSATION_LINES = [
   'Ben de {who} diyorum',
   'Aynen, benim de oyum {who}',
   'Katılıyorum, {who} bence de',

@@ -6,7 +6,7 @@ import { simulateMatch } from '../simulateMatch';
 import { MatchTalk, type TalkLine } from '../talk';
 import { doubtsOf, mindOf } from './doubts';
 import {
-  AGREEMENT_LINES,
+  AGREEING_ACCUSATION_LINES,
   CASUS_ANSWER_ONLY_TOPICS,
   CASUS_QUESTION_TOPICS,
   EVASIVE_ANSWERS,
@@ -286,6 +286,8 @@ test('in a vote, residents agree only with accusations that somebody else has ma
       said
         .slice(0, at)
         .some((line) => line.step === step && line.seat !== seat && line.means.against?.includes(means.against![0]));
-    expect(said.filter((line, at) => AGREEMENT_LINES.includes(line.line!) && !condition(line, at))).toEqual([]);
+    expect(said.filter((line, at) => AGREEING_ACCUSATION_LINES.includes(line.line!) && !condition(line, at))).toEqual(
+      [],
+    );
   }
 });

@@ -6,7 +6,7 @@ import { type MatchTalk, pick, type ResidentMove } from '../talk';
 import { DOUBT_WEIGHTS, type Doubt, doubtsOf, type Mind, mindOf, possibleCasusPlaces, questionBy } from './doubts';
 import {
   ACCUSATION_LINES,
-  AGREEMENT_LINES,
+  AGREEING_ACCUSATION_LINES,
   CASUS_QUESTION_TOPICS,
   type CasusQuestionTopic,
   EVASIVE_ANSWERS,
@@ -168,7 +168,7 @@ function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): ResidentMov
   const against = accusationsIn(me).filter(({ means }) => means.against!.includes(seat));
   const isNew = ({ answer }: Doubt) => against.every(({ means }) => means.over !== answer);
   const doubt = doubts.find(isNew) ?? (answers && doubts[0]);
-  if (!doubt) return sayLine(me, AGREEMENT_LINES, { against: [seat] }, seat);
+  if (!doubt) return sayLine(me, AGREEING_ACCUSATION_LINES, { against: [seat] }, seat);
   const { verdict, answer: over } = doubt;
   const reply = verdict === 'fits' ? 'denied' : 'explained';
   const means: ParsedLine = { against: [seat], over, reply, by: [seat], answers };

@@ -65,7 +65,7 @@ export const SCRIBBLE_REMARKS = [
 ];
 
 /** Said by a guessing player who recognizes the drawing but can't think of the word. */
-export const PRAISE = [
+export const DRAWING_PRAISE = [
   'Güzel çizmişsin, adı neydi bunun 😄',
   'Gözümün önünde ama adı gelmiyor',
   'Harika olmuş, kelime dilimin ucunda',
@@ -195,7 +195,7 @@ export const REPLIES_BY_GUESSERS: readonly (readonly [pattern: RegExp, example: 
 ];
 
 /** Returns the answers of a guessing resident: none to an insult, and those of small talk to a player in distress. */
-export function guesserRepliesTo(text: string): ResidentLines {
+export function repliesByGuesser(text: string): ResidentLines {
   const answers = smallTalkAnswersTo(text, 'here');
   if (answers.length === 0 || isDistress(text)) return answers;
   return REPLIES_BY_GUESSERS.find(([pattern]) => pattern.test(foldSearch(text)))![2];

@@ -9,7 +9,7 @@ import { isKindness } from '../smallTalk';
 import { MatchTalk } from '../talk';
 import { drawingClarityOf } from './clarity';
 import { RESIDENT_DRAWABLE_WORDS, residentStrokes } from './drawings';
-import { guesserRepliesTo, REPLIES_BY_GUESSERS } from './lines';
+import { REPLIES_BY_GUESSERS, repliesByGuesser } from './lines';
 import { drawingLookalikesOf, isHalfRightGuess } from './lookalikes';
 import { chooseCizMove, withDrawableWord } from './moves';
 
@@ -187,7 +187,7 @@ test.each([
 });
 
 test('understands the examples of what people say during a drawing', () => {
-  expect(REPLIES_BY_GUESSERS.filter(([, example, answers]) => guesserRepliesTo(example) !== answers)).toEqual([]);
+  expect(REPLIES_BY_GUESSERS.filter(([, example, answers]) => repliesByGuesser(example) !== answers)).toEqual([]);
 });
 
 test.each([
@@ -211,7 +211,7 @@ test('a person who draws and insults others gets no answer', () => {
 });
 
 test('a person who draws and mourns gets the same answer as everywhere else', () => {
-  expect(guesserRepliesTo('babam vefat etti')).toContain('Ne desem az, çok üzüldüm');
+  expect(repliesByGuesser('babam vefat etti')).toContain('Ne desem az, çok üzüldüm');
 });
 
 test('residents mistake the first lines of a drawing for one thing, and more of them for another', () => {

@@ -12,11 +12,11 @@ import {
   ALMOST_RIGHT_REPLIES,
   CLUELESS_REMARKS,
   DRAWER_REMARKS,
+  DRAWING_PRAISE,
   EMPTY_CANVAS_REMARKS,
-  guesserRepliesTo,
   HALF_RIGHT_REPLIES,
   isGreeting,
-  PRAISE,
+  repliesByGuesser,
   SCRIBBLE_REMARKS,
   WRONG_GUESS_REPLIES,
 } from './lines';
@@ -216,7 +216,7 @@ function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, 
  * mention their name, and lines by the player who draws.
  */
 function answersToTalk({ me, drawer, players }: CizView, { seat, text }: CizChatEntry): ResidentLines {
-  return seat === drawer || isGreeting(text) || mentionsFirstName(text, players[me]) ? guesserRepliesTo(text) : [];
+  return seat === drawer || isGreeting(text) || mentionsFirstName(text, players[me]) ? repliesByGuesser(text) : [];
 }
 
 /** Returns a drawing resident's possible answers to a guess. */
@@ -235,6 +235,6 @@ function answersToGuess(word: string, last?: CizChatEntry): ResidentLines {
 
 function thoughtsOn({ strokes, publicHints }: CizView, clarity: number): ResidentLines {
   if (strokes.length === 0) return EMPTY_CANVAS_REMARKS;
-  if (clarity > WELL_DRAWN_CLARITY) return PRAISE;
+  if (clarity > WELL_DRAWN_CLARITY) return DRAWING_PRAISE;
   return clarity < SCRIBBLE_CLARITY && publicHints > 0 ? SCRIBBLE_REMARKS : CLUELESS_REMARKS;
 }

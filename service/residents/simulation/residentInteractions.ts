@@ -2,7 +2,7 @@ import { GAMES } from '../../../src/core/catalog';
 import { foldSearch } from '../../../src/core/turkish';
 import { HOSTED_GAME_DEFINITIONS } from '../../../src/games/hosts';
 import type { Rng } from '../../../src/games/random';
-import { type Chats, peerOf } from '../../chats';
+import { type PrivateChats, peerOf } from '../../chats';
 import { everybody, followersOf, hasBlockBetween, isOnline } from '../../players';
 import { follow } from '../../profiles';
 import type { Service } from '../../service';
@@ -103,7 +103,7 @@ export class ResidentInteractions {
     private readonly service: Service,
     private readonly tables: Tables,
     private readonly tableChat: TableChats,
-    private readonly chats: Chats,
+    private readonly chats: PrivateChats,
     private readonly town: Town,
   ) {
     // Treat all older lines as read and all players at the tables as welcomed. Otherwise residents would react to them

@@ -3,8 +3,8 @@ import { CONTENT_DEFAULTS } from '../../../src/core/contentDefaults';
 import { winnersPayout } from '../../../src/games/engine';
 import { splitPot } from '../../../src/games/hosts';
 import { type Rng, seededRng } from '../../../src/games/random';
-import type { Calls } from '../../calls';
-import type { Chats } from '../../chats';
+import type { PrivateCalls } from '../../calls';
+import type { PrivateChats } from '../../chats';
 import { credit } from '../../chips';
 import type { LastClickContest } from '../../economy';
 import { avatarUrlOf } from '../../faces';
@@ -60,9 +60,9 @@ export class ResidentSimulation {
     private readonly service: Service,
     private readonly tables: Tables,
     tableChat: TableChats,
-    chats: Chats,
+    chats: PrivateChats,
     private readonly click: LastClickContest,
-    calls: Calls,
+    calls: PrivateCalls,
   ) {
     const { settings, state } = service;
     this.rng = settings.seed > 0 ? seededRng(settings.seed) : Math.random;

@@ -153,7 +153,7 @@ export interface StorePurchase {
   purchaseToken: string;
 }
 
-export interface ServerConfig {
+export interface ServerConfigResponse {
   content?: UncheckedRecord;
   calls?: UncheckedRecord;
   features?: UncheckedRecord[];
@@ -304,7 +304,7 @@ export const api = {
     ),
 
   health: () => getWithoutToken<Nothing>('/v1/health'),
-  config: () => getWithoutToken<ServerConfig>('/v1/config'),
+  config: () => getWithoutToken<ServerConfigResponse>('/v1/config'),
   online: () => getWithoutToken<{ online?: number }>('/v1/online'),
   clientLog: (record: object) => post<Nothing>('/v1/client-log', record),
 };

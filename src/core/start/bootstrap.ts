@@ -4,23 +4,23 @@ import { applyServerContent, hydrateAppContent } from '../content';
 import { isNonBlank } from '../contentDefaults';
 import { isListedPlayer } from '../guestTexts';
 import { isRecord, parseList, parseRecords, toStringOrDefault, type UncheckedRecord } from '../lookup';
-import { api, type ServerConfig } from '../service/api';
+import { api, type ServerConfigResponse } from '../service/api';
 import { balanceStaleCount, getAccessToken } from '../service/http';
 import { refusalOf } from '../service/refusal';
 import { sendLowPriority } from '../service/sendLowPriority';
 import { isSessionOver, markSessionReady } from '../service/session';
 import { startStopwatch, unstartedStopwatch } from '../stopwatch';
-import { blockedPlayersReceiver, sendPendingPlayerBlocks } from '../store/blocking';
-import { chatsReceiver } from '../store/chats/chatList';
-import { dailyStatusReceiver } from '../store/dailyStatus';
+import { blockedPlayersResponseReceiver, sendPendingPlayerBlocks } from '../store/blocking';
+import { chatsResponseReceiver } from '../store/chats/chatList';
+import { dailyStatusResponseReceiver } from '../store/dailyStatus';
 import { internalStoreState, sameSignInGuard } from '../store/internalStoreState';
-import { noticesReceiver } from '../store/noticeList';
+import { noticesResponseReceiver } from '../store/noticeList';
 import { saveAppPrefs } from '../store/prefs';
 import { type AppPrefs, NOTIFY_PREFS, PRIVACY_PREFS } from '../store/prefsRecord';
 import { mapUser, type User } from '../store/records';
 import { sendPendingPrefs } from '../store/servedPrefs';
 import { shop } from '../store/shop';
-import { ownUserReceiver, refreshOwnUser, stillSignedInGuard } from '../store/staleResponses';
+import { ownUserResponseReceiver, refreshOwnUser, stillSignedInGuard } from '../store/staleResponses';
 import type { FeatureUnlockRule, ServedLeague, Store } from '../store/storeTypes';
 import { openTablesFromResponse } from '../store/tables/openTables';
 import { explainLostUploads } from '../store/uploads';
@@ -66,7 +66,7 @@ const ALIASES = [
 ];
 
 /** Applies the service's configuration, or safe defaults without one. */
-export function applyServerConfig(store: Store, config: ServerConfig | null): void {
+export function applyServerConfig(store: Store, config: ServerConfigResponse | null): void {
   if (config) hasConfig = true;
   applyServerContent(config?.content);
   applyCallConfig(config?.calls);
@@ -82,7 +82,7 @@ export function applyServerConfig(store: Store, config: ServerConfig | null): vo
     if (on !== undefined) flags.set(alias, on);
   }
 
-  const settings = isRecord(config?.settings) ? (config.settings as ServerConfig['settings']) : {};
+  const settings = isRecord(config?.settings) ? (config.settings as ServerConfigResponse['settings']) : {};
   const games = Array.isArray(config?.games) ? config.games.map(String) : ['okey101'];
   store.setState((state) => ({
     featureFlags: { ...state.featureFlags, ...Object.fromEntries(flags) },
@@ -218,7 +218,7 @@ async function loadPlayer(store: Store, isRenewed = false): Promise<boolean> {
   const token = getAccessToken();
   const isStillSignedIn = stillSignedInGuard();
   const isSameSignIn = sameSignInGuard();
-  const receiveRecord = ownUserReceiver(store);
+  const receiveRecord = ownUserResponseReceiver(store);
   const me = await api.me().catch((error: unknown) => ({ error }));
   if (!isStillSignedIn()) return false;
 
@@ -249,17 +249,17 @@ async function loadPlayer(store: Store, isRenewed = false): Promise<boolean> {
  * Loads the status of the daily reward. Until it is known, a reward claimed today still looks available, and the
  * service responds to a second claim as if it were the first.
  */
-const loadReward = (store: Store) => api.dailyStatus().then(dailyStatusReceiver(store), ignore);
+const loadReward = (store: Store) => api.dailyStatus().then(dailyStatusResponseReceiver(store), ignore);
 
 /** Requests all lists, and waits for the data that the first tab shows. */
 async function loadLists(store: Store): Promise<void> {
   const firstTab = [loadTables(store), countOnline(store)];
   loadPeople(store).catch(ignore);
-  const receiveChats = chatsReceiver(store);
+  const receiveChats = chatsResponseReceiver(store);
   sendLowPriority(api.chats)
     .then(({ threads }) => receiveChats(threads) && store.getState().sendWaiting())
     .catch(ignore);
-  const receiveNotices = noticesReceiver(store);
+  const receiveNotices = noticesResponseReceiver(store);
   sendLowPriority(api.notifications)
     .then(({ notifications }) => receiveNotices(notifications))
     .catch(ignore);
@@ -270,7 +270,7 @@ async function loadLists(store: Store): Promise<void> {
 async function loadPeople(store: Store): Promise<void> {
   const { getState, setState } = store;
   const isStillSignedIn = stillSignedInGuard();
-  const applyBlocks = blockedPlayersReceiver(store);
+  const applyBlocks = blockedPlayersResponseReceiver(store);
   const blocks = await sendLowPriority(api.blocks).catch(noAnswer);
   // Apply the blocked players at once. The app may be open by now, and would show what they write.
   applyBlocks(blocks?.ids);

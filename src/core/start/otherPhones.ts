@@ -1,9 +1,9 @@
 import { api } from '../service/api';
 import { noOwnChangeSinceGuard } from '../service/http';
 import { sendLowPriority } from '../service/sendLowPriority';
-import { blockedPlayersReceiver } from '../store/blocking';
-import { hasOpenMatch } from '../store/currentGame';
-import { ownUserReceiver, stillSignedInGuard } from '../store/staleResponses';
+import { blockedPlayersResponseReceiver } from '../store/blocking';
+import { isMatchOrResultsOpen } from '../store/currentGame';
+import { ownUserResponseReceiver, stillSignedInGuard } from '../store/staleResponses';
 import type { Store } from '../store/storeTypes';
 import { applyServedPrefs } from './bootstrap';
 
@@ -15,10 +15,10 @@ import { applyServedPrefs } from './bootstrap';
 export async function syncFromOtherPhones(store: Store): Promise<void> {
   // Fetch nothing while a match or its results are open. The result must not show in the player's record before they
   // have seen the end.
-  if (hasOpenMatch(store.getState().game)) return;
+  if (isMatchOrResultsOpen(store.getState().game)) return;
   const isStillSignedIn = stillSignedInGuard();
-  const applyBlocks = blockedPlayersReceiver(store);
-  const receiveRecord = ownUserReceiver(store);
+  const applyBlocks = blockedPlayersResponseReceiver(store);
+  const receiveRecord = ownUserResponseReceiver(store);
   const isUntouched = noOwnChangeSinceGuard();
   const noAnswer = () => null;
   const [blocks, me] = await Promise.all([

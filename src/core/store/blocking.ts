@@ -50,7 +50,7 @@ const withBlock = (ids: string[], userId: string, isBlocked: boolean) => {
 };
 
 /** Call this when requesting the blocked players. The returned function applies the response. */
-export function blockedPlayersReceiver({ getState, setState }: Store): (ids?: string[]) => void {
+export function blockedPlayersResponseReceiver({ getState, setState }: Store): (ids?: string[]) => void {
   const isStillSignedIn = stillSignedInGuard();
   const isNewest = internalStoreState.blocks.ask();
   return (answer) => {

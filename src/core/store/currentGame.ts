@@ -115,7 +115,7 @@ export const activeMatchOf = ({ game, lobbyTable }: { game: CurrentGame | null; 
   lobbyTable || game?.matchOver ? null : game;
 
 /** Whether the player is in a match, at its results, or at a match that an error has closed. */
-export const hasOpenMatch = (game: CurrentGame | null): boolean => game !== null && game.phase !== 'lobby';
+export const isMatchOrResultsOpen = (game: CurrentGame | null): boolean => game !== null && game.phase !== 'lobby';
 
 /** Returns how many of these players aren't bots. */
 export const humanCount = (players: readonly Pick<User, 'id'>[]): number =>

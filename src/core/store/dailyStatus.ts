@@ -69,7 +69,7 @@ export function serviceToday(): Date {
  * Call this when requesting the daily status. The returned function applies the response. While a reward is being
  * claimed, it ignores the response's streak, because the claim is newer.
  */
-export function dailyStatusReceiver({ setState }: Store) {
+export function dailyStatusResponseReceiver({ setState }: Store) {
   const isStillSignedIn = stillSignedInGuard();
   const isNewest = internalStoreState.daily.ask();
   internalStoreState.sinceDailyAsked = startStopwatch();
@@ -88,7 +88,7 @@ export function dailyStatusReceiver({ setState }: Store) {
  */
 export async function refreshDailyStatus(store: Store): Promise<void> {
   if (!store.getState().isAuthenticated || internalStoreState.sinceDailyAsked() < MIN_INTERVAL_MS) return;
-  const applyStatus = dailyStatusReceiver(store);
+  const applyStatus = dailyStatusResponseReceiver(store);
   applyStatus(await api.dailyStatus().catch(() => null));
 }
 

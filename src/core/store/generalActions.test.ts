@@ -4,10 +4,10 @@ import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { getAccessToken } from '../service/http';
 import { loadSession } from '../service/session';
 import { useAppStore } from '../store';
-import { blockedPlayersReceiver, sendPendingPlayerBlocks } from './blocking';
-import { chatsReceiver, deleteChat } from './chats/chatList';
-import { dailyStatusReceiver } from './dailyStatus';
-import { clearNotices, markAllNoticesRead, noticesReceiver } from './noticeList';
+import { blockedPlayersResponseReceiver, sendPendingPlayerBlocks } from './blocking';
+import { chatsResponseReceiver, deleteChat } from './chats/chatList';
+import { dailyStatusResponseReceiver } from './dailyStatus';
+import { clearNotices, markAllNoticesRead, noticesResponseReceiver } from './noticeList';
 import { mapUser } from './records';
 
 jest.mock('../../platform/secretStore');
@@ -78,9 +78,9 @@ describe('the daily reward', () => {
 
   test("isn't undone by a status that was requested before it was credited", async () => {
     fakeService({ 'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } } });
-    const answers = [dailyStatusReceiver(useAppStore)];
+    const answers = [dailyStatusResponseReceiver(useAppStore)];
     state().claimDailyBonus();
-    answers.push(dailyStatusReceiver(useAppStore), dailyStatusReceiver(useAppStore));
+    answers.push(dailyStatusResponseReceiver(useAppStore), dailyStatusResponseReceiver(useAppStore));
     answers.pop()!({ streak: 2, claimedToday: false });
     await settle();
     for (const answer of answers) answer({ streak: 2, claimedToday: false });
@@ -89,7 +89,7 @@ describe('the daily reward', () => {
 
   test("can be claimed when the service says so, whatever the phone's calendar says", async () => {
     useAppStore.setState({ dailyStreak: 3, lastClaimDate: dateKey() });
-    dailyStatusReceiver(useAppStore)({ streak: 3, claimedToday: false });
+    dailyStatusResponseReceiver(useAppStore)({ streak: 3, claimedToday: false });
     expect(state().claimDailyBonus()).toBe(40_000);
     await settle();
   });
@@ -97,11 +97,11 @@ describe('the daily reward', () => {
   test('shows a broken streak that the service has dropped, but not to the next player', () => {
     const status = () => resolveDailyStatus(state().dailyStreak, state().lastClaimDate);
     useAppStore.setState({ dailyStreak: 4, lastClaimDate: dateKey(new Date(Date.now() - 3 * 86_400_000)) });
-    dailyStatusReceiver(useAppStore)({ streak: 0, claimedToday: false });
+    dailyStatusResponseReceiver(useAppStore)({ streak: 0, claimedToday: false });
     expect(status()).toMatchObject({ activeDay: 1, streakBroken: true });
     state().logout();
     fakeSignIn({ id: 'u2' });
-    dailyStatusReceiver(useAppStore)({ streak: 0, claimedToday: false });
+    dailyStatusResponseReceiver(useAppStore)({ streak: 0, claimedToday: false });
     expect(status()).toMatchObject({ activeDay: 1, streakBroken: false });
   });
 
@@ -179,7 +179,7 @@ test("sends a block that the service didn't receive at the next start, but not a
   ]) {
     fakeSignIn({ id: 'u1' });
     const sent = fakeService({ [BLOCK]: {} });
-    blockedPlayersReceiver(useAppStore)([]);
+    blockedPlayersResponseReceiver(useAppStore)([]);
     await sendPendingPlayerBlocks(useAppStore);
     await settle();
     expect([start, sent.map(({ call }) => call).filter((call) => call === BLOCK)]).toEqual([start, expected]);
@@ -194,16 +194,16 @@ test("doesn't apply the pending changes of a player who signs out to the next on
     'POST /v1/notifications/read': slow,
   });
   const support = { id: 'a:staff', user: { id: 'staff:support' }, lastMessage: 'Merhaba!' };
-  chatsReceiver(useAppStore)([support]);
+  chatsResponseReceiver(useAppStore)([support]);
   state().blockUser('u5');
   void deleteChat(useAppStore, state().threads[0]);
   void markAllNoticesRead(useAppStore);
   state().logout();
 
   fakeSignIn({ id: 'u2' });
-  blockedPlayersReceiver(useAppStore)([]);
-  chatsReceiver(useAppStore)([support]);
-  noticesReceiver(useAppStore)([{ id: 'n1', read: false }]);
+  blockedPlayersResponseReceiver(useAppStore)([]);
+  chatsResponseReceiver(useAppStore)([support]);
+  noticesResponseReceiver(useAppStore)([{ id: 'n1', read: false }]);
   expect(state()).toMatchObject({ blockedUserIds: [], threads: [{ id: 'a:staff' }], notifications: [{ read: false }] });
   state().blockUser('u5');
   await new Promise((resolve) => setTimeout(resolve, 50));
@@ -229,7 +229,7 @@ test.each([
 ])(
   'reloads the balance if one of the notices pays a reward when all are marked as read or deleted (%s)',
   async (way, go) => {
-    noticesReceiver(useAppStore)([{ id: 'n1', screen: 'DailyTasks' }]);
+    noticesResponseReceiver(useAppStore)([{ id: 'n1', screen: 'DailyTasks' }]);
     fakeService({ [`POST /v1/notifications/${way}`]: {}, 'GET /v1/me': { json: { user: { id: 'u1', chips: 6500 } } } });
     await go(useAppStore);
     expect(state().user.chips).toBe(6500);

@@ -18,8 +18,8 @@ import type { Gender, SignInMethod, User } from './records';
 import { sameData } from './sameData';
 import { shop } from './shop';
 import { broadcastSignedInPlayer, signOutThisWindow } from './signInSync';
-import { balanceReceiver, ownUserReceiver, refreshOwnUser, stillSignedInGuard } from './staleResponses';
-import type { GeneralActions, Store } from './storeTypes';
+import { balanceResponseReceiver, ownUserResponseReceiver, refreshOwnUser, stillSignedInGuard } from './staleResponses';
+import type { GeneralStoreActions, Store } from './storeTypes';
 
 const ignore = () => undefined;
 
@@ -28,7 +28,7 @@ const ignore = () => undefined;
  * streak. Resolves to null if nothing seems to have been credited.
  */
 async function creditDailyReward(store: Store): Promise<number | null> {
-  const applyBalance = balanceReceiver(store);
+  const applyBalance = balanceResponseReceiver(store);
   const isStillSignedIn = stillSignedInGuard();
   const answer = await api.dailyClaim().catch(() => null);
   if (answer && !Number.isNaN(parseNumber(answer.chips))) {
@@ -42,7 +42,7 @@ async function creditDailyReward(store: Store): Promise<number | null> {
   return parseNumber(status.streak);
 }
 
-export function createGeneralActions(store: Store): GeneralActions {
+export function createGeneralActions(store: Store): GeneralStoreActions {
   const { getState: get, setState: set } = store;
   const updateUser = (change: (user: User) => Partial<User>) =>
     set(({ user }) => ({ user: { ...user, ...change(user) } }));
@@ -121,7 +121,7 @@ export function createGeneralActions(store: Store): GeneralActions {
     updateProfile(changes) {
       updateUser(() => changes);
       internalStoreState.me.changedHere();
-      const receiveRecord = ownUserReceiver(store);
+      const receiveRecord = ownUserResponseReceiver(store);
       const { name, city, bio, avatarUrl, age, gender } = changes;
       api.updateMe({ name, city, bio, avatarUrl, age, gender }).then(({ user }) => void receiveRecord(user), ignore);
     },

@@ -62,7 +62,7 @@ export const internalStoreState = {
   daily: new OutdatedResponseGuard(),
   /** The value of `signIns` for which a daily reward is being claimed; null if none is. */
   claimingIn: null as number | null,
-  /** Stopwatch since the last call of `dailyStatusReceiver`. */
+  /** Stopwatch since the last call of `dailyStatusResponseReceiver`. */
   sinceDailyAsked: unstartedStopwatch,
   /**
    * When the service's current day ends: `inMs` milliseconds after its last report. `since` returns the milliseconds

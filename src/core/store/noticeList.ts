@@ -15,7 +15,10 @@ const pendingChanges = new PendingChanges<Notice>(internalStoreState.notices);
  * Call this when requesting the notices. The returned function applies the response and returns the new list. It
  * returns null if the response has no list or is outdated, or if the player has signed out.
  */
-export function noticesReceiver({ getState, setState }: Store): (notices?: UncheckedRecord[]) => Notice[] | null {
+export function noticesResponseReceiver({
+  getState,
+  setState,
+}: Store): (notices?: UncheckedRecord[]) => Notice[] | null {
   const isStillSignedIn = stillSignedInGuard();
   const isNewest = internalStoreState.notices.ask();
   return (answer) => {
@@ -30,7 +33,7 @@ export function noticesReceiver({ getState, setState }: Store): (notices?: Unche
 
 /** Reloads the notices. If that fails, nothing changes. */
 export async function refreshNotices(store: Store): Promise<void> {
-  const receiveNotices = noticesReceiver(store);
+  const receiveNotices = noticesResponseReceiver(store);
   const answer = await api.notifications().catch(() => null);
   receiveNotices(answer?.notifications);
 }

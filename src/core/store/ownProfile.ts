@@ -3,7 +3,7 @@ import { api } from '../service/api';
 import { refusalOf } from '../service/refusal';
 import { useAppStore } from '../store';
 import { mapUser, type User } from './records';
-import { ownUserReceiver, refreshOwnUser, stillSignedInGuard } from './staleResponses';
+import { ownUserResponseReceiver, refreshOwnUser, stillSignedInGuard } from './staleResponses';
 
 interface ProfileResponse {
   user?: UncheckedRecord;
@@ -18,7 +18,7 @@ interface ProfileResponse {
  */
 export function profileResponseReceiver() {
   const isStillSignedIn = stillSignedInGuard();
-  const receiveRecord = ownUserReceiver(useAppStore);
+  const receiveRecord = ownUserResponseReceiver(useAppStore);
   return {
     isStillSignedIn,
     applyResponse({ user, photos }: ProfileResponse): boolean {

@@ -1,7 +1,7 @@
 import { fakeSignIn } from '../service/fakePlayer';
 import { fakeService } from '../service/fakeService';
 import { useAppStore } from '../store';
-import { balanceReceiver, refreshOwnUser } from './staleResponses';
+import { balanceResponseReceiver, refreshOwnUser } from './staleResponses';
 
 jest.mock('../../platform/secretStore');
 
@@ -22,8 +22,8 @@ test('loads the record again if the balance has changed since the request', asyn
 
 test("a response to an older request doesn't overwrite the balance of a newer record", async () => {
   const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 4000 } } } });
-  const applyOld = balanceReceiver(useAppStore);
-  const applySame = balanceReceiver(useAppStore);
+  const applyOld = balanceResponseReceiver(useAppStore);
+  const applySame = balanceResponseReceiver(useAppStore);
   await refreshOwnUser(useAppStore);
   applyOld(4500);
   await new Promise((resolve) => setTimeout(resolve, 0));

@@ -22,7 +22,7 @@ export function stillSignedInGuard(): () => boolean {
  * record and returns true. It returns false if there is no record, if the player has signed out, or if the phone has
  * newer data. A balance that has changed since the request is kept.
  */
-export function ownUserReceiver({ getState }: Store): (record: unknown) => boolean {
+export function ownUserResponseReceiver({ getState }: Store): (record: unknown) => boolean {
   const isStillSignedIn = stillSignedInGuard();
   const isNewest = internalStoreState.me.ask();
   const { chips } = getState().user;
@@ -43,7 +43,7 @@ export function ownUserReceiver({ getState }: Store): (record: unknown) => boole
  * responds to a later poll.
  */
 export async function refreshOwnUser(store: Store): Promise<boolean> {
-  const receiveRecord = ownUserReceiver(store);
+  const receiveRecord = ownUserResponseReceiver(store);
   const { chips } = store.getState().user;
   const answer = await api.me().catch(() => null);
   const hasChanged = store.getState().user.chips !== chips;
@@ -60,7 +60,7 @@ export async function refreshOwnUser(store: Store): Promise<boolean> {
  * same player is still signed in. If the response lacks the balance, or if that may be outdated, the function reloads
  * the player's record instead and returns a promise for that.
  */
-export function balanceReceiver(store: Store): (chips: unknown) => Promise<unknown> | undefined {
+export function balanceResponseReceiver(store: Store): (chips: unknown) => Promise<unknown> | undefined {
   const isStillSignedIn = stillSignedInGuard();
   const { balanceVersion } = internalStoreState;
   return (answer) => {

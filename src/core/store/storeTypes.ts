@@ -81,7 +81,7 @@ export interface StoreState {
 
 export type PurchaseResult = 'ok' | 'pending' | 'queued' | 'cancelled' | 'offline' | 'unavailable' | 'failed';
 
-export interface GeneralActions {
+export interface GeneralStoreActions {
   /** Applies the player's own record from the service and signs them in. */
   applyRemoteUser(record: object): void;
   logout(): void;
@@ -116,7 +116,7 @@ export interface GameStartOptions {
   isUnderWay?: boolean;
 }
 
-export interface TableActions {
+export interface TableStoreActions {
   createTable(request: NewTableRequest): Promise<ActionResult>;
   joinTable(tableId: string, password?: string): Promise<ActionResult>;
   restoreLobby(table: Table): void;
@@ -142,7 +142,7 @@ export interface TableActions {
 }
 
 /** Saving and resuming a 101 match that is played on this phone. */
-export interface SavedGameActions {
+export interface SavedGameStoreActions {
   saveGameSnapshot(): Promise<void>;
   loadSavedGame(): Promise<SavedGameInfo | null>;
   resumeSavedGame(): Promise<boolean>;
@@ -154,7 +154,7 @@ export interface SentGift {
   cost: number;
 }
 
-export interface ThreadActions {
+export interface ThreadStoreActions {
   /** Resolves to true if the service's messages are loaded. */
   loadThreadMessages(threadId: string): Promise<boolean>;
   /**
@@ -171,7 +171,11 @@ export interface ThreadActions {
   sendWaiting(): Promise<void>;
 }
 
-export type AppStore = StoreState & GeneralActions & ThreadActions & TableActions & SavedGameActions;
+export type AppStore = StoreState &
+  GeneralStoreActions &
+  ThreadStoreActions &
+  TableStoreActions &
+  SavedGameStoreActions;
 
 /** What functions with a `store` parameter use of the app store. */
 export interface Store {

@@ -25,7 +25,7 @@ import { SEATS, teamOf } from './rules/cards';
 import { batakTurnMs } from './rules/steps';
 import { type BatakLegal, type BatakView, leadingSeat, legalFromView } from './rules/view';
 import {
-  advanceScene,
+  advancePlayAnimation,
   applyViewToDisplay,
   buildPlayAnimation,
   type CardPlayAnimation,
@@ -82,7 +82,7 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
     }),
   );
   const { scene, notice } = shown;
-  useItemTimeout(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => advanceScene(now, done)));
+  useItemTimeout(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => advancePlayAnimation(now, done)));
   useItemTimeout(notice, notice ? NOTICE_MS[notice.kind] : 0, (done) =>
     setShown((now) => (now.notice === done ? { ...now, notice: null } : now)),
   );

@@ -6,7 +6,7 @@ import type { BatakState } from './rules/match';
 import type { BatakAction } from './rules/steps';
 import { batakViewFor } from './rules/view';
 import {
-  advanceScene,
+  advancePlayAnimation,
   applyViewToDisplay,
   buildPlayAnimation,
   initialTableDisplay,
@@ -55,7 +55,7 @@ function watch(state: BatakState) {
       const stages: string[] = [];
       while (shown.scene) {
         stages.push(`${shown.scene.stage} ${stageMs(shown.scene)} ${shownTrick(shown).length}`);
-        shown = advanceScene(shown, shown.scene);
+        shown = advancePlayAnimation(shown, shown.scene);
       }
       return stages;
     },
@@ -97,7 +97,7 @@ test('the next play replaces a running scene', () => {
   const replacedScene = table.shown.scene!;
   table.act(play('C5'));
   expect(table.shown.scene).toMatchObject({ stage: 'fly', trickBefore: [], fly: { seat: 3 } });
-  expect(advanceScene(table.shown, replacedScene)).toBe(table.shown);
+  expect(advancePlayAnimation(table.shown, replacedScene)).toBe(table.shown);
 });
 
 test('the cards of a trick fly one after another to the seat that won it', () => {

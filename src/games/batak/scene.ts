@@ -1,4 +1,4 @@
-import type { EventBatch } from '../../table/match/tableEvents';
+import type { GameEventBatch } from '../../table/match/tableEvents';
 import { cardHeight } from '../cards/cardDesigns';
 import type { BoxPose } from '../cards/layers';
 import { SUIT_NAME } from '../cards/suitsAndRanks';
@@ -48,7 +48,7 @@ export interface TableDisplayState {
 
 type EventOf<Kind extends BatakEvent['kind']> = Extract<BatakEvent, { kind: Kind }>;
 
-const firstOf = <Kind extends BatakEvent['kind']>({ list }: EventBatch, kind: Kind) =>
+const firstOf = <Kind extends BatakEvent['kind']>({ list }: GameEventBatch, kind: Kind) =>
   list.find((event) => event.kind === kind) as EventOf<Kind> | undefined;
 
 /** Returns what the table shows when it opens. Events up to `seq` aren't replayed. */
@@ -63,13 +63,13 @@ export const initialTableDisplay = (seq: number, view: BatakView): TableDisplayS
 
 interface DisplayContext {
   nameOf(seat: number): string;
-  sceneOf(events: EventBatch, before: BatakView): CardPlayAnimation | null;
+  sceneOf(events: GameEventBatch, before: BatakView): CardPlayAnimation | null;
 }
 
 /** Applies a new view. Also applies its event list, unless that has been applied before. */
 export function applyViewToDisplay(
   shown: TableDisplayState,
-  events: EventBatch,
+  events: GameEventBatch,
   view: BatakView,
   { nameOf, sceneOf }: DisplayContext,
 ): TableDisplayState {
@@ -93,7 +93,7 @@ export function applyViewToDisplay(
  * Returns the text that announces a new contract or trump; empty if there is neither. If spades are always trump, the
  * text announces both at once.
  */
-function announcementOf(events: EventBatch, view: BatakView, nameOf: DisplayContext['nameOf']): string {
+function announcementOf(events: GameEventBatch, view: BatakView, nameOf: DisplayContext['nameOf']): string {
   const contract = firstOf(events, 'contract');
   const trump = firstOf(events, 'trump');
   const parts: string[] = [];
@@ -115,7 +115,7 @@ interface OwnPlay {
 }
 
 export function buildPlayAnimation(
-  events: EventBatch,
+  events: GameEventBatch,
   before: BatakView,
   geo: BatakGeometry,
   { droppedId, raisedId, still }: OwnPlay,
@@ -147,7 +147,7 @@ const STAGE_MS = { fly: FLY_MS, hold: HOLD_MS, sweep: SWEEP_MS };
 export const stageMs = ({ stage }: CardPlayAnimation) => STAGE_MS[stage];
 
 /** Moves `scene` on to its next stage or ends it, unless another scene has replaced it. */
-export function advanceScene(shown: TableDisplayState, scene: CardPlayAnimation): TableDisplayState {
+export function advancePlayAnimation(shown: TableDisplayState, scene: CardPlayAnimation): TableDisplayState {
   if (shown.scene !== scene) return shown;
   if (scene.stage === 'hold') return { ...shown, scene: { ...scene, stage: 'sweep' } };
   return { ...shown, scene: scene.stage === 'fly' && scene.full ? { ...scene, stage: 'hold' } : null };

@@ -1,7 +1,7 @@
 import type { GameSessionState } from '../../core/service/gameSession';
 import { upperTr, withLocative } from '../../core/turkish';
 import type { MatchEndRowData } from '../../table/match/MatchEndCard';
-import { outcomeOf, rankAmongScores, scoreRows } from '../../table/match/scoreRows';
+import { outcomeForSeat, rankAmongScores, scoreRows } from '../../table/match/scoreRows';
 import { briefName, type Roster, SEAT_NAME_MAX, seatFace, seatName } from '../../table/match/seatNames';
 import { cardSpeech } from '../cards/CardFace';
 import { SUIT_NAME, type Suit } from '../cards/suitsAndRanks';
@@ -218,7 +218,7 @@ export function endCardContent(view: BatakView, roster: Roster, end: GameSession
     return { rows, subtitle: `${deals} el oynandı` };
   }
   const rows: (MatchEndRowData & { score: number })[] = TEAMS.map((team) => {
-    const outcome = outcomeOf(end, team);
+    const outcome = outcomeForSeat(end, team);
     const score = teamScores[team];
     return {
       rank: rankAmongScores(score, teamScores),

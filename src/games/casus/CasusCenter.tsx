@@ -12,7 +12,7 @@ import { LineText } from '../social/LineText';
 import type { RingGeometry } from '../social/ringLayout';
 import type { CasusView } from './rules/view';
 import type { CentreMessageContent } from './useCasusMoves';
-import { centreTexts, nameOf, suggestedQuestion } from './viewTexts';
+import { nameOf, suggestedQuestion, tableCentreTexts } from './viewTexts';
 
 const INDIGO = '#4F46E5';
 
@@ -189,7 +189,7 @@ function Notice({ view, scale: s, low, room, words }: CardProps) {
   const maxWidth = Math.max(MIN_W, Math.min(width, room)) * s;
   // A long name could widen a low card over the faces beside it.
   const players = view.players.map((player) => ({ ...player, name: briefName(player.name, SEAT_NAME_MAX) }));
-  const { title, sub } = centreTexts({ ...view, players });
+  const { title, sub } = tableCentreTexts({ ...view, players });
   return (
     <View
       style={[

@@ -212,7 +212,7 @@ function questionTexts(view: CasusView): ActionBarTexts {
 const votedText = ({ votedCount, voterCount }: CasusView) => `${votedCount}/${voterCount} kişi oy verdi`;
 
 /** Returns the texts in the middle of the table while nobody asks. */
-export function centreTexts(view: CasusView): { title: string; sub?: string } {
+export function tableCentreTexts(view: CasusView): { title: string; sub?: string } {
   const { phase, mySeat, lastChanceSeat, result } = view;
   switch (phase) {
     case 'vote':

@@ -15,7 +15,7 @@ import { useSpoilerFreeView } from './useSpoilerFreeView';
 import {
   actionBarTexts,
   briefActionBarTexts,
-  chosenSeat,
+  chosenTargetSeat,
   nightNews,
   phaseHint,
   phaseTag,
@@ -75,7 +75,7 @@ test.each([
   ['the hunter', see(4, { phase: 'hunter' }, [4]), ['Yanına birini al', 'Seçmezsen kimseyi almazsın']],
   ['a player who waits for the hunter', see(5, { phase: 'hunter' }, [4]), []],
 ])('the bar shows only what matters to %s', (_who, view, texts) => {
-  const { title, sub } = actionBarTexts(view, chosenSeat(view)) ?? {};
+  const { title, sub } = actionBarTexts(view, chosenTargetSeat(view)) ?? {};
   expect([title, sub].filter(Boolean)).toEqual(texts);
 });
 

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { AppAlert } from '../../core/alert';
 import { sendGameAction } from '../../core/service/gameSession';
 import { type GeceView, legalFromView, seatAction } from './rules/view';
-import { chosenSeat, nameOf } from './viewTexts';
+import { chosenTargetSeat, nameOf } from './viewTexts';
 
 /** A seat that the player has tapped. The table shows it as chosen at once, without waiting for the service. */
 interface Choice extends Pick<GeceView, 'phase' | 'seq'> {
@@ -18,7 +18,7 @@ export function useGeceMoves(view: GeceView) {
   // Show the tapped seat as chosen until the service has responded, even if a newer view of the same phase arrives. The
   // service may have sent that view because of another player's choice, before it received this one.
   const isTapCurrent = tapped?.phase === view.phase && (tapped.isPending || tapped.seq === view.seq);
-  const pick = isTapCurrent ? tapped.seat : chosenSeat(view);
+  const pick = isTapCurrent ? tapped.seat : chosenTargetSeat(view);
 
   const latest = useRef({ view, legal, tapped });
   latest.current = { view, legal, tapped };

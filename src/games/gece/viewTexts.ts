@@ -203,7 +203,11 @@ export interface SeatCaptionContent {
 }
 
 /** Returns the line under a seat. `pick` is the seat that the player has chosen, as shown on the table. */
-export function seatSub(view: GeceView, seat: number, pick: number | null = chosenSeat(view)): SeatCaptionContent {
+export function seatSub(
+  view: GeceView,
+  seat: number,
+  pick: number | null = chosenTargetSeat(view),
+): SeatCaptionContent {
   const { phase, mySeat, matchOver, nightAction, pack } = view;
   const { left, dead, role } = view.seats[seat];
   if (left) return { sub: 'ayrıldı', color: FAINT };
@@ -225,7 +229,7 @@ export function seatSub(view: GeceView, seat: number, pick: number | null = chos
 }
 
 /** Returns the seat that the player has chosen, as far as the service knows. */
-export function chosenSeat({ phase, vote, myTarget }: GeceView): number | null {
+export function chosenTargetSeat({ phase, vote, myTarget }: GeceView): number | null {
   if (phase === 'vote') return vote?.mine ?? null;
   return phase === 'night' ? myTarget : null;
 }

@@ -36,7 +36,7 @@ import { TableMat } from './TableMat';
 import { OkeyRoundPill, OkeyScore, type PeekedPileData, PilePeek } from './TableWidgets';
 import { type OkeyTurnFacts, okeyTurnFacts, okeyTurnLabel, topTile } from './tableFacts';
 import { useHoldNextHand, useOkeyPlayback, useTurnBuzz } from './tableLife';
-import { type OkeyMoves, useOkeyDraws, useOkeyMoves } from './tableMoves';
+import { type OkeyMoves, useOkeyDrawHandlers, useOkeyMoves } from './tableMoves';
 
 /** Milliseconds for which the table usually stays visible after the end of a hand, before the results replace it. */
 const CELEBRATE_MS = 2600;
@@ -148,7 +148,7 @@ function Table({ view, game, table, layout, moves }: PartProps) {
   const [peek, setPeek] = useState<PeekedPileData | null>(null);
   const connectionText = useOkeyStore((state) => (state.local ? null : reconnectingText(state)));
   const turnEnd = useOkeyStore((state) => state.turnDeadline);
-  const draws = useOkeyDraws(table.stage, layout.sizes);
+  const draws = useOkeyDrawHandlers(table.stage, layout.sizes);
   const facts = okeyTurnFacts(view);
   useTurnBuzz(facts.myTurn);
 
@@ -240,7 +240,7 @@ function Scores({ view, facts, layout, names }: PieceProps & { names: readonly s
 }
 
 interface PilesProps extends PieceProps {
-  draws: ReturnType<typeof useOkeyDraws>;
+  draws: ReturnType<typeof useOkeyDrawHandlers>;
   onPeek: () => void;
 }
 

@@ -56,7 +56,7 @@ const PILE_RULES: Omit<PileDrawRules, 'sizeOf'> = {
 };
 
 /** Handles draws from the stock and from the left neighbour's pile. */
-export function useOkeyDraws(stage: TableFlightAndNoticeActions, { drawW: w, drawH: h }: OkeyLayout['sizes']) {
+export function useOkeyDrawHandlers(stage: TableFlightAndNoticeActions, { drawW: w, drawH: h }: OkeyLayout['sizes']) {
   return usePileDrawHandlers(stage, { ...PILE_RULES, sizeOf: () => ({ w, h }) });
 }
 

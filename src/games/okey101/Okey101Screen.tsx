@@ -24,7 +24,7 @@ import { type GameRecord, get101Game } from './play/record';
 import { RoundResults } from './Results';
 import { Rules101Sheet } from './Rules101Sheet';
 import { MeldActionButtons, MyRack, Okey101TableClock, Piles } from './TableParts';
-import { useOkey101Draws } from './tableDraws';
+import { useOkey101DrawHandlers } from './tableDraws';
 import { joinAcceptingMeldIds, okey101TurnFacts } from './tableFacts';
 import { type Okey101Moves, useOkey101Moves } from './tableMoves';
 
@@ -112,7 +112,7 @@ interface TableProps {
 
 function Table({ game, connectionText, table, layout, moves }: TableProps) {
   const { stage, gifts } = table;
-  const draws = useOkey101Draws(stage, layout.sizes);
+  const draws = useOkey101DrawHandlers(stage, layout.sizes);
   const [draggedTile, setDraggedTile] = useState<string | null>(null);
   const [rulesOpen, setRulesOpen] = useState(false);
   const hotMelds = useMemo(() => joinAcceptingMeldIds(game, draggedTile ? [draggedTile] : []), [game, draggedTile]);

@@ -4,7 +4,7 @@ import { useHandEnd } from '../tilekit/handEnd';
 import type { TableFlightAndNoticeActions } from '../tilekit/tableFeedback';
 import { handEndText } from './HandEndCard';
 import { type GameRecord, get101Game } from './play/record';
-import { matchKey, useLastMatch } from './play/settle';
+import { matchKey, useLastMatchSettlement } from './play/settle';
 import { handWinnerSeat, isMatchOver, outcomeForPayout } from './rules/results';
 
 const CARD_MS = 3800;
@@ -24,6 +24,6 @@ export const useHandEndCard = (game: GameRecord | null, stage: TableFlightAndNot
 
 /** Returns the player's gains once the match on the table is over, or null if there are none to show. */
 export function useMatchGains(game: GameRecord | null): MatchGains | null {
-  const last = useLastMatch();
+  const last = useLastMatchSettlement();
   return game && isMatchOver(game) && last.key === matchKey(game) ? last.gains : null;
 }

@@ -41,7 +41,10 @@ const RULES: Omit<PileDrawRules, 'sizeOf'> = {
 };
 
 /** Handles draws from the stock and from the left neighbour's discard. */
-export function useOkey101Draws(stage: TableFlightAndNoticeActions, { pileW, pileH, discardW, discardH }: TableSizes) {
+export function useOkey101DrawHandlers(
+  stage: TableFlightAndNoticeActions,
+  { pileW, pileH, discardW, discardH }: TableSizes,
+) {
   const sizeOf = (pile: PileName) => (pile === 'stock' ? { w: pileW, h: pileH } : { w: discardW, h: discardH });
   return usePileDrawHandlers(stage, { ...RULES, sizeOf });
 }

@@ -5,7 +5,7 @@ import { Countdown, formatLeft } from '../../table/match/countdown';
 import { useTopBarBottom } from '../../table/match/GameFrame';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
 import { briefRivalName, type Roster, SEAT_NAME_MAX, seatFace, seatName } from '../../table/match/seatNames';
-import type { EventBatch } from '../../table/match/tableEvents';
+import type { GameEventBatch } from '../../table/match/tableEvents';
 import { TableText } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
 import { backAndForthAnimation } from '../../ui/bakedAnimation';
@@ -62,7 +62,7 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
 
   const plays = useCardPlayHandlers(view, legalFromView);
   const { droppedId, dragId } = plays;
-  const makeScene = (events: EventBatch, before: PistiView, now: PistiView) =>
+  const makeScene = (events: GameEventBatch, before: PistiView, now: PistiView) =>
     reduced ? null : buildPlayAnimation(events, before, now, g, droppedId.current);
   const shown = useTableEventDisplay(view, makeScene);
   const { scene, celebration } = shown;

@@ -1,12 +1,12 @@
 import { memo, useMemo } from 'react';
-import { type EventBatch, useItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
+import { type GameEventBatch, useItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
 import { PlayingCard } from '../cards/CardFace';
 import { FlyingCard, useOnce } from '../cards/layers';
 import { PistiCelebration } from './Celebration';
 import { PILE_W, type PistiGeometry, pileTopPose, takenCenter } from './geometry';
 import type { PistiView } from './rules/view';
 import {
-  advanceScene,
+  advancePlayAnimation,
   applyViewToDisplay,
   type CelebratedPisti,
   initialTableDisplay,
@@ -16,7 +16,7 @@ import {
 } from './scene';
 import { CELEBRATION_MS, FLY_MS, SWEEP_FLIGHT_MS } from './timing';
 
-type MakeScene = (events: EventBatch, before: PistiView, view: PistiView) => PlayScene | null;
+type MakeScene = (events: GameEventBatch, before: PistiView, view: PistiView) => PlayScene | null;
 
 /** Returns what the table shows of the latest events, and advances it as each stage ends. */
 export function useTableEventDisplay(view: PistiView, makeScene: MakeScene) {
@@ -24,7 +24,7 @@ export function useTableEventDisplay(view: PistiView, makeScene: MakeScene) {
     applyViewToDisplay(before, events, view, makeScene),
   );
   const { scene, celebration } = shown;
-  useItemTimeout(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => advanceScene(now, done)));
+  useItemTimeout(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => advancePlayAnimation(now, done)));
   useItemTimeout(celebration, CELEBRATION_MS, (done) =>
     setShown((now) => (now.celebration === done ? { ...now, celebration: null } : now)),
   );

@@ -5,7 +5,7 @@ import { ENGINE } from './rules/engine';
 import type { PistiState } from './rules/match';
 import { type PistiView, pistiViewFor } from './rules/view';
 import {
-  advanceScene,
+  advancePlayAnimation,
   applyViewToDisplay,
   buildPlayAnimation,
   initialTableDisplay,
@@ -49,7 +49,7 @@ function watch(state: PistiState) {
       const stages: string[] = [];
       while (shown.scene) {
         stages.push(`${shown.scene.stage} ${stageMs(shown.scene)}`);
-        shown = advanceScene(shown, shown.scene);
+        shown = advancePlayAnimation(shown, shown.scene);
       }
       return stages;
     },
@@ -83,7 +83,7 @@ test('if the next play cuts a scene short, its celebration does not start', () =
   const cut = table.shown.scene!;
   table.play('S4');
   expect(table.shown.scene).toMatchObject({ seat: 1, stage: 'fly', sweepTo: null });
-  expect(advanceScene(table.shown, cut)).toBe(table.shown);
+  expect(advancePlayAnimation(table.shown, cut)).toBe(table.shown);
   table.finish();
   expect(table.shown.celebration).toBeNull();
 });

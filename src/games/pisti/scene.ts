@@ -1,4 +1,4 @@
-import type { EventBatch } from '../../table/match/tableEvents';
+import type { GameEventBatch } from '../../table/match/tableEvents';
 import { cardHeight } from '../cards/cardDesigns';
 import type { BoxPose } from '../cards/layers';
 import { HAND_W, handFlightPose, oppHandPose, PILE_W, type PistiGeometry, pileTopPose } from './geometry';
@@ -55,7 +55,7 @@ export interface TableDisplayState {
 
 type EventOf<Kind extends PistiEvent['kind']> = Extract<PistiEvent, { kind: Kind }>;
 
-const firstOf = <Kind extends PistiEvent['kind']>({ list }: EventBatch, kind: Kind) =>
+const firstOf = <Kind extends PistiEvent['kind']>({ list }: GameEventBatch, kind: Kind) =>
   list.find((event) => event.kind === kind) as EventOf<Kind> | undefined;
 
 /** Returns the initial state of a table. Earlier events aren't shown again. */
@@ -74,9 +74,9 @@ export const initialTableDisplay = (seq: number, view: PistiView): TableDisplayS
  */
 export function applyViewToDisplay(
   shown: TableDisplayState,
-  events: EventBatch,
+  events: GameEventBatch,
   view: PistiView,
-  sceneOf: (events: EventBatch, before: PistiView, view: PistiView) => PlayScene | null,
+  sceneOf: (events: GameEventBatch, before: PistiView, view: PistiView) => PlayScene | null,
 ): TableDisplayState {
   const before = shown.view;
   const next = { ...shown, seq: events.seq, view };
@@ -98,7 +98,7 @@ export function applyViewToDisplay(
  * dropped on the pile.
  */
 export function buildPlayAnimation(
-  events: EventBatch,
+  events: GameEventBatch,
   before: PistiView,
   view: PistiView,
   g: PistiGeometry,
@@ -158,7 +158,7 @@ export function stageMs({ stage, pisti }: PlayScene): number {
 }
 
 /** Returns the table after the current stage of `scene`, unless another scene has replaced it. */
-export function advanceScene(shown: TableDisplayState, scene: PlayScene): TableDisplayState {
+export function advancePlayAnimation(shown: TableDisplayState, scene: PlayScene): TableDisplayState {
   if (shown.scene !== scene) return shown;
   const { id, stage, pisti, seat, sweepTo } = scene;
   if (stage === 'hold') return { ...shown, scene: { ...scene, stage: 'sweep' } };

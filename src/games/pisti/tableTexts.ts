@@ -12,14 +12,14 @@ export function runningScore(view: PistiView, seat: number): number {
   return player.score + (view.phase === 'playing' ? player.pistiPoints : 0);
 }
 
-export interface TagContent {
+export interface CaptureTagContent {
   text: string;
   /** In design units. */
   width: number;
   gold: boolean;
 }
 
-export function captureTag(view: PistiView, card: PistiCard): TagContent | null {
+export function captureTag(view: PistiView, card: PistiCard): CaptureTagContent | null {
   const capture = captureFromView(view, card.id);
   if (!capture?.captures) return null;
   if (capture.pisti > 0) return { text: `PİŞTİ +${capture.pisti}`, width: 76, gold: true };

@@ -5,7 +5,7 @@ import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } 
 import { scheduleOnRN } from 'react-native-worklets';
 import { useSingleTap } from '../../ui/doubleTap';
 import { createPressEvent, ignoreBackAfterCancelledTouch } from '../../ui/fingers';
-import { endPress, isTap, MAX_TAP_MS, startPress, TAP_SLOP, trackPressDistance } from '../../ui/movingFinger';
+import { isTap, MAX_TAP_MS, TAP_SLOP, trackPressDistance, trackPressEnd, trackPressStart } from '../../ui/movingFinger';
 import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { useLatest } from '../../ui/useLatest';
 import { RenkCardFace } from './CardArt';
@@ -205,8 +205,8 @@ interface HandCardProps {
   drag: RenkDrag;
   field: SharedValue<Field>;
   /**
-   * Time when the previous finger came down, for `startPress`. All cards share it, because two fingers can come down
-   * together on different cards.
+   * Time when the previous finger came down, for `trackPressStart`. All cards share it, because two fingers can come
+   * down together on different cards.
    */
   cameAt: SharedValue<number>;
   /** How far the strip is scrolled, for the UI thread and the JS thread. */
@@ -388,7 +388,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .onBegin((finger) => {
         hasPickedUp.value = false;
         const { home } = latestShared.value;
-        press.value = startPress({ x: finger.absoluteX, y: finger.absoluteY }, cameAt);
+        press.value = trackPressStart({ x: finger.absoluteX, y: finger.absoluteY }, cameAt);
         grip.value = { x: home.x - offset.value - finger.absoluteX, y: home.y - finger.absoluteY };
         // Let the ghost render this card before the drag begins, unless the ghost is still in use.
         if (latestShared.value.canDrag && drag.on.value === 0) scheduleOnRN(reports.onTouch, id);
@@ -441,7 +441,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .maxDuration(MAX_TAP_MS)
       .maxDistance(TAP_SLOP)
       .onTouchesUp((_touches, manager) => {
-        endPress(press.value, cameAt);
+        trackPressEnd(press.value, cameAt);
         // If several fingers touched down together, only the first one can tap. In a browser, a tap by another finger
         // would cancel the first finger's tap where cards overlap.
         if (!press.value.leads) manager.fail();

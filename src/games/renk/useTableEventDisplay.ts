@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { type EventBatch, useItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
+import { type GameEventBatch, useItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
 import { useLatest } from '../../ui/useLatest';
 import {
   describeRenkEvents,
@@ -51,7 +51,7 @@ interface SeatLookup {
 
 function applyViewToDisplay(
   shown: TableDisplayState,
-  { seq, list }: EventBatch,
+  { seq, list }: GameEventBatch,
   view: RenkView,
   seatLookup: SeatLookup,
 ): TableDisplayState {

@@ -122,7 +122,7 @@ const Tray = memo(function Tray({ g, mine, count }: { g: BoardGeom; mine: boolea
   );
 });
 
-interface CheckerProps {
+interface CheckerPictureProps {
   size: number;
   r: number;
   ivory: boolean;
@@ -130,7 +130,13 @@ interface CheckerProps {
   shadow?: boolean;
 }
 
-export const Checker = memo(function Checker({ size, r, ivory, prefix, shadow = false }: CheckerProps) {
+export const CheckerPicture = memo(function CheckerPicture({
+  size,
+  r,
+  ivory,
+  prefix,
+  shadow = false,
+}: CheckerPictureProps) {
   return (
     <Svg width={size} height={size}>
       <CheckerDefs prefix={prefix} />
@@ -177,7 +183,7 @@ export function FlyingChecker({ g, mySeat, flight, onLanded }: FlyingCheckerProp
   }));
   return (
     <Animated.View style={[styles.flying, { width: size, height: size }, flying]}>
-      <Checker size={size} r={g.r} ivory={seat === mySeat} prefix="fly" shadow />
+      <CheckerPicture size={size} r={g.r} ivory={seat === mySeat} prefix="fly" shadow />
     </Animated.View>
   );
 }

@@ -72,7 +72,7 @@ export function OwnPlayerBand({ status, rollButton, ...parts }: EdgeProps) {
 
 type LandscapeLayout = ReturnType<typeof tavlaLandscapeLayout>;
 
-export const absoluteStyle = ({ x, y, w, h }: Box) =>
+export const absoluteStyleOf = ({ x, y, w, h }: Box) =>
   ({ position: 'absolute', left: x, top: y, width: w, height: h }) as const;
 
 /** In landscape, the other player is to the left of the board. */
@@ -80,7 +80,7 @@ export function OpponentColumn({ layout, ...parts }: TavlaTablePartProps & { lay
   const { k, mySeat } = parts;
   const { left, avatar } = layout;
   return (
-    <View style={[styles.middle, absoluteStyle(left), { gap: 8 * k }]}>
+    <View style={[styles.middle, absoluteStyleOf(left), { gap: 8 * k }]}>
       <Scores {...parts} width={left.w} />
       <Seat {...parts} seat={1 - mySeat} size={avatar} />
       <View style={[styles.columnChips, { gap: 5 * k }]}>
@@ -98,7 +98,7 @@ export function OwnPlayerColumn({ layout, status, rollButton, ...parts }: EdgePr
     <>
       {/* Leaves space for the roll button, so that nothing shifts under the player's finger when it appears. */}
       <View
-        style={[styles.fromTop, absoluteStyle({ ...right, y: contentTop, h: roll.y - contentTop }), { gap: 8 * k }]}
+        style={[styles.fromTop, absoluteStyleOf({ ...right, y: contentTop, h: roll.y - contentTop }), { gap: 8 * k }]}
       >
         <Seat {...parts} seat={mySeat} size={avatar} />
         <View style={[styles.columnChips, { gap: 5 * k }]}>
@@ -106,8 +106,8 @@ export function OwnPlayerColumn({ layout, status, rollButton, ...parts }: EdgePr
         </View>
         <Turn {...parts} maxWidth={right.w} />
       </View>
-      <View style={[styles.letsThrough, absoluteStyle(roll)]}>{rollButton(roll.w, roll.h)}</View>
-      <View style={[styles.middle, styles.noTouch, LAYER.fx, absoluteStyle(layout.status)]}>{status}</View>
+      <View style={[styles.letsThrough, absoluteStyleOf(roll)]}>{rollButton(roll.w, roll.h)}</View>
+      <View style={[styles.middle, styles.noTouch, LAYER.fx, absoluteStyleOf(layout.status)]}>{status}</View>
     </>
   );
 }

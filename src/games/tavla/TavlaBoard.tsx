@@ -9,7 +9,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { useLatest } from '../../ui/useLatest';
-import { Checker, CheckerLayer, FlyingChecker } from './Checkers';
+import { CheckerLayer, CheckerPicture, FlyingChecker } from './Checkers';
 import { useCheckerDrag } from './checkerDrag';
 import { EmptyBoard } from './EmptyBoard';
 import { type BoardGeom, checkerXY, diceXY } from './geometry';
@@ -112,7 +112,7 @@ export function TavlaBoard(props: TavlaBoardProps) {
           />
           <Animated.View testID="tavla-ghost" style={[styles.ghost, { width: g.d + 6, height: g.d + 6 }, ghostStyle]}>
             <View style={[styles.ghostShadow, { borderRadius: g.r }]} />
-            <Checker size={g.d + 6} r={g.r} ivory prefix="drag" />
+            <CheckerPicture size={g.d + 6} r={g.r} ivory prefix="drag" />
           </Animated.View>
         </View>
       </View>

@@ -18,7 +18,7 @@ import { useTavlaMotion } from './replay';
 import { canRoll, countAt, type TavlaView } from './rules/view';
 import { RollButton, type StatusLineContent, StatusPill } from './StatusWidgets';
 import {
-  absoluteStyle,
+  absoluteStyleOf,
   OpponentBand,
   OpponentColumn,
   OwnPlayerBand,
@@ -101,7 +101,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
           a dragged checker. */}
       <View
         collapsable={false}
-        style={[styles.board, lying ? absoluteStyle(lying.board) : { height: layout.boardH + 6 }]}
+        style={[styles.board, lying ? absoluteStyleOf(lying.board) : { height: layout.boardH + 6 }]}
       >
         <View collapsable={false} style={{ width: g.w, height: g.h }}>
           <TavlaBoard

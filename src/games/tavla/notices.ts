@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { type EventBatch, useItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
+import { type GameEventBatch, useItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
 import { DICE_THROW_MS } from './pieces';
 import type { OpeningDice } from './rules/dice';
 import type { TavlaEvent } from './rules/steps';
@@ -56,7 +56,7 @@ export const textToastData = (text: string, tone: ToastData['tone'] = 'info'): T
 /** Applies new events. `opp` is the other player's name. */
 export function updateTavlaEventNotices(
   notices: TavlaEventNoticeState,
-  { seq, list }: EventBatch,
+  { seq, list }: GameEventBatch,
   view: TavlaView,
   opp: string,
 ): TavlaEventNoticeState {
@@ -107,14 +107,14 @@ export function updateTavlaEventNotices(
  * Returns the initial notices. They include the opening throw if it is among the latest events and no move has followed
  * it yet.
  */
-function initialNotices(events: EventBatch, view: TavlaView): TavlaEventNoticeState {
+function initialNotices(events: GameEventBatch, view: TavlaView): TavlaEventNoticeState {
   const isFresh = view.openingTurn && view.moves.length === 0;
   const event = (events.list as readonly TavlaEvent[]).find((told) => told.kind === 'opening');
   const opening = isFresh && event?.round === view.round ? { ...event, key: events.seq } : null;
   return { seq: events.seq, view, falling: opening && events.seq, toast: null, lostThrow: null, opening };
 }
 
-export function useTavlaEventNotices(view: TavlaView, opp: string, latestEvents: EventBatch, reduced: boolean) {
+export function useTavlaEventNotices(view: TavlaView, opp: string, latestEvents: GameEventBatch, reduced: boolean) {
   const [notices, setNotices] = useStateFromEvents(
     view,
     (_seq, now: TavlaView) => initialNotices(latestEvents, now),

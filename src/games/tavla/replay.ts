@@ -1,6 +1,6 @@
 import { useCallback, useEffect } from 'react';
 import { type GameSound, playGameSfx } from '../../core/sounds';
-import { type EventBatch, useStateFromEvents } from '../../table/match/tableEvents';
+import { type GameEventBatch, useStateFromEvents } from '../../table/match/tableEvents';
 import { boardOf, type CheckerPlace, type Flight, flightsFor, lift } from './planning';
 import type { TavlaMove } from './rules/match';
 import type { TavlaEvent } from './rules/steps';
@@ -41,7 +41,7 @@ export const initialReplay = (seq: number, view: TavlaView): Replay => ({
  */
 export function queueCheckerFlights(
   replay: Replay,
-  { seq, list }: EventBatch,
+  { seq, list }: GameEventBatch,
   view: TavlaView,
   reduced: boolean,
 ): Replay {

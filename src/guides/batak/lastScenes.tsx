@@ -19,7 +19,7 @@ import {
   RIGHT_NAME,
   TableOval,
   TOP_NAME,
-  TRUMP_BORDER,
+  TRUMP_BORDER_COLOR,
   VIOLET_GRAD,
 } from './parts';
 
@@ -129,7 +129,7 @@ export const Scene4 = () => (
         />
       }
     >
-      <BCard card="3S" ring={TRUMP_BORDER} />
+      <BCard card="3S" ring={TRUMP_BORDER_COLOR} />
     </Played>
     <A
       kf={kfRuffed}
@@ -215,7 +215,7 @@ export const Scene5 = () => (
     <Hint kf={kfWrongHint} still={false} tone="red" text="Büyüğün var: yükseltmek zorunlu" />
     <Hint kf={kfRightHint} still={{ opacity: 1 }} tone="green" text="Doğru! Papazla yükselttin" />
     <View style={[at(181, 206), tiltStyle(3)]}>
-      <BCard card="3S" w={56} ring={TRUMP_BORDER} dim={0.45} />
+      <BCard card="3S" w={56} ring={TRUMP_BORDER_COLOR} dim={0.45} />
     </View>
     <View style={[at(235, 214), tiltStyle(9)]}>
       <BCard card="9C" w={56} dim={0.45} />

@@ -84,7 +84,7 @@ export const BCard = ({ w = 50, shadow = '0 8px 14px rgba(10, 4, 24, 0.55)', ...
 );
 
 /** Colour of the border around a trump. */
-export const TRUMP_BORDER = '#A78BFA';
+export const TRUMP_BORDER_COLOR = '#A78BFA';
 
 // ---- The table
 

@@ -16,7 +16,7 @@ import { useWhileFocused } from '../../ui/screenFocus';
 import { colors, spacing } from '../../ui/theme';
 import { VipBadge } from '../../ui/Vip';
 import { cacheProfilePreview } from '../kit/cachedProfilePreview';
-import { EyeGlyph, markViewersSeen, VIEWERS_POLL_MS } from './viewers';
+import { EyeGlyph, markViewersSeen, PROFILE_VIEWERS_POLL_MS } from './viewers';
 
 interface ProfileViewersScreenProps {
   navigation: PageHeaderNavigationProp & {
@@ -100,7 +100,7 @@ function useViewers() {
       if (!answer) return;
       setReport(answer);
       void markViewersSeen();
-    }, VIEWERS_POLL_MS).stop;
+    }, PROFILE_VIEWERS_POLL_MS).stop;
   }, [attempt]);
   return { report, hasFailed, ask };
 }

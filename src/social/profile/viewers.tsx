@@ -19,7 +19,7 @@ import { colors, spacing } from '../../ui/theme';
 
 const SEEN_AT_KEY = 'viewers_seen_at';
 /** Milliseconds between polls. The list shows how long ago each visit was, and the app often stays open for hours. */
-export const VIEWERS_POLL_MS = 60_000;
+export const PROFILE_VIEWERS_POLL_MS = 60_000;
 const MAX_FACES = 3;
 const FACE_SIZE = 36;
 
@@ -65,7 +65,7 @@ export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
       if (!isWanted()) return;
       if (report) setVisits({ report, at: serviceTime(), seen });
       else setMissing(true);
-    }, VIEWERS_POLL_MS).stop;
+    }, PROFILE_VIEWERS_POLL_MS).stop;
   }, []);
   if (!visits) return isMissing ? null : <View style={styles.toCome} />;
 

@@ -41,7 +41,7 @@ import {
   stageScale,
 } from '../../ui/stageKit';
 import { colors } from '../../ui/theme';
-import { GAME_TILE_IMAGES, MODE_ART_H, MODE_ART_W, ModeArt, PulseOval } from './modeArt';
+import { MODE_ART_H, MODE_ART_W, ModeArt, PulseOval, SHEET_HEADER_TILE_IMAGES } from './modeArt';
 import {
   feeRange,
   joinOrCreateTileTable,
@@ -208,7 +208,7 @@ const Head = ({ game, onHelp, onClose }: { game: TileGame; onHelp: () => void; o
         Mod seç
       </Text>
       <View style={[styles.gameChip, { backgroundColor: tint, borderColor: border }]}>
-        <Image source={GAME_TILE_IMAGES[game]} resizeMode="contain" style={styles.gameTile} />
+        <Image source={SHEET_HEADER_TILE_IMAGES[game]} resizeMode="contain" style={styles.gameTile} />
         <Text numberOfLines={1} style={[styles.gameName, { color: ink }]}>
           {GAMES[game].name}
         </Text>

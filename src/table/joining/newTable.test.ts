@@ -1,6 +1,6 @@
 import type { GameKey, TableOptions } from '../../core/catalog';
 import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
-import { initialStake, nearestStakeIndex, pickableGames, prizeLine, topPayableIndex } from './newTable';
+import { initialStake, nearestStakeIndex, pickableGames, prizeLine, topPayableStakeIndex } from './newTable';
 
 const { stakes } = CONTENT_DEFAULTS;
 
@@ -17,8 +17,8 @@ test.each<[GameKey, number, number]>([
 
 test('the stake can be raised up to the balance and no further', () => {
   const steps = stakes.okey101.stakes;
-  expect(steps[topPayableIndex(steps, 2_000_000)]).toBe(1_000_000);
-  expect(topPayableIndex(steps, 500)).toBe(0);
+  expect(steps[topPayableStakeIndex(steps, 2_000_000)]).toBe(1_000_000);
+  expect(topPayableStakeIndex(steps, 500)).toBe(0);
   expect(steps[nearestStakeIndex(26_000, steps, 2_000_000)]).toBe(25_000);
   expect(steps[nearestStakeIndex(1_000_000, steps, 60_000)]).toBe(50_000);
 });

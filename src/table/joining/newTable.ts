@@ -47,18 +47,19 @@ export function initialStake(game: GameKey, chips: number, stakes: StakesContent
 }
 
 /** Returns the index of the highest stake that isn't above `chips`, or 0 if all of them are. */
-export const topPayableIndex = (steps: readonly number[], chips: number): number =>
+export const topPayableStakeIndex = (steps: readonly number[], chips: number): number =>
   steps.findLastIndex((step) => step <= Math.max(chips, steps[0]));
 
 /**
- * Returns the index of the step nearest to a stake, or of the lower one in a tie. It never exceeds `topPayableIndex`.
+ * Returns the index of the step nearest to a stake, or of the lower one in a tie. It never exceeds
+ * `topPayableStakeIndex`.
  */
 export function nearestStakeIndex(stake: number, steps: readonly number[], chips: number): number {
   let nearest = 0;
   steps.forEach((step, index) => {
     if (Math.abs(step - stake) < Math.abs(steps[nearest] - stake)) nearest = index;
   });
-  return Math.min(nearest, topPayableIndex(steps, chips));
+  return Math.min(nearest, topPayableStakeIndex(steps, chips));
 }
 
 /** Describes what the winner gets, in the words of each game. */

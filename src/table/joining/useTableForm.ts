@@ -20,7 +20,7 @@ import type { NewTableRequest } from '../../core/store/storeTypes';
 import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
 import { groupDigits, toLatinDigits } from '../../core/turkish';
 import { newGameLine } from '../gameLooks';
-import { initialStake, nearestStakeIndex, pickableGames, topPayableIndex } from './newTable';
+import { initialStake, nearestStakeIndex, pickableGames, topPayableStakeIndex } from './newTable';
 import { okeyFormatLabel } from './okeyModes';
 import { explainTableFail, runSeatAttempt } from './seatAttempt';
 import { saveTableSettings, showTableSettingsError, withTableOption } from './tableSettings';
@@ -171,7 +171,7 @@ export function useTableForm(navigation: TableFormNavigation, requestedGame: Gam
     stake,
     chooseStep,
     /** Whether there is a higher stake that the player can choose. */
-    canRaise: index < topPayableIndex(steps, maxStake),
+    canRaise: index < topPayableStakeIndex(steps, maxStake),
     options,
     chooseOption,
     classic,

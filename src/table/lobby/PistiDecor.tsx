@@ -9,10 +9,10 @@ import {
   FillPill,
   GlowOval,
   GOLD_TEXT_COLOR,
+  LobbySceneTag,
   MatchGoalBadge,
   OvalRing,
   RED_SUIT_COLOR,
-  SceneTag,
   Sparkles,
   SUIT_SIGNS,
 } from './feltParts';
@@ -46,7 +46,7 @@ export const PistiDecor = memo(function PistiDecor({ felt, target, filled, n }: 
           <DeckEdges w={58} h={82} />
           <CardBack w={58} h={82} logo={34} glow={GREEN_GLOW} />
         </View>
-        <SceneTag text="DESTE" color={GOLD_TEXT_COLOR} background={felt.shade} style={styles.deckTag} />
+        <LobbySceneTag text="DESTE" color={GOLD_TEXT_COLOR} background={felt.shade} style={styles.deckTag} />
       </View>
 
       <Pulse duration={2600} style={abs(103, 84)}>
@@ -66,7 +66,7 @@ export const PistiDecor = memo(function PistiDecor({ felt, target, filled, n }: 
         <OpenTen />
       </View>
       <View style={styles.pileTag}>
-        <SceneTag text="3 KAPALI · 1 AÇIK" color="#A7F3D0" background={felt.shade} style={styles.centred} />
+        <LobbySceneTag text="3 KAPALI · 1 AÇIK" color="#A7F3D0" background={felt.shade} style={styles.centred} />
       </View>
 
       <Pulse duration={2200} style={abs(249, 104)}>

@@ -7,9 +7,9 @@ import {
   FillPill,
   GlowOval,
   GOLD_TEXT_COLOR,
+  LobbySceneTag,
   MatchGoalBadge,
   OvalRing,
-  SceneTag,
   Sparkles,
 } from './feltParts';
 import { DieFace } from './lobbyIcons';
@@ -44,7 +44,7 @@ export const TavlaDecor = memo(function TavlaDecor({ felt, target, filled, n }: 
           <CheckerStack count={5} look={IVORY} />
           <CheckerStack count={5} look={NIGHT} />
         </View>
-        <SceneTag text="15 TAŞ" color={GOLD_TEXT_COLOR} background={felt.shade} style={styles.centredTag} />
+        <LobbySceneTag text="15 TAŞ" color={GOLD_TEXT_COLOR} background={felt.shade} style={styles.centredTag} />
       </View>
 
       <Pulse duration={2600} style={abs(88, 92)}>
@@ -54,7 +54,7 @@ export const TavlaDecor = memo(function TavlaDecor({ felt, target, filled, n }: 
         <MiniBoard />
       </View>
       <View style={styles.boardTag}>
-        <SceneTag text="24 HANE · KATLAMA YOK" color="#FDE68A" background={felt.shade} style={styles.centred} />
+        <LobbySceneTag text="24 HANE · KATLAMA YOK" color="#FDE68A" background={felt.shade} style={styles.centred} />
       </View>
 
       <Pulse duration={2200} style={abs(252, 106)}>

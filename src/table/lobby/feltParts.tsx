@@ -131,7 +131,7 @@ const Tag = ({ text, color, background, edge = 'transparent', icon, style }: Tag
 );
 
 /** A tag that explains the drawing. Small drawings leave it out. */
-export const SceneTag = (tag: TagProps) => (
+export const LobbySceneTag = (tag: TagProps) => (
   <HideInSmallScene>
     <Tag {...tag} />
   </HideInSmallScene>
@@ -147,7 +147,7 @@ export const Caption = ({ text, color, background }: Pick<TagProps, 'text' | 'co
 /** The match's target or format, at the top right. Longer text extends to the left. */
 export const MatchGoalBadge = ({ felt, text, label }: { felt: LobbyFelt; text: string; label?: string }) => (
   <View accessible={label !== undefined} accessibilityLabel={label} style={styles.goal}>
-    <SceneTag
+    <LobbySceneTag
       text={text}
       color={GOLD_TEXT_COLOR}
       background={felt.shade}

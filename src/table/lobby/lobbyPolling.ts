@@ -11,7 +11,7 @@ import { sameData } from '../../core/store/sameData';
 import { isResultPending, settleLeave } from '../../core/store/tables/pendingReports';
 import { reopenDone, reopenState } from '../../core/store/tables/reopenWait';
 import { requestJoin } from '../../core/store/tables/seatRequests';
-import { explainNoLongerReady } from '../../core/store/tables/startGame';
+import { explainPlayerNoLongerReady } from '../../core/store/tables/startGame';
 import { readOut } from '../../platform/readOut';
 import { applyTableSettings, settingsLine, settingsSig } from '../joining/tableSettings';
 import {
@@ -313,7 +313,8 @@ function applyPlayers(
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;
   // If the player is no longer ready, although they haven't withdrawn “Hazırım” on this phone, tell them. This shows
   // nothing if they have enough chips and no match was about to start.
-  if (ownPropertyOf(lobbyReady, myId) && !ready[myId]) void explainNoLongerReady(useAppStore, lobbyTable, wasStarting);
+  if (ownPropertyOf(lobbyReady, myId) && !ready[myId])
+    void explainPlayerNoLongerReady(useAppStore, lobbyTable, wasStarting);
 
   const receivedOwnerId = toText(record.ownerId);
   const withPlayers = (current: Table): Table => ({

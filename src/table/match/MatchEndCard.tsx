@@ -18,7 +18,7 @@ import { useReadOut } from '../../ui/useReadOut';
 import { CallPill } from '../../voice/CallPill';
 import { isCallFullScreen, isCallMinimized, useCallStore } from '../../voice/callStore';
 import { END_HEADING_OVERLAP, EndHeading, FadeInLater, RenderLater, useSeatFaceLookup } from './EndHeading';
-import { outcomeOf } from './scoreRows';
+import { outcomeForSeat } from './scoreRows';
 import { nameWidthInEms } from './seatNames';
 
 export interface MatchEndRowData {
@@ -155,7 +155,7 @@ const Card = memo(function Card(props: CardProps) {
 const firstSeats = (rows: readonly MatchEndRowData[], end: GameSessionState['end']) =>
   [...rows]
     .sort((a, b) => Number(b.me ?? false) - Number(a.me ?? false))
-    .flatMap(({ win, seats = [] }) => seats.filter((seat) => win || outcomeOf(end, seat) === 'draw'));
+    .flatMap(({ win, seats = [] }) => seats.filter((seat) => win || outcomeForSeat(end, seat) === 'draw'));
 
 const SAVING: PayoutLine = { text: 'Sonuç kaydediliyor…', color: GREY };
 

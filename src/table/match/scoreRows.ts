@@ -3,7 +3,7 @@ import type { MatchEndRowData } from './MatchEndCard';
 import { type MatchWithPlayers, type Roster, seatName } from './seatNames';
 
 /** Returns how the match ended for a seat, or undefined if the service hasn't reported it. */
-export function outcomeOf(end: GameSessionState['end'], seat: number): string | undefined {
+export function outcomeForSeat(end: GameSessionState['end'], seat: number): string | undefined {
   const reported = end?.summary?.players;
   const outcomes = Array.isArray(reported) ? (reported as { seat?: number; outcome?: string }[]) : [];
   return outcomes.find((entry) => entry?.seat === seat)?.outcome;
@@ -27,7 +27,7 @@ export function scoreRows(
   const best = Math.max(...scores);
   return view.players
     .map(({ score }, seat) => {
-      const outcome = outcomeOf(end, seat);
+      const outcome = outcomeForSeat(end, seat);
       return {
         rank: rankAmongScores(score, scores),
         name: seatName(view, roster, seat),

@@ -3,7 +3,7 @@ import { useGameSession } from '../../core/service/gameSession';
 import type { GameEvent } from '../../games/engine';
 
 /** The latest events at the table. `seq` changes with each list. */
-export interface EventBatch {
+export interface GameEventBatch {
   seq: number;
   list: readonly GameEvent[];
 }
@@ -22,7 +22,7 @@ interface Following<View> {
 export function useStateFromEvents<View, Shown extends Following<View>>(
   view: View,
   createState: (seq: number, view: View) => Shown,
-  applyEvents: (shown: Shown, events: EventBatch) => Shown,
+  applyEvents: (shown: Shown, events: GameEventBatch) => Shown,
 ): [Shown, (change: (shown: Shown) => Shown) => void] {
   const events = useGameSession((session) => session.events);
   const [state, setState] = useState(() => createState(events.seq, view));

@@ -1,10 +1,10 @@
 import { fakeSignIn } from '../../service/fakePlayer';
 import { fakeService } from '../../service/fakeService';
 import { useAppStore } from '../../store';
-import { clearNotices, markAllNoticesRead, markNoticeRead, noticesReceiver } from '../noticeList';
+import { clearNotices, markAllNoticesRead, markNoticeRead, noticesResponseReceiver } from '../noticeList';
 import type { ChatThread } from '../records';
 import { sameData } from '../sameData';
-import { chatsReceiver, deleteChat, mergeThreads, refreshChats } from './chatList';
+import { chatsResponseReceiver, deleteChat, mergeThreads, refreshChats } from './chatList';
 
 jest.mock('../../../platform/secretStore');
 
@@ -46,8 +46,8 @@ const ownMessage = (id: string, text: string) =>
 
 test('sets `hasChats` and `hasNotices` once the service has sent the lists, and resets them at sign-out', () => {
   fakeSignIn({ id: 'u1' });
-  chatsReceiver(useAppStore)([]);
-  noticesReceiver(useAppStore)([]);
+  chatsResponseReceiver(useAppStore)([]);
+  noticesResponseReceiver(useAppStore)([]);
   expect(state()).toMatchObject({ hasChats: true, hasNotices: true });
   state().logout();
   expect(state()).toMatchObject({ hasChats: false, hasNotices: false });
@@ -56,8 +56,8 @@ test('sets `hasChats` and `hasNotices` once the service has sent the lists, and 
 test('keeps all other chats the same objects when one gets a new message', () => {
   fakeSignIn({ id: 'u1' });
   const other = { id: 'c:2', user: { id: 'y' }, updatedAt: '2026-01-01' };
-  const [, before] = chatsReceiver(useAppStore)([{ ...newChat, lastMessage: 'selam' }, other])!;
-  const [changed, after] = chatsReceiver(useAppStore)([newChat, other])!;
+  const [, before] = chatsResponseReceiver(useAppStore)([{ ...newChat, lastMessage: 'selam' }, other])!;
+  const [changed, after] = chatsResponseReceiver(useAppStore)([newChat, other])!;
   expect([changed.lastMessage, after === before]).toEqual([newChat.lastMessage, true]);
 });
 
@@ -68,7 +68,7 @@ describe('a late response', () => {
   });
 
   test('keeps what was read and written since the request, but updates other chats', () => {
-    const receiveChats = chatsReceiver(useAppStore);
+    const receiveChats = chatsResponseReceiver(useAppStore);
     const written = { messages: [ownMessage('msg-1', 'geldim')], lastMessage: 'geldim', lastMine: true, unread: 0 };
     useAppStore.setState(({ threads }) => ({ threads: [{ ...threads[0], ...written }, threads[1]] }));
     receiveChats([newChat, { id: 'c:2', user: { id: 'y' }, lastMessage: 'hey', unread: 2 }]);
@@ -78,9 +78,9 @@ describe('a late response', () => {
   test("keeps a message that the service doesn't have yet, until somebody replies", () => {
     const written = { messages: [ownMessage('msg-1', 'geldim')], lastMessage: 'geldim', lastMine: true };
     useAppStore.setState({ threads: [thread('c:1', 'x', written)] });
-    chatsReceiver(useAppStore)([{ ...newChat, lastMessage: 'selam', unread: 0 }]);
+    chatsResponseReceiver(useAppStore)([{ ...newChat, lastMessage: 'selam', unread: 0 }]);
     expect(state().threads).toMatchObject([written]);
-    chatsReceiver(useAppStore)([newChat]);
+    chatsResponseReceiver(useAppStore)([newChat]);
     expect(state().threads).toMatchObject([{ lastMessage: 'orada mısın?', unread: 1, lastMine: false }]);
   });
 
@@ -112,23 +112,23 @@ describe('a late response', () => {
     });
     const served = [{ id: 1 }, { id: 2 }];
     const shown = () => state().notifications.map(({ id, read }) => `${id}${read ? ' read' : ''}`);
-    noticesReceiver(useAppStore)(served);
-    const receiveEarly = noticesReceiver(useAppStore);
+    noticesResponseReceiver(useAppStore)(served);
+    const receiveEarly = noticesResponseReceiver(useAppStore);
     const marked = markNoticeRead(useAppStore, '1');
     expect(receiveEarly(served)).toBeNull();
-    noticesReceiver(useAppStore)(served);
+    noticesResponseReceiver(useAppStore)(served);
     expect(shown()).toEqual(['1 read', '2']);
     const all = markAllNoticesRead(useAppStore);
-    noticesReceiver(useAppStore)([{ id: 3 }, ...served]);
+    noticesResponseReceiver(useAppStore)([{ id: 3 }, ...served]);
     expect(shown()).toEqual(['3 read', '1 read', '2 read']);
     await Promise.all([marked, all]);
 
     const cleared = clearNotices(useAppStore);
-    noticesReceiver(useAppStore)([{ id: 4 }, { id: 3 }, ...served]);
+    noticesResponseReceiver(useAppStore)([{ id: 4 }, { id: 3 }, ...served]);
     expect(shown()).toEqual(['4']);
     await cleared;
     // The service still lists them, as if the deletion had never arrived.
-    noticesReceiver(useAppStore)(served);
+    noticesResponseReceiver(useAppStore)(served);
     await pause(0);
     expect(shown()).toEqual(['1', '2']);
   });

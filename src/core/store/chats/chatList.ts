@@ -10,7 +10,7 @@ import type { Store } from '../storeTypes';
 import { dropUnsentTo } from './unsent';
 
 // Several places request the list of chats while the player writes, reads and deletes. All of them apply the response
-// with `chatsReceiver`.
+// with `chatsResponseReceiver`.
 
 const pendingDeletions = new PendingChanges<UncheckedRecord>(internalStoreState.threads);
 
@@ -19,7 +19,10 @@ const pendingDeletions = new PendingChanges<UncheckedRecord>(internalStoreState.
  * and returns the new list. It returns null if the response has no list or is outdated, or if the player has signed
  * out.
  */
-export function chatsReceiver({ getState, setState }: Store): (threads?: UncheckedRecord[]) => ChatThread[] | null {
+export function chatsResponseReceiver({
+  getState,
+  setState,
+}: Store): (threads?: UncheckedRecord[]) => ChatThread[] | null {
   const isStillSignedIn = stillSignedInGuard();
   const isNewest = internalStoreState.threads.ask();
   const threadsAtRequest = getState().threads;
@@ -38,7 +41,7 @@ export function chatsReceiver({ getState, setState }: Store): (threads?: Uncheck
 
 /** Reloads the list of chats. If that fails, nothing changes. */
 export async function refreshChats(store: Store): Promise<void> {
-  const receiveChats = chatsReceiver(store);
+  const receiveChats = chatsResponseReceiver(store);
   const answer = await api.chats().catch(() => null);
   receiveChats(answer?.threads);
 }

@@ -10,8 +10,8 @@ import { serviceTime } from '../../service/serviceTime';
 import { SUPPORT_THREAD_ID, SUPPORT_USER } from '../builtIns';
 import { internalStoreState } from '../internalStoreState';
 import { type ChatMessage, type ChatThread, mapUser } from '../records';
-import { balanceReceiver, refreshOwnUser, stillSignedInGuard } from '../staleResponses';
-import type { Store, ThreadActions } from '../storeTypes';
+import { balanceResponseReceiver, refreshOwnUser, stillSignedInGuard } from '../staleResponses';
+import type { Store, ThreadStoreActions } from '../storeTypes';
 import { waitForChatDeletion } from './chatList';
 import { canMessagePeerLater, NO_THREAD_CODE, photoSender, textSender } from './messageSenders';
 import { Outbox, type QueuedMessage } from './outbox';
@@ -36,7 +36,7 @@ function previewOf(messages: readonly ChatMessage[]): Pick<ChatThread, 'lastMess
   return { lastMessage: last?.text ?? '', lastMine: isMine, lastSeen: isMine && last.read };
 }
 
-export function createThreadActions(store: Store): ThreadActions {
+export function createThreadActions(store: Store): ThreadStoreActions {
   const { getState: get, setState: set } = store;
   const changeThreads = (matches: (thread: ChatThread) => boolean, change: (thread: ChatThread) => ChatThread) =>
     set(({ threads }) => ({ threads: threads.map((thread) => (matches(thread) ? change(thread) : thread)) }));
@@ -165,7 +165,7 @@ export function createThreadActions(store: Store): ThreadActions {
       isShown,
       async send(servedId) {
         const isStillSignedIn = stillSignedInGuard();
-        const applyBalance = balanceReceiver(store);
+        const applyBalance = balanceResponseReceiver(store);
         const { chips, text } = await sender.send(servedId, id);
         if (chips !== undefined) applyBalance(Number(chips) - unsentCost());
         // If the player deleted the chat while this message was in flight, the message has brought the chat back.

@@ -33,7 +33,7 @@ export function matchGainsOf({ ok, refused, progress, table = null }: MatchSettl
 }
 
 /** Applies the player's gains from a match, whichever screen is open. */
-export function applyGains(store: Store, answer: MatchSettlement, outcome: MatchResult | undefined): void {
+export function applyMatchGains(store: Store, answer: MatchSettlement, outcome: MatchResult | undefined): void {
   const { ok, chips, progress, table } = answer;
   const isPaid = typeof chips === 'number';
   const expected = store.getState().user.chips + (table?.payout ?? 0) + (table?.extra ?? 0);
@@ -58,6 +58,6 @@ export function installMatchResultReceiver(store: Store): void {
     if ((end || view?.matchOver) && game?.tableId === tableId && isMatchRunning(game)) {
       store.setState({ game: { ...game, phase: 'finished', matchOver: true } });
     }
-    if (result && result !== before.result) applyGains(store, result, end?.outcome);
+    if (result && result !== before.result) applyMatchGains(store, result, end?.outcome);
   });
 }

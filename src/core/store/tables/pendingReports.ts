@@ -7,9 +7,9 @@ import { isRetryable, refusalOf } from '../../service/refusal';
 import { type CurrentGame, isMatchRunning, isServerTable } from '../currentGame';
 import { internalStoreState, type PendingMatchReport } from '../internalStoreState';
 import { mapUser } from '../records';
-import { balanceReceiver, refreshOwnUser } from '../staleResponses';
+import { balanceResponseReceiver, refreshOwnUser } from '../staleResponses';
 import type { Store } from '../storeTypes';
-import { applyGains, type MatchSettlement } from './matchResults';
+import { applyMatchGains, type MatchSettlement } from './matchResults';
 import { isTableOpenInOtherWindow } from './openInOtherWindow';
 
 const PENDING_REPORTS_KEY = '@pavra/partings_v1';
@@ -234,12 +234,12 @@ async function sendReport(store: Store, report: PendingMatchReport): Promise<boo
   const token = tokenFor(store, report)!;
   const isCurrentPlayer = () => store.getState().user.id === report.userId;
   const { result, leave, tableId } = report;
-  const applyBalance = balanceReceiver(store);
+  const applyBalance = balanceResponseReceiver(store);
   try {
     if (result) {
       const answer = (await isCounted(report, token)) ? { ok: true } : await api.reportGame(result, token);
       if (isCurrentPlayer()) applyBalance(answer.chips);
-      if (isCurrentPlayer()) applyGains(store, { ok: true, ...answer, chips: null }, result.result);
+      if (isCurrentPlayer()) applyMatchGains(store, { ok: true, ...answer, chips: null }, result.result);
       report.counted?.({ ok: true, ...answer });
     } else {
       const { chips } = await api.leaveTable(tableId, { ...leave, token });

@@ -16,7 +16,7 @@ import {
   isServerTable,
 } from '../currentGame';
 import { isBot, mapTable, readyFlagsOf, type Table, type User } from '../records';
-import { balanceReceiver, refreshOwnUser, stillSignedInGuard } from '../staleResponses';
+import { balanceResponseReceiver, refreshOwnUser, stillSignedInGuard } from '../staleResponses';
 import type { GameStartOptions, Store, StoreState } from '../storeTypes';
 import { stopPlaySession } from './leaveGame';
 import { matchListener } from './matchListener';
@@ -159,7 +159,7 @@ export async function returnToLobbyIfCalledOff(
   stopGameSession();
   stopPlaySession(store, games);
   store.getState().restoreLobby(withdrawn.table);
-  if (!withdrawn.isReady && !knowsWhy) void explainNoLongerReady(store, withdrawn.table, true);
+  if (!withdrawn.isReady && !knowsWhy) void explainPlayerNoLongerReady(store, withdrawn.table, true);
 }
 
 /**
@@ -167,7 +167,11 @@ export async function returnToLobbyIfCalledOff(
  * may have spent the chips in another window. If they have enough chips and `wasStarting` is set, a dialog says that
  * the match hasn't begun.
  */
-export async function explainNoLongerReady(store: Store, { id, stake }: Table, wasStarting: boolean): Promise<void> {
+export async function explainPlayerNoLongerReady(
+  store: Store,
+  { id, stake }: Table,
+  wasStarting: boolean,
+): Promise<void> {
   // If the stake had been paid, the service has refunded it, so load the balance.
   await refreshOwnUser(store);
   const { lobbyTable, lobbyReady, user } = store.getState();
@@ -184,7 +188,7 @@ export async function explainNoLongerReady(store: Store, { id, stake }: Table, w
  */
 async function reportStart(store: Store, tableId: string, isOpen: () => boolean): Promise<boolean> {
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(MAX_PAUSE_MS, 2 * pause)) {
-    const applyBalance = balanceReceiver(store);
+    const applyBalance = balanceResponseReceiver(store);
     try {
       applyBalance((await api.startTable(tableId)).chips);
       return true;

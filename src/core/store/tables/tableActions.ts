@@ -9,7 +9,7 @@ import { mockUsers } from '../builtIns';
 import { type CurrentGame, createLobbyGame, isMatchRunning, isServerTable } from '../currentGame';
 import { isBot, mapTable, type Table, type User } from '../records';
 import { refreshOwnUser, stillSignedInGuard } from '../staleResponses';
-import type { NewTableRequest, Store, StoreState, TableActions } from '../storeTypes';
+import type { NewTableRequest, Store, StoreState, TableStoreActions } from '../storeTypes';
 import { leaveGame, stopPlaySession } from './leaveGame';
 import { cancelLeave, hasDueMatchReport, leaveSeat } from './pendingReports';
 import type { PhoneMatchActionsByGame } from './phoneGame';
@@ -73,7 +73,7 @@ function hasStayed({ view }: GameSessionState, { id }: User): boolean {
   return !seats || seats.some((seat) => seat.id === id && !seat.left);
 }
 
-export function createTableActions(store: Store, games: PhoneMatchActionsByGame): TableActions {
+export function createTableActions(store: Store, games: PhoneMatchActionsByGame): TableStoreActions {
   const { getState: get, setState: set } = store;
   const isPlaying = () => isMatchRunning(get().game);
 

@@ -6,7 +6,7 @@ import { isServerTable } from '../../../core/store/currentGame';
 import type { User } from '../../../core/store/records';
 import type { ActionResult, Store } from '../../../core/store/storeTypes';
 import { matchListener } from '../../../core/store/tables/matchListener';
-import { applyGains } from '../../../core/store/tables/matchResults';
+import { applyMatchGains } from '../../../core/store/tables/matchResults';
 import { reportMatchResult } from '../../../core/store/tables/pendingReports';
 import { type GameEvent, refuse, replaceAt } from '../../engine';
 import { handRng } from '../../random';
@@ -126,7 +126,7 @@ function joinMatch(ownTable: OkeyTable): void {
     },
     onEnd: (end) => useOkeyStore.setState({ end }),
     onResult(result) {
-      applyGains(store, result, useOkeyStore.getState().end?.outcome);
+      applyMatchGains(store, result, useOkeyStore.getState().end?.outcome);
       useOkeyStore.setState({ result });
     },
     onStatus: (status, info) => useOkeyStore.setState({ status, info: info ?? null }),

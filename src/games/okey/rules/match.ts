@@ -3,7 +3,7 @@ import { piecePlacementProblems } from '../../checks';
 import type { SeatMatchOutcome, SetupSeat, TurnBasedMatchState } from '../../engine';
 import type { Rng } from '../../random';
 import { dealHands, nextSeat, SEATS } from '../../tilekit/rules/deal';
-import { DECK_SIZE, type ResolvedOkey, type Tile } from '../../tilekit/rules/tiles';
+import { DECK_SIZE, type OkeyOfHand, type Tile } from '../../tilekit/rules/tiles';
 import { type FinishKind, OKEY_HAND, OKEY_HAND_MAX } from './finish';
 
 export interface OkeySetup {
@@ -44,7 +44,7 @@ export interface OkeyMatch extends TurnBasedMatchState {
   /** Face down; the last element is drawn next. */
   stock: Tile[];
   indicator: Tile;
-  okey: ResolvedOkey;
+  okey: OkeyOfHand;
   /** Whether each seat has ended a turn in this hand. */
   firstTurnDone: boolean[];
   /** The seat that has shown the indicator's twin in this hand, and the tile itself. */

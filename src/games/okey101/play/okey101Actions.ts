@@ -1,4 +1,4 @@
-import type { ActionResult, SavedGameActions, Store } from '../../../core/store/storeTypes';
+import type { ActionResult, SavedGameStoreActions, Store } from '../../../core/store/storeTypes';
 import type { ArrangeMode } from '../../tilekit/rules/tiles';
 import type { Arrangement } from '../rules/rack';
 import { discardTile, drawFromDiscard, drawFromStock, returnDiscardDraw } from './draws';
@@ -48,7 +48,7 @@ export interface Okey101PlayActions {
   reorderMyRack(from: number, to: number): void;
 }
 
-export function createOkey101Actions(store: Store): Okey101PlayActions & SavedGameActions {
+export function createOkey101Actions(store: Store): Okey101PlayActions & SavedGameStoreActions {
   const { getState: get, setState: set } = store;
   const isOnline = () => get101Game(get())?.online === true;
   const applyMove = (move: MoveResult): ActionResult => {

@@ -2,7 +2,7 @@ import { normalizeGameKey } from '../../../core/catalog';
 import type { CurrentGame, Okey101ConnectionState } from '../../../core/store/currentGame';
 import type { User } from '../../../core/store/records';
 import type { BotSkill } from '../../engine';
-import type { ResolvedOkey, Tile } from '../../tilekit/rules/tiles';
+import type { OkeyOfHand, Tile } from '../../tilekit/rules/tiles';
 import type { Meld } from '../rules/melds';
 import type { FinishKind } from '../rules/penalties';
 import type { RackSlots } from '../rules/tiles';
@@ -39,7 +39,7 @@ export interface GameRecord extends CurrentGame {
   /** Each seat's last discard; null if there is none, or if another seat has taken it. */
   lastDiscardBySeat: (Tile | null)[];
   indicator: Tile | null;
-  okeyTile: ResolvedOkey | null;
+  okeyTile: OkeyOfHand | null;
   tableMelds: Meld[];
   /** Laid out by the player in this turn, but not yet played. */
   pendingMelds: Meld[];

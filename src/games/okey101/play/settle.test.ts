@@ -4,7 +4,7 @@ import { fakeService, type SentServiceRequest } from '../../../core/service/fake
 import type { MatchResultRecord } from '../../../core/service/onlineConnection';
 import { useAppStore } from '../../../core/store';
 import type { GameRecord } from './record';
-import { useLastMatch } from './settle';
+import { useLastMatchSettlement } from './settle';
 import { testGameOnMyTurn } from './testTable';
 
 const CALL = 'POST /v1/games/result';
@@ -28,7 +28,7 @@ beforeEach(() => {
   });
   fakeSignIn({ id: 'ben', chips: 10_000, gamesPlayed: 7, wins: 2 });
   useAppStore.setState({ online: null });
-  useLastMatch.setState({ key: '', settled: false, gains: null });
+  useLastMatchSettlement.setState({ key: '', settled: false, gains: null });
 });
 
 test('reports a match on this phone once, with the time since its first hand', async () => {
@@ -44,7 +44,7 @@ test('reports a match on this phone once, with the time since its first hand', a
   const report = { tableName: 'Deneme', stake: 100, result: 'draw', durationSec: 90, rounds: 3, tableId: 'm1' };
   expect(reports()).toEqual([{ ...report, matchId: `m1|${startedAt + 60_000}` }]);
   expect(user()).toMatchObject({ chips: 10_400, gamesPlayed: 8, level: 4 });
-  expect(useLastMatch.getState().gains).toEqual({ data: progress, table });
+  expect(useLastMatchSettlement.getState().gains).toEqual({ data: progress, table });
 
   await show({ ...over, round: 1, maxRounds: 1, startedAt: startedAt + 95_000 });
   expect(reports()).toHaveLength(2);
@@ -71,15 +71,15 @@ test('stops waiting for gains after a failed report', async () => {
   await show({ ...over, startedAt: 5 });
   await jest.advanceTimersByTimeAsync(60_000);
   await show({ ...over, startedAt: 5 });
-  expect(useLastMatch.getState().gains).toBeNull();
+  expect(useLastMatchSettlement.getState().gains).toBeNull();
   expect(user()).toMatchObject({ chips: 10_000, gamesPlayed: 7 });
 });
 
 test('counts the result of a match on the service once, even if it arrives late', async () => {
   await show({ ...over, online: true, startedAt: 9 });
-  expect(useLastMatch.getState().gains).toEqual({ data: null });
+  expect(useLastMatchSettlement.getState().gains).toEqual({ data: null });
   await jest.advanceTimersByTimeAsync(25_000);
-  expect(useLastMatch.getState().gains).toBeNull();
+  expect(useLastMatchSettlement.getState().gains).toBeNull();
 
   const result: MatchResultRecord = { ok: true, progress, table, chips: 10_400 };
   const online = { tableId: 'm1', status: 'live', end: { outcome: 'win' }, result } as const;

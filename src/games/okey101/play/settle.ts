@@ -3,7 +3,7 @@ import { getAccessToken } from '../../../core/service/http';
 import { isServerTable } from '../../../core/store/currentGame';
 import type { Store } from '../../../core/store/storeTypes';
 import {
-  applyGains,
+  applyMatchGains,
   MAX_GAINS_WAIT_MS,
   type MatchGains,
   type MatchSettlement,
@@ -24,7 +24,7 @@ interface LastMatch {
  * The last match that has been settled or soon will be. Its results can be reopened any number of times, but the match
  * is settled only once.
  */
-export const useLastMatch = create<LastMatch>()(() => ({ key: '', settled: false, gains: null }));
+export const useLastMatchSettlement = create<LastMatch>()(() => ({ key: '', settled: false, gains: null }));
 
 /**
  * Returns a key that identifies a finished match. While a match on the phone is still running, its key changes with
@@ -51,9 +51,9 @@ export function autoSettleEndedOkey101(store: Store): void {
     } else if (online?.result) {
       const outcome = online.end?.outcome ?? outcomeForPayout(game);
       if (!beginSettling(key)) return;
-      applyGains(store, online.result, outcome);
+      applyMatchGains(store, online.result, outcome);
       showGains(key, online.result);
-    } else if (useLastMatch.getState().key !== key) {
+    } else if (useLastMatchSettlement.getState().key !== key) {
       awaitGains(key, false);
     }
   });
@@ -71,17 +71,17 @@ function rememberStart({ tableId, round, startedAt }: GameRecord): void {
 
 /** Marks the match as settled. Returns false if it already was, so that it is reported or counted only once. */
 function beginSettling(key: string): boolean {
-  const last = useLastMatch.getState();
+  const last = useLastMatchSettlement.getState();
   if (last.key === key && last.settled) return false;
   awaitGains(key, true);
   return true;
 }
 
 function awaitGains(key: string, settled: boolean): void {
-  useLastMatch.setState({ key, settled, gains: { data: null } });
+  useLastMatchSettlement.setState({ key, settled, gains: { data: null } });
   setTimeout(() => {
-    const last = useLastMatch.getState();
-    if (last.key === key && last.gains?.data === null) useLastMatch.setState({ gains: null });
+    const last = useLastMatchSettlement.getState();
+    if (last.key === key && last.gains?.data === null) useLastMatchSettlement.setState({ gains: null });
   }, MAX_GAINS_WAIT_MS);
 }
 
@@ -99,6 +99,6 @@ async function reportMatch(store: Store, key: string, game: GameRecord): Promise
 }
 
 function showGains(key: string, answer: MatchSettlement): void {
-  if (useLastMatch.getState().key !== key) return;
-  useLastMatch.setState({ gains: matchGainsOf(answer) });
+  if (useLastMatchSettlement.getState().key !== key) return;
+  useLastMatchSettlement.setState({ gains: matchGainsOf(answer) });
 }

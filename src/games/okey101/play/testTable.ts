@@ -10,7 +10,7 @@ import type { GameRecord } from './record';
 const COLORS: Record<string, TileColor> = { r: 'red', k: 'black', b: 'blue', y: 'yellow' };
 
 /** Parses rack slots: "r5 b13' -" is the red 5, the second blue 13 and an empty slot. "f" is a false okey. */
-export const parseNamedSlots = (text: string): RackSlots =>
+export const parseNamedTileSlots = (text: string): RackSlots =>
   text
     .split(' ')
     .filter(Boolean)
@@ -20,11 +20,11 @@ export const parseNamedSlots = (text: string): RackSlots =>
       return { id: name, color: COLORS[name[0]], value: Number.parseInt(name.slice(1), 10) };
     });
 
-export const parseNamedTiles = (text: string): Tile[] => parseNamedSlots(text).filter((tile) => tile !== null);
+export const parseNamedTiles = (text: string): Tile[] => parseNamedTileSlots(text).filter((tile) => tile !== null);
 
 export const parseNamedRack = (text: string): RackSlots => {
   const rack = toRackSlots([]);
-  parseNamedSlots(text).forEach((tile, slot) => {
+  parseNamedTileSlots(text).forEach((tile, slot) => {
     rack[slot] = tile;
   });
   return rack.slice(0, RACK_SLOTS);

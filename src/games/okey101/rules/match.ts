@@ -2,7 +2,7 @@ import { piecePlacementProblems } from '../../checks';
 import type { SeatMatchOutcome, SetupSeat } from '../../engine';
 import type { Rng } from '../../random';
 import { dealHands, nextSeat, SEATS } from '../../tilekit/rules/deal';
-import { DECK_SIZE, type ResolvedOkey, type Tile } from '../../tilekit/rules/tiles';
+import { DECK_SIZE, type OkeyOfHand, type Tile } from '../../tilekit/rules/tiles';
 import type { Meld } from './melds';
 import type { FinishKind } from './penalties';
 import { HAND_BASE, HAND_MAX } from './tiles';
@@ -56,7 +56,7 @@ export interface Okey101Match {
   /** Each seat's last discard; null if there is none, or if another seat has taken it. */
   lastDiscardBySeat: (Tile | null)[];
   indicator: Tile;
-  okey: ResolvedOkey;
+  okey: OkeyOfHand;
   melds: Meld[];
   /** Number of the next meld. `nextRound` doesn't reset it, so that ids aren't reused. */
   meldSeq: number;

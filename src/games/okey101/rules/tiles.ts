@@ -5,7 +5,7 @@ import { RACK_COLS, RACK_ROWS } from '../../tilekit/rules/rackSize';
 import {
   type ColorAndValue,
   isWild,
-  type ResolvedOkey,
+  type OkeyOfHand,
   resolveFalseOkeyTile,
   type Tile,
   tileDeckWithoutIds,
@@ -19,7 +19,7 @@ export interface DealtTiles {
   /** The last element is drawn next. */
   stock: Tile[];
   indicator: Tile;
-  okey: ResolvedOkey;
+  okey: OkeyOfHand;
 }
 
 /** Number of tiles that a player has between turns, until they lay some. */

@@ -1,7 +1,7 @@
-import { isWild, type ResolvedOkey, type Tile, type TileColor } from './tiles';
+import { isWild, type OkeyOfHand, type Tile, type TileColor } from './tiles';
 
 /** The okey for tiles from `parseTiles`: both real blue 7s are wild, and a false okey plays as a blue 7. */
-export const TEST_OKEY: ResolvedOkey = { id: 'okey-resolved', color: 'blue', value: 7, isOkey: true };
+export const TEST_OKEY: OkeyOfHand = { id: 'okey-resolved', color: 'blue', value: 7, isOkey: true };
 
 const COLORS: Record<string, TileColor> = { r: 'red', k: 'black', b: 'blue', y: 'yellow' };
 

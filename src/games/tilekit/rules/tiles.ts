@@ -12,7 +12,7 @@ export interface Tile {
 }
 
 /** Colour and value of this hand's okey. This record isn't one of the 106 tiles. */
-export interface ResolvedOkey {
+export interface OkeyOfHand {
   id: 'okey-resolved';
   color: TileColor;
   value: number;
@@ -48,7 +48,7 @@ export function tileDeckWithoutIds(): Omit<Tile, 'id'>[] {
 }
 
 /** Returns the okey for an indicator. For a numbered tile, it is the next value in the same colour; 1 follows 13. */
-export function resolveOkey(indicator: Tile): ResolvedOkey {
+export function resolveOkey(indicator: Tile): OkeyOfHand {
   if (indicator.isFalseOkey || !indicator.value)
     return { id: 'okey-resolved', color: 'yellow', value: 1, isOkey: true };
   const value = indicator.value === 13 ? 1 : indicator.value + 1;
