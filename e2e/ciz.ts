@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import type { ServiceSettings } from '../service/settings';
-import { drawnPaths, sitDownAtCiz, startCizMatch, TIMEOUT_MS } from './cizTable';
+import { CIZ_TIMEOUT_MS, readCanvasPathData, sitDownAtCiz, startCizMatch } from './cizTable';
 import type { Journeys } from './journey';
 import { expectAboveKeyboard, KEYBOARD_HEIGHT, simulateKeyboard } from './keyboard';
 import { startNetworkProxy } from './networkProxy';
@@ -14,22 +14,22 @@ export const settings: Partial<ServiceSettings> = { residents: 24 };
  * before that might be one too many.
  */
 async function waitForChange(player: Player, before: string) {
-  const end = Date.now() + TIMEOUT_MS;
+  const end = Date.now() + CIZ_TIMEOUT_MS;
   for (let last = before, now = before; now === before || now !== last; ) {
     if (Date.now() > end) throw new Error(`The canvas hasn't changed:\n${before}`);
     await player.page.waitForTimeout(500);
-    [last, now] = [now, await drawnPaths(player)];
+    [last, now] = [now, await readCanvasPathData(player)];
   }
 }
 
 /** Waits until both canvases show the same lines and `isDone` returns true. Returns the lines. */
 async function waitUntilSame(one: Player, other: Player, isDone: () => boolean) {
   for (let attempt = 0; attempt < 100; attempt += 1) {
-    const [here, there] = [await drawnPaths(one), await drawnPaths(other)];
+    const [here, there] = [await readCanvasPathData(one), await readCanvasPathData(other)];
     if (here !== '' && here === there && isDone()) return here;
     await one.page.waitForTimeout(200);
   }
-  throw new Error(`The canvases differ:\n${await drawnPaths(one)}\n\n${await drawnPaths(other)}`);
+  throw new Error(`The canvases differ:\n${await readCanvasPathData(one)}\n\n${await readCanvasPathData(other)}`);
 }
 
 /**
@@ -58,7 +58,7 @@ export const journeys: Journeys = {
     await sitDownAtCiz(elif, mert);
     const match = await startCizMatch(world, [elif, mert]);
 
-    await mert.see('Elif Yıldız kelime seçiyor…', TIMEOUT_MS);
+    await mert.see('Elif Yıldız kelime seçiyor…', CIZ_TIMEOUT_MS);
     await elif.read('kardan adam kelimesini seç, 10 harf');
     await elif.tap('kardan adam kelimesini seç, 10 harf');
     await mert.see('10 harfli kelime, 6 + 4');
@@ -76,12 +76,12 @@ export const journeys: Journeys = {
       steps: 30,
       hold: async () => {
         proxy.disconnect();
-        await elif.see('Bağlantı yeniden kuruluyor…', TIMEOUT_MS);
+        await elif.see('Bağlantı yeniden kuruluyor…', CIZ_TIMEOUT_MS);
         assert.deepEqual(await canvas.boundingBox(), box, 'The canvas moved under the finger');
         proxy.reconnect();
       },
     });
-    await elif.seeNo('Bağlantı yeniden kuruluyor…', TIMEOUT_MS);
+    await elif.seeNo('Bağlantı yeniden kuruluyor…', CIZ_TIMEOUT_MS);
     // The thumb that holds the phone rests on the edge of the canvas.
     const edge = pointAt(0.01, 0.5);
     const redPen = elif.find('Kırmızı kalem');
@@ -99,7 +99,7 @@ export const journeys: Journeys = {
     await elif.tap('Geri al');
     // Wait until all pieces of the vertical line are gone. No other pieces begin at a height between 350 and 650.
     await waitUntilSame(elif, mert, () => match().strokes.every(({ p }) => p[1] < 350 || p[1] > 650));
-    for (let now = await drawnPaths(elif); now !== first; now = await drawnPaths(elif)) {
+    for (let now = await readCanvasPathData(elif); now !== first; now = await readCanvasPathData(elif)) {
       await elif.tap('Geri al');
       await waitForChange(elif, now);
     }
@@ -132,10 +132,10 @@ export const journeys: Journeys = {
     await mert.type(field, 'Kardan Adam');
     await mert.page.keyboard.press('Enter');
     await elif.see('KARDAN ADAM');
-    await mert.see('Çizeceğin kelimeyi seç', TIMEOUT_MS);
+    await mert.see('Çizeceğin kelimeyi seç', CIZ_TIMEOUT_MS);
     await mert.tap('Masadan ayrıl');
     await mert.tap('Ayrıl');
-    await elif.see('Kazandın!', TIMEOUT_MS);
+    await elif.see('Kazandın!', CIZ_TIMEOUT_MS);
     await elif.see('Kazanan: Sen');
     proxy.close();
   },
@@ -152,13 +152,13 @@ export const journeys: Journeys = {
       const { drawNo, drawer, round } = match();
       turns.push(`${round}:${drawer}`);
       const guesser = players[1 - drawer];
-      await players[drawer].read('Çizeceğin kelimeyi seç', TIMEOUT_MS);
+      await players[drawer].read('Çizeceğin kelimeyi seç', CIZ_TIMEOUT_MS);
       // A guesser who was in another app when the drawing began sees the length of the word on returning.
       await guesser.lookAway();
       await players[drawer].tap(players[drawer].page.getByLabel(/kelimesini seç/).first());
       await players[drawer].see('Mesaj yaz');
       await guesser.comeBack();
-      await guesser.see(/^\d+ harfli kelime/, TIMEOUT_MS);
+      await guesser.see(/^\d+ harfli kelime/, CIZ_TIMEOUT_MS);
       // A message that is half written when a drawing ends doesn't carry over to the next one.
       await players[drawer].type('Mesaj yaz', 'Biraz daha düş');
       assert.equal(await guesser.find('Tahminini yaz').inputValue(), '');
@@ -169,33 +169,33 @@ export const journeys: Journeys = {
     assert.deepEqual(turns, ['1:0', '1:1', '2:0', '2:1', '3:0', '3:1']);
     const [elif, mert] = match().players.map(({ score }) => score);
     assert(elif > 0 && mert > 0, `${elif} : ${mert}`);
-    for (const player of players) await player.see('Tekrar oyna', TIMEOUT_MS);
+    for (const player of players) await player.see('Tekrar oyna', CIZ_TIMEOUT_MS);
   },
 
   'the microphone keeps its state after a reload and after the service was down': async (world) => {
     const [elif, mert] = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
     await sitDownAtCiz(elif, mert);
     await startCizMatch(world, [elif, mert]);
-    await mert.read('Mikrofonu kapat', TIMEOUT_MS);
+    await mert.read('Mikrofonu kapat', CIZ_TIMEOUT_MS);
     // The other thumb rests on the heading of the guesses.
     await mert.drag('Tahminler', 'Tahminler', { steps: 0, hold: (tapBeside) => tapBeside('Mikrofonu kapat') });
     await mert.see('Mikrofonu aç');
     await mert.reload();
-    await mert.see(/Elif Yıldız.*, konuşuyor$/, TIMEOUT_MS);
+    await mert.see(/Elif Yıldız.*, konuşuyor$/, CIZ_TIMEOUT_MS);
     await mert.see('Mikrofonu aç');
     await world.stopService();
-    await mert.see('Bağlantı yeniden kuruluyor…', TIMEOUT_MS);
+    await mert.see('Bağlantı yeniden kuruluyor…', CIZ_TIMEOUT_MS);
     await mert.page.waitForTimeout(3000);
     await world.startService();
-    await mert.seeNo('Bağlantı yeniden kuruluyor…', TIMEOUT_MS);
+    await mert.seeNo('Bağlantı yeniden kuruluyor…', CIZ_TIMEOUT_MS);
     await mert.see('Mikrofonu aç');
     // What the phones show may be from before the connection was lost, so check that a change arrives. A double tap
     // counts as one tap.
     await elif.find('Mikrofonu kapat').dblclick();
-    await mert.seeNo(/Elif Yıldız.*, konuşuyor$/, TIMEOUT_MS);
+    await mert.seeNo(/Elif Yıldız.*, konuşuyor$/, CIZ_TIMEOUT_MS);
     await elif.page.waitForTimeout(400);
     await elif.tap('Mikrofonu aç');
-    await mert.see(/Elif Yıldız.*, konuşuyor$/, TIMEOUT_MS);
+    await mert.see(/Elif Yıldız.*, konuşuyor$/, CIZ_TIMEOUT_MS);
     await mert.see('Mikrofonu aç');
   },
 
@@ -207,9 +207,9 @@ export const journeys: Journeys = {
     match().players[2].left = true;
     await openCallDialog(zeynep, 'Elif Yıldız', 'Sesli ara');
     await zeynep.tap('Ara');
-    await elif.see('Seni sesli arıyor', TIMEOUT_MS);
+    await elif.see('Seni sesli arıyor', CIZ_TIMEOUT_MS);
     await elif.tap('Aç');
-    await elif.see(/^0:0\d$/, TIMEOUT_MS);
+    await elif.see(/^0:0\d$/, CIZ_TIMEOUT_MS);
     await elif.tap('Görüşmeyi küçült');
     // Leaving the table and hanging up both work while the other thumb rests on the screen.
     await mert.drag('Tahminler', 'Tahminler', {
@@ -220,14 +220,14 @@ export const journeys: Journeys = {
         await tapBeside('Ayrıl');
       },
     });
-    await elif.read('Tekrar oyna', TIMEOUT_MS);
+    await elif.read('Tekrar oyna', CIZ_TIMEOUT_MS);
     await elif.drag('Kazandın!', 'Kazandın!', { steps: 0, hold: (tapBeside) => tapBeside('Görüşmeyi kapat') });
     await zeynep.see('Arama sona erdi');
   },
 };
 
 async function until(isTrue: () => boolean) {
-  const end = Date.now() + TIMEOUT_MS;
+  const end = Date.now() + CIZ_TIMEOUT_MS;
   while (!isTrue()) {
     if (Date.now() > end) throw new Error("The match doesn't continue");
     await new Promise((next) => setTimeout(next, 50));

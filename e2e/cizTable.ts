@@ -2,7 +2,7 @@ import type { CizMatch } from '../src/games/ciz/rules/match';
 import type { JourneyWorld } from './journey';
 import type { Player } from './player';
 
-export const TIMEOUT_MS = 20_000;
+export const CIZ_TIMEOUT_MS = 20_000;
 const PASSWORD = 'fırça';
 const WORDS = ['ev', 'kardan adam', 'sıcak hava balonu'];
 
@@ -31,9 +31,9 @@ export async function startCizMatch({ state }: JourneyWorld, players: Player[]) 
   newcomer.chips += table.stake;
   table.seats.push({ seat: 2, playerId: newcomer.id, ready: true });
   for (const player of players) await player.tap('Hazırım');
-  await players[0].see('3 hazır', TIMEOUT_MS);
+  await players[0].see('3 hazır', CIZ_TIMEOUT_MS);
   await players[0].tap('Şimdi başlat');
-  for (const player of players) await player.see('Tahminler', TIMEOUT_MS);
+  for (const player of players) await player.see('Tahminler', CIZ_TIMEOUT_MS);
   const match = () => table.match!.state as unknown as CizMatch;
   const firstDrawing = {
     phase: 'choose',
@@ -51,7 +51,7 @@ export async function startCizMatch({ state }: JourneyWorld, players: Player[]) 
 }
 
 /** Returns the paths of the lines on a player's canvas. */
-export const drawnPaths = ({ page }: Player) =>
+export const readCanvasPathData = ({ page }: Player) =>
   page
     .locator('svg[viewBox="0 0 1000 1000"] path')
     .evaluateAll((lines) => lines.map((line) => line.getAttribute('d')).join('\n'));

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
 import { launchBrowser } from '../scripts/browser';
-import { root } from '../scripts/runProgram';
+import { PROJECT_ROOT } from '../scripts/runProgram';
 import type { ServiceSettings } from '../service/settings';
 import { type Journeys, JourneyWorld } from './journey';
 
@@ -13,7 +13,7 @@ import { type Journeys, JourneyWorld } from './journey';
  * match on a busy machine.
  */
 const TIMEOUT_MS = 300_000;
-export const SCREENSHOT_FOLDER = join(root, '.cache', 'journeys');
+export const SCREENSHOT_FOLDER = join(PROJECT_ROOT, '.cache', 'journeys');
 
 interface JourneyFile {
   journeys?: Journeys;

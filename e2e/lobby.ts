@@ -11,7 +11,7 @@ export const settings: Partial<ServiceSettings> = { countdownMs: 5000 };
  * Milliseconds to wait for a change in the lobby. The app polls the lobby every 0.8 s, but a busy machine may take
  * longer.
  */
-export const TIMEOUT_MS = 15_000;
+export const LOBBY_TIMEOUT_MS = 15_000;
 
 /** Seats both players at one Pişti table, which has two seats. */
 export async function sitDownAtPisti(first: Player, second: Player) {
@@ -26,7 +26,7 @@ export async function sitDownAtPisti(first: Player, second: Player) {
  * shows its countdown much later than the other.
  */
 async function countdownEnd(player: Player) {
-  const countdownText = await player.find(/^Başlıyor \d/).innerText({ timeout: TIMEOUT_MS });
+  const countdownText = await player.find(/^Başlıyor \d/).innerText({ timeout: LOBBY_TIMEOUT_MS });
   return Date.now() / 1000 + Number(countdownText.slice(-1));
 }
 
@@ -36,7 +36,7 @@ async function countdownEnd(player: Player) {
  */
 export async function makeBothReady(first: Player, second: Player) {
   await first.tap('Hazırım');
-  await second.see('Herkes hazır olunca başlar · 1/2 hazır', TIMEOUT_MS);
+  await second.see('Herkes hazır olunca başlar · 1/2 hazır', LOBBY_TIMEOUT_MS);
   await second.tap('Hazırım');
   const [one, other] = await Promise.all([first, second].map(countdownEnd));
   // The countdowns show whole seconds, so the results may differ a little.
@@ -52,9 +52,9 @@ export const journeys: Journeys = {
     await can.tap('Masalar');
     await can.choose(/masasına katıl \(Pişti\)/);
     for (const player of [ayse, can]) await player.tap('Hazırım');
-    await can.see(/^Başlıyor \d/, TIMEOUT_MS);
+    await can.see(/^Başlıyor \d/, LOBBY_TIMEOUT_MS);
     await ayse.tap('Lobiden çık');
-    await can.see('Son kişi kaldın', TIMEOUT_MS);
+    await can.see('Son kişi kaldın', LOBBY_TIMEOUT_MS);
     await can.tap('Tamam');
     await can.see('2 kişi olunca başlar · 1/2');
     await can.tap('Botlarla başla');
@@ -89,7 +89,7 @@ export const journeys: Journeys = {
     await ayse.tap('Çıkış yap');
     await ayse.see('Yine de çık');
     await can.tap('Hazırım');
-    await ayse.see('Oyun başlıyor!', TIMEOUT_MS);
+    await ayse.see('Oyun başlıyor!', LOBBY_TIMEOUT_MS);
     await ayse.see('Masadan ayrıl');
     await ayse.seeNo('Yine de çık');
   },
@@ -98,7 +98,7 @@ export const journeys: Journeys = {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
     await sitDownAtPisti(ayse, can);
     await can.tap('Hazırım');
-    await ayse.see('Herkes hazır olunca başlar · 1/2 hazır', TIMEOUT_MS);
+    await ayse.see('Herkes hazır olunca başlar · 1/2 hazır', LOBBY_TIMEOUT_MS);
     // Pausing the scripts simulates a sleeping phone: no timer runs, and responses wait.
     const devTools = await can.page.context().newCDPSession(can.page);
     await devTools.send('Debugger.enable');
@@ -107,7 +107,7 @@ export const journeys: Journeys = {
     await ayse.see('Masadan ayrıl');
     await devTools.send('Debugger.resume');
     await devTools.detach();
-    await can.see('Masadan ayrıl', TIMEOUT_MS);
+    await can.see('Masadan ayrıl', LOBBY_TIMEOUT_MS);
   },
 
   'the latest message in a waiting room stays visible after the keyboard has closed': async ({ newPlayer }) => {

@@ -1,6 +1,6 @@
 import type { ServiceSettings } from '../service/settings';
 import type { Journeys } from './journey';
-import { makeBothReady, sitDownAtPisti, TIMEOUT_MS } from './lobby';
+import { LOBBY_TIMEOUT_MS, makeBothReady, sitDownAtPisti } from './lobby';
 
 /** Turns are so short that a match plays itself, but long enough for a busy machine to render them. */
 export const settings: Partial<ServiceSettings> = { countdownMs: 3000, turnMs: 150 };
@@ -13,9 +13,9 @@ export const journeys: Journeys = {
     await sitDownAtPisti(ayse, can);
     await can.type('Masaya yaz', 'Merhaba, hazır mısın?');
     await can.tap('Gönder');
-    await ayse.see(/: Merhaba, hazır mısın\?$/, TIMEOUT_MS);
+    await ayse.see(/: Merhaba, hazır mısın\?$/, LOBBY_TIMEOUT_MS);
     await ayse.tap('Gönder: Bol şans');
-    await can.see(/: Bol şans$/, TIMEOUT_MS);
+    await can.see(/: Bol şans$/, LOBBY_TIMEOUT_MS);
 
     /** Waits until this round begins, and then lowers the winning score to one point. */
     const endInRound = async (round: number) => {
@@ -61,7 +61,7 @@ export const journeys: Journeys = {
     await can.page.goto('about:blank');
     await ayse.see('Tekrar oyna', MATCH_MS);
     await can.page.goto(address);
-    await can.see(/^Sen yokken maçın bitti/, TIMEOUT_MS);
+    await can.see(/^Sen yokken maçın bitti/, LOBBY_TIMEOUT_MS);
     await can.tap('Tamam');
     await can.see('Hazırım');
   },

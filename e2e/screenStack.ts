@@ -1,7 +1,7 @@
 import type { Journeys } from './journey';
-import { sitDownAtPisti, TIMEOUT_MS } from './lobby';
+import { LOBBY_TIMEOUT_MS, sitDownAtPisti } from './lobby';
 import type { Player } from './player';
-import { createNewTable, joinButton } from './tables';
+import { createNewTable, findJoinTableButton } from './tables';
 
 /**
  * Makes a choice in a dialog and leaves the screen 60 ms later. Then keeps the page busy for 200 ms, so that everything
@@ -27,7 +27,7 @@ export const journeys: Journeys = {
     await ayse.tap('Lig yolculuğunu aç');
     await ayse.see('Tüm rütbeler, tek sayfada');
     await can.tap('Hazırım');
-    await ayse.see('Masadan ayrıl', TIMEOUT_MS);
+    await ayse.see('Masadan ayrıl', LOBBY_TIMEOUT_MS);
     // Only the topmost element can be tapped.
     await ayse.find('Masadan ayrıl').click({ timeout: 5000 });
     await ayse.see('Masadan ayrılıyor musun?');
@@ -74,7 +74,7 @@ export const journeys: Journeys = {
       await page.goBack();
     };
     await can.tap('Masalar');
-    await can.choose(joinButton(can, 'Pişti, şifreli'));
+    await can.choose(findJoinTableButton(can, 'Pişti, şifreli'));
     await can.tap('Katıl');
     await can.see('Şifre gerekli.');
     await page.goBack();
@@ -85,7 +85,7 @@ export const journeys: Journeys = {
 
     // The back button also works at the first press if a dialog was closed without it, or if the page was reloaded
     // while a dialog was open.
-    await can.choose(joinButton(can, 'Pişti, şifreli'));
+    await can.choose(findJoinTableButton(can, 'Pişti, şifreli'));
     await can.tap('İptal');
     await can.seeNo('Özel oda şifresi');
     await goBackLater();

@@ -8,7 +8,7 @@ import { startQuickPlay } from './stage';
  */
 const TIMEOUT_MS = 10_000;
 
-export const joinButton = (player: Player, game: string) =>
+export const findJoinTableButton = (player: Player, game: string) =>
   player.page.getByLabel(new RegExp(`masasına katıl \\(${game}`)).last();
 
 /** Opens the tab of tables and creates a table there. */
@@ -47,7 +47,7 @@ export const journeys: Journeys = {
     await ayse.see('2 kişi olunca başlar · 1/2');
 
     await can.tap('Masalar');
-    await can.choose(joinButton(can, 'Pişti, şifreli'));
+    await can.choose(findJoinTableButton(can, 'Pişti, şifreli'));
     await can.tap('Katıl');
     await can.see('Şifre gerekli.');
     await can.tap('Tamam');
@@ -58,7 +58,7 @@ export const journeys: Journeys = {
     await can.tap('Katıl');
     await can.see('Şifre hatalı.');
     await can.tap('Tamam');
-    await can.choose(joinButton(can, 'Pişti, şifreli'));
+    await can.choose(findJoinTableButton(can, 'Pişti, şifreli'));
     if (await field.inputValue()) throw new Error('The field still contains the previous input');
     await can.type(field, `${passwordStart}٤٢`);
     await can.tap('Katıl');
@@ -76,8 +76,8 @@ export const journeys: Journeys = {
     await createNewTable(ayse, 'Pişti');
     await createNewTable(can, 'Tavla');
     await ece.tap('Masalar');
-    await joinButton(ece, 'Pişti').waitFor();
-    await joinButton(ece, 'Tavla').waitFor();
+    await findJoinTableButton(ece, 'Pişti').waitFor();
+    await findJoinTableButton(ece, 'Tavla').waitFor();
 
     // Hold back Ece's request for her first seat until she has also tried to get to other tables.
     let letThrough = () => {};
@@ -85,8 +85,8 @@ export const journeys: Journeys = {
       letThrough = resolve;
     });
     await ece.page.route('**/join', (route) => permission.then(() => route.continue()));
-    await ece.choose(joinButton(ece, 'Pişti'));
-    await ece.choose(joinButton(ece, 'Tavla'));
+    await ece.choose(findJoinTableButton(ece, 'Pişti'));
+    await ece.choose(findJoinTableButton(ece, 'Tavla'));
     await ece.page.getByRole('tab', { name: 'Oyna', exact: true }).click();
     await startQuickPlay(ece, 'Batak');
     letThrough();
@@ -105,7 +105,7 @@ export const journeys: Journeys = {
     await ece.tap('Masana dön');
     await ece.see('Hazırım');
     await ece.tap('Lobiyi küçült');
-    await ece.choose(joinButton(ece, 'Tavla'));
+    await ece.choose(findJoinTableButton(ece, 'Tavla'));
     await ece.tap('Masama dön');
     await ece.see('Hazırım');
     await can.see('2 kişi olunca başlar · 1/2');
@@ -144,9 +144,9 @@ export const journeys: Journeys = {
     for (const guest of guests) {
       guest.expectError(/409/);
       await guest.tap('Masalar');
-      await joinButton(guest, 'Pişti').waitFor();
+      await findJoinTableButton(guest, 'Pişti').waitFor();
     }
-    await Promise.all(guests.map((guest) => guest.choose(joinButton(guest, 'Pişti'))));
+    await Promise.all(guests.map((guest) => guest.choose(findJoinTableButton(guest, 'Pişti'))));
     const late = await Promise.any(guests.map((guest) => guest.see('Masa dolu.').then(() => guest)));
     const seated = guests.find((guest) => guest !== late)!;
     await seated.see('Herkes hazır olunca başlar · 0/2 hazır');
@@ -163,19 +163,19 @@ export const journeys: Journeys = {
     await ece.page.setViewportSize({ width: 640, height: 360 });
     await ece.reload();
     await ece.tap('Masalar');
-    const row = joinButton(ece, 'Tavla');
+    const row = findJoinTableButton(ece, 'Tavla');
     await row.waitFor();
     await ece.page.setViewportSize({ width: 360, height: 640 });
     const before = await row.boundingBox();
     if (!before || before.x + before.width > 350) throw new Error(`"Katıl" is at ${JSON.stringify(before)}`);
     await createNewTable(can, 'Pişti');
-    await joinButton(ece, 'Pişti').waitFor({ timeout: TIMEOUT_MS });
+    await findJoinTableButton(ece, 'Pişti').waitFor({ timeout: TIMEOUT_MS });
     await ece.page.waitForTimeout(600);
     const after = await row.boundingBox();
     if (!before || !after || after.y <= before.y) throw new Error("The newest table isn't at the top");
     await can.tap('Lobiden çık');
     await can.tap('Çık');
-    await joinButton(ece, 'Pişti').waitFor({ state: 'detached', timeout: TIMEOUT_MS });
+    await findJoinTableButton(ece, 'Pişti').waitFor({ state: 'detached', timeout: TIMEOUT_MS });
   },
 
   'dragging the row of games with a mouse scrolls it without choosing a game': async ({ newPlayer }) => {

@@ -3,10 +3,10 @@ import { cpSync, existsSync, readdirSync, readFileSync, renameSync, rmSync, stat
 import { join, relative } from 'node:path';
 import { parseEnv } from 'node:util';
 import { gzipSync } from 'node:zlib';
-import { earlierBuildsFolder } from '../service/settings';
-import { root, runProgram } from './runProgram';
+import { getEarlierBuildsFolder } from '../service/settings';
+import { PROJECT_ROOT, runProgram } from './runProgram';
 
-const cache = join(root, '.cache');
+const cache = join(PROJECT_ROOT, '.cache');
 
 interface Build {
   platform: 'web' | 'android';
@@ -56,14 +56,17 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
       'expo',
       ['export', '--platform', platform, ...(dev ? ['--dev'] : []), '--output-dir', buildFolder],
       {
-        folder: join(root, project ?? ''),
+        folder: join(PROJECT_ROOT, project ?? ''),
         env: {
           CI: '1',
           EXPO_NO_TELEMETRY: '1',
           EXPO_OFFLINE: '1',
           NODE_ENV: dev ? 'development' : 'production',
           // Load only `.env`, because Expo itself would also load `.env.local`.
-          ...(platform === 'web' && { EXPO_NO_DOTENV: '1', ...parseEnv(readFileSync(join(root, '.env'), 'utf8')) }),
+          ...(platform === 'web' && {
+            EXPO_NO_DOTENV: '1',
+            ...parseEnv(readFileSync(join(PROJECT_ROOT, '.env'), 'utf8')),
+          }),
         },
       },
     );
@@ -91,7 +94,7 @@ const DAY_MS = 24 * 3_600_000;
  */
 function keepForOpenPages(folder: string) {
   if (!existsSync(folder)) return;
-  const earlierFolder = earlierBuildsFolder(folder);
+  const earlierFolder = getEarlierBuildsFolder(folder);
   cpSync(folder, earlierFolder, { recursive: true });
   for (const name of readdirSync(earlierFolder, { recursive: true, encoding: 'utf8' })) {
     const stats = statSync(join(earlierFolder, name));
@@ -135,7 +138,7 @@ function compress(folder: string) {
 
 function hashOf(inputs: string[]) {
   const hash = createHash('sha256');
-  for (const name of inputs) addToHash(join(root, name));
+  for (const name of inputs) addToHash(join(PROJECT_ROOT, name));
   for (const [name, value] of Object.entries(process.env).sort()) {
     if (name.startsWith('EXPO_PUBLIC_')) hash.update(`${name}=${value}\0`);
   }
@@ -149,7 +152,7 @@ function hashOf(inputs: string[]) {
       return;
     }
     hash
-      .update(`${relative(root, path)}\0`)
+      .update(`${relative(PROJECT_ROOT, path)}\0`)
       .update(readFileSync(path))
       .update('\0');
   }

@@ -10,7 +10,7 @@ import {
 } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { root, runProgram } from './runProgram';
+import { PROJECT_ROOT, runProgram } from './runProgram';
 
 /** Fake settings in the right format. `app.config.ts` adds some plugins only if such settings exist. */
 const FACEBOOK_SETTINGS = { EXPO_PUBLIC_FACEBOOK_APP_ID: '1', EXPO_PUBLIC_FACEBOOK_CLIENT_TOKEN: 'token' };
@@ -73,7 +73,7 @@ const MANIFEST = 'src/main/AndroidManifest.xml';
 
 /** Returns the manifests in the installed packages, which Gradle merges into the app's own. */
 function libraryManifests(): string[] {
-  const modules = join(root, 'node_modules');
+  const modules = join(PROJECT_ROOT, 'node_modules');
   const packages = readdirSync(modules).flatMap((name) =>
     name.startsWith('@') ? readdirSync(join(modules, name)).map((part) => join(name, part)) : [name],
   );
@@ -117,9 +117,9 @@ export async function checkPrebuild({ withAccounts }: { withAccounts: boolean })
   const folder = mkdtempSync(join(tmpdir(), 'pavra-prebuild-'));
   try {
     for (const name of ['package.json', 'app.config.ts', 'src/assets/brand']) {
-      cpSync(join(root, name), join(folder, name), { recursive: true });
+      cpSync(join(PROJECT_ROOT, name), join(folder, name), { recursive: true });
     }
-    symlinkSync(join(root, 'node_modules'), join(folder, 'node_modules'), 'junction');
+    symlinkSync(join(PROJECT_ROOT, 'node_modules'), join(folder, 'node_modules'), 'junction');
     if (withAccounts) writeFileSync(join(folder, 'google-services.json'), JSON.stringify(GOOGLE_SERVICES));
     await runProgram('expo', ['prebuild', '--platform', 'android', '--no-install'], {
       folder,

@@ -5,9 +5,9 @@ import { JourneyWorld } from '../e2e/journey';
 import { PHONE_BROWSER_SETTINGS, type Player } from '../e2e/player';
 import { launchBrowser } from './browser';
 import { exportApp } from './exportApp';
-import { root } from './runProgram';
+import { PROJECT_ROOT } from './runProgram';
 
-const FOLDER = join(root, 'docs');
+const FOLDER = join(PROJECT_ROOT, 'docs');
 /** Pixels per point. Two are enough for a high-resolution screen, and keep the files small. */
 const SCALE = 2;
 const QUALITY = 82;

@@ -2,7 +2,7 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 
-export const root = join(__dirname, '..');
+export const PROJECT_ROOT = join(__dirname, '..');
 
 export interface RunOptions {
   env?: Record<string, string>;
@@ -28,7 +28,7 @@ export async function runProgram(program: string, args: string[], options: RunOp
 export function startProgram(
   program: string,
   args: string[],
-  { env, folder = root, output }: RunOptions & { output: 'pipe' | 'inherit' },
+  { env, folder = PROJECT_ROOT, output }: RunOptions & { output: 'pipe' | 'inherit' },
 ): ChildProcess {
   return spawn(process.execPath, [programFile(program), ...args], {
     cwd: folder,

@@ -1,5 +1,5 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { isSupportName } from '../src/core/guestTexts';
+import { canPassForSupportName } from '../src/core/guestTexts';
 import { bodyFields, limitedText, singleLine } from './input';
 import { newAccount, newPlayerId, ownUserRecord } from './players';
 import { Refusal, refuse } from './refusal';
@@ -190,5 +190,5 @@ function nameFromEmail(email: string): string {
     .filter(Boolean)
     .slice(0, 2);
   const name = singleLine(words.map((word) => word[0].toLocaleUpperCase('tr') + word.slice(1)).join(' '), 24);
-  return name && !isSupportName(name) ? name : 'Oyuncu';
+  return name && !canPassForSupportName(name) ? name : 'Oyuncu';
 }

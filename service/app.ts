@@ -22,7 +22,7 @@ import { withEquivalentJsonTypes, withoutServiceExtras } from './extras';
 import { startFreeingSeats } from './forgottenSeats';
 import { GameHost, gameSocketRoute } from './gameHost';
 import { leagueRoutes } from './league';
-import { legalPageRoutes } from './legal';
+import { legalAndProfilePageRoutes } from './legal';
 import { MediaStore, mediaRoutes, withMediaAddress } from './media';
 import { noticeRoutes } from './notices';
 import { PlayerPhotoStore, playerPhotoRoutes } from './playerPhotos';
@@ -34,7 +34,7 @@ import { startResidentMoves } from './residents/residentMoves';
 import { ResidentSimulation } from './residents/simulation/residentSimulation';
 import { dailyQuestionRoutes } from './sameAnswer';
 import { logSaveError, openServiceState, type Service } from './service';
-import { DEFAULT_SERVICE_SETTINGS, earlierBuildsFolder, type ServiceSettings } from './settings';
+import { DEFAULT_SERVICE_SETTINGS, getEarlierBuildsFolder, type ServiceSettings } from './settings';
 import { shopRoutes } from './shop';
 import { serviceUrlOfRequest } from './sockets';
 import { supportRoutes } from './support';
@@ -138,7 +138,7 @@ function buildService(overrides: Partial<ServiceSettings>, reservation: Socket):
     callRoutes(routes, service, calls);
     gameSocketRoute(routes, service, host);
     voiceSocketRoute(routes, relay);
-    legalPageRoutes(routes, service);
+    legalAndProfilePageRoutes(routes, service);
     releaseRoutes(routes, settings);
   });
 
@@ -337,7 +337,7 @@ function serveApp(app: FastifyInstance, folder: string) {
   if (folder) {
     const latestBuild = resolve(folder);
     app.register(import('@fastify/static'), {
-      root: [latestBuild, earlierBuildsFolder(latestBuild)],
+      root: [latestBuild, getEarlierBuildsFolder(latestBuild)],
       preCompressed: true,
       setHeaders: (reply, path) => {
         const isImmutable = path.includes('/_expo/static/') || path.includes('/assets/');

@@ -1,4 +1,4 @@
-import { addXpAndPoints } from './progress';
+import { addMatchToProgress } from './progress';
 import { openTestService, type TestPlayer, type TestResponse, type TestService } from './testing';
 
 let server: TestService;
@@ -29,7 +29,7 @@ test("after a block, neither player appears in the other's lists, and their old 
     await one.post('/tables', { stake: 0, gameType: 'pisti', name: 'Masa' });
     // Only VIP members see who viewed their profile.
     one.account.vipUntil = Date.now() + 60_000;
-    addXpAndPoints(server.service, one.account, 'win');
+    addMatchToProgress(server.service, one.account, 'win');
   }
   await mert.post('/last-click/claim');
   server.service.state.lastClick.round--;

@@ -1,6 +1,6 @@
 import { foldSearch } from '../src/core/turkish';
 import type { Rng } from '../src/games/random';
-import { facePhotoNumbers, facePhotoPath, randomAgeForPhoto } from './faces';
+import { facePhotoPath, getFacePhotoNumbers, randomAgeForPhoto } from './faces';
 import { newId } from './secrets';
 import type { Bot } from './state';
 
@@ -19,7 +19,7 @@ export function newBot(rng: Rng, seated: readonly { name: string; avatarUrl: str
   const isWoman = rng() < 0.5;
   const usedNames = seated.map(({ name }) => foldSearch(name.split(' ')[0]));
   const names = (isWoman ? WOMEN : MEN).filter((name) => !usedNames.includes(foldSearch(name)));
-  const faces = facePhotoNumbers(isWoman).filter(
+  const faces = getFacePhotoNumbers(isWoman).filter(
     (face) => !seated.some((other) => other.avatarUrl === facePhotoPath(isWoman, face)),
   );
   const avatarUrl = facePhotoPath(isWoman, pick(faces, rng));

@@ -5,7 +5,7 @@ import { requireCompliance } from './compliance';
 import { CALL_CONFIG } from './config';
 import { bodyFields, isOneOf } from './input';
 import { notifyPlayer } from './notices';
-import { findPlayer, hasBlockBetween, isOnline, nameOnlyRecord, shortUserRecord } from './players';
+import { findPlayerOrRefuse, hasBlockBetween, isOnline, nameOnlyRecord, shortUserRecord } from './players';
 import { refuse } from './refusal';
 import { newId } from './secrets';
 import type { Service } from './service';
@@ -90,7 +90,7 @@ export class PrivateCalls {
     if (caller.provider === 'guest') refuse(403, 'guest_forbidden');
     requireCompliance(caller);
     // With "not_found", a phone would assume that the service doesn't offer calls yet.
-    const callee = findPlayer(this.service, calleeId, 'user_unavailable');
+    const callee = findPlayerOrRefuse(this.service, calleeId, 'user_unavailable');
     if (callee === caller) refuse(422, 'unavailable');
     if (hasBlockBetween(caller, callee)) refuse(403, 'blocked');
     const reason = this.closedTo(caller, callee);
@@ -366,7 +366,7 @@ export function callRoutes(app: FastifyInstance, service: Service, calls: Privat
   app.get(
     '/v1/users/:id/call-status',
     requireSignIn(service, (player, request) => {
-      const callee = findPlayer(service, idOf(request));
+      const callee = findPlayerOrRefuse(service, idOf(request));
       const reason = hasBlockBetween(player, callee) ? 'unavailable' : calls.closedTo(player, callee);
       return { accepts: reason === '', reason };
     }),

@@ -8,7 +8,7 @@ import { CHAT_AND_LEAVE_FEES } from './config';
 import { bodyFields, isOneOf, limitedText } from './input';
 import type { MediaStore } from './media';
 import { markChatNoticesRead, notifyOfMessage, notifyPlayer } from './notices';
-import { findPlayer, hasBlockBetween, nameOnlyRecord, userRecord } from './players';
+import { findPlayerOrRefuse, hasBlockBetween, nameOnlyRecord, userRecord } from './players';
 import { refuse } from './refusal';
 import { newId } from './secrets';
 import type { Service } from './service';
@@ -70,7 +70,7 @@ export class PrivateChats {
   open(player: Account, peerId: string): Thread {
     const { threads } = this.service.state;
     if (peerId !== SUPPORT_ID && !this.tables.findBot(peerId)) {
-      const peer = findPlayer(this.service, peerId);
+      const peer = findPlayerOrRefuse(this.service, peerId);
       if (peer.id === player.id) refuse(422, 'self');
       if (hasBlockBetween(player, peer)) refuse(403, 'blocked');
     }
@@ -94,7 +94,7 @@ export class PrivateChats {
     return [...this.service.state.threads.values()]
       .filter((thread) => thread.members.includes(player.id) && visibleTo(player, thread).length > 0)
       .filter(
-        (thread) => !player.blocked.includes(peerOf(thread, player)) && this.userOf(peerOf(thread, player), player),
+        (thread) => !player.blocked.includes(peerIdOf(thread, player)) && this.userOf(peerIdOf(thread, player), player),
       )
       .sort((a, b) => b.updatedAt - a.updatedAt)
       .map((thread) => this.record(thread, player));
@@ -104,7 +104,7 @@ export class PrivateChats {
     this.noteTold(thread, player);
     const messages = visibleTo(player, thread);
     const last = messages.at(-1);
-    const peerId = peerOf(thread, player);
+    const peerId = peerIdOf(thread, player);
     const readAt = thread.readAt[player.id] ?? 0;
     return {
       id: publicIdOf(thread, player),
@@ -123,7 +123,7 @@ export class PrivateChats {
    */
   read(player: Account, thread: Thread, heldVersion?: unknown) {
     this.noteTold(thread, player);
-    const seenByPeer = thread.readAt[peerOf(thread, player)] ?? 0;
+    const seenByPeer = thread.readAt[peerIdOf(thread, player)] ?? 0;
     if (thread.messages.some(({ from, at }) => from !== player.id && at > (thread.readAt[player.id] ?? 0))) {
       this.markRead(thread, player.id);
       markChatNoticesRead(this.service, player, publicIdOf(thread, player));
@@ -157,7 +157,7 @@ export class PrivateChats {
 
   /** Refuses if the player can't write in this chat. The app recognizes each of these errors. */
   mustReach(player: Account, thread: Thread) {
-    const peerId = peerOf(thread, player);
+    const peerId = peerIdOf(thread, player);
     if (peerId === SUPPORT_ID) return;
     if (player.provider === 'guest') refuse(403, 'guest_forbidden');
     requireCompliance(player);
@@ -179,7 +179,7 @@ export class PrivateChats {
     const knownMessage = this.taken(player, thread, message.clientId);
     if (knownMessage) return knownMessage;
     this.mustReach(player, thread);
-    const isSupport = peerOf(thread, player) === SUPPORT_ID;
+    const isSupport = peerIdOf(thread, player) === SUPPORT_ID;
     if (message.type === 'gift') {
       const gift = CONTENT_DEFAULTS.gifts.items.find((one) => one.id === giftId && one.active);
       // The text must name the gift that is paid for, because the other phone shows the gift named there.
@@ -215,7 +215,7 @@ export class PrivateChats {
 
   /** Notifies the player of a message from the support desk, because the app's list of chats leaves out that chat. */
   private notifyOfAnswer(thread: Thread, body: string) {
-    const asker = this.service.state.accounts.get(peerOf(thread, { id: SUPPORT_ID }));
+    const asker = this.service.state.accounts.get(peerIdOf(thread, { id: SUPPORT_ID }));
     if (asker) notifyPlayer(this.service, asker, { kind: 'message', title: SUPPORT.name, body, refId: SUPPORT_THREAD });
   }
 
@@ -229,7 +229,7 @@ export class PrivateChats {
   }
 }
 
-export const peerOf = (thread: Thread, player: Pick<Account, 'id'>) =>
+export const peerIdOf = (thread: Thread, player: Pick<Account, 'id'>) =>
   thread.members[0] === player.id ? thread.members[1] : thread.members[0];
 
 /**
@@ -244,7 +244,7 @@ const visibleTo = ({ id }: Account, { messages, hiddenAt }: Thread) =>
 
 /** Returns the id by which this player knows the chat. */
 const publicIdOf = (thread: Thread, player: Account) =>
-  peerOf(thread, player) === SUPPORT_ID ? SUPPORT_THREAD : thread.id;
+  peerIdOf(thread, player) === SUPPORT_ID ? SUPPORT_THREAD : thread.id;
 
 const messageRecord = (message: Message, reader: Account, seenByPeer: number) => ({
   id: message.id,

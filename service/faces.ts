@@ -8,7 +8,7 @@ const FACE_COUNT = 24;
 const WITHOUT_PHOTO = { f: [6, 8, 9, 12, 15, 20, 22], m: [0, 4, 8, 10, 13, 20, 22] };
 
 /** Returns the faces that serve as players' photos. */
-export const facePhotoNumbers = (isWoman: boolean) =>
+export const getFacePhotoNumbers = (isWoman: boolean) =>
   [...new Array(FACE_COUNT).keys()].filter((face) => !WITHOUT_PHOTO[isWoman ? 'f' : 'm'].includes(face));
 
 export const facePhotoPath = (isWoman: boolean, face: number) => `/media/${isWoman ? 'f' : 'm'}${face}.webp`;

@@ -5,7 +5,7 @@ import { claimConnection, type PhoneConnection } from './attendance';
 import { limitedText } from './input';
 import { MatchRoom } from './matchRoom';
 import { markMatchEndSeen, sendMatchEndToPlayer } from './missedMatchEnds';
-import { isSeatUsedElsewhereSince, seatUseByPhone } from './seatUse';
+import { createSeatUse, isSeatUsedElsewhereSince } from './seatUse';
 import type { Service } from './service';
 import { handleSocketMessages } from './sockets';
 import type { Account, SeatUse, Table } from './state';
@@ -161,7 +161,7 @@ export function gameSocketRoute(app: FastifyInstance, service: Service, host: Ga
           const previous = tableId;
           tableId = limitedText(message.tableId);
           if (previous !== tableId) host.forget(player.id, previous, phone);
-          host.enter(player, tableId, phone, seatUseByPhone(phoneId, message), message.aside === true);
+          host.enter(player, tableId, phone, createSeatUse(phoneId, message), message.aside === true);
           return;
         }
         const room = host.roomOf(player, tableId, phone);
@@ -169,7 +169,7 @@ export function gameSocketRoute(app: FastifyInstance, service: Service, host: Ga
           case 'og_action': {
             const { rid, action } = message;
             if (!answersById.has(rid)) {
-              const result = host.act(player, tableId, phone, seatUseByPhone(phoneId), action);
+              const result = host.act(player, tableId, phone, createSeatUse(phoneId), action);
               answersById.set(rid, { type: 'og_ack', rid, ...result });
               if (answersById.size > MAX_KEPT_ANSWERS) answersById.delete(answersById.keys().next().value);
             }

@@ -24,7 +24,7 @@ export function singleLine(value: unknown, maxLength: number): string {
   return VISIBLE_CHARACTER.test(line) ? line : '';
 }
 
-export function parseInteger(value: unknown, min: number, max: number): number | null {
+export function parseIntegerInRange(value: unknown, min: number, max: number): number | null {
   const number = typeof value === 'string' && value.trim() !== '' ? Number(value) : value;
   return Number.isInteger(number) && (number as number) >= min && (number as number) <= max ? (number as number) : null;
 }

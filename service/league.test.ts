@@ -1,6 +1,6 @@
 import { seededRng } from '../src/games/random';
 import { isVip, leagueAt } from './players';
-import { addXpAndPoints } from './progress';
+import { addMatchToProgress } from './progress';
 import { catchUpResidentMatches } from './residents/simulation/residents';
 import { openTestService, type TestResponse, type TestService } from './testing';
 
@@ -19,10 +19,10 @@ afterEach(async () => {
 test('the weekly list starts again on Monday, the overall list never does', async () => {
   const [elif, mert, guest] = [await server.member('elif'), await server.member('mert'), await server.guest()];
   expect(await elif.get('/league?period=week')).toMatchObject({ items: [], me: null, resetsIn: 3600 });
-  addXpAndPoints(server.service, elif.account, 'win');
-  addXpAndPoints(server.service, mert.account, 'lose');
+  addMatchToProgress(server.service, elif.account, 'win');
+  addMatchToProgress(server.service, mert.account, 'lose');
   Object.assign(mert.account, { leaguePoints: 900 });
-  addXpAndPoints(server.service, guest.account, 'win');
+  addMatchToProgress(server.service, guest.account, 'win');
 
   const week = await elif.get('/league?period=week');
   expect(week.items).toMatchObject([
@@ -56,7 +56,7 @@ test('residents keep their leagues and VIP memberships for over a year, however 
   for (const one of people) one.leaguePoints += 5000;
   for (let day = 0; day < 400; day++) {
     jest.setSystemTime(Date.now() + 24 * 3_600_000);
-    for (let match = 0; match < 20; match++) addXpAndPoints(town.service, people[0], 'win');
+    for (let match = 0; match < 20; match++) addMatchToProgress(town.service, people[0], 'win');
     catchUpResidentMatches(town.service, people, seededRng(day + 1));
     expect(standings()).toEqual(before);
   }

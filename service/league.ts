@@ -3,7 +3,7 @@ import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import type { MatchResult } from '../src/core/progression';
 import { requireSignIn } from './accounts';
 import { dateInTurkey, TURKEY_OFFSET_MS } from './calendar';
-import { everybody, hasBlockBetween, isVip, leagueAt } from './players';
+import { findAllPlayers, hasBlockBetween, isVip, leagueAt } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, WeekResults } from './state';
@@ -38,7 +38,7 @@ export function leagueRoutes(app: FastifyInstance, service: Service) {
       if (period !== 'week' && period !== 'all') return refuse(422, 'period_invalid');
       const now = Date.now();
       const isWeekly = period === 'week';
-      const ranking = everybody(service)
+      const ranking = findAllPlayers(service)
         // Guests don't appear in other players' lists, but see where they would rank.
         .filter((one) => (one.provider !== 'guest' || one.id === player.id) && !hasBlockBetween(player, one))
         .map((one) => {

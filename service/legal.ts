@@ -78,7 +78,7 @@ const escapeHtml = (text: string) => text.replace(/[&<>"]/g, (character) => `&#$
  * Serves the pages that the app's links open in the browser. Without these routes, the links would open the web build
  * of the app, if there is one.
  */
-export function legalPageRoutes(app: FastifyInstance, { state }: Service) {
+export function legalAndProfilePageRoutes(app: FastifyInstance, { state }: Service) {
   const show = (reply: FastifyReply, page: Page) => reply.type('text/html; charset=utf-8').send(pageOf(page));
   for (const [name, page] of Object.entries(PAGES)) {
     for (const address of [`/${name}`, `/${name}/`]) app.get(address, (_request, reply) => show(reply, page));

@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { existsSync, mkdirSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { earlierBuildsFolder } from './settings';
+import { getEarlierBuildsFolder } from './settings';
 
 // These tests start the service in a separate process. Some keep it from writing, by putting a file where it needs a
 // folder.
@@ -57,7 +57,7 @@ test('the service keeps running after its output streams are closed', async () =
 test('pages of an earlier build still get their files, and new pages get the latest build', async () => {
   const address = await waitForAddress();
   const web = join(folder, 'web');
-  for (const [script, build] of Object.entries({ 'new.js': web, 'old.js': earlierBuildsFolder(web) })) {
+  for (const [script, build] of Object.entries({ 'new.js': web, 'old.js': getEarlierBuildsFolder(web) })) {
     mkdirSync(join(build, '_expo/static'), { recursive: true });
     for (const file of ['index.html', `_expo/static/${script}`]) writeFileSync(join(build, file), script);
   }

@@ -20,7 +20,7 @@ export const withMediaAddress = (json: string, address: string) => json.replaceA
  * Returns the path at the end of a picture's address, which is all that the service stores. Returns an empty string if
  * there is no such path.
  */
-export const mediaPath = (address: unknown) =>
+export const extractMediaPath = (address: unknown) =>
   typeof address === 'string' ? (/\/media\/[a-z0-9-]+\.[a-z]+$/.exec(address)?.[0] ?? '') : '';
 
 const CONTENT_TYPES: Record<string, string> = {

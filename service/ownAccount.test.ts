@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { fetchLatestRelease } from '../src/settings/update/release';
 import { CHAT_AND_LEAVE_FEES } from './config';
 import type { ServiceSettings } from './settings';
-import { openTestService, pauseIntervalTimers, type TestPlayer, type TestResponse, type TestService } from './testing';
+import { installFakeIntervals, openTestService, type TestPlayer, type TestResponse, type TestService } from './testing';
 
 let server: TestService;
 const open = async (settings: Partial<ServiceSettings> = {}) => {
@@ -150,7 +150,7 @@ test("a picture is deleted if it's unpaid, replaced, or still uploading when the
 });
 
 test('a reported photo outlives its gallery and its account until the report expires', async () => {
-  pauseIntervalTimers();
+  installFakeIntervals();
   await open();
   const [one, two] = [await server.member('elif'), await server.member('mert')];
   await sendPhoto(one);

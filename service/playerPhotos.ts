@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { requireSignIn } from './accounts';
 import { bodyFields } from './input';
-import { type MediaStore, mediaPath } from './media';
+import { extractMediaPath, type MediaStore } from './media';
 import { notifyPlayer } from './notices';
 import { ownUserRecord } from './players';
 import { refuse } from './refusal';
@@ -136,7 +136,7 @@ export function playerPhotoRoutes(
   app.post(
     '/v1/me/gallery/remove',
     requireSignIn(service, async (player, request) => {
-      const photo = mediaPath(bodyFields(request.body).url);
+      const photo = extractMediaPath(bodyFields(request.body).url);
       const isOther = (path: string) => path !== photo;
       const isMine = player.photos.includes(photo) || player.pending.some(({ path }) => path === photo);
       player.photos = player.photos.filter(isOther);

@@ -93,16 +93,16 @@ export const isVip = (player: Account) => player.vipUntil > Date.now();
 export const isOnline = (player: Account) => Date.now() - player.seenAt < ONLINE_MS;
 
 /** Returns a player whose account still exists, or refuses the request. */
-export function findPlayer(service: Service, id: unknown, error = 'not_found'): Account {
+export function findPlayerOrRefuse(service: Service, id: unknown, error = 'not_found'): Account {
   const player = typeof id === 'string' ? service.state.accounts.get(id) : undefined;
   return player && !player.deleted ? player : refuse(404, error);
 }
 
-export const everybody = (service: Service): Account[] =>
+export const findAllPlayers = (service: Service): Account[] =>
   [...service.state.accounts.values()].filter((player) => !player.deleted);
 
 export const followersOf = (service: Service, id: string): Account[] =>
-  everybody(service).filter((player) => player.following.includes(id));
+  findAllPlayers(service).filter((player) => player.following.includes(id));
 
 export const hasBlockBetween = (one: Account, other: Account) =>
   one.blocked.includes(other.id) || other.blocked.includes(one.id);

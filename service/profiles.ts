@@ -1,15 +1,15 @@
 import type { FastifyInstance } from 'fastify';
-import { isGuestName, isSupportName } from '../src/core/guestTexts';
+import { canPassForSupportName, isGuestName } from '../src/core/guestTexts';
 import { NOTIFY_PREFS, PRIVACY_PREFS } from '../src/core/store/prefsRecord';
 import { requireSignIn } from './accounts';
 import type { PrivateCalls } from './calls';
 import { bodyFields, isOneOf, limitedText, singleLine } from './input';
-import { mediaPath } from './media';
+import { extractMediaPath } from './media';
 import { notifyPlayer } from './notices';
 import type { PlayerPhotoStore } from './playerPhotos';
 import {
-  everybody,
-  findPlayer,
+  findAllPlayers,
+  findPlayerOrRefuse,
   followersOf,
   hasBlockBetween,
   isOnline,
@@ -36,7 +36,7 @@ const DAY = 24 * 3_600_000;
 
 function checkName(player: Account, name: string): string {
   if (name === '') refuse(422, 'name_required');
-  const isReserved = isSupportName(name) || (player.provider !== 'guest' && isGuestName(name));
+  const isReserved = canPassForSupportName(name) || (player.provider !== 'guest' && isGuestName(name));
   return isReserved && name !== player.name ? refuse(422, 'name_reserved') : name;
 }
 
@@ -68,7 +68,7 @@ export function profileRoutes(
   tables: Tables,
 ) {
   const ownUser = (player: Account) => ({ user: ownUserRecord(service, player) });
-  const targetOf = (request: { params: unknown }) => findPlayer(service, (request.params as { id: string }).id);
+  const targetOf = (request: { params: unknown }) => findPlayerOrRefuse(service, (request.params as { id: string }).id);
 
   app.patch(
     '/v1/me',
@@ -82,7 +82,7 @@ export function profileRoutes(
         const value = input[key];
         if (typeof value === 'boolean') player[key] = value;
       }
-      if ('avatarUrl' in input) pictures.choose(player, mediaPath(input.avatarUrl));
+      if ('avatarUrl' in input) pictures.choose(player, extractMediaPath(input.avatarUrl));
       service.changed();
       return ownUser(player);
     }),
@@ -110,7 +110,7 @@ export function profileRoutes(
     requireSignIn(service, () => ({})),
   );
 
-  app.get('/v1/online', () => ({ online: everybody(service).filter(isOnline).length }));
+  app.get('/v1/online', () => ({ online: findAllPlayers(service).filter(isOnline).length }));
 
   app.get(
     '/v1/discover',
@@ -118,7 +118,7 @@ export function profileRoutes(
       // Leave out guests, and players who haven't entered their birth date or completed their profile yet.
       const isListable = (one: Account) =>
         one.provider !== 'guest' && one.birthDate !== '' && !isProfileIncomplete(one);
-      const shown = everybody(service).filter(
+      const shown = findAllPlayers(service).filter(
         (one) => one.id !== player.id && isListable(one) && !hasBlockBetween(player, one),
       );
       const weight = (one: Account) => Number(seemsOnline(one)) * 2 + Number(one.popular);
@@ -178,7 +178,7 @@ export function profileRoutes(
       const listed =
         kind === 'followers'
           ? followersOf(service, player.id)
-          : everybody(service).filter((one) => player.following.includes(one.id));
+          : findAllPlayers(service).filter((one) => player.following.includes(one.id));
       return { users: listed.map((one) => userRecord(service, one)) };
     }),
   );

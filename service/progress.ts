@@ -18,7 +18,7 @@ function leagueSpan(points: number) {
  * `left` counts as lost, but earns no experience. Otherwise players could level up by joining matches and leaving them
  * again.
  */
-export function addXpAndPoints(
+export function addMatchToProgress(
   service: Service,
   player: Account,
   result: MatchResult | 'left',

@@ -2,7 +2,7 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { CizMatch } from '../src/games/ciz/rules/match';
-import { openTestService, pauseIntervalTimers, type TestPlayer, type TestService } from './testing';
+import { installFakeIntervals, openTestService, type TestPlayer, type TestService } from './testing';
 
 let server: TestService;
 afterEach(() => server.close());
@@ -77,7 +77,7 @@ test('reports are stored outside the main file, even those of an earlier version
     at: Date.now() - days * DAY,
   });
   writeFileSync(dataFile, JSON.stringify({ reports: [reportFrom(31), reportFrom(29)] }));
-  pauseIntervalTimers();
+  installFakeIntervals();
   for (let start = 0; start < 2; start += 1) {
     if (start > 0) await server.close();
     server = await openTestService({ dataFile });

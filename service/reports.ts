@@ -4,7 +4,7 @@ import { requireSignIn } from './accounts';
 import { threadBetween } from './chats';
 import { bodyFields, isOneOf, limitedText } from './input';
 import type { MediaStore } from './media';
-import { findPlayer } from './players';
+import { findPlayerOrRefuse } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { PlayerReport } from './state';
@@ -47,7 +47,7 @@ export function reportRoutes(app: FastifyInstance, service: Service, media: Medi
       const { category, context, note, ref: rawRef } = bodyFields(request.body);
       const ref = limitedText(rawRef, 200);
       // A bot has no account, so a report about one contains no profile.
-      const reportedPlayer = id.startsWith('bot') ? null : findPlayer(service, id);
+      const reportedPlayer = id.startsWith('bot') ? null : findPlayerOrRefuse(service, id);
       if (!isOneOf(category, CATEGORIES) || !isOneOf(context, REPORT_CONTEXTS)) return refuse(422, 'report_invalid');
       const today = state.reports.filter((one) => one.from === player.id && Date.now() - one.at < DAY);
       if (today.length >= MAX_REPORTS_PER_DAY) refuse(429, 'too_many_reports');

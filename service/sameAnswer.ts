@@ -2,9 +2,9 @@ import type { FastifyInstance } from 'fastify';
 import { requireSignIn } from './accounts';
 import { dateInTurkey, TURKEY_OFFSET_MS } from './calendar';
 import { DAILY_POLL_QUESTIONS } from './dailyQuestions';
-import { bodyFields, parseInteger } from './input';
+import { bodyFields, parseIntegerInRange } from './input';
 import { notifyPlayer } from './notices';
-import { everybody, findPlayer, hasBlockBetween, isVip, shortUserRecord } from './players';
+import { findAllPlayers, findPlayerOrRefuse, hasBlockBetween, isVip, shortUserRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account } from './state';
@@ -53,7 +53,7 @@ export function dailyQuestionRoutes(app: FastifyInstance, service: Service) {
   function view(player: Account, now = Date.now()) {
     const question = questionAt(now);
     const { day, opens, isOpen, text, options } = question;
-    const people = everybody(service);
+    const people = findAllPlayers(service);
     const answers = people.flatMap((one) => {
       const option = answerOf(one, question, now);
       return option === undefined ? [] : [{ one, option }];
@@ -102,7 +102,7 @@ export function dailyQuestionRoutes(app: FastifyInstance, service: Service) {
       const { questionId, option } = bodyFields(request.body);
       const { day, isOpen, options } = questionAt(Date.now());
       if (!isOpen || questionId !== day) refuse(409, 'event_closed');
-      const chosen = parseInteger(option, 0, options.length - 1) ?? refuse(422, 'option_invalid');
+      const chosen = parseIntegerInRange(option, 0, options.length - 1) ?? refuse(422, 'option_invalid');
       if (state.dayAnswers.options.has(player.id)) refuse(409, 'already_answered');
       state.dayAnswers.options.set(player.id, chosen);
       service.changed();
@@ -125,7 +125,7 @@ export function dailyQuestionRoutes(app: FastifyInstance, service: Service) {
       const match = left[Math.floor(service.rng() * left.length)];
       matches.set(player.id, [...matchedIds, match.id]);
       service.changed();
-      notifyPlayer(service, findPlayer(service, match.id), {
+      notifyPlayer(service, findPlayerOrRefuse(service, match.id), {
         kind: 'same_answer',
         title: 'Aynı cevabı verdiniz',
         body: `${player.name} günün sorusunda seninle eşleşti`,

@@ -1,4 +1,4 @@
-import { bodyFields, parseInteger } from './input';
+import { bodyFields, parseIntegerInRange } from './input';
 import type { Seat, SeatUse, StakedMatch } from './state';
 
 // A player may leave a table while their phone is offline, and then continue at the table on another phone. The first
@@ -21,9 +21,9 @@ export interface LeaveRequest extends SeatUse {
 /**
  * Returns which phone did something, and when. The phone sends how long ago that was, because its clock may be wrong.
  */
-export const seatUseByPhone = (phone: string, sent?: unknown): SeatUse => ({
+export const createSeatUse = (phone: string, sent?: unknown): SeatUse => ({
   phone,
-  usedAt: Date.now() - (parseInteger(bodyFields(sent).agoMs, 0, Number.MAX_SAFE_INTEGER) ?? 0),
+  usedAt: Date.now() - (parseIntegerInRange(bodyFields(sent).agoMs, 0, Number.MAX_SAFE_INTEGER) ?? 0),
 });
 
 /** Whether `phone` differs from the `known` one. False if none is known. */

@@ -72,7 +72,7 @@ export interface ServiceSettings {
  * Returns the folder with files of earlier web builds. Pages that were opened before the latest build may still request
  * them.
  */
-export const earlierBuildsFolder = (webFolder: string) => `${webFolder}-earlier`;
+export const getEarlierBuildsFolder = (webFolder: string) => `${webFolder}-earlier`;
 
 export const DEFAULT_SERVICE_SETTINGS: Readonly<ServiceSettings> = {
   port: 4101,

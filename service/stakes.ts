@@ -4,7 +4,7 @@ import type { MatchOutcome } from '../src/games/engine';
 import { HOSTED_GAME_DEFINITIONS, splitPot } from '../src/games/hosts';
 import { charge, credit } from './chips';
 import { CHAT_AND_LEAVE_FEES } from './config';
-import { addXpAndPoints } from './progress';
+import { addMatchToProgress } from './progress';
 import { hasEnteredMatch, hasEnteredMatchSinceRestart, PLAY_ID_WITHOUT_MATCH } from './seatUse';
 import type { Service } from './service';
 import type { Account, ReportedMatchResult, SettledMatchResult, StakedMatch, Table } from './state';
@@ -41,7 +41,7 @@ const chargePenalty = (service: Service, player: Account, { stake }: StakedMatch
  * penalty. `abandon` is undefined if the phone hasn't said yet whether they do. Players who left from the lobby or are
  * excused get their stake back.
  */
-export function payForLeaving(service: Service, player: Account, table: Table, playId: number, abandon?: boolean) {
+export function settleLeavingCost(service: Service, player: Account, table: Table, playId: number, abandon?: boolean) {
   const play = table.play!;
   // The countdown may have ended while the player's request to leave the lobby was on its way.
   if (playId === PLAY_ID_WITHOUT_MATCH || isExcusedFromStake(play, player)) {
@@ -50,7 +50,7 @@ export function payForLeaving(service: Service, player: Account, table: Table, p
     if (GAMES[table.gameType].voice) play.pot -= play.stake;
     return;
   }
-  addXpAndPoints(service, player, 'left');
+  addMatchToProgress(service, player, 'left');
   if (abandon) chargePenalty(service, player, play);
   if (abandon === undefined) undecided.set(player, { tableId: table.id, play });
 }
@@ -90,7 +90,7 @@ export function settleMatchForPlayer(
   player.earned += (isRefund ? 0 : fromPot) + Math.max(0, extra);
   return {
     ok: true,
-    progress: addXpAndPoints(service, player, outcome, isWalkover),
+    progress: addMatchToProgress(service, player, outcome, isWalkover),
     table: {
       stake,
       pot: stake * seats,

@@ -1,10 +1,10 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { GAME_KEYS, isNewGame, normalizeGameKey, normalizeOptions } from '../src/core/catalog';
 import { phoneIdOf, requireSignIn } from './accounts';
-import { bodyFields, isOneOf, limitedText, parseInteger, singleLine } from './input';
-import { findPlayer, followersOf, shortUserRecord } from './players';
+import { bodyFields, isOneOf, limitedText, parseIntegerInRange, singleLine } from './input';
+import { findPlayerOrRefuse, followersOf, shortUserRecord } from './players';
 import { refuse } from './refusal';
-import { isDifferentPhone, seatUseByPhone } from './seatUse';
+import { createSeatUse, isDifferentPhone } from './seatUse';
 import type { Service } from './service';
 import type { Account, Table } from './state';
 import {
@@ -54,8 +54,8 @@ function readWishes(body: unknown): RequestedTableSettings {
   return {
     gameType,
     options: normalizeOptions(gameType, input.options),
-    stake: parseInteger(input.stake, 0, MAX_STAKE) ?? refuse(422, 'stake_invalid'),
-    rounds: isNewGame(gameType) ? 1 : (parseInteger(input.rounds, 1, 100) ?? 1),
+    stake: parseIntegerInRange(input.stake, 0, MAX_STAKE) ?? refuse(422, 'stake_invalid'),
+    rounds: isNewGame(gameType) ? 1 : (parseIntegerInRange(input.rounds, 1, 100) ?? 1),
     mode: input.mode === 'ESLI' && gameType === 'okey101' ? 'ESLI' : 'TEK',
     name: singleLine(input.name, 40) || 'Masa',
     isPrivate: input.isPrivate === true,
@@ -66,9 +66,9 @@ function readWishes(body: unknown): RequestedTableSettings {
 export function tableRoutes(app: FastifyInstance, service: Service, tables: Tables) {
   type Asked = { params: { id: string } };
   const idOf = (request: unknown) => (request as Asked).params.id;
-  const phoneAndTimeOfRequest = (request: FastifyRequest) => seatUseByPhone(phoneIdOf(service, request), request.body);
+  const phoneAndTimeOfRequest = (request: FastifyRequest) => createSeatUse(phoneIdOf(service, request), request.body);
   const playIdIn = (request: FastifyRequest) =>
-    parseInteger(bodyFields(request.body).playId, 0, Number.MAX_SAFE_INTEGER) ?? undefined;
+    parseIntegerInRange(bodyFields(request.body).playId, 0, Number.MAX_SAFE_INTEGER) ?? undefined;
   const tableResponse = (table: Table, player: Account) => ({ table: tableRecord(tables, table, player) });
 
   app.get(
@@ -130,7 +130,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/seat',
     requireSignIn(service, (player, request) => {
-      const seat = parseInteger(bodyFields(request.body).seat, 0, 20) ?? refuse(422, 'seat_invalid');
+      const seat = parseIntegerInRange(bodyFields(request.body).seat, 0, 20) ?? refuse(422, 'seat_invalid');
       tables.changeSeat(player, idOf(request), seat);
       return {};
     }),
@@ -199,7 +199,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     requireSignIn(service, (player, request) => {
       const table = tableToInviteTo(player, idOf(request));
       if (table.seats.length >= table.seatTotal) refuse(409, 'table_full');
-      const guest = findPlayer(service, bodyFields(request.body).userId);
+      const guest = findPlayerOrRefuse(service, bodyFields(request.body).userId);
       if (tables.isBarred(guest, table)) refuse(403, 'blocked');
       if (!guest.following.includes(player.id)) refuse(403, 'not_follower');
       const { awaited = [] } = table;

@@ -3,7 +3,7 @@ import { GAMES } from '../src/core/catalog';
 import { requireSignIn } from './accounts';
 import { charge } from './chips';
 import { CALL_CONFIG, TABLE_VOICE_CONFIG } from './config';
-import { bodyFields, parseInteger } from './input';
+import { bodyFields, parseIntegerInRange } from './input';
 import { isVip } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
@@ -207,7 +207,7 @@ export class TableVoiceSessions {
 
 export function tableVoiceRoutes(app: FastifyInstance, service: Service, voice: TableVoiceSessions) {
   const idOf = (request: { params: unknown }) => (request.params as { id: string }).id;
-  const sessionOf = (body: unknown) => parseInteger(bodyFields(body).session, 1, Number.MAX_SAFE_INTEGER) ?? 0;
+  const sessionOf = (body: unknown) => parseIntegerInRange(bodyFields(body).session, 1, Number.MAX_SAFE_INTEGER) ?? 0;
 
   app.post(
     '/v1/tables/:id/voice',

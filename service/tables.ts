@@ -6,12 +6,19 @@ import { SAVED_MATCH_MS } from './attendance';
 import { newBot } from './bots';
 import { charge } from './chips';
 import { notifyOfInvite } from './notices';
-import { findPlayer, hasBlockBetween, leagueAt, nameOnlyRecord, type PublicUser, shortUserRecord } from './players';
+import {
+  findPlayerOrRefuse,
+  hasBlockBetween,
+  leagueAt,
+  nameOnlyRecord,
+  type PublicUser,
+  shortUserRecord,
+} from './players';
 import { refuse } from './refusal';
-import { isDifferentPhone, isStaleLeave, noteEnteredMatch, PLAY_ID_WITHOUT_MATCH, seatUseByPhone } from './seatUse';
+import { createSeatUse, isDifferentPhone, isStaleLeave, noteEnteredMatch, PLAY_ID_WITHOUT_MATCH } from './seatUse';
 import { equalSecrets, hashOf, newId } from './secrets';
 import type { Service } from './service';
-import { hasStakeInPlay, payForLeaving, returnStakes, settleLeavingPenalty, settleReportedMatch } from './stakes';
+import { hasStakeInPlay, returnStakes, settleLeavingCost, settleLeavingPenalty, settleReportedMatch } from './stakes';
 import type { Account, ReportedMatchResult, Seat, SeatUse, SettledMatchResult, Table } from './state';
 
 /**
@@ -143,7 +150,7 @@ export class Tables {
   partBlocked(table: Table) {
     if (table.play) return;
     for (const { playerId } of seatsOfPeople(table)) {
-      const { blocked } = findPlayer(this.service, playerId);
+      const { blocked } = findPlayerOrRefuse(this.service, playerId);
       const blockedSeats = seatsOfPeople(table).filter((seat) => blocked.includes(seat.playerId));
       if (blockedSeats.length === 0 || !seatOf(table, playerId)) continue;
       const leavingIds = table.ownerId === playerId ? blockedSeats.map((seat) => seat.playerId) : [playerId];
@@ -161,7 +168,7 @@ export class Tables {
 
   personAt(seat: Seat, viewer?: Account): PublicUser {
     if (!seat.bot) {
-      const player = findPlayer(this.service, seat.playerId);
+      const player = findPlayerOrRefuse(this.service, seat.playerId);
       const isHidden = viewer && hasBlockBetween(viewer, player);
       return { ...shortUserRecord(player), ...(isHidden && { ...nameOnlyRecord(player), city: '' }) };
     }
@@ -182,7 +189,7 @@ export class Tables {
    * Opens a table. With `bots`, it's filled and its countdown starts immediately, so no stranger can sit down in
    * between.
    */
-  create(player: Account, wishes: RequestedTableSettings, bots = false, use = seatUseByPhone('')): Table {
+  create(player: Account, wishes: RequestedTableSettings, bots = false, use = createSeatUse('')): Table {
     this.mustBeFree(player);
     if (bots && GAMES[wishes.gameType].voice) refuse(422, 'no_bots');
     if (player.chips < wishes.stake) refuse(409, 'insufficient_chips', 'chips');
@@ -220,7 +227,7 @@ export class Tables {
     return table;
   }
 
-  join(player: Account, id: string, password: string, games: readonly string[], use = seatUseByPhone('')) {
+  join(player: Account, id: string, password: string, games: readonly string[], use = createSeatUse('')) {
     const table = this.get(id);
     if (seatOf(table, player.id)) return this.noteUse(table, player, use);
     this.mustBeFree(player);
@@ -257,7 +264,7 @@ export class Tables {
   }
 
   /** `seenStake` is the stake that the player has agreed to. The owner may have changed it since. */
-  setReady(player: Account, id: string, ready: boolean, use = seatUseByPhone(''), seenStake?: unknown) {
+  setReady(player: Account, id: string, ready: boolean, use = createSeatUse(''), seenStake?: unknown) {
     const table = this.get(id);
     const seat = this.mySeat(table, player);
     if (table.play) refuse(409, 'table_locked');
@@ -286,7 +293,7 @@ export class Tables {
    * Starts the countdown at the owner's request. Bots take the free seats; a voice game begins with the players who are
    * there.
    */
-  fillWithBots(player: Account, id: string, use = seatUseByPhone('')): Table {
+  fillWithBots(player: Account, id: string, use = createSeatUse('')): Table {
     const table = this.get(id);
     this.mustOwn(table, player);
     if (isStartingOrPlaying(table)) refuse(409, 'table_locked');
@@ -317,7 +324,9 @@ export class Tables {
     const isOpenToAll = wishes.stake === table.stake || wishes.stake <= CONTENT_DEFAULTS.stakes[wishes.gameType].min;
     const neededChips = isOpenToAll ? 0 : wishes.stake;
     if (player.chips < neededChips) refuse(409, 'insufficient_chips', 'chips');
-    const poor = seatsOfPeople(table).find((seat) => findPlayer(this.service, seat.playerId).chips < neededChips);
+    const poor = seatsOfPeople(table).find(
+      (seat) => findPlayerOrRefuse(this.service, seat.playerId).chips < neededChips,
+    );
     if (poor)
       refuse(409, `${this.personAt(poor).name} için bu masa ücreti fazla. Daha düşük bir ücret seç.`, 'players_chips');
     const { password, ...settings } = wishes;
@@ -370,7 +379,7 @@ export class Tables {
     id: string,
     abandon: boolean | undefined,
     playId = this.all.get(id)?.play?.startedAt ?? PLAY_ID_WITHOUT_MATCH,
-    use = seatUseByPhone(''),
+    use = createSeatUse(''),
   ) {
     if (settleLeavingPenalty(this.service, player, id, playId, abandon)) return;
     const table = this.all.get(id);
@@ -383,7 +392,7 @@ export class Tables {
 
     table.leftOn = { ...table.leftOn, [player.id]: use.phone };
     const isMatchRunning = hasStakeInPlay(table, player.id);
-    if (isMatchRunning) payForLeaving(this.service, player, table, playId, abandon);
+    if (isMatchRunning) settleLeavingCost(this.service, player, table, playId, abandon);
     this.freeSeat(table, player.id, isMatchRunning);
   }
 
@@ -454,7 +463,7 @@ export class Tables {
     const preferenceOf = (seatNumber: number) => {
       const across = table.seats.find(({ seat }) => seat === (seatNumber + 2) % 4);
       if (!across) return 0;
-      return isFriend(findPlayer(this.service, across.playerId)) === isFriend(player) ? 1 : -1;
+      return isFriend(findPlayerOrRefuse(this.service, across.playerId)) === isFriend(player) ? 1 : -1;
     };
     return free.sort((one, other) => preferenceOf(other) - preferenceOf(one))[0];
   }
@@ -525,7 +534,7 @@ export class Tables {
     clearTimeout(this.countdowns.get(table.id));
     this.countdowns.delete(table.id);
     if (table.play || table.startsAt === 0) return;
-    const players = seatsOfPeople(table).map((seat) => findPlayer(this.service, seat.playerId));
+    const players = seatsOfPeople(table).map((seat) => findPlayerOrRefuse(this.service, seat.playerId));
     const poor = players.filter((player) => player.chips < table.stake);
     if (poor.length > 0) {
       // Somebody has spent the stake during the countdown. Nobody pays for a match that can't begin.

@@ -7,7 +7,7 @@ import type { ServiceSettings } from './settings';
 export type TestResponse = { status: number } & Record<string, any>;
 
 /** Makes the service's intervals wait for `jest.advanceTimersByTime`. Timeouts and `Date` work as usual. */
-export const pauseIntervalTimers = () =>
+export const installFakeIntervals = () =>
   jest.useFakeTimers({
     doNotFake: ['Date', 'setTimeout', 'clearTimeout', 'setImmediate', 'clearImmediate', 'nextTick', 'queueMicrotask'],
   });

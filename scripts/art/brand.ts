@@ -2,14 +2,14 @@ import { drawCoinFace } from './coins';
 import { wordSvgPath } from './letters';
 import { blurFilter, type GeneratedPicture, linearGradient, svg } from './paint';
 import { drawShopAtlas } from './shop';
-import { embeddedTile } from './tiles';
+import { drawEmbeddedTile } from './tiles';
 
 /** Draws three tiles held like a hand of cards, in a box of 512 by 320. */
 const tileFan = () => `<defs>${blurFilter('dim', 9)}</defs>
-    <g transform="translate(62 52) rotate(-15 93 124) scale(1.55)">${embeddedTile('red', 1, 'a')}</g>
-    <g transform="translate(264 52) rotate(15 93 124) scale(1.55)">${embeddedTile('blue', 13, 'b')}</g>
+    <g transform="translate(62 52) rotate(-15 93 124) scale(1.55)">${drawEmbeddedTile('red', 1, 'a')}</g>
+    <g transform="translate(264 52) rotate(15 93 124) scale(1.55)">${drawEmbeddedTile('blue', 13, 'b')}</g>
     <rect x="164" y="16" width="184" height="250" rx="26" fill="#121C33" opacity="0.4" filter="url(#dim)"/>
-    <g transform="translate(157 6) scale(1.65)">${embeddedTile('yellow', 0, 'c')}</g>`;
+    <g transform="translate(157 6) scale(1.65)">${drawEmbeddedTile('yellow', 0, 'c')}</g>`;
 
 /** Draws the logo, three tiles behind the name, in a box of 512 by 505. It must work on dark and light backgrounds. */
 function logo(): string {

@@ -85,7 +85,7 @@ function stageIndex(): string {
     ).join('')}};\n`;
   return `${HEADER}type Game = ${GAME_KEYS.map((game) => `'${game}'`).join(' | ')};
 
-${list('slidePictures', '')}
+${list('gameSlidePictures', '')}
 ${list('gamePodiumPictures', 'podium_')}
 /** White images, coloured by \`TintedImage\`. */
 export const stageLightPictures = {

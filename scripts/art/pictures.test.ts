@@ -1,6 +1,6 @@
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { root, runProgram } from '../runProgram';
+import { PROJECT_ROOT, runProgram } from '../runProgram';
 
 const LIST = `
   import { drawAllPictures } from './scripts/art/pictures';
@@ -11,6 +11,6 @@ const LIST = `
 // React Native, which tsx can't load.
 test('draws exactly the pictures of the app', async () => {
   const drawn = (await runProgram('tsx', ['--eval', LIST])).split('\n').filter((file) => !file.startsWith('..'));
-  const existing = readdirSync(join(root, 'src/assets'), { recursive: true, encoding: 'utf8' });
+  const existing = readdirSync(join(PROJECT_ROOT, 'src/assets'), { recursive: true, encoding: 'utf8' });
   expect(drawn.sort()).toEqual(existing.filter((file) => /\.(webp|png)$/.test(file)).sort());
 });

@@ -3,7 +3,7 @@ import { drawFacePictures } from './faces';
 import { drawGiftPictures } from './gifts';
 import type { GeneratedPicture } from './paint';
 import { drawRankPictures } from './ranks';
-import { drawStagePictures } from './slides';
+import { drawCarouselSlidePictures } from './slides';
 import { drawStageLightPictures } from './stageLights';
 import { drawTablePictures } from './table';
 import { drawTableListPictures } from './tableCards';
@@ -18,6 +18,6 @@ export const drawAllPictures = (): GeneratedPicture[] => [
   ...drawTableListPictures(),
   ...drawGiftPictures(),
   ...drawRankPictures(),
-  ...drawStagePictures(),
+  ...drawCarouselSlidePictures(),
   ...drawStageLightPictures(),
 ];

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { wordSvgPath } from './letters';
 import { linearGradient, radialGradient } from './paint';
-import { embeddedTile } from './tiles';
+import { drawEmbeddedTile } from './tiles';
 
 // Pieces from which the pictures for the stage and for the list of tables are put together.
 
@@ -36,9 +36,9 @@ export function fillRadially(
   return radialGradient(id, stopsOf(fill), light) + shape(`fill="url(#${id})"`);
 }
 
-export type Box = readonly [left: number, top: number, width: number, height: number];
+export type SvgBoxBounds = readonly [left: number, top: number, width: number, height: number];
 
-export const drawBox = ([x, y, w, h]: Box, r: number, fill: ColorOrGradient, deg = 180, more = '') =>
+export const drawBox = ([x, y, w, h]: SvgBoxBounds, r: number, fill: ColorOrGradient, deg = 180, more = '') =>
   fillSvgShape(fill, deg, (paint) => `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}" ${paint} ${more}/>`);
 
 export const strokeAttributes = (color: string, width = 1, opacity = 1) =>
@@ -48,20 +48,20 @@ export const drawLine = (d: string, color: string, width: number, more = '') =>
   `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round" ${more}/>`;
 
 /** Rotates the content of a box around the middle of its lower edge. */
-export const tiltSvg = ([x, y, w, h]: Box, deg: number, content: string) =>
+export const tiltSvg = ([x, y, w, h]: SvgBoxBounds, deg: number, content: string) =>
   `<g transform="rotate(${deg} ${x + w / 2} ${y + h})">${content}</g>`;
 
 /** Rotates the content of a box around its centre. */
-export const rotateSvg = ([x, y, w, h]: Box, deg: number, content: string) =>
+export const rotateSvg = ([x, y, w, h]: SvgBoxBounds, deg: number, content: string) =>
   `<g transform="rotate(${deg} ${x + w / 2} ${y + h / 2})">${content}</g>`;
 
 /** Hides everything outside the box. */
-export function clipToBox([x, y, w, h]: Box, r: number, content: string) {
+export function clipSvgToBox([x, y, w, h]: SvgBoxBounds, r: number, content: string) {
   const id = newId();
   return `<clipPath id="${id}"><rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}"/></clipPath><g clip-path="url(#${id})">${content}</g>`;
 }
 
-export function glow([x, y, w, h]: Box, color: string, opacity: number, mid?: [number, number]) {
+export function glow([x, y, w, h]: SvgBoxBounds, color: string, opacity: number, mid?: [number, number]) {
   // By default, the light fades faster near its centre, because one that fades evenly has a visible edge.
   const [at, strength] = mid ?? [0.5, opacity * 0.4];
   return fillRadially(
@@ -79,7 +79,7 @@ export const BLUR_FILTER =
   '<filter id="soft" x="-20%" y="-20%" width="140%" height="140%"><feGaussianBlur stdDeviation="1.6"/></filter>';
 
 /** Draws a soft shadow that is darkest in the middle. */
-export function drawSoftShadow([x, y, w, h]: Box, r: number, drop = 10, opacity = 0.42) {
+export function drawSoftShadow([x, y, w, h]: SvgBoxBounds, r: number, drop = 10, opacity = 0.42) {
   const layers = [0, 1, 2].map((i) =>
     drawBox(
       [x - 4 + 2 * i, y + drop - 2 + 2 * i, w + 8 - 4 * i, h + 4 - 4 * i],
@@ -150,10 +150,10 @@ interface CardLook {
   radius?: number;
   glow?: string;
   /** Draws the middle of the card, instead of a panel with a crown. The argument is the card's box. */
-  middle?: (at: Box) => string;
+  middle?: (at: SvgBoxBounds) => string;
 }
 
-export function drawPlayingCardPicture(at: Box, deg: number, look: CardLook) {
+export function drawPlayingCardPicture(at: SvgBoxBounds, deg: number, look: CardLook) {
   const [x, y, w, h] = at;
   const { rank, suit: kind, ink, big = 28, radius = 10 } = look;
   const size = w >= 80 ? 15 : 14;
@@ -165,13 +165,13 @@ export function drawPlayingCardPicture(at: Box, deg: number, look: CardLook) {
     `${look.glow ? glow([x - 16, y - 16, w + 32, h + 32], look.glow, 0.5) : ''}
     ${drawSoftShadow(at, radius, 12, 0.45)}
     ${drawBox(at, radius, ['#FFFFFF', '#F5EFE3'], 165, strokeAttributes('#1B2A4A', 1, 0.14))}
-    ${look.middle ? clipToBox(at, radius, look.middle(at)) : courtPanel(at, look.tint, ink, rank, kind, big)}
+    ${look.middle ? clipSvgToBox(at, radius, look.middle(at)) : courtPanel(at, look.tint, ink, rank, kind, big)}
     ${corner}<g transform="rotate(180 ${x + w / 2} ${y + h / 2})">${corner}</g>
     ${drawLine(`M${x + radius} ${y + 1}H${x + w - radius}`, '#FFFFFF', 1)}`,
   );
 }
 
-function courtPanel([x, y, w, h]: Box, tint: string, ink: string, rank: string, kind: Suit, big: number) {
+function courtPanel([x, y, w, h]: SvgBoxBounds, tint: string, ink: string, rank: string, kind: Suit, big: number) {
   const large = big > 28;
   const [crownW, crownH, suitSize] = large ? [18, 11, 15] : [16, 10, 13];
   const middle = x + w / 2;
@@ -187,29 +187,34 @@ function courtPanel([x, y, w, h]: Box, tint: string, ink: string, rank: string, 
 }
 
 /** Draws one of the app's own tiles, as large as the box allows. */
-export function drawTilePicture(at: Box, deg: number, color: Parameters<typeof embeddedTile>[0], value: number) {
+export function drawTilePicture(
+  at: SvgBoxBounds,
+  deg: number,
+  color: Parameters<typeof drawEmbeddedTile>[0],
+  value: number,
+) {
   const [x, y, w, h] = at;
   const scale = Math.min(w / 120, h / 160);
   const [left, top] = [x + (w - 120 * scale) / 2, y + (h - 160 * scale) / 2];
-  const frame: Box = [left, top, 120 * scale, 160 * scale];
+  const frame: SvgBoxBounds = [left, top, 120 * scale, 160 * scale];
   return tiltSvg(
     at,
     deg,
-    `${drawSoftShadow(frame, 16 * scale, 7, 0.4)}<g transform="translate(${left} ${top}) scale(${scale})">${embeddedTile(color, value, newId())}</g>`,
+    `${drawSoftShadow(frame, 16 * scale, 7, 0.4)}<g transform="translate(${left} ${top}) scale(${scale})">${drawEmbeddedTile(color, value, newId())}</g>`,
   );
 }
 
 const ASSETS = join(__dirname, '../../src/assets');
 
 /** Embeds one of the app's own images. `slice` fills the box and cuts off the rest. */
-export function embedPicture([x, y, w, h]: Box, file: string, fit: 'meet' | 'slice') {
+export function embedPicture([x, y, w, h]: SvgBoxBounds, file: string, fit: 'meet' | 'slice') {
   const data = readFileSync(join(ASSETS, file)).toString('base64');
   return `<image x="${x}" y="${y}" width="${w}" height="${h}" preserveAspectRatio="xMidYMid ${fit}" href="data:image/webp;base64,${data}"/>`;
 }
 
 const CREAM: ColorOrGradient = ['#FFFDF6', [0.6, '#F4EBD8'], '#E6D8B8'];
 /** Draws a blank card. A face drawn onto it leaves its edge visible as a frame. */
-export const drawCardFrame = (at: Box, r: number) => drawBox(at, r, CREAM, 160);
+export const drawBlankCard = (at: SvgBoxBounds, r: number) => drawBox(at, r, CREAM, 160);
 
 interface ColourCardLook {
   face: [string, string, string];
@@ -221,24 +226,24 @@ interface ColourCardLook {
 }
 
 export function drawColourCardPicture(
-  at: Box,
+  at: SvgBoxBounds,
   deg: number,
   { face, value, ink = '', medal = 0, front = false }: ColourCardLook,
 ) {
   const [x, y, w, h] = at;
-  const inner: Box = [x + 5, y + 5, w - 10, h - 10];
+  const inner: SvgBoxBounds = [x + 5, y + 5, w - 10, h - 10];
   return tiltSvg(
     at,
     deg,
     `${front ? glow([x - 18, y - 18, w + 36, h + 36], '#F0ABFC', 0.45) : ''}
-    ${drawSoftShadow(at, 13, 14, 0.45)}${drawCardFrame(at, front ? 14 : 13)}
+    ${drawSoftShadow(at, 13, 14, 0.45)}${drawBlankCard(at, front ? 14 : 13)}
     ${drawBox(inner, front ? 10 : 9, [face[0], [0.48, face[1]], face[2]], 155)}
     ${drawBox([x + 8, y + 8, w - 16, h - 16], 7, 'none', 0, strokeAttributes('#FFFFFF', 1, 0.3))}
     ${value ? valueFace(inner, value, ink, medal, front) : choiceFace(inner)}`,
   );
 }
 
-function valueFace([x, y, w, h]: Box, value: string, ink: string, medal: number, front: boolean) {
+function valueFace([x, y, w, h]: SvgBoxBounds, value: string, ink: string, medal: number, front: boolean) {
   const [left, top, size] = front ? [8, 6, 15] : [7, 5, 13];
   const [cx, cy] = [x + w / 2, y + h / 2];
   const at = [x + left + size * 0.3, y + top + size / 2] as const;
@@ -252,13 +257,13 @@ function valueFace([x, y, w, h]: Box, value: string, ink: string, medal: number,
 
 const FOUR = { red: '#E2463A', blue: '#2563EB', yellow: '#F2A900', dark: '#111827' };
 
-function choiceFace([x, y, w, h]: Box) {
+function choiceFace([x, y, w, h]: SvgBoxBounds) {
   const [cx, cy] = [x + w / 2, y + h * 0.46];
   const quarter = (color: string, turn: number) =>
     `<path d="M0 0L-14.500 -14.500A20.500 20.500 0 0 1 14.500 -14.500Z" fill="${color}" transform="rotate(${turn})"/>`;
-  const square: Box = [x + 6, y + 6, 11, 11];
+  const square: SvgBoxBounds = [x + 6, y + 6, 11, 11];
   const cell = (color: string, dx: number, dy: number) => drawBox([square[0] + dx, square[1] + dy, 5.5, 5.5], 0, color);
-  return `${clipToBox(square, 2.5, cell(FOUR.red, 0, 0) + cell(FOUR.blue, 5.5, 0) + cell(FOUR.dark, 0, 5.5) + cell(FOUR.yellow, 5.5, 5.5))}
+  return `${clipSvgToBox(square, 2.5, cell(FOUR.red, 0, 0) + cell(FOUR.blue, 5.5, 0) + cell(FOUR.dark, 0, 5.5) + cell(FOUR.yellow, 5.5, 5.5))}
     ${drawBox(square, 2.5, 'none', 0, strokeAttributes('#FFFFFF', 1, 0.8))}
     <g transform="translate(${cx} ${cy})">${quarter(FOUR.red, 0)}${quarter(FOUR.blue, 90)}${quarter(FOUR.yellow, 180)}${quarter(FOUR.dark, 270)}
       <circle r="20.500" fill="none" stroke="#FFFFFF" stroke-width="3"/><circle r="5" fill="#FFFFFF"/></g>
@@ -267,7 +272,7 @@ function choiceFace([x, y, w, h]: Box) {
 
 /** Draws a card of the deck, face down. */
 export function drawFaceDownCardPicture(x: number, y: number, withLogo: boolean) {
-  const at: Box = [x, y, 58, 82];
+  const at: SvgBoxBounds = [x, y, 58, 82];
   return rotateSvg(
     at,
     -14,
@@ -285,8 +290,8 @@ export function drawRoleCardPicture(
   name: string,
   figure: string,
 ) {
-  const at: Box = [x, 72, 56, 80];
-  const face: Box = [x + 3, 75, 50, 74];
+  const at: SvgBoxBounds = [x, 72, 56, 80];
+  const face: SvgBoxBounds = [x + 3, 75, 50, 74];
   return tiltSvg(
     at,
     deg,
@@ -299,7 +304,7 @@ export function drawRoleCardPicture(
 }
 
 export function drawDie(x: number, y: number, deg: number, pips: readonly (readonly [number, number])[]) {
-  const at: Box = [x, y, 30, 30];
+  const at: SvgBoxBounds = [x, y, 30, 30];
   const dots = pips.map(
     ([px, py]) =>
       `<circle cx="${x + px}" cy="${y + py + 0.5}" r="2.700" fill="#FFFFFF"/><circle cx="${x + px}" cy="${y + py}" r="2.600" fill="#1B2A4A"/>`,

@@ -4,11 +4,10 @@ import { STAGE_LOOK } from '../../src/home/stageLook';
 import { type GeneratedPicture, linearGradient, radialGradient, svg } from './paint';
 import {
   BLUR_FILTER,
-  type Box,
   type ColorOrGradient,
-  clipToBox,
+  clipSvgToBox,
+  drawBlankCard,
   drawBox,
-  drawCardFrame,
   drawColourCardPicture,
   drawDie,
   drawFaceDownCardPicture,
@@ -26,6 +25,7 @@ import {
   fillSvgShape,
   glow,
   rotateSvg,
+  type SvgBoxBounds,
   scaleIcon,
   strokeAttributes,
   textWidth,
@@ -48,18 +48,18 @@ const RUN = [
 ];
 
 function artOkey() {
-  const rail: Box = [22, 102, 196, 34];
-  const lip: Box = [14, 124, 212, 26];
+  const rail: SvgBoxBounds = [22, 102, 196, 34];
+  const lip: SvgBoxBounds = [14, 124, 212, 26];
   const tag = { size: 8, spacing: 0.7 };
   const tagWidth = textWidth('SAHTE OKEY', tag) + 14;
   return `
   ${glow([66, 30, 108, 108], '#7DB4FF', 0.5)}${drawSoftShadow([16, 104, 208, 44], 12, 8, 0.4)}
-  ${clipToBox(rail, 6, `${embedPicture(rail, 'table/rack_wood.webp', 'slice')}${drawBox(rail, 0, ['rgba(255,214,160,0.2)', 'rgba(60,26,8,0.4)'])}`)}
+  ${clipSvgToBox(rail, 6, `${embedPicture(rail, 'table/rack_wood.webp', 'slice')}${drawBox(rail, 0, ['rgba(255,214,160,0.2)', 'rgba(60,26,8,0.4)'])}`)}
   ${RUN.map(([x, value]) => drawTilePicture([x, 82, 36, 50], 0, 'blue', value)).join('')}
   ${glow([88, 50, 64, 78], '#7DB4FF', 0.95, [0.45, 0.5])}
   ${drawTilePicture([101, 62, 38, 53], 0, 'yellow', 0)}
   ${drawSoftShadow([18, 120, 204, 10], 4, -3, 0.5)}
-  ${clipToBox(lip, 9, `${embedPicture(lip, 'table/rack_wood.webp', 'slice')}${drawBox(lip, 0, ['rgba(255,220,170,0.18)', 'rgba(40,16,4,0.55)'])}${drawBox([14, 124, 212, 2], 0, 'rgba(255,255,255,0.25)')}`)}
+  ${clipSvgToBox(lip, 9, `${embedPicture(lip, 'table/rack_wood.webp', 'slice')}${drawBox(lip, 0, ['rgba(255,220,170,0.18)', 'rgba(40,16,4,0.55)'])}${drawBox([14, 124, 212, 2], 0, 'rgba(255,255,255,0.25)')}`)}
   ${drawBox([86, 38, tagWidth, 17], 8.5, 'rgba(13,22,44,0.88)', 0, strokeAttributes('#7DB4FF', 1, 0.65))}
   ${drawText('SAHTE OKEY', 86 + tagWidth / 2, 46.5, { ...tag, color: '#BFDBFE' })}
   ${drawSparkle(92, 62, 10)}${drawSparkle(140, 70, 8, 0.85)}`;
@@ -101,7 +101,7 @@ function artPisti() {
 
 function artBatak() {
   const look = { suit: 'spade', ink: '#121C33', tint: '#7C3AED' } as const;
-  const ace = ([x, y, w, h]: Box) => `
+  const ace = ([x, y, w, h]: SvgBoxBounds) => `
     ${glow([x - 9, y - 9, 64, 64], '#7C3AED', 0.2)}
     ${glow([x + w / 2 - 34, y + h / 2 - 34, 68, 68], '#7C3AED', 0.16)}
     ${drawSuit('spade', x + w / 2 - 23, y + h / 2 - 23, 46, '#121C33')}
@@ -302,7 +302,7 @@ const artGece = () => `
   ${drawRoleCardPicture(120, 10, ['#4A2A3A', '#24121C', '#12080E'], 'KÖYLÜ', house)}`;
 
 function artCiz() {
-  const pad: Box = [52, 28, 128, 118];
+  const pad: SvgBoxBounds = [52, 28, 128, 118];
   const rules = [31, 47, 63, 79, 95, 111].map((y) => `M52 ${28 + y}H180`).join('');
   const rings = [14, 33, 52, 71, 90, 109].map((x) =>
     drawBox([52 + x, 22, 6, 14], 3, 'none', 0, strokeAttributes('#CBD5E1', 2)),
@@ -315,14 +315,14 @@ function artCiz() {
     <circle cx="5" cy="27" r="3.400" fill="none" stroke="#14B8A6" stroke-width="2"/><circle cx="0" cy="16" r="2.200" fill="none" stroke="#14B8A6" stroke-width="2"/></g>`;
   const guessLook = { size: 13.5, spacing: 0.4 };
   const bubbleWidth = 8 + 12 + 5 + textWidth('Balık!', guessLook) + 10;
-  const bubble: Box = [1, 16, bubbleWidth, 28];
+  const bubble: SvgBoxBounds = [1, 16, bubbleWidth, 28];
   return `
   ${glow([50, 20, 140, 120], '#5EEAD4', 0.4)}
   ${tiltSvg(
     pad,
     -6,
     `${drawSoftShadow(pad, 10, 14, 0.45)}${drawBox([52, 30, 128, 118], 10, '#B9CFCC')}
-    ${clipToBox(pad, 10, `${drawBox(pad, 0, ['#FFFFFF', '#EEF6F5'])}${drawLine(rules, 'rgba(13,148,136,0.14)', 1)}${drawBox([52, 28, 128, 16], 0, ['#14B8A6', '#0F766E'])}`)}
+    ${clipSvgToBox(pad, 10, `${drawBox(pad, 0, ['#FFFFFF', '#EEF6F5'])}${drawLine(rules, 'rgba(13,148,136,0.14)', 1)}${drawBox([52, 28, 128, 16], 0, ['#14B8A6', '#0F766E'])}`)}
     ${fish}${rings.join('')}`,
   )}
   <g transform="rotate(35 150 97)">
@@ -345,10 +345,10 @@ const SPY =
   'M1 72C1 56 12 49 24 46.500V40A11 11 0 0 1 19 30V22H41V30A11 11 0 0 1 36 40V46.500C48 49 59 56 59 72Z M17 21C17 8 21 1 30 4C39 1 43 8 43 21Z';
 
 function artCasus() {
-  const placeCard: Box = [40, 42, 74, 104];
-  const map: Box = [44, 46, 66, 96];
-  const spyCard: Box = [98, 28, 86, 120];
-  const face: Box = [102, 32, 78, 112];
+  const placeCard: SvgBoxBounds = [40, 42, 74, 104];
+  const map: SvgBoxBounds = [44, 46, 66, 96];
+  const spyCard: SvgBoxBounds = [98, 28, 86, 120];
+  const face: SvgBoxBounds = [102, 32, 78, 112];
   const grid = `${[13, 27, 41, 55, 69, 83].map((y) => `M44 ${46 + y}H110`).join('')}${[13, 27, 41, 55].map((x) => `M${44 + x} 46V142`).join('')}`;
   const glass = [164, 98] as const;
   return `
@@ -356,8 +356,8 @@ function artCasus() {
   ${tiltSvg(
     placeCard,
     -13,
-    `${drawSoftShadow(placeCard, 12, 12, 0.45)}${drawCardFrame(placeCard, 12)}
-    ${clipToBox(map, 8, `${drawBox(map, 0, ['#EEF2FF', '#C7D2FE'], 160)}${drawLine('M40 118C60 100 76 124 114 96', '#A5B4FC', 7, 'opacity="0.55"')}${drawLine(grid, 'rgba(67,56,202,0.14)', 1)}`)}
+    `${drawSoftShadow(placeCard, 12, 12, 0.45)}${drawBlankCard(placeCard, 12)}
+    ${clipSvgToBox(map, 8, `${drawBox(map, 0, ['#EEF2FF', '#C7D2FE'], 160)}${drawLine('M40 118C60 100 76 124 114 96', '#A5B4FC', 7, 'opacity="0.55"')}${drawLine(grid, 'rgba(67,56,202,0.14)', 1)}`)}
     <ellipse cx="77" cy="103" rx="8" ry="2.500" fill="#312E81" opacity="0.25"/>
     ${scaleIcon(62, 73, 30, `<path d="${PIN}" fill="#4338CA"/><circle cx="12" cy="9.400" r="2.800" fill="#FFFFFF"/>`)}
     ${drawText('KONUM', 77, 133, { size: 8, color: '#3730A3', spacing: 0.5 })}`,
@@ -365,8 +365,8 @@ function artCasus() {
   ${tiltSvg(
     spyCard,
     7,
-    `${glow([80, 10, 122, 156], '#A5B4FC', 0.45)}${drawSoftShadow(spyCard, 13, 14, 0.5)}${drawCardFrame(spyCard, 13)}
-    ${clipToBox(
+    `${glow([80, 10, 122, 156], '#A5B4FC', 0.45)}${drawSoftShadow(spyCard, 13, 14, 0.5)}${drawBlankCard(spyCard, 13)}
+    ${clipSvgToBox(
       face,
       9,
       `${fillRadially(['#4F46E5', [0.45, '#312E81'], '#1E1B4B'], [0.5, 0.3, 0.8], (paint) => `<rect x="102" y="32" width="78" height="112" ${paint}/>`)}
@@ -493,7 +493,7 @@ const inSlide = (file: string, body: string, { top, height }: { top: number; hei
 });
 
 /** Draws the artwork of each game, and the podium below it in the game's light. */
-export const drawStagePictures = (): GeneratedPicture[] => [
+export const drawCarouselSlidePictures = (): GeneratedPicture[] => [
   ...GAME_KEYS.flatMap((game) => [
     inSlide(`stage/${game}.webp`, `<defs>${BLUR_FILTER}</defs>${ART[game]()}`, SLIDE_ART_LAYOUT.drawing),
     inSlide(`stage/podium_${game}.webp`, podium(game), SLIDE_ART_LAYOUT.podium),

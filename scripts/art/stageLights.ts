@@ -1,4 +1,4 @@
-import { LAMP_PICTURE_COUNT, LAMP_ROW_BOX, LAMPS, lampOpacity } from '../../src/home/lamps';
+import { LAMP_PICTURE_COUNT, LAMP_ROW_BOX, lampOpacity, PODIUM_LAMP_CENTRES } from '../../src/home/lamps';
 import { blurFilter, type GeneratedPicture, svg } from './paint';
 import { type ColorOrGradient, fillRadially, fillSvgShape, glow } from './slidePieces';
 
@@ -82,7 +82,7 @@ const vignette =
 
 /** Draws one of the images of the lamps on the podium: either their glow, or the lamps themselves. */
 const lamps = (picture: number, shape: (at: string) => string) => () =>
-  LAMPS.map(([x, y], lamp) => {
+  PODIUM_LAMP_CENTRES.map(([x, y], lamp) => {
     const at = `cx="${x - LAMP_ROW_BOX.left}" cy="${y - LAMP_ROW_BOX.top}"`;
     return `<g fill="${WHITE}" opacity="${lampOpacity(picture, lamp).toFixed(3)}">${shape(at)}</g>`;
   }).join('');

@@ -1,6 +1,6 @@
 import { COIN_DEFS, drawCoinStack } from './coins';
 import { blurFilter, type GeneratedPicture, linearGradient, radialGradient, svg } from './paint';
-import { embeddedTile } from './tiles';
+import { drawEmbeddedTile } from './tiles';
 
 /** Draws wood with a long grain. It is plain enough to be the background of a rack full of tiles. */
 const rackWood = () => {
@@ -31,7 +31,7 @@ function tile(
   turn = 0,
 ) {
   const scale = width / 120;
-  return `<g transform="translate(${x} ${y}) rotate(${turn}) scale(${scale}) translate(-60 -80)">${embeddedTile(color, value, `t${tileCount++}`)}</g>`;
+  return `<g transform="translate(${x} ${y}) rotate(${turn}) scale(${scale}) translate(-60 -80)">${drawEmbeddedTile(color, value, `t${tileCount++}`)}</g>`;
 }
 
 const row = (color: 'red' | 'black' | 'blue' | 'yellow', values: number[], x: number, y: number, width: number) =>

@@ -104,7 +104,7 @@ function backFace(): string {
 }
 
 /** Draws a whole tile for use inside another drawing. `prefix` makes its ids unique there. */
-export function embeddedTile(color: Color, value: number, prefix: string): string {
+export function drawEmbeddedTile(color: Color, value: number, prefix: string): string {
   const drawing = value === 0 ? jokerFace(1) : numberFace(color, value, false);
   return drawing.replace(/(id="|url\(#)/g, `$1${prefix}-`);
 }

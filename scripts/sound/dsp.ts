@@ -7,11 +7,11 @@ export type SoundSamples = Float32Array;
 const rng = seededRng(2101);
 export const random = (low = 0, high = 1) => low + (high - low) * rng();
 
-export const silentSound = (seconds: number): SoundSamples => new Float32Array(Math.ceil(seconds * SAMPLE_RATE));
+export const createSilentSound = (seconds: number): SoundSamples => new Float32Array(Math.ceil(seconds * SAMPLE_RATE));
 
 /** Computes a sound sample by sample. `t` is in seconds. */
 export function computeSound(seconds: number, at: (t: number) => number): SoundSamples {
-  const sound = silentSound(seconds);
+  const sound = createSilentSound(seconds);
   for (let i = 0; i < sound.length; i++) sound[i] = at(i / SAMPLE_RATE);
   return sound;
 }

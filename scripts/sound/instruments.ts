@@ -1,12 +1,12 @@
 import {
   computeSound,
+  createSilentSound,
   filterSound,
   mixSounds,
   noise,
   random,
   SAMPLE_RATE,
   type SoundSamples,
-  silentSound,
   volumeAt,
 } from './dsp';
 
@@ -97,7 +97,7 @@ export function pluckedStringSound(
   frequency: number,
   { seconds = 1.5, bright = 0.5, place = 0.18 }: PluckOptions = {},
 ): SoundSamples {
-  const out = silentSound(seconds);
+  const out = createSilentSound(seconds);
   const period = SAMPLE_RATE / frequency;
   const length = Math.floor(period - 0.5);
   const fraction = period - 0.5 - length;

@@ -1,6 +1,7 @@
 import {
   addReverb,
   computeSound,
+  createSilentSound,
   filterSound,
   mixSoundInto,
   noise,
@@ -8,7 +9,6 @@ import {
   random,
   SAMPLE_RATE,
   type SoundSamples,
-  silentSound,
 } from './dsp';
 import { drum, noteFrequency, pluckedStringSound, zitherSound } from './instruments';
 
@@ -72,7 +72,7 @@ const DUYEK = ['dum', 'tek', '', 'tek', 'dum', '', 'tek', ''] as const;
 export function composeMusic(): [left: SoundSamples, right: SoundSamples] {
   const bars = FORM.reduce((sum, { chords }) => sum + chords.split(' ').length, 0);
   const seconds = bars * EIGHTHS_PER_BAR * EIGHTH_SECONDS + 1.4;
-  const dry = [silentSound(seconds), silentSound(seconds)];
+  const dry = [createSilentSound(seconds), createSilentSound(seconds)];
   const versionsByKey = new Map<string, SoundSamples[]>();
 
   /** Mixes a sound into the music. `side` ranges from -1 (left) to 1 (right). */

@@ -14,7 +14,7 @@ import type { GameHost } from '../gameHost';
 import { freshState, type Table } from '../state';
 import { StateFile } from '../stateFile';
 import { TableChats } from '../tableChat';
-import { openTestService, pauseIntervalTimers, type TestService } from '../testing';
+import { installFakeIntervals, openTestService, type TestService } from '../testing';
 import { RESIDENT_DRAWABLE_WORDS, residentStrokes } from './ciz/drawings';
 import { RecentLines } from './recentLines';
 import { startResidentMoves } from './residentMoves';
@@ -263,7 +263,7 @@ test('residents who know the drawing are about equally often the first to write'
   let writers: string[] = [];
   const host = { matchAt: () => match, actFor: (_table: Table, id: string) => writers.push(id) };
 
-  pauseIntervalTimers();
+  installFakeIntervals();
   const service = { ...server.service, settings: { ...settings, pace: 1 } };
   const stop = startResidentMoves(service, host as unknown as GameHost, new TableChats(service), new RecentLines());
   const firstWriters = Array.from({ length: 400 }, () => {

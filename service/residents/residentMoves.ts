@@ -7,7 +7,7 @@ import type { HostedMatch, HostedState, Table } from '../state';
 import { linesSince, type TableChats } from '../tableChat';
 import { isHeard } from '../tables';
 import { chooseResidentMove } from './chooseResidentMove';
-import { chooseDrawingMove, STROKE_PIECE_MS, withDrawableWord } from './ciz/moves';
+import { chooseDrawingMove, ensureDrawableWord, STROKE_PIECE_MS } from './ciz/moves';
 import type { RecentLines } from './recentLines';
 import { inTypingStyle } from './smallTalk';
 import { MatchTalk } from './talk';
@@ -79,7 +79,7 @@ export function startResidentMoves(
     const recentWords = drawnWords.get(table) ?? [];
     const { word } = match.state as unknown as CizMatch;
     if (word && !recentWords.includes(word)) drawnWords.set(table, [...recentWords, word].slice(-MAX_REMEMBERED_WORDS));
-    const drawableMatch = withDrawableWord(match.state as unknown as CizMatch, recentWords, rng);
+    const drawableMatch = ensureDrawableWord(match.state as unknown as CizMatch, recentWords, rng);
     const playerId = match.playerIds[drawableMatch.drawer];
     if (!state.accounts.get(playerId)?.resident) return;
     match.state = drawableMatch as unknown as HostedState;

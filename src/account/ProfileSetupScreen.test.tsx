@@ -1,6 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { refreshOwnUser } from '../core/store/staleResponses';
 import { ProfileSetupScreen } from './ProfileSetupScreen';
@@ -14,7 +14,7 @@ test('closes the form once the profile is saved, even if a later request has ret
   const after = new Promise<void>((resolve) => {
     answer = resolve;
   });
-  fakeService({
+  installFakeService({
     'PATCH /v1/me': { json: { user: saved }, after },
     'GET /v1/me': [{ json: { user: record } }, { json: { user: saved } }],
   });
@@ -54,7 +54,7 @@ test('clears an error once the missing field is filled in, and reports a failed 
   const after = new Promise<void>((_resolve, reject) => {
     cut = () => reject(new TypeError('Network request failed'));
   });
-  fakeService({ 'PATCH /v1/me': { after } });
+  installFakeService({ 'PATCH /v1/me': { after } });
   await press('Devam');
   await press('Kız');
   await act(async () => {

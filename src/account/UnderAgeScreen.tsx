@@ -5,7 +5,7 @@ import { serviceTime } from '../core/service/serviceTime';
 import { onAppActive } from '../platform/appState';
 import { openWebPage } from '../platform/links';
 import { AppLogo } from '../ui/Buttons';
-import { MAX_FONT_SCALE } from '../ui/boxedText';
+import { MAX_BOXED_TEXT_FONT_SCALE } from '../ui/boxedText';
 import { useAppSafeArea } from '../ui/insets';
 import { Pressable } from '../ui/Pressable';
 import { colors, spacing } from '../ui/theme';
@@ -29,7 +29,7 @@ export function UnderageScreen() {
       <View style={gateStyles.column}>
         <AppLogo width={112} style={gateStyles.logo} />
         <View style={styles.badge}>
-          <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.badgeText}>
+          <Text maxFontSizeMultiplier={MAX_BOXED_TEXT_FONT_SCALE} style={styles.badgeText}>
             18+
           </Text>
         </View>

@@ -1,5 +1,5 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
-import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { type FakeAnswer, installFakeService } from '../core/service/fakeService';
 import { ApiFailure } from '../core/service/refusal';
 import { noteServiceTime } from '../core/service/serviceTime';
 import { unencryptedStore } from '../platform/unencryptedStore';
@@ -24,7 +24,7 @@ const inAnHour = () => new Date(Date.now() + 3_600_000);
 /** Checks the players one after the other. Each request is sent before the next check begins. */
 async function check(answers: Record<string, FakeAnswer>) {
   const call = `GET /v1/me/compliance?deviceId=${await getInstallId()}`;
-  const sent = fakeService({ [call]: Object.values(answers) });
+  const sent = installFakeService({ [call]: Object.values(answers) });
   const checks: Promise<boolean>[] = [];
   for (const player of Object.keys(answers)) {
     checks.push(refreshCompliance(player));
@@ -53,7 +53,7 @@ test('while the service is unreachable, a new player gets in, and a player who w
 });
 
 test("a response to an older check doesn't close the gate that the player has just passed", async () => {
-  fakeService({
+  installFakeService({
     [`GET /v1/me/compliance?deviceId=${await getInstallId()}`]: { json: AGE_DUE, afterMs: 20 },
     'POST /v1/me/compliance': { json: NOTHING_DUE },
   });
@@ -69,7 +69,7 @@ test.each<[string, FakeAnswer]>([
   ['refuses another one', { status: 409, json: { error: 'birth_date_locked' } }],
 ])('opens the gate if the service already has a birth date and %s', async (_fate, answer) => {
   await check({ ayse: { json: AGE_DUE } });
-  fakeService({
+  installFakeService({
     'POST /v1/me/compliance': answer,
     [`GET /v1/me/compliance?deviceId=${await getInstallId()}`]: { json: NOTHING_DUE },
   });
@@ -79,7 +79,7 @@ test.each<[string, FakeAnswer]>([
 
 test('an under-age birth date locks the phone, even after a restart', async () => {
   const end = inAnHour();
-  fakeService({
+  installFakeService({
     'POST /v1/me/compliance': {
       status: 403,
       json: { error: `underage_locked:${end.toISOString()}`, code: 'underage' },
@@ -130,7 +130,7 @@ test.each<[FakeAnswer, string]>([
   [{ status: 500 }, 'Kaydedilemedi. Tekrar dene.'],
   ['offline', 'İnternet bağlantısı yok.'],
 ])('explains %j as "%s"', async (failure, error) => {
-  fakeService({ 'POST /v1/me/compliance': failure });
+  installFakeService({ 'POST /v1/me/compliance': failure });
   await expect(submitCompliance('ayse', consents)).resolves.toEqual({ ok: false, error });
 });
 

@@ -1,7 +1,7 @@
 import { act, create } from 'react-test-renderer';
-import { closeAlert, currentAlert, registerAlertHost } from '../core/alert';
+import { closeAlert, getCurrentAlert, registerAlertHost } from '../core/alert';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { type FakeAnswer, installFakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import type { User } from '../core/store/records';
 import * as playerWindow from '../platform/browserWindows';
@@ -16,7 +16,7 @@ function Screen() {
   return null;
 }
 const press = (text: string) => {
-  const alert = currentAlert()!;
+  const alert = getCurrentAlert()!;
   act(() =>
     closeAlert(
       alert,
@@ -45,7 +45,7 @@ test.each<[who: string, Partial<User>, ask: boolean, buttons: string[]]>([
   const after = jest.fn();
   act(() => void create(<Screen />));
   await act(() => logout.confirmLogout({ after, ask }));
-  expect(currentAlert()?.buttons.map(({ text }) => text) ?? []).toEqual(buttons);
+  expect(getCurrentAlert()?.buttons.map(({ text }) => text) ?? []).toEqual(buttons);
   if (buttons.length > 0) {
     expect(isSignedIn()).toBe(true);
     press(buttons.at(-1)!);
@@ -64,7 +64,7 @@ test.each([
   act(() => useAppStore.setState({ game: game as never }));
   act(() => void create(<Screen />));
   await act(() => logout.confirmLogout());
-  expect([currentAlert()?.message, isSignedIn()]).toEqual([
+  expect([getCurrentAlert()?.message, isSignedIn()]).toEqual([
     expected && expect.stringContaining(expected),
     expected !== undefined,
   ]);
@@ -88,13 +88,13 @@ test.each<[string, FakeAnswer | null, boolean, string | undefined]>([
   ],
   ["doesn't warn about a match that waits in another window", { json: { table } }, false, undefined],
 ])('signing out %s', async (_what, answer, plays, expected) => {
-  fakeService(answer ? { 'GET /v1/tables/t1': answer } : {});
-  const elsewhere = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
+  installFakeService(answer ? { 'GET /v1/tables/t1': answer } : {});
+  const elsewhere = jest.spyOn(playerWindow, 'isFlagSetInOtherWindow').mockResolvedValue(true);
   await unencryptedStore.set('@pavra/resume_v1', JSON.stringify({ at: 1, userId: 'u1', tableId: 't1', plays }));
   act(() => fakeSignIn({ id: 'u1', authProvider: 'google', linkedGoogle: true }));
   act(() => void create(<Screen />));
   await act(() => logout.confirmLogout());
-  expect([currentAlert()?.message, isSignedIn()]).toEqual([
+  expect([getCurrentAlert()?.message, isSignedIn()]).toEqual([
     expected && expect.stringContaining(expected),
     expected !== undefined,
   ]);

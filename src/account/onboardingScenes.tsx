@@ -26,7 +26,7 @@ import { withSpring } from '../ui/spring';
 import { tileArt } from '../ui/tileArt';
 import { useLoopClock } from './onboardingMotion';
 
-export interface SceneProps {
+export interface OnboardingSceneProps {
   index: number;
   scrollX: SharedValue<number>;
   width: number;
@@ -39,11 +39,11 @@ const TAU = 2 * Math.PI;
 const TILE_RATIO = 0.71;
 
 /** Returns how far the slide is from the middle, in pages. */
-function usePageOffset({ scrollX, index, width }: SceneProps) {
+function usePageOffset({ scrollX, index, width }: OnboardingSceneProps) {
   return useDerivedValue(() => (scrollX.value - index * width) / width);
 }
 
-interface LayerProps extends SceneProps {
+interface LayerProps extends OnboardingSceneProps {
   /** Strength of the parallax: the larger, the faster the layer moves away with the finger. */
   depth?: number;
   children: ReactNode;
@@ -92,7 +92,7 @@ const FAN = [
   { tile: tileImage('black', 10), turn: 24, x: 0.36, y: 0.1, depth: 0.22 },
 ];
 
-export function TableScene(scene: SceneProps) {
+export function TableScene(scene: OnboardingSceneProps) {
   const { size, active } = scene;
   const spin = useLoopClock(active, 16000);
   const float = useLoopClock(active, 3200);
@@ -158,7 +158,7 @@ function Felt({ size }: { size: number }) {
   );
 }
 
-interface PlacedTile extends SceneProps {
+interface PlacedTile extends OnboardingSceneProps {
   x: number;
   y: number;
   turn: number;
@@ -224,7 +224,7 @@ function FanTile({
 
 // ---- Chips: a chest that throws coins
 
-export function ChipsScene(scene: SceneProps) {
+export function ChipsScene(scene: OnboardingSceneProps) {
   const { size, active } = scene;
   const spin = useLoopClock(active, 14000);
   const breathe = useLoopClock(active, 1400, true);
@@ -328,7 +328,7 @@ const SPEAKERS = [
 const FACE_SIZE = 0.2;
 const FACE_X = 0.4;
 
-export function SocialScene(scene: SceneProps) {
+export function SocialScene(scene: OnboardingSceneProps) {
   const { size, active } = scene;
   const orbit = useLoopClock(active, 18000);
   const bubbles = useLoopClock(active, 5200);
@@ -396,7 +396,7 @@ function Heart({ heart, clock, size }: { heart: number; clock: SharedValue<numbe
   );
 }
 
-interface SpeakerProps extends SceneProps {
+interface SpeakerProps extends OnboardingSceneProps {
   face: ImageSourcePropType;
   text: string;
   mine: boolean;
@@ -455,7 +455,7 @@ const TWINKLES = [
 const LEVEL_CARD_HEIGHT = 52;
 const MIDDLE_RANK = (LEAGUES.length - 1) / 2;
 
-export function LeagueScene(scene: SceneProps) {
+export function LeagueScene(scene: OnboardingSceneProps) {
   const { size, active } = scene;
   const glow = useLoopClock(active, 1800, true);
   const twinkle = useLoopClock(active, 2600);
@@ -535,7 +535,7 @@ function Twinkle({ star, x, y, clock }: { star: number; x: number; y: number; cl
   );
 }
 
-function RankPop({ rank, order, ...scene }: SceneProps & { rank: League; order: number }) {
+function RankPop({ rank, order, ...scene }: OnboardingSceneProps & { rank: League; order: number }) {
   const { size, width, active } = scene;
   const pop = useEntrance(active, 350 + 120 * order, 9, 170);
   const pageOffset = usePageOffset(scene);

@@ -1,6 +1,6 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { type FakeAnswer, installFakeService } from '../core/service/fakeService';
 import { getAccessToken, setTokens } from '../core/service/http';
 import { SocialCancelled, SocialNotConfigured } from '../core/service/outsideSignIn';
 import { ApiFailure } from '../core/service/refusal';
@@ -40,7 +40,7 @@ beforeEach(async () => {
 });
 
 test('a phone returns to its guest account', async () => {
-  const sent = fakeService({ [GUEST]: answer('misafir', { guestKey: 'gizli' }) });
+  const sent = installFakeService({ [GUEST]: answer('misafir', { guestKey: 'gizli' }) });
   await loginAsGuest();
   await loginAsGuest();
   expect(sent.filter(({ call }) => call === GUEST).map(({ body }) => body)).toEqual([
@@ -52,7 +52,7 @@ test('a phone returns to its guest account', async () => {
 
 test('a guest key saved by an older version moves to the encrypted store', async () => {
   await unencryptedStore.set(GUEST_KEY_STORAGE, 'eski');
-  const sent = fakeService({ [GUEST]: answer('misafir', { guestKey: 'eski' }) });
+  const sent = installFakeService({ [GUEST]: answer('misafir', { guestKey: 'eski' }) });
   await loginAsGuest();
   expect(sent[0].body).toMatchObject({ guestKey: 'eski' });
   await expect(secretStore.get(GUEST_KEY_STORAGE)).resolves.toBe('eski');
@@ -61,7 +61,7 @@ test('a guest key saved by an older version moves to the encrypted store', async
 
 test("a guest key saved by an older version stays in the plain store while the encrypted one can't save it", async () => {
   await unencryptedStore.set(GUEST_KEY_STORAGE, 'eski');
-  fakeService({ [GUEST]: answer('misafir', { guestKey: 'eski' }) });
+  installFakeService({ [GUEST]: answer('misafir', { guestKey: 'eski' }) });
   const { set } = secretStore;
   // The store has the key in memory, but reports that it wasn't saved.
   const full = jest.spyOn(secretStore, 'set').mockImplementation(async (...entry) => !(await set(...entry)));
@@ -74,7 +74,7 @@ test("a guest key saved by an older version stays in the plain store while the e
 
 test('a guest key that is temporarily unreadable still leads to its account later', async () => {
   await secretStore.set(GUEST_KEY_STORAGE, 'gizli');
-  const sent = fakeService({ [GUEST]: answer('yeni', { guestKey: 'yeni' }) });
+  const sent = installFakeService({ [GUEST]: answer('yeni', { guestKey: 'yeni' }) });
   const unreadable = jest.spyOn(secretStore, 'get').mockRejectedValue(new Error('Could not decrypt the value'));
   await loginAsGuest();
   unreadable.mockRestore();
@@ -87,7 +87,7 @@ test.each([
   ['a temporarily unreadable guest key saved by an older version', false],
 ])('%s is deleted only with its own account', async (_whose, isOwned) => {
   const enter = async (id: string, guestKey: string) => {
-    fakeService({
+    installFakeService({
       [GUEST]: answer(id, { guestKey }),
       'GET /v1/me': { json: { user: { id } } },
       [GOOGLE]: answer(id, { linked: true }),
@@ -113,7 +113,7 @@ test('a guest who links Google keeps the account and its lists', async () => {
   await playing({ id: 'misafir', isGuest: true });
   await secretStore.set(GUEST_KEY_STORAGE, 'gizli');
   useAppStore.setState({ blockedUserIds: ['u9'] });
-  const sent = fakeService({
+  const sent = installFakeService({
     'GET /v1/me': { json: { user: { id: 'misafir' } } },
     [GOOGLE]: answer('misafir', { linked: true }),
   });
@@ -130,7 +130,7 @@ test('switching accounts clears the lists and the table of the old one, but keep
   await playing({ id: 'misafir', isGuest: true });
   await secretStore.set(GUEST_KEY_STORAGE, 'gizli');
   useAppStore.setState({ blockedUserIds: ['u9'], reportedUserIds: ['u9'], lobbyTable: { id: 't1' } as never });
-  fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: answer('ayse') });
+  installFakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: answer('ayse') });
   await expect(loginWithSocial('google')).resolves.toMatchObject({ switched: true });
   const { user, ...left } = useAppStore.getState();
   expect([user.id, left]).toMatchObject(['ayse', { blockedUserIds: [], reportedUserIds: [], lobbyTable: null }]);
@@ -143,7 +143,7 @@ test('a match saved on the phone waits for the guest who signs in to another acc
   await new Promise((resolve) => setTimeout(resolve, 0));
   const game = { gameType: 'okey', phase: 'playing', tableId: 't5' } as AppStore['game'];
   useAppStore.setState({ game, endPlaySession: () => undefined });
-  fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: answer('ayse') });
+  installFakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: answer('ayse') });
   await loginWithSocial('google');
   await expect(readTableResumeRecord()).resolves.toMatchObject({ userId: 'misafir', tableId: 't5' });
 });
@@ -153,7 +153,7 @@ describe('a late response to a Google sign-in', () => {
 
   test("doesn't sign in a player who has signed out since", async () => {
     await playing({ id: 'misafir', isGuest: true });
-    fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: late('ayse') });
+    installFakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: late('ayse') });
     const signingIn = expect(loginWithSocial('google')).rejects.toBeInstanceOf(SocialCancelled);
     await new Promise((resolve) => setTimeout(resolve, 10));
     useAppStore.getState().logout();
@@ -163,14 +163,17 @@ describe('a late response to a Google sign-in', () => {
 
   test("doesn't switch the account of a guest who has returned to the tables", async () => {
     await playing({ id: 'misafir', isGuest: true });
-    fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: [answer('ayse'), answer('misafir')] });
+    installFakeService({
+      'GET /v1/me': { json: { user: { id: 'misafir' } } },
+      [GOOGLE]: [answer('ayse'), answer('misafir')],
+    });
     await expect(loginWithSocial('google', () => false)).rejects.toBeInstanceOf(SocialCancelled);
     expect(useAppStore.getState().user.id).toBe('misafir');
     await expect(loginWithSocial('google', () => false)).resolves.toMatchObject({ switched: false });
   });
 
   test("doesn't replace a player who has signed in since", async () => {
-    fakeService({ [GOOGLE]: late('ayse'), [GUEST]: answer('misafir') });
+    installFakeService({ [GOOGLE]: late('ayse'), [GUEST]: answer('misafir') });
     const signingIn = expect(loginWithSocial('google')).rejects.toBeInstanceOf(SocialCancelled);
     await loginAsGuest();
     await signingIn;
@@ -180,7 +183,7 @@ describe('a late response to a Google sign-in', () => {
 
 test('a response without tokens keeps the old player and their token', async () => {
   await playing({ id: 'misafir', isGuest: true });
-  fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: answer('ayse', { tokens: {} }) });
+  installFakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: answer('ayse', { tokens: {} }) });
   await expect(loginWithSocial('google')).rejects.toThrow();
   expect(getAccessToken()).toBe('a-misafir');
   expect(useAppStore.getState().user.id).toBe('misafir');

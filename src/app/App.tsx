@@ -4,7 +4,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { ReducedMotionConfig, ReduceMotion } from 'react-native-reanimated';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { appCallbacks } from '../core/appCallbacks';
-import { loadWithRetry } from '../core/loadWithRetry';
+import { loadCodeWithRetry } from '../core/loadCodeWithRetry';
 import { bootApp } from '../core/start/boot';
 import { bootstrapFromApi, refreshServerConfig } from '../core/start/bootstrap';
 import { clearPickedPhotos } from '../core/start/pickedPhotos';
@@ -59,7 +59,7 @@ const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop',
 
 appCallbacks.acceptTableInvite = (tableId) => void acceptTableInvite(tableId);
 appCallbacks.matchMissed = (tableId) =>
-  void loadWithRetry(() => import('../table/match/missedMatch')).then((file) => file.showMissedMatchEnd(tableId));
+  void loadCodeWithRetry(() => import('../table/match/missedMatch')).then((file) => file.showMissedMatchEnd(tableId));
 
 // The catalog's code loads with the app, since a shop that opens right away must show its prices. The code for Google
 // Play can wait.

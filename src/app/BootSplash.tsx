@@ -3,8 +3,8 @@ import { Image, StatusBar, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
 import { AppSplash } from '../platform/appSplash';
-import { screenHeight } from '../platform/screenHeight';
-import { useDotMotion, useSplashMotion } from './splashMotion';
+import { getScreenHeight } from '../platform/screenHeight';
+import { useSplashDotMotion, useSplashMotion } from './splashMotion';
 
 /** The same colour as the phone's own splash screen, to hide the transition from one to the other. */
 const BACKGROUND = '#1B2A4A';
@@ -48,7 +48,7 @@ export function BootSplash({ ready, onHidden }: BootSplashProps) {
 
   function measure() {
     layer.current?.measureInWindow((_x, top, _width, height) => {
-      const distance = Math.round(screenHeight() / 2 - (top + height / 2));
+      const distance = Math.round(getScreenHeight() / 2 - (top + height / 2));
       setShift(Math.abs(distance) < MAX_SHIFT ? distance : 0);
     });
   }
@@ -101,7 +101,7 @@ function Halo() {
 }
 
 function Dot({ place, clock }: { place: number; clock: ReturnType<typeof useSplashMotion>['clock'] }) {
-  return <Animated.View style={[styles.dot, useDotMotion(place, clock)]} />;
+  return <Animated.View style={[styles.dot, useSplashDotMotion(place, clock)]} />;
 }
 
 const styles = StyleSheet.create({

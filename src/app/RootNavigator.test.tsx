@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { act, create, type ReactTestInstance, type ReactTestRenderer } from 'react-test-renderer';
 import { refreshCompliance, useCompliance } from '../account/compliance';
 import { navigationRef } from '../core/navigation';
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { apiRequest } from '../core/service/http';
 import { useAppStore } from '../core/store';
 import { RootNavigator } from './RootNavigator';
@@ -150,7 +150,7 @@ test('repeats the compliance check if the service refuses a request for lack of 
   const refresh = jest.mocked(refreshCompliance);
   await start(signedIn);
   refresh.mockClear();
-  fakeService({ 'POST /v1/calls': { status: 403, json: { error: 'consent_required' } } });
+  installFakeService({ 'POST /v1/calls': { status: 403, json: { error: 'consent_required' } } });
   await act(async () => void (await apiRequest('/v1/calls', { method: 'POST' }).catch(() => undefined)));
   await wait(100);
   expect(refresh.mock.calls).toEqual([['u1']]);

@@ -12,7 +12,7 @@ import Animated, {
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
 import { countUnread } from '../social/messages/chatFilter';
-import { MAX_FONT_SCALE, Text } from '../ui/boxedText';
+import { MAX_BOXED_TEXT_FONT_SCALE, Text } from '../ui/boxedText';
 import { column, useColumnWidth } from '../ui/column';
 import { labelWithNewCount } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
@@ -255,14 +255,14 @@ export const TabItem = memo(function TabItem({
       </Animated.View>
       <Animated.View style={[styles.label, labelStyle]}>
         <Animated.Text
-          maxFontSizeMultiplier={MAX_FONT_SCALE}
+          maxFontSizeMultiplier={MAX_BOXED_TEXT_FONT_SCALE}
           numberOfLines={1}
           style={[styles.labelText, { color: INACTIVE }, inactiveStyle]}
         >
           {label}
         </Animated.Text>
         <Animated.Text
-          maxFontSizeMultiplier={MAX_FONT_SCALE}
+          maxFontSizeMultiplier={MAX_BOXED_TEXT_FONT_SCALE}
           numberOfLines={1}
           aria-hidden
           style={[styles.labelText, styles.over, { color: ACTIVE }, activeStyle]}

@@ -6,7 +6,7 @@ import {
   EVENING_TEST_TIMEOUT_MS,
   runEveningTest,
   simulateClockAndNetwork,
-  sleep,
+  sleepSimulatedMs,
   statusOfTestService,
   TestPhone,
 } from './testPhone';
@@ -142,7 +142,7 @@ class Evening {
     if (trouble === 'app') phone.kill();
     if (trouble === 'cut' || trouble === 'silent') phone.changeLine(trouble);
     if (trouble === 'slow') phone.lagMs = this.between(100, 4000);
-    await sleep(durationMs);
+    await sleepSimulatedMs(durationMs);
     phone.lagMs = 0;
     phone.changeLine('good');
     if (trouble === 'service') await this.startService();
@@ -178,7 +178,7 @@ class Evening {
 
   private async mustAgree(phone: TestPhone) {
     let faults: string[] = [];
-    for (const limit = Date.now() + TIMEOUT_MS; Date.now() < limit; await sleep(500)) {
+    for (const limit = Date.now() + TIMEOUT_MS; Date.now() < limit; await sleepSimulatedMs(500)) {
       faults = await this.faults(phone);
       if (faults.length === 0) return;
       if (!phone.app().isAuthenticated) await phone.code.loginAsGuest();
@@ -205,7 +205,7 @@ class Evening {
           calmUntil = Date.now() + (this.random() < 0.3 ? this.between(0, 3000) : this.between(3000, 100_000));
         });
       }
-      await sleep(400);
+      await sleepSimulatedMs(400);
     }
     await trouble;
     await Promise.all(this.acts.values());

@@ -1,11 +1,11 @@
 import type { ReactElement } from 'react';
 import { StyleSheet } from 'react-native';
 import { act, create, type ReactTestRenderer, type ReactTestRendererJSON } from 'react-test-renderer';
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { initialGameSession, useGameSession } from '../core/service/gameSession';
 import { mapTable } from '../core/store/records';
 import { TurnClock } from '../games/tilekit/turnClock';
-import { RoomCard } from '../table/joining/RoomCard';
+import { OpenTableCard } from '../table/joining/OpenTableCard';
 import { CreateBanner } from '../table/joining/TablesHeader';
 import { GameFrame } from '../table/match/GameFrame';
 import { VipBadge } from '../ui/Vip';
@@ -32,7 +32,13 @@ test.each<[string, ReactElement]>([
   ['a badge', <VipBadge key="" size="xs" />],
   [
     'a table in the list',
-    <RoomCard key="" item={mapTable({ id: 't1', name: 'Çınaraltı' })} onJoin={() => {}} animate={false} busy={false} />,
+    <OpenTableCard
+      key=""
+      item={mapTable({ id: 't1', name: 'Çınaraltı' })}
+      onJoin={() => {}}
+      animate={false}
+      busy={false}
+    />,
   ],
   ['the banner for a new table', <CreateBanner key="" onCreate={() => {}} />],
   [
@@ -46,7 +52,7 @@ test.each<[string, ReactElement]>([
     <TurnClock key="" {...clock} active turnKey="" deadline={0} label="TAŞ AT" onTimeout={() => {}} />,
   ],
 ])("doesn't cut off large text in %s", async (_what, drawing) => {
-  fakeService({});
+  installFakeService({});
   useGameSession.setState({ ...initialGameSession(), tableId: 'dev-1', tableName: 'Çınaraltı' }, true);
   let page!: ReactTestRenderer;
   await act(async () => {

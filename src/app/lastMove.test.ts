@@ -6,7 +6,7 @@ import {
   EVENING_TEST_TIMEOUT_MS,
   runEveningTest,
   simulateClockAndNetwork,
-  sleep,
+  sleepSimulatedMs,
   statusOfTestService,
   TestPhone,
 } from './testPhone';
@@ -96,27 +96,27 @@ const TROUBLES: Record<string, Trouble> = {
   'the connection drops before the move': async (phone, play) => {
     phone.changeLine('cut');
     play();
-    await sleep(2000);
+    await sleepSimulatedMs(2000);
   },
   'the connection drops before the response': async (phone, play) => {
     play();
     phone.changeLine('cut');
-    await sleep(2000);
+    await sleepSimulatedMs(2000);
   },
   'the move is lost silently': async (phone, play) => {
     phone.changeLine('silent');
     play();
-    await sleep(8200);
+    await sleepSimulatedMs(8200);
   },
   'the response is lost silently': async (phone, play) => {
     play();
     phone.changeLine('silent');
-    await sleep(8200);
+    await sleepSimulatedMs(8200);
   },
   'the connection is slow': async (phone, play) => {
     phone.lagMs = 6000;
     play();
-    await sleep(15_000);
+    await sleepSimulatedMs(15_000);
   },
 };
 
@@ -141,7 +141,7 @@ class LastMoves {
   private tell = (line: string) => void this.story.push(`${Math.round((Date.now() - this.begun) / 1000)} s  ${line}`);
 
   private async until(done: () => unknown, what: string, act = () => {}) {
-    for (const limit = Date.now() + TIMEOUT_MS; !done(); await sleep(1000)) {
+    for (const limit = Date.now() + TIMEOUT_MS; !done(); await sleepSimulatedMs(1000)) {
       if (Date.now() > limit) throw new Error(`Never came: ${what}`);
       act();
     }
@@ -178,7 +178,7 @@ class LastMoves {
     const { accounts, tables } = this.running.app.service.state;
     await phone.start();
     const { app, code } = phone;
-    while (!(await code.loginAsGuest().then(Boolean, () => false))) await sleep(1000);
+    while (!(await code.loginAsGuest().then(Boolean, () => false))) await sleepSimulatedMs(1000);
     // Choose the shortest match with the fewest players.
     const options = Object.fromEntries(GAMES[gameType].options.map(({ key, choices }) => [key, choices[0].value]));
     const tableRequest = { gameType, options, stake: STAKE, mode: 'TEK', rounds: 1 } as const;

@@ -50,7 +50,7 @@ export function useSplashMotion(started: boolean, leaving: boolean, onHidden: ()
   };
 }
 
-export function useDotMotion(index: number, clock: SharedValue<number>) {
+export function useSplashDotMotion(index: number, clock: SharedValue<number>) {
   return useAnimatedStyle(() => {
     const phase = (clock.value + 1 - 0.18 * index) % 1;
     const bump = Math.max(0, Math.sin(2 * Math.PI * phase));

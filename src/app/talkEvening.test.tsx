@@ -4,7 +4,7 @@ import {
   EVENING_TEST_TIMEOUT_MS,
   runEveningTest,
   simulateClockAndNetwork,
-  sleep,
+  sleepSimulatedMs,
   statusOfTestService,
   TestPhone,
 } from './testPhone';
@@ -46,7 +46,7 @@ class Evening {
     for (const phone of this.phones) {
       // Repeat the request: on a busy machine, it may time out on the accelerated clock before the service has
       // responded.
-      while (!(await phone.code.loginAsGuest().then(Boolean, () => false))) await sleep(1000);
+      while (!(await phone.code.loginAsGuest().then(Boolean, () => false))) await sleepSimulatedMs(1000);
       // Guests can't chat.
       const account = this.running.app.service.state.accounts.get(phone.app().user.id);
       Object.assign(account, { name: phone.name, provider: 'google', birthDate: '1990-05-10', termsVersion: '1' });
@@ -97,7 +97,7 @@ class Evening {
       this.closed = phone;
       phone.kill();
     } else phone.changeLine(trouble);
-    await sleep(durationMs);
+    await sleepSimulatedMs(durationMs);
     phone.lagMs = 0;
     phone.changeLine('good');
     if (trouble === 'app') await phone.start();
@@ -141,7 +141,7 @@ class Evening {
 
   private async mustAgree(phone: TestPhone) {
     let faults: string[] = [];
-    for (const limit = Date.now() + TIMEOUT_MS; Date.now() < limit; await sleep(1000)) {
+    for (const limit = Date.now() + TIMEOUT_MS; Date.now() < limit; await sleepSimulatedMs(1000)) {
       // Open each chat, which sends the messages that never left the phone.
       for (const { id } of phone.app().threads) await phone.app().loadThreadMessages(id);
       faults = await this.faults(phone).catch((error: Error) => [error.message]);
@@ -161,7 +161,7 @@ class Evening {
           trouble = null;
         });
       }
-      await sleep(this.between(100, 3000));
+      await sleepSimulatedMs(this.between(100, 3000));
     }
     await trouble;
     this.tell('== From here on nothing happens');

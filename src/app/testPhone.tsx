@@ -18,7 +18,7 @@ const realTimeout = globalThis.setTimeout;
 const realInterval = globalThis.setInterval;
 const realFetch = globalThis.fetch;
 
-export const sleep = (ms: number) => new Promise<void>((done) => void realTimeout(done, ms / SPEED));
+export const sleepSimulatedMs = (ms: number) => new Promise<void>((done) => void realTimeout(done, ms / SPEED));
 
 interface Evening {
   readonly story: readonly string[];
@@ -145,8 +145,8 @@ export class TestPhone {
       // this run of the app.
       const lateModules: { okeyGame?: object } = {};
       jest.doMock('../table/joining/ResumeGameSheet', () => ({ ResumeGameSheet: OfferedMatch }));
-      jest.doMock('../core/loadWithRetry', () => ({
-        loadWithRetry: async (load: () => unknown) =>
+      jest.doMock('../core/loadCodeWithRetry', () => ({
+        loadCodeWithRetry: async (load: () => unknown) =>
           String(load).includes('okeyGame') ? lateModules.okeyGame : load(),
       }));
       lateModules.okeyGame = require('../games/okey/play/okeyGame');
@@ -235,7 +235,7 @@ async function phoneFetch(url: string, { signal, ...request }: RequestInit = {})
   const aborted = new Promise<never>((_, fail) => signal?.addEventListener('abort', () => fail(new Error('Aborted'))));
   aborted.catch(() => undefined);
   const crossNetwork = async () => {
-    await sleep(phone.lagMs);
+    await sleepSimulatedMs(phone.lagMs);
     if (phone.run !== run) await never;
     if (phone.line === 'silent') await aborted;
     const isBroken =
@@ -295,7 +295,7 @@ class PhoneSocket extends RealSocket {
     const at = Math.max(this.arrival[direction], Date.now() + this.phone.lagMs);
     this.arrival[direction] = at;
     if (at <= Date.now()) arrive();
-    else void sleep(at - Date.now()).then(arrive);
+    else void sleepSimulatedMs(at - Date.now()).then(arrive);
   }
 
   emit(...event: unknown[]) {

@@ -4,7 +4,7 @@ import {
   EVENING_TEST_TIMEOUT_MS,
   runEveningTest,
   simulateClockAndNetwork,
-  sleep,
+  sleepSimulatedMs,
   statusOfTestService,
   TestPhone,
 } from './testPhone';
@@ -57,7 +57,7 @@ class TwoPhones {
   private pick = <One>(list: readonly One[]): One => list[Math.floor(this.random() * list.length)];
 
   private async until(done: () => unknown, what: string) {
-    for (const limit = Date.now() + 60_000; !done(); await sleep(200)) {
+    for (const limit = Date.now() + 60_000; !done(); await sleepSimulatedMs(200)) {
       if (Date.now() > limit) throw new Error(`Never came: ${what}`);
     }
   }
@@ -108,9 +108,9 @@ class TwoPhones {
     const { app, code } = phone;
     if (this.matchOn(phone)) return;
     if (!app().lobbyTable) await this.sitDown(phone);
-    await sleep(1000);
+    await sleepSimulatedMs(1000);
     if (app().lobbyTable && !app().lobbyReady[app().user.id]) code.toggleReady();
-    await sleep(1000);
+    await sleepSimulatedMs(1000);
     if (app().lobbyTable) await code.startNow();
     if (isCutOff) return phone.changeLine('cut');
     const hasBegun = () => this.matchOn(phone) && this.seat()?.play && this.hasSeenMatch(phone);
@@ -164,7 +164,7 @@ class TwoPhones {
     if (this.matches.get(playId) === 'open' && playIdOnPhone !== playId) this.matches.set(playId, end);
     this.tablet.changeLine('good');
     // Wait longer than the longest pause between two attempts to send the report.
-    await sleep(35_000);
+    await sleepSimulatedMs(35_000);
     expect([this.matchOn(this.phone)?.playId, playIdOnPhone && this.seat()?.play?.startedAt]).toEqual([
       playIdOnPhone,
       playIdOnPhone,
@@ -198,16 +198,16 @@ class TwoPhones {
     }
 
     // Nobody picks up the other device at once, and on a busy machine every message takes time.
-    await sleep(20_000);
+    await sleepSimulatedMs(20_000);
     const actions = Array.from({ length: 3 }, () => this.pick(['start', 'start', 'leave', 'result'] as const));
     const reconnectIndex = Math.floor(this.random() * 4);
     for (const [index, act] of actions.entries()) {
       if (index === reconnectIndex) await this.plugIn();
       await this.act(phone, act);
-      await sleep(1000);
+      await sleepSimulatedMs(1000);
     }
     if (reconnectIndex === actions.length) await this.plugIn();
-    await sleep(5000);
+    await sleepSimulatedMs(5000);
 
     const { accounts } = this.running.app.service.state;
     const expectedChips = [...this.matches.values()].reduce((chips, end) => chips - STAKE + CHIPS_BY_END[end], CHIPS);

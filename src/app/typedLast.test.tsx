@@ -2,7 +2,7 @@ import type { ReactElement } from 'react';
 import { TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn, fakeTable } from '../core/service/fakePlayer';
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { CizGuessBar } from '../games/ciz/GuessBar';
 import { ChatPanel } from '../games/social/ChatPanel';
@@ -15,7 +15,7 @@ import { InputBar } from '../table/lobby/LobbyChat';
 import type { LobbyControls } from '../table/lobby/lobbyControls';
 import { lookOf } from '../table/lobby/lobbyLooks';
 import { useLobbySession } from '../table/lobbySession';
-import { ChatInput } from '../table/match/ChatInput';
+import { TableChatInput } from '../table/match/TableChatInput';
 
 const sent = jest.fn((_message: string) => true);
 const doNothing = () => {};
@@ -30,7 +30,7 @@ const button = (name: RegExp) =>
 
 beforeEach(() => {
   jest.clearAllMocks();
-  fakeService({});
+  installFakeService({});
   fakeSignIn({ id: 'ben', name: 'Ben' });
   useAppStore.setState({
     lobbyTable: fakeTable({ id: 't1' }),
@@ -57,7 +57,7 @@ test.each<[string, () => ReactElement, left?: string]>([
   ['a chat during a round', () => <ChatPanel tone={LIGHT_TONE} lines={[]} draft={{ current: '' }} onSend={sent} />],
   [
     'a chat at a card table',
-    () => <ChatInput open top={0} draft={{ current: '' }} onSend={sent} onClose={doNothing} />,
+    () => <TableChatInput open top={0} draft={{ current: '' }} onSend={sent} onClose={doNothing} />,
   ],
   [
     'a chat at a tile table',

@@ -60,7 +60,7 @@ export const AppAlert = {
 };
 
 /** Returns the dialog to show, for the component that renders it. */
-export const currentAlert = (): AlertRecord | undefined => queue[0];
+export const getCurrentAlert = (): AlertRecord | undefined => queue[0];
 
 export function subscribeToAlerts(listener: () => void): () => void {
   listeners.add(listener);

@@ -13,7 +13,7 @@ const STORAGE_KEY = 'app:content:v1';
 
 /** Source of the current content: the build, a response stored by an earlier run, or a response of this run. */
 export type AppContentSource = 'bundled' | 'cache' | 'server';
-export type PublishedContent = AppContent & { source: AppContentSource };
+export type AppContentWithSource = AppContent & { source: AppContentSource };
 
 interface ContentState {
   /** Validated content with its Turkish texts. */
@@ -30,13 +30,13 @@ let current: ContentState = {
   source: 'bundled',
 };
 
-const buildContent = (): PublishedContent => ({
+const buildContent = (): AppContentWithSource => ({
   ...localizeContent(current.base, current.i18n, current.locale),
   source: current.source,
 });
 
-export const useAppContent = create<PublishedContent>()(buildContent);
-export const getContent = (): PublishedContent => useAppContent.getState();
+export const useAppContent = create<AppContentWithSource>()(buildContent);
+export const getContent = (): AppContentWithSource => useAppContent.getState();
 export const contentLocale = (): string => current.locale;
 
 export function publish(change: Partial<ContentState>): void {

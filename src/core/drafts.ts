@@ -15,7 +15,7 @@ const listeners = new Set<() => void>();
 let reading: Promise<void> | undefined;
 
 /** Loads the drafts saved by an earlier run of the app. */
-export function readDrafts(): Promise<void> {
+export function loadDrafts(): Promise<void> {
   reading ??= (async () => {
     const stored: unknown = JSON.parse((await unencryptedStore.get(DRAFTS_KEY)) ?? 'null');
     for (const [key, text] of Object.entries(isRecord(stored) ? stored : {})) {
@@ -26,7 +26,7 @@ export function readDrafts(): Promise<void> {
 }
 
 async function saveDrafts(): Promise<void> {
-  await readDrafts();
+  await loadDrafts();
   await unencryptedStore.set(DRAFTS_KEY, JSON.stringify(Object.fromEntries(drafts)));
 }
 
@@ -48,7 +48,7 @@ const joinTexts = (...texts: string[]) => texts.filter(Boolean).join(' ');
  * the player has changed them.
  */
 export async function addToDraft(playerId: string, field: string, text: string): Promise<void> {
-  await readDrafts();
+  await loadDrafts();
   const key = keyOf(playerId, field);
   const currentDraft = drafts.get(key) ?? '';
   const earlier = restored.get(key) ?? '';
@@ -66,7 +66,7 @@ export function onAddedToDraft(listener: () => void): () => void {
 
 /** Deletes all drafts of a player whose account is deleted. */
 export async function dropDraftsOf(playerId: string): Promise<void> {
-  await readDrafts();
+  await loadDrafts();
   for (const key of drafts.keys()) if (key.startsWith(keyOf(playerId, ''))) drafts.delete(key);
   await saveDrafts();
 }

@@ -25,7 +25,7 @@ const DESK_NAME = new RegExp(
 );
 
 /** Whether a name could pass for that of the support desk. Players tell the desk things that they tell nobody else. */
-export const isSupportName = (name: string): boolean => DESK_NAME.test(foldSearch(name));
+export const canPassForSupportName = (name: string): boolean => DESK_NAME.test(foldSearch(name));
 
 /**
  * Whether an id belongs to the support account or its chat. That is the only private chat in which guests can write.

@@ -1,10 +1,10 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { Linking } from 'react-native';
-import { closeAlert, currentAlert, registerAlertHost } from './alert';
+import { closeAlert, getCurrentAlert, registerAlertHost } from './alert';
 import { normalizePicked, pickProfilePhoto, uploadErrorMessage, uploadPhoto } from './photos';
 import { api } from './service/api';
 import { fakeSignIn } from './service/fakePlayer';
-import { fakeService } from './service/fakeService';
+import { installFakeService } from './service/fakeService';
 import { useAppStore } from './store';
 import { profileResponseReceiver } from './store/ownProfile';
 import { mapUser } from './store/records';
@@ -27,7 +27,7 @@ beforeEach(() => {
   mockRequestPermission.mockClear();
 });
 const press = (text: string) => {
-  const alert = currentAlert()!;
+  const alert = getCurrentAlert()!;
   closeAlert(
     alert,
     alert.buttons.find((button) => button.text === text),
@@ -78,7 +78,7 @@ test.each([
   expect((await picked)?.uri ?? null).toBe(uri);
   expect(mockPlain).toHaveBeenCalledTimes(opened);
   expect(mockCrop).toHaveBeenLastCalledWith('gallery', false, 1600);
-  expect(currentAlert()).toBeUndefined();
+  expect(getCurrentAlert()).toBeUndefined();
 });
 
 test.each([
@@ -94,7 +94,7 @@ test.each([
   expect([mockCrop, mockPlain].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
   // If the phone no longer asks for the permission, the app has to show a hint. Otherwise, the button would seem to do
   // nothing.
-  expect(currentAlert()?.title).toBe(hint);
+  expect(getCurrentAlert()?.title).toBe(hint);
   if (!hint) return;
   const openSettings = jest.spyOn(Linking, 'openSettings').mockResolvedValue();
   press('Ayarları aç');
@@ -105,10 +105,10 @@ test('tells the player if no picker can be opened', async () => {
   mockCrop.mockRejectedValueOnce(new Error('no module'));
   mockPlain.mockRejectedValueOnce(new Error('no module either'));
   const picked = pickProfilePhoto({ circle: true, title: 'Profil fotoğrafı' });
-  expect(currentAlert()!.title).toBe('Profil fotoğrafı');
+  expect(getCurrentAlert()!.title).toBe('Profil fotoğrafı');
   press('Kamera');
   expect(await picked).toBeNull();
-  expect(currentAlert()!.message).toBe('Kamera açılamadı. Tekrar dene.');
+  expect(getCurrentAlert()!.message).toBe('Kamera açılamadı. Tekrar dene.');
   press('Tamam');
 });
 
@@ -128,7 +128,7 @@ test.each([
 
 test('adds an uploaded photo to the profile, and explains a refused one', async () => {
   fakeSignIn({ id: '7', name: 'Ada' });
-  fakeService({
+  installFakeService({
     'POST /v1/me/gallery': [
       { json: { photos: ['/a.jpg'] } },
       { status: 409, json: { error: 'gallery_full' } },
@@ -140,7 +140,7 @@ test('adds an uploaded photo to the profile, and explains a refused one', async 
   expect(useAppStore.getState().user).toMatchObject({ name: 'Ada', photos: ['/a.jpg'] });
   for (const text of [/Galeri dolu/, /çok büyük/, /Tekrar dene/]) {
     expect(await uploadPhoto(api.uploadGallery, photo)).toBeNull();
-    expect(currentAlert()).toMatchObject({ title: 'Yüklenemedi', message: expect.stringMatching(text) });
+    expect(getCurrentAlert()).toMatchObject({ title: 'Yüklenemedi', message: expect.stringMatching(text) });
     press('Tamam');
   }
 });
@@ -158,20 +158,20 @@ test.each([
   ["reports a photo that didn't arrive", {}, false],
 ])('after an upload without a response, %s', async (_what, more, hasArrived) => {
   fakeSignIn(mapUser({ id: '7', name: 'Ada' }));
-  fakeService({
+  installFakeService({
     'POST /v1/me/gallery': 'cut off',
     'GET /v1/me': { json: { user: { id: '7', name: 'Ada', ...more } } },
   });
   expect((await uploadPhoto(api.uploadGallery, photo)) !== null).toBe(hasArrived);
   expect(useAppStore.getState().user).toMatchObject(more);
-  expect(currentAlert()?.title).toBe(hasArrived ? undefined : 'Yüklenemedi');
+  expect(getCurrentAlert()?.title).toBe(hasArrived ? undefined : 'Yüklenemedi');
   if (!hasArrived) press('Tamam');
 });
 
 test('tells the player at the next start that a photo was lost when they closed the app', async () => {
   const closeAppDuringUpload = async (player: string) => {
     fakeSignIn({ id: player, photos: ['/a.jpg'] });
-    fakeService({ 'POST /v1/me/gallery': 'silent' });
+    installFakeService({ 'POST /v1/me/gallery': 'silent' });
     // The earlier run of the app has its own memory, but the same storage.
     const store = AsyncStorage;
     jest.isolateModules(() => {
@@ -185,15 +185,15 @@ test('tells the player at the next start that a photo was lost when they closed 
   await explainLostUploads(useAppStore);
   fakeSignIn({ id: '7', photos: ['/a.jpg', '/b.jpg'] });
   await explainLostUploads(useAppStore);
-  expect(currentAlert()).toBeUndefined();
+  expect(getCurrentAlert()).toBeUndefined();
 
   await closeAppDuringUpload('7');
   await explainLostUploads(useAppStore);
-  expect(currentAlert()?.title).toBe('Yüklenemedi');
+  expect(getCurrentAlert()?.title).toBe('Yüklenemedi');
   press('Tamam');
   void uploadPhoto(api.uploadGallery, photo);
   await explainLostUploads(useAppStore);
-  expect(currentAlert()).toBeUndefined();
+  expect(getCurrentAlert()).toBeUndefined();
 });
 
 test('tells the player at the next start that a photo was lost when the phone ended the app behind the camera', async () => {
@@ -206,11 +206,11 @@ test('tells the player at the next start that a photo was lost when the phone en
     alerts.registerAlertHost();
     mockCrop.mockReturnValueOnce(new Promise(() => {}));
     void require('./photos').pickProfilePhoto();
-    alerts.closeAlert(alerts.currentAlert(), alerts.currentAlert().buttons[0]);
+    alerts.closeAlert(alerts.getCurrentAlert(), alerts.getCurrentAlert().buttons[0]);
   });
   await new Promise((resolve) => setTimeout(resolve, 5));
   await explainLostUploads(useAppStore);
-  expect(currentAlert()?.title).toBe('Yüklenemedi');
+  expect(getCurrentAlert()?.title).toBe('Yüklenemedi');
   press('Tamam');
 });
 
@@ -223,12 +223,12 @@ test.each([
   const after = new Promise<void>((resolve) => {
     arrive = resolve;
   });
-  fakeService({ 'POST /v1/me/gallery': { ...answer, after } });
+  installFakeService({ 'POST /v1/me/gallery': { ...answer, after } });
   const upload = uploadPhoto(api.uploadGallery, photo);
   useAppStore.getState().logout();
   fakeSignIn({ id: '8', name: 'Can' });
   arrive();
   expect(await upload).toBeNull();
   expect(useAppStore.getState().user).toMatchObject({ id: '8', name: 'Can' });
-  expect(currentAlert()).toBeUndefined();
+  expect(getCurrentAlert()).toBeUndefined();
 });

@@ -8,7 +8,7 @@ import { currentUserSeed } from './store/builtIns';
 import { createThreadActions } from './store/chats/threadActions';
 import { createGeneralActions } from './store/generalActions';
 import { DEFAULT_PREFS } from './store/prefsRecord';
-import { syncSignInAcrossWindows } from './store/signInSync';
+import { syncSignOutAcrossWindows } from './store/signInSync';
 import type { AppStore, StoreState } from './store/storeTypes';
 import { installMatchResultReceiver } from './store/tables/matchResults';
 import { shareOpenTableAcrossWindows } from './store/tables/openInOtherWindow';
@@ -62,7 +62,7 @@ export const useAppStore = create<AppStore & Okey101PlayActions>()((_set, _get, 
 
 autosaveOkey101(useAppStore);
 installMatchResultReceiver(useAppStore);
-syncSignInAcrossWindows(useAppStore);
+syncSignOutAcrossWindows(useAppStore);
 autoYieldMatchToOtherWindow(useAppStore);
 installMatchReportSender(useAppStore);
 autoSettleEndedOkey101(useAppStore);

@@ -1,7 +1,7 @@
 import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { type FakeAnswer, installFakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { shop } from '../core/store/shop';
 import type { PurchaseResult } from '../core/store/storeTypes';
@@ -146,7 +146,7 @@ describe('right after launch', () => {
     ['before the catalog has loaded', 0, 6900],
     ["while only Google Play's prices are missing", 4000, 2900],
   ])('shows no price that is about to change in a shop opened %s', async (_when, opensAt, waits) => {
-    fakeService({ [CATALOG]: { ...(offered('₺20') as object), afterMs: 4000 } });
+    installFakeService({ [CATALOG]: { ...(offered('₺20') as object), afterMs: 4000 } });
     mockStore.ask = () => new Promise((resolve) => setTimeout(resolve, 3000, [DOLLARS]));
     void refreshStoreCatalog();
     await jest.advanceTimersByTimeAsync(opensAt);
@@ -159,7 +159,7 @@ describe('right after launch', () => {
   });
 
   test('waits for the current prices after the player returns from another app, even past the usual limit', async () => {
-    fakeService({ [CATALOG]: offered('₺20') });
+    installFakeService({ [CATALOG]: offered('₺20') });
     mockStore.ask = () => new Promise((resolve) => setTimeout(resolve, 12_000, [DOLLARS]));
     const listeners = jest.spyOn(AppState, 'addEventListener');
     await open();
@@ -174,19 +174,19 @@ describe('right after launch', () => {
     ['the connection is down', 'offline', 100],
     ["the service doesn't respond", 'silent', 10_100],
   ])('shows the last known prices while %s, and the current ones soon after', async (_line, answer, waits) => {
-    fakeService({ [CATALOG]: answer });
+    installFakeService({ [CATALOG]: answer });
     mockStore.ask = () => Promise.reject(new Error('no network'));
     await open();
     expect(await shownAfter(waits)).toBe('₺10');
     await shownAfter(5000);
-    fakeService({ [CATALOG]: offered('₺20') });
+    installFakeService({ [CATALOG]: offered('₺20') });
     expect(await shownAfter(10_000)).toBe('₺20');
     mockStore.ask = async () => [DOLLARS];
     expect(await shownAfter(4000)).toBe('$3');
   });
 
   test("uses the service's prices if Google Play never responds, and waits for it only once", async () => {
-    fakeService({ [CATALOG]: offered('₺20') });
+    installFakeService({ [CATALOG]: offered('₺20') });
     mockStore.ask = () => new Promise(() => {});
     await open();
     expect(await shownAfter(9900)).toBeUndefined();

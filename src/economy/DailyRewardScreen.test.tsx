@@ -3,7 +3,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { dateKey } from '../core/dailyStreak';
 import { setPerfMode } from '../core/device';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentServiceRequest } from '../core/service/fakeService';
+import { type FakeAnswer, installFakeService, type SentServiceRequest } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { useCoinFx, watchChipChanges } from '../ui/coinFx';
 import { DailyRewardScreen } from './DailyRewardScreen';
@@ -31,7 +31,7 @@ afterEach(() => {
 });
 
 async function open(answer: FakeAnswer | FakeAnswer[], dailyStreak = 2, lastClaimDate = '2026-03-09') {
-  sent = fakeService({ [CLAIM]: answer });
+  sent = installFakeService({ [CLAIM]: answer });
   fakeSignIn({ id: 'u1', chips: 10_000 });
   useAppStore.setState({ dailyStreak, lastClaimDate });
   await act(async () => {
@@ -125,7 +125,7 @@ test('celebrates a prize even if an older balance arrives while it is being book
   act(() => press('Günlük ödülü al'));
   await pass(1000);
   useAppStore.getState().applyPurchaseBalance(10_000);
-  fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 35_000 } }, afterMs: 2000 } });
+  installFakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 35_000 } }, afterMs: 2000 } });
   await pass(3000);
   expect(texts()).toContain('AÇILIYOR…');
   await pass(2000);
@@ -153,7 +153,7 @@ test('keeps the prize and releases the balance if the player leaves while the ch
 });
 
 test("counts down to the service's midnight if the player is abroad", async () => {
-  sent = fakeService({ 'GET /v1/daily/status': { json: { streak: 3, claimedToday: true, resetsIn: 36_000 } } });
+  sent = installFakeService({ 'GET /v1/daily/status': { json: { streak: 3, claimedToday: true, resetsIn: 36_000 } } });
   fakeSignIn({ id: 'u1' });
   await act(async () => {
     screen = create(<DailyRewardScreen navigation={navigation} />);
@@ -161,7 +161,7 @@ test("counts down to the service's midnight if the player is abroad", async () =
   await pass(120_000);
   expect(texts()).toMatch(/Yeni ödül (10:00:00|9:59:\d\d) sonra/);
   // The phone's clock is changed, and the service can't be reached.
-  fakeService({});
+  installFakeService({});
   jest.setSystemTime(new Date(2026, 2, 9, 23));
   await pass(60_000);
   expect(texts()).toMatch(/Yeni ödül 9:5[89]:\d\d sonra/);
@@ -169,7 +169,7 @@ test("counts down to the service's midnight if the player is abroad", async () =
 
 test("offers the next prize within seconds of the service's midnight", async () => {
   const status = (claimedToday: boolean, resetsIn: number) => ({ json: { streak: 3, claimedToday, resetsIn } });
-  fakeService({ 'GET /v1/daily/status': [status(true, 15), status(false, 86_400)] });
+  installFakeService({ 'GET /v1/daily/status': [status(true, 15), status(false, 86_400)] });
   fakeSignIn({ id: 'u1' });
   await act(async () => {
     screen = create(<DailyRewardScreen navigation={navigation} />);

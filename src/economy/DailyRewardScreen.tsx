@@ -19,7 +19,7 @@ import { ScalePress } from '../ui/Buttons';
 import {
   animationDelayStyle,
   bakedAnimation,
-  endlessSpinAnimation,
+  endlessSpinStyle,
   FILL_BACKWARDS_STYLE,
   outCubic,
 } from '../ui/bakedAnimation';
@@ -357,7 +357,7 @@ const SHAKING = bakedAnimation(
   SHAKES.length - 1,
 );
 
-const TURNING = endlessSpinAnimation(30_000);
+const TURNING = endlessSpinStyle(30_000);
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: '#0B142BF4' },

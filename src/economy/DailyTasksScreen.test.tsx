@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { mapNotice } from '../core/store/records';
 import { DailyTasksScreen } from './DailyTasksScreen';
@@ -23,7 +23,7 @@ beforeEach(() => {
   jest.useFakeTimers();
   players += 1;
   fakeSignIn({ id: `u${players}`, chips: 10_000 });
-  fakeService({});
+  installFakeService({});
   open();
 });
 afterEach(() => {
@@ -70,7 +70,7 @@ test("resets the tasks at midnight, and pays no second reward for the previous d
   );
   const offers = () => screen.root.findAllByProps({ children: 'Al' }).length > 0;
   expect(offers()).toBe(true);
-  fakeService({ [READ]: {} });
+  installFakeService({ [READ]: {} });
   await act(take);
   expect(screen.root.findAllByProps({ children: 'Ödül alındı' })).not.toEqual([]);
   await act(() => jest.advanceTimersByTimeAsync(30_000));
@@ -84,7 +84,7 @@ test("still pays yesterday's reward to a player who finds its notice in the morn
   act(() =>
     useAppStore.setState({ notifications: [mapNotice({ id: `n${players}`, screen: 'DailyTasks', createdAt })] }),
   );
-  fakeService({ [READ]: {} });
+  installFakeService({ [READ]: {} });
   await act(take);
   expect(chips()).toBe(11_500);
 });
@@ -93,12 +93,12 @@ test('pays a reward only if the service can mark its notice as read', async () =
   const alert = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
   const id = `n${players}`;
   act(() => useAppStore.setState({ notifications: [mapNotice({ id, screen: 'DailyTasks' })] }));
-  fakeService({});
+  installFakeService({});
   await act(take);
   const won = () => screen.root.findAllByProps({ children: '+1.5K çip kazandın!' }).length > 0;
   expect([chips(), won(), alert.mock.calls.map(([title]) => title)]).toEqual([10_000, false, ['Ödül alınamadı']]);
 
-  const sent = fakeService({ [READ]: {} });
+  const sent = installFakeService({ [READ]: {} });
   await act(take);
   expect([chips(), won(), sent[0].body]).toEqual([11_500, true, { ids: [id] }]);
 });
@@ -112,7 +112,7 @@ test('pays for the unread notices of two days one after the other, and shows onl
   const daysAgo = (days: number) => new Date(Date.now() - days * 24 * 3_600_000).toISOString();
   const notices = [0, 1].map((days) => ({ id: `n${players}-${days}`, screen: 'DailyTasks', createdAt: daysAgo(days) }));
   act(() => useAppStore.setState({ notifications: notices.map(mapNotice) }));
-  const sent = fakeService({ [READ]: {} });
+  const sent = installFakeService({ [READ]: {} });
   await act(take);
   await act(take);
   const paid = sent.flatMap(({ body }) => body ?? []);
@@ -122,7 +122,7 @@ test('pays for the unread notices of two days one after the other, and shows onl
 });
 
 test("doesn't add a reward that the balance already includes", async () => {
-  fakeService({ 'GET /v1/me': { json: { user: { id: `u${players}`, chips: 10_000 } } } });
+  installFakeService({ 'GET /v1/me': { json: { user: { id: `u${players}`, chips: 10_000 } } } });
   await act(take);
   expect(chips()).toBe(10_000);
 });

@@ -13,7 +13,7 @@ import { useAppSafeArea } from '../ui/insets';
 import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { colors } from '../ui/theme';
-import { useExitAnimation } from '../ui/useExitAnimation';
+import { useGoBackAfterExitAnimation } from '../ui/useGoBackAfterExitAnimation';
 import { useLatest } from '../ui/useLatest';
 import { useReadOut } from '../ui/useReadOut';
 import { type DailyTask, dailyTasksProgress } from './dailyTasks';
@@ -30,7 +30,7 @@ const LEAVE_MS = 220;
 export function DailyTasksScreen({ navigation }: DailyTasksScreenProps) {
   const { bottom } = useAppSafeArea();
   const reduced = useDecorReduced();
-  const { leaving, leave } = useExitAnimation(navigation, reduced ? 0 : LEAVE_MS);
+  const { leaving, leave } = useGoBackAfterExitAnimation(navigation, reduced ? 0 : LEAVE_MS);
   const { tasks, isCollected, toast, claim } = useClaims(navigation);
   useReadOut(toast?.text);
   const progress = dailyTasksProgress(tasks);

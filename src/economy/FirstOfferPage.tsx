@@ -7,11 +7,11 @@ import { ScalePress } from '../ui/Buttons';
 import { ShopArt } from '../ui/Coin';
 import { column, hasTwoColumns, isShortWindow } from '../ui/column';
 import { FitText } from '../ui/FitText';
-import { spokenTime } from '../ui/format';
+import { formatSpokenTimeLeft } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { useBottomInset } from '../ui/pillInset';
-import { useScrollProps } from '../ui/useScrollProps';
+import { useOverflowScrollProps } from '../ui/useOverflowScrollProps';
 import { chipDeals, countdownParts, type Deal, spokenBuyLabel } from './deals';
 import { useFirstOffer } from './firstOffer';
 import type { PurchaseItem } from './purchaseFlow';
@@ -49,7 +49,7 @@ export function FirstOfferPage({ packages, onPick, onClose }: FirstOfferPageProp
   const texts = useAppContent(({ marketing }) => marketing.offer);
   const catalogOffers = useStoreCatalog(({ offers }) => offers);
   const [best, ...others] = rankOffers(catalogOffers.length > 0 ? catalogOffers : DEAL_PACKAGES, packages);
-  const scroll = useScrollProps();
+  const scroll = useOverflowScrollProps();
 
   const usableHeight = height - top - end;
   const artSize = usableHeight < SHORT_WINDOW_HEIGHT ? 74 : 96;
@@ -128,7 +128,7 @@ function ClockCard() {
   const { remaining } = useFirstOffer({ tick: true });
   const [hours, minutes, seconds] = countdownParts(remaining);
   return (
-    <View accessible accessibilityLabel={`Teklifin bitmesine ${spokenTime(remaining)}`} style={styles.clock}>
+    <View accessible accessibilityLabel={`Teklifin bitmesine ${formatSpokenTimeLeft(remaining)}`} style={styles.clock}>
       <Text style={styles.clockText}>{'Teklifin bitmesine\nkalan süre'}</Text>
       <View style={styles.boxes}>
         <ClockBox part={hours} unit="SA" />

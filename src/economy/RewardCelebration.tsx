@@ -5,12 +5,7 @@ import { stageLightPictures } from '../assets/stage';
 import { playUiSfx } from '../core/sounds';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
 import { AppModal } from '../ui/AppModal';
-import {
-  backAndForthAnimation,
-  bakedAnimation,
-  endlessSpinAnimation,
-  FILL_BACKWARDS_STYLE,
-} from '../ui/bakedAnimation';
+import { backAndForthAnimation, bakedAnimation, endlessSpinStyle, FILL_BACKWARDS_STYLE } from '../ui/bakedAnimation';
 import { AnimatedCoin, ShopArt } from '../ui/Coin';
 import { ConfettiBurst } from '../ui/ConfettiBurst';
 import { coinFx } from '../ui/coinFx';
@@ -268,7 +263,7 @@ const TWINKLE = backAndForthAnimation(LOW, HIGH, BREATH_MS);
 const TWINKLE_BACK = backAndForthAnimation(HIGH, LOW, BREATH_MS);
 const STARS = [16, 128].flatMap((top) => [-14, 103, 220].map((left) => ({ left, top: left === 103 ? top - 24 : top })));
 
-const TURNING = endlessSpinAnimation(9000);
+const TURNING = endlessSpinStyle(9000);
 
 const styles = StyleSheet.create({
   gone: { opacity: 0 },

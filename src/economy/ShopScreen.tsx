@@ -27,8 +27,8 @@ import { withSpring } from '../ui/spring';
 import { colors } from '../ui/theme';
 import { useBackButton } from '../ui/useBackButton';
 import { useLatest } from '../ui/useLatest';
+import { useOverflowScrollProps } from '../ui/useOverflowScrollProps';
 import { useReadOut } from '../ui/useReadOut';
-import { useScrollProps } from '../ui/useScrollProps';
 import { measureFrameOf, measureMiddleOf, type WindowPoint } from '../ui/windowPoint';
 import { ChipStore } from './ChipStore';
 import { CoinBurst } from './CoinBurst';
@@ -284,7 +284,7 @@ function Head({ title, flight: { pill, giving }, onBack, onBalance }: HeadProps)
 
 function Body({ children }: { children: ReactNode }) {
   const end = useBottomInset();
-  const scroll = useScrollProps();
+  const scroll = useOverflowScrollProps();
   return (
     <ScrollView {...scroll} contentContainerStyle={[styles.body, { paddingBottom: end + 8 }]}>
       {children}

@@ -9,7 +9,7 @@ import { buzz } from '../core/store/prefs';
 import type { StoreState } from '../core/store/storeTypes';
 import { coinFx } from '../ui/coinFx';
 import { useDecorReduced } from '../ui/reducedMotion';
-import { useExitAnimation } from '../ui/useExitAnimation';
+import { useGoBackAfterExitAnimation } from '../ui/useGoBackAfterExitAnimation';
 import { measureMiddleOf, type WindowPoint } from '../ui/windowPoint';
 
 export interface DailyRewardNavigation {
@@ -60,7 +60,7 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
    */
   const [chipsBefore, setChipsBefore] = useState<number | null>(null);
   const { hold, release } = useHeldBalance(phase !== 'idle');
-  const { leaving, leave } = useExitAnimation(navigation, reduced ? 0 : LEAVE_MS);
+  const { leaving, leave } = useGoBackAfterExitAnimation(navigation, reduced ? 0 : LEAVE_MS);
   const isCollected = useRef(false);
 
   const claim = () => {

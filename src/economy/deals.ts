@@ -116,7 +116,7 @@ export function planMonths({ days, priceLabel, subtitle }: VipPlan): number {
   return 1;
 }
 
-export interface ChipPackageDeals {
+export interface ChipPackageSavings {
   /** One per package, in the same order; null if a package has no saving to show. */
   deals: (Deal | null)[];
   /** Index of the package with the most chips for its price; -1 if none stands out. */
@@ -127,7 +127,7 @@ export interface ChipPackageDeals {
  * Returns what each package saves: its discount or, without one, its advantage over the package with the fewest chips
  * for its price.
  */
-export function chipDeals(packages: readonly ChipPackage[]): ChipPackageDeals {
+export function chipDeals(packages: readonly ChipPackage[]): ChipPackageSavings {
   const prices = packages.map(({ priceLabel }) => parseTry(priceLabel));
   const rates = packages.map(({ amount, bonus }, index) => {
     const price = prices[index];

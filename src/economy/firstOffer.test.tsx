@@ -2,7 +2,7 @@ import { NavigationContext } from '@react-navigation/native';
 import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { unencryptedStore } from '../platform/unencryptedStore';
 import {
@@ -40,14 +40,14 @@ test.each([
   ['has no time left', { eligible: true, remainingSec: -5 }, 'none', null, false],
   ['was used', { eligible: false, remainingSec: 0, reason: 'purchased' }, 'none', null, true],
 ])("applies and saves the service's response that the offer %s", async (_situation, json, status, hours, purchased) => {
-  const sent = fakeService({ [OFFER]: { json } });
+  const sent = installFakeService({ [OFFER]: { json } });
   await Promise.all([refreshFirstOffer(), refreshFirstOffer()]);
   expect([offer(), sent.length]).toEqual([['ben', status, hours], 1]);
   expect(JSON.parse((await unencryptedStore.get(KEY))!)).toEqual({ expiresAt: NOW + (hours ?? 0) * HOUR, purchased });
 });
 
 test("starts a single offer on the phone if the service can't be reached", async () => {
-  fakeService({});
+  installFakeService({});
   await refreshFirstOffer();
   expect(offer()).toEqual(['ben', 'active', 6]);
   jest.spyOn(Date, 'now').mockReturnValue(NOW + 2 * HOUR);
@@ -59,7 +59,7 @@ test("starts a single offer on the phone if the service can't be reached", async
 });
 
 test('starts no offer on the phone for VIP members or guests', async () => {
-  const sent = fakeService({});
+  const sent = installFakeService({});
   useAppStore.setState(({ user }) => ({ user: { ...user, isVip: true } }));
   await refreshFirstOffer();
   expect(offer()).toEqual(['ben', 'none', null]);
@@ -70,7 +70,7 @@ test('starts no offer on the phone for VIP members or guests', async () => {
 
 test('ignores a response that arrives after a purchase or a change of player', async () => {
   const open = { json: { eligible: true, remainingSec: 3600 }, afterMs: 20 };
-  fakeService({ [OFFER]: [open, open, { json: { eligible: false } }] });
+  installFakeService({ [OFFER]: [open, open, { json: { eligible: false } }] });
   const refreshing = refreshFirstOffer();
   await markFirstOfferUsed();
   await refreshing;
@@ -100,7 +100,9 @@ test.each([
   ['without an offer', false, [0], 2],
   ['for a guest', true, [], 1],
 ])("doesn't re-render after an unchanged refresh %s", async (_what, isGuest, seconds, expected) => {
-  fakeService({ [OFFER]: seconds.map((remainingSec) => ({ json: { eligible: remainingSec > 0, remainingSec } })) });
+  installFakeService({
+    [OFFER]: seconds.map((remainingSec) => ({ json: { eligible: remainingSec > 0, remainingSec } })),
+  });
   fakeSignIn({ id: 'ben', isGuest });
   useFirstOfferStore.setState(useFirstOfferStore.getInitialState());
   renderCount = 0;
@@ -121,7 +123,7 @@ function Shop() {
 
 test('refuses an offer that the player has already used on another phone', async () => {
   const open = { json: { eligible: true, remainingSec: 7200 } };
-  fakeService({ [OFFER]: [open, { json: { eligible: false, reason: 'purchased' } }] });
+  installFakeService({ [OFFER]: [open, { json: { eligible: false, reason: 'purchased' } }] });
   const purchasePackage = jest.fn();
   useAppStore.setState({ purchasePackage });
   await act(async () => {
@@ -139,7 +141,7 @@ test.each([
   ['ahead', 24 * 365],
   ['back', -24 * 365],
 ])("keeps the offer when the phone's clock is set %s by a year", async (_way, hours) => {
-  fakeService({ [OFFER]: { json: { eligible: true, remainingSec: 7200 } } });
+  installFakeService({ [OFFER]: { json: { eligible: true, remainingSec: 7200 } } });
   await refreshFirstOffer();
   const listen = jest.spyOn(AppState, 'addEventListener');
   await act(async () => {
@@ -155,7 +157,7 @@ test.each([
 });
 
 test('stops the countdown behind another screen and corrects it when the player comes back', async () => {
-  fakeService({ [OFFER]: { json: { eligible: true, remainingSec: 7200 } } });
+  installFakeService({ [OFFER]: { json: { eligible: true, remainingSec: 7200 } } });
   await refreshFirstOffer();
   let isFocused = true;
   const listeners = new Set<() => void>();
@@ -180,7 +182,7 @@ test('stops the countdown behind another screen and corrects it when the player 
   jest.spyOn(Date, 'now').mockReturnValue(NOW + HOUR);
   await act(() => new Promise((resolve) => setTimeout(resolve, 1100)));
   expect(shown.remaining).toBe(2 * HOUR);
-  fakeService({ [OFFER]: { json: { eligible: true, remainingSec: 3600 } } });
+  installFakeService({ [OFFER]: { json: { eligible: true, remainingSec: 3600 } } });
   await focus(true);
   expect(shown.remaining).toBe(HOUR);
 });

@@ -1,7 +1,7 @@
 import { AppState } from 'react-native';
 import { simulateBackgroundPause } from '../../scripts/test/simulateBackgroundPause';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { type FakeAnswer, installFakeService } from '../core/service/fakeService';
 import { setTokens } from '../core/service/http';
 import { useAppStore } from '../core/store';
 import type { BillingAnswer, PlayPurchase } from '../platform/billing';
@@ -79,7 +79,7 @@ async function finish<Result>(work: Promise<Result>): Promise<Result> {
 }
 
 const fakeRequests = (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
-  const sent = fakeService({ [ME]: { json: { user: { id: 'ben', chips: 1_010_000 } } }, ...answers });
+  const sent = installFakeService({ [ME]: { json: { user: { id: 'ben', chips: 1_010_000 } } }, ...answers });
   return () => sent.filter(({ call }) => call === PURCHASE);
 };
 

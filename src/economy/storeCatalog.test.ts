@@ -1,4 +1,4 @@
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { unencryptedStore } from '../platform/unencryptedStore';
 import { BUNDLED_PRODUCTS } from './products';
@@ -68,7 +68,7 @@ test("saves the service's catalog and shows it at the next launch until the serv
 });
 
 test('shares one catalog request between launch and a shop that was opened early, and repeats a failed one', async () => {
-  const sent = fakeService({ 'GET /v1/shop/packages': ['offline', { json: { products: [pack('a')] } }] });
+  const sent = installFakeService({ 'GET /v1/shop/packages': ['offline', { json: { products: [pack('a')] } }] });
   await refreshStoreCatalog();
   expect(useStoreCatalog.getState().source).toBe('bundled');
   await Promise.all([refreshStoreCatalog(), refreshStoreCatalog()]);
@@ -78,7 +78,7 @@ test('shares one catalog request between launch and a shop that was opened early
 
 test('sends one catalog request at a time while a shop stays open without a response', async () => {
   jest.useFakeTimers({ now: Date.now() + 3_600_000 });
-  const sent = fakeService({ 'GET /v1/shop/packages': 'silent' });
+  const sent = installFakeService({ 'GET /v1/shop/packages': 'silent' });
   const [requests, settledRequests] = [new Set<Promise<void>>(), new Set<Promise<void>>()];
   for (let second = 0; second < 60; second++) {
     const request = refreshStoreCatalog();

@@ -1,7 +1,7 @@
 import { AppState } from 'react-native';
 import { act, create } from 'react-test-renderer';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { DAILY_STATUS_POLL_MS, useDailyStatus } from './useDailyStatus';
 
@@ -15,7 +15,7 @@ function Card() {
 
 beforeEach(() => {
   jest.useFakeTimers({ now: new Date(2026, 2, 10, 23, 0) });
-  fakeService({});
+  installFakeService({});
 });
 afterEach(() => jest.useRealTimers());
 
@@ -47,7 +47,7 @@ test("doesn't offer a gift again that was claimed on another phone while this on
   fakeSignIn({ id: 'u1' });
   useAppStore.setState({ dailyStreak: 2, lastClaimDate: '2026-03-10' });
   const answer = (streak: number) => ({ json: { streak, claimedToday: true } });
-  fakeService({ 'GET /v1/daily/status': [answer(2), answer(3)] });
+  installFakeService({ 'GET /v1/daily/status': [answer(2), answer(3)] });
   let card: ReturnType<typeof create>;
   await act(async () => {
     card = create(<Card />);
@@ -65,13 +65,13 @@ test("doesn't offer a gift again that was claimed on another phone while this on
 
 test("offers the next gift at the service's midnight if the player is abroad", async () => {
   fakeSignIn({ id: 'u1' });
-  fakeService({ 'GET /v1/daily/status': { json: { streak: 2, claimedToday: true, resetsIn: 3 * 3600 } } });
+  installFakeService({ 'GET /v1/daily/status': { json: { streak: 2, claimedToday: true, resetsIn: 3 * 3600 } } });
   let card: ReturnType<typeof create>;
   await act(async () => {
     card = create(<Card />);
     await jest.advanceTimersByTimeAsync(DAILY_STATUS_POLL_MS);
   });
-  fakeService({});
+  installFakeService({});
   await act(() => jest.advanceTimersByTimeAsync(2.9 * 3_600_000));
   expect(status).toMatchObject({ claimedToday: true, activeDay: 2 });
   await act(() => jest.advanceTimersByTimeAsync(0.2 * 3_600_000));

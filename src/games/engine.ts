@@ -32,7 +32,7 @@ export interface PublicPlayerFields extends Omit<SetupSeat, 'skill'> {
  * Returns the details that everyone may see. It copies the fields one by one, so fields added to the player record
  * later stay hidden.
  */
-export const publicPlayerFields = (player: PublicPlayerFields): PublicPlayerFields => ({
+export const pickPublicPlayerFields = (player: PublicPlayerFields): PublicPlayerFields => ({
   id: player.id,
   name: player.name,
   avatarUrl: player.avatarUrl,

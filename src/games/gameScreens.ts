@@ -1,8 +1,8 @@
 import type { GameKey } from '../core/catalog';
-import { type LazyScreen, lazyScreen } from '../ui/lazyScreen';
+import { type LazyComponentType, lazyScreen } from '../ui/lazyScreen';
 
 /** The table screen of each game. Each is loaded when it is first opened, or in advance once the app is idle. */
-export const gameScreens: Record<GameKey, LazyScreen<unknown>> = {
+export const gameScreens: Record<GameKey, LazyComponentType<unknown>> = {
   okey101: lazyScreen(() => import('./okey101/Okey101Screen').then((file) => file.Okey101Screen)),
   okey: lazyScreen(() => import('./okey/OkeyGameScreen').then((file) => file.OkeyGameScreen)),
   pisti: lazyScreen(() => import('./pisti/PistiScreen').then((file) => file.PistiScreen)),

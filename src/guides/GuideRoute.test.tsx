@@ -2,7 +2,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { useAppContent } from '../core/content';
 import { CONTENT_DEFAULTS } from '../core/contentDefaults';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { CLIENT_GAMES } from '../core/service/http';
 import { useAppStore } from '../core/store';
 import { GameHowToScreen, GameIntroScreen } from './GuideRoute';
@@ -42,7 +42,7 @@ test("shows the fee of the table that the button opens, based on the service's s
   });
   await open('gece');
   expect(screen.root.findAllByProps({ accessibilityLabel: 'Giriş 4K çip' })).not.toHaveLength(0);
-  const sent = fakeService({ [`GET /v1/tables?games=${CLIENT_GAMES.join(',')}`]: { json: { tables: [] } } });
+  const sent = installFakeService({ [`GET /v1/tables?games=${CLIENT_GAMES.join(',')}`]: { json: { tables: [] } } });
   // The second tap comes before the response to the first.
   await act(async () => {
     find('Gece Köyü hemen oyna').props.onPress();
@@ -82,7 +82,7 @@ const openTab = (tab: string) =>
 const texts = () => screen.root.findAll(({ type }) => (type as unknown) === 'Text').map(({ props }) => props.children);
 
 test('keeps the current step while the rules are open, and leaves the guide from the last step', async () => {
-  const sent = fakeService({});
+  const sent = installFakeService({});
   await openSteps('okey');
   const { length } = GUIDES.okey.howto.steps;
   for (let step = 1; step < length; step += 1) await tap('Devam, sonraki adım');
@@ -103,7 +103,7 @@ test('keeps the current step while the rules are open, and leaves the guide from
 });
 
 test('leaves the guide from the points tab with the first tap', async () => {
-  fakeService({});
+  installFakeService({});
   await openSteps('okey');
   await openTab('Puanlar');
   await tap('Hemen Oyna, oyuna dön');

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { gamePodiumPictures, slidePictures, stageLightPictures } from '../assets/stage';
+import { gamePodiumPictures, gameSlidePictures, stageLightPictures } from '../assets/stage';
 import { GAMES, type GameKey, type GameState } from '../core/catalog';
 import { whenIdle } from '../core/whenIdle';
 import { AnimatedStagePiece } from '../ui/AnimatedStagePiece';
@@ -31,7 +31,7 @@ import { zLevelStyle } from '../ui/zLevelStyle';
 import type { CarouselState } from './carousel';
 import { useAfterFirstFrame, usePreviousFrameValue } from './deferredRender';
 import { glideStyle, glideTo, slideArrivalStyle } from './glide';
-import { LAMP_ROW_BOX, lampFadePose, lampTiming } from './lamps';
+import { getLampPictureTiming, LAMP_ROW_BOX, lampFadePose } from './lamps';
 import { carouselSlidePose, floorRingPose, lampStrength, sparkPose, swipeStep, torchPose } from './poses';
 import { Podium, SlideArt } from './SlideArt';
 import { StageButton } from './StageButton';
@@ -79,9 +79,9 @@ const SPARKS = [
 const FEW_SPARKS = SPARKS.slice(1, 3);
 
 const LAMP_ROWS = [
-  { glow: stageLightPictures.lampGlow0, core: stageLightPictures.lampCore0, ...lampTiming(0) },
-  { glow: stageLightPictures.lampGlow1, core: stageLightPictures.lampCore1, ...lampTiming(1) },
-  { glow: stageLightPictures.lampGlow2, core: stageLightPictures.lampCore2, ...lampTiming(2) },
+  { glow: stageLightPictures.lampGlow0, core: stageLightPictures.lampCore0, ...getLampPictureTiming(0) },
+  { glow: stageLightPictures.lampGlow1, core: stageLightPictures.lampCore1, ...getLampPictureTiming(1) },
+  { glow: stageLightPictures.lampGlow2, core: stageLightPictures.lampCore2, ...getLampPictureTiming(2) },
 ];
 
 interface GameCarouselProps {
@@ -114,7 +114,8 @@ export const GameCarousel = memo(function GameCarousel({
   const previousLook = usePreviousFrameValue(look);
   const isAfterFirstFrame = useAfterFirstFrame();
   useEffect(
-    () => whenIdle(() => fetchPictures(games.flatMap((key) => [slidePictures[key], gamePodiumPictures[key]])), 2000),
+    () =>
+      whenIdle(() => fetchPictures(games.flatMap((key) => [gameSlidePictures[key], gamePodiumPictures[key]])), 2000),
     [games],
   );
   return (

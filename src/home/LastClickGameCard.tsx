@@ -7,7 +7,7 @@ import { useAppStore } from '../core/store';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
-import { backAndForthAnimation, bakedAnimation, endlessSpinAnimation, outCubic } from '../ui/bakedAnimation';
+import { backAndForthAnimation, bakedAnimation, endlessSpinStyle, outCubic } from '../ui/bakedAnimation';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
 import { useAmbientMotion } from '../ui/reducedMotion';
@@ -219,7 +219,7 @@ const SPARKS = [
   ['🔥', -3, 80],
 ] as const;
 
-const ORBIT = endlessSpinAnimation(4000);
+const ORBIT = endlessSpinStyle(4000);
 const BREATH = backAndForthAnimation({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.06 }] }, 520);
 const GLOW = backAndForthAnimation(
   { opacity: 0.35, transform: [{ scale: 1 }] },

@@ -6,12 +6,12 @@ import type { Table } from '../core/store/records';
 import { ensureGameAvailable } from '../table/joining/quickPlay';
 import { refreshOpenTables } from '../table/joining/refreshOpenTables';
 import { blockNewTable } from '../table/joining/seatAttempt';
-import { hasFreeSeat, isLockedTable } from '../table/joining/tableFilters';
+import { isLockedTable, isWaitingWithFreeSeat } from '../table/joining/tableFilters';
 import { useEnterTable } from '../table/joining/useEnterTable';
 import { useHasLoadedTables, useOpenTables } from '../table/joining/useOpenTables';
 import { ScalePress } from '../ui/Buttons';
 import { useEarlyTapCheck } from '../ui/doubleTap';
-import { LoadingList } from '../ui/EmptyList';
+import { LoadingSpinnerWithRetry } from '../ui/EmptyList';
 import { FitText } from '../ui/FitText';
 import { RankBadge } from '../ui/Rank';
 import { useRequireAuth } from '../ui/requireAuth';
@@ -63,7 +63,7 @@ export const OpenTableList = memo(function OpenTableList({ navigation }: { navig
           <Text style={styles.emptyLink}>Masa Aç</Text>
         </ScalePress>
       ) : (
-        <LoadingList onRetry={refreshOpenTables} style={styles.toCome} />
+        <LoadingSpinnerWithRetry onRetry={refreshOpenTables} style={styles.toCome} />
       )}
     </View>
   );
@@ -84,7 +84,7 @@ const TableCard = memo(function TableCard({ table, place, busy, onJoin }: TableC
   const isOpen = useAppStore((state) => gameStateOf(state.appSettings, normalizeGameKey(table.gameType)) === 'on');
   const label = tableLabel(table);
   const isLocked = isLockedTable(table);
-  const isFree = hasFreeSeat(table);
+  const isFree = isWaitingWithFreeSeat(table);
   return (
     <ScalePress
       accessibilityLabel={`${table.name}: ${label}${isLocked ? ', şifreli' : ''}`}

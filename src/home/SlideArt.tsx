@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { gamePodiumPictures, slidePictures } from '../assets/stage';
+import { gamePodiumPictures, gameSlidePictures } from '../assets/stage';
 import type { GameKey } from '../core/catalog';
 import { ownPropertyOf } from '../core/lookup';
 import { Picture } from '../ui/Picture';
@@ -15,7 +15,7 @@ interface SlideArtProps {
 
 /** A game's artwork, positioned within a box as wide as a slide. */
 export const SlideArt = memo(function SlideArt({ game, locked = false }: SlideArtProps) {
-  const source = ownPropertyOf(slidePictures, game);
+  const source = ownPropertyOf(gameSlidePictures, game);
   if (!source) return null;
   return (
     <>

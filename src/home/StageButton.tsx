@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { playUiSfx } from '../core/sounds';
-import { type ButtonProps, Pressable } from '../ui/Pressable';
+import { type AppPressableProps, Pressable } from '../ui/Pressable';
 
-interface StageButtonProps extends Omit<ButtonProps, 'style' | 'children'> {
+interface StageButtonProps extends Omit<AppPressableProps, 'style' | 'children'> {
   style?: StyleProp<ViewStyle>;
   /** Opacity while pressed. */
   heldOpacity?: number;

@@ -22,7 +22,7 @@ import { useWhileFocused } from '../ui/screenFocus';
 import {
   findPrizeSlice,
   requestSpin,
-  takeRecoveredPrize,
+  takeRecoveredWheelPrize,
   type WheelPrize,
   type WheelStatus,
   wheelDayKey,
@@ -115,7 +115,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   const take = (status: WheelStatus) => {
     // Ignore the status during a spin, because it may be from before the spin.
     if (isBusy.current) return;
-    const prize = takeRecoveredPrize(status);
+    const prize = takeRecoveredWheelPrize(status);
     if (prize) return showPrize(prize);
     // The card didn't know that the spin was used, for example on another phone. Fetch the balance, which includes the
     // prize.

@@ -1,7 +1,7 @@
 import { riseAndFall } from '../ui/cycle';
 
 /** Centres of the lamps along the front of the podium, from right to left, each as x and y. */
-export const LAMPS = [
+export const PODIUM_LAMP_CENTRES = [
   [274.5, 211.9],
   [263.5, 215.3],
   [249.4, 218.1],
@@ -30,7 +30,7 @@ const NEXT_LAMP = 140;
 export const lampOpacity = (picture: number, lamp: number): number =>
   riseAndFall((lamp * NEXT_LAMP) / PERIOD - picture / LAMP_PICTURE_COUNT + 0.5);
 
-export const lampTiming = (picture: number) => ({
+export const getLampPictureTiming = (picture: number) => ({
   period: PERIOD,
   delay: PERIOD * (0.05 + picture / LAMP_PICTURE_COUNT),
 });

@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentServiceRequest } from '../core/service/fakeService';
+import { type FakeAnswer, installFakeService, type SentServiceRequest } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { coinFx } from '../ui/coinFx';
 import { fakeFocusableScreen } from '../ui/fakeFocusableScreen';
@@ -34,7 +34,7 @@ const countRequests = (sent: SentServiceRequest[], wantedCall: string) =>
 
 async function showCard(answers: Record<string, FakeAnswer | FakeAnswer[]>) {
   const balances = [11_000, 12_000].map((chips) => ({ json: { user: { ...me, chips } } }));
-  const sent = fakeService({ 'GET /v1/me': balances, ...answers });
+  const sent = installFakeService({ 'GET /v1/me': balances, ...answers });
   await act(async () => {
     screen = create(feed.around(<Card />));
   });

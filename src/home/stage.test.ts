@@ -1,7 +1,7 @@
 import type { GameKey } from '../core/catalog';
 import type { Table } from '../core/store/records';
 import { cycle } from '../ui/cycle';
-import { LAMP_PICTURE_COUNT, LAMPS, lampFadePose, lampOpacity, lampTiming } from './lamps';
+import { getLampPictureTiming, LAMP_PICTURE_COUNT, lampFadePose, lampOpacity, PODIUM_LAMP_CENTRES } from './lamps';
 import { carouselSlidePose, gameLightStrength, swipeStep } from './poses';
 import { gameStats, mod, ringDelta, roomRange, rozetOf, stakeMeta } from './stageLook';
 
@@ -78,12 +78,12 @@ test('the light runs from the left end of the podium to the right, and no lamp g
   const brightness = (t: number, lamp: number) => {
     let darkness = 1;
     for (let picture = 0; picture < LAMP_PICTURE_COUNT; picture += 1) {
-      const { period, delay } = lampTiming(picture);
+      const { period, delay } = getLampPictureTiming(picture);
       darkness *= 1 - lampOpacity(picture, lamp) * lampFadePose(cycle(t, period, delay)).opacity;
     }
     return 1 - darkness;
   };
-  LAMPS.forEach((_, lamp) => {
+  PODIUM_LAMP_CENTRES.forEach((_, lamp) => {
     const samples = Array.from({ length: 15 }, (_, index) => brightness(100 * index, lamp));
     const component = (turn: (angle: number) => number) =>
       samples.reduce((sum, light, index) => sum + light * turn((2 * Math.PI * index) / 15), 0);

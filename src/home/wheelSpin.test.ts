@@ -1,9 +1,9 @@
 import { CONTENT_DEFAULTS } from '../core/contentDefaults';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { type FakeAnswer, installFakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { coinFx, useCoinFx } from '../ui/coinFx';
-import { findPrizeSlice, requestSpin, takeRecoveredPrize } from './wheelSpin';
+import { findPrizeSlice, requestSpin, takeRecoveredWheelPrize } from './wheelSpin';
 
 jest.mock('../platform/secretStore');
 
@@ -42,17 +42,17 @@ test.each<[string, FakeAnswer, FakeAnswer, unknown, number]>([
   ['the spin never reached the service', 'offline', free, 'failed', 10_000],
   ['there is no connection at all', 'offline', 'offline', 'failed', 10_000],
 ])('settles the outcome and the balance when %s', async (_situation, spin, status, end, balance) => {
-  fakeService({ [SPIN]: spin, [STATUS]: status, 'GET /v1/me': me(15_000) });
+  installFakeService({ [SPIN]: spin, [STATUS]: status, 'GET /v1/me': me(15_000) });
   expect(await requestSpin()).toEqual(end);
   await settle();
   expect(chips()).toBe(balance);
 });
 
 test('the next try shows a prize that was booked while the connection was lost, but only once', async () => {
-  fakeService({ [SPIN]: ['offline', used], [STATUS]: ['offline', booked], 'GET /v1/me': me(15_000) });
+  installFakeService({ [SPIN]: ['offline', used], [STATUS]: ['offline', booked], 'GET /v1/me': me(15_000) });
   expect(await requestSpin()).toBe('failed');
   expect(await requestSpin()).toEqual({ prizeChips: 5000 });
-  expect(takeRecoveredPrize({ spunToday: true, prizeChips: 5000 })).toBeNull();
+  expect(takeRecoveredWheelPrize({ spunToday: true, prizeChips: 5000 })).toBeNull();
   expect(await requestSpin()).toBe('used');
 });
 

@@ -48,7 +48,7 @@ export async function requestSpin(): Promise<WheelPrize | 'used' | 'failed' | 'l
     if (!refusal) daysWithLostResponse.add(day);
     const status = daysWithLostResponse.has(day) ? await api.wheelStatus().catch(() => null) : null;
     if (!isStillSignedIn()) return 'left';
-    const prize = takeRecoveredPrize(status, day);
+    const prize = takeRecoveredWheelPrize(status, day);
     // The spin was used, for example on another phone, but its prize is unknown here. Fetch the balance, which includes
     // it.
     if (isUsed && !prize) void refreshOwnUser(useAppStore);
@@ -57,7 +57,7 @@ export async function requestSpin(): Promise<WheelPrize | 'used' | 'failed' | 'l
 }
 
 /** Returns the prize of a spin whose response was lost, if the status contains it. Returns each prize only once. */
-export function takeRecoveredPrize(status: WheelStatus | null, day = wheelDayKey()): WheelPrize | null {
+export function takeRecoveredWheelPrize(status: WheelStatus | null, day = wheelDayKey()): WheelPrize | null {
   const prizeChips = wheelPrizeFromResponse(status);
   if (!status?.spunToday || Number.isNaN(prizeChips) || !daysWithLostResponse.delete(day)) return null;
   coinFx.hold();

@@ -4,6 +4,6 @@ import { channelWithoutOtherWindows } from './channelWithoutOtherWindows';
 export const storageKeyFor = (key: string): string => key;
 
 /** On a phone the app has one window. */
-export const { tellWindows, onWindowMessage, setWindowFlag, isFlagSetElsewhere, inOneWindow } =
+export const { tellWindows, onWindowMessage, showFlagToOtherWindows, isFlagSetInOtherWindow, inOneWindow } =
   channelWithoutOtherWindows;
 export const windowId = '';

@@ -16,28 +16,28 @@ const settle = () => new Promise((resolve) => setTimeout(resolve, 100));
 
 test("sees another window's flag until it is cleared or that window closes", async () => {
   const { first, second, close } = await openWindows();
-  const clearFlag = first.setWindowFlag('at the table');
-  expect(await first.isFlagSetElsewhere('at the table')).toBe(false);
-  expect(await second.isFlagSetElsewhere('at the table')).toBe(true);
+  const clearFlag = first.showFlagToOtherWindows('at the table');
+  expect(await first.isFlagSetInOtherWindow('at the table')).toBe(false);
+  expect(await second.isFlagSetInOtherWindow('at the table')).toBe(true);
   clearFlag();
   await settle();
-  expect(await second.isFlagSetElsewhere('at the table')).toBe(false);
-  expect(await second.isFlagSetElsewhere(first.windowId)).toBe(true);
+  expect(await second.isFlagSetInOtherWindow('at the table')).toBe(false);
+  expect(await second.isFlagSetInOtherWindow(first.windowId)).toBe(true);
   close();
   await settle();
-  expect(await second.isFlagSetElsewhere(first.windowId)).toBe(false);
+  expect(await second.isFlagSetInOtherWindow(first.windowId)).toBe(false);
 });
 
 test('forgets the flags of a window that has stopped announcing them, because the browser may have killed it', async () => {
   const setIntervalSpy = jest.spyOn(globalThis, 'setInterval').mockImplementation();
   const { first, second } = await openWindows();
-  expect(await first.isFlagSetElsewhere(second.windowId)).toBe(true);
+  expect(await first.isFlagSetInOtherWindow(second.windowId)).toBe(true);
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 100_000);
-  expect(await first.isFlagSetElsewhere(second.windowId)).toBe(false);
+  expect(await first.isFlagSetInOtherWindow(second.windowId)).toBe(false);
   const announceSecondWindow = setIntervalSpy.mock.lastCall![0];
   announceSecondWindow();
   await settle();
-  expect(await first.isFlagSetElsewhere(second.windowId)).toBe(true);
+  expect(await first.isFlagSetInOtherWindow(second.windowId)).toBe(true);
   jest.restoreAllMocks();
 });
 
@@ -66,7 +66,7 @@ test('treats a page without access to storage as the only window', async () => {
   Object.defineProperty(globalThis, 'localStorage', { get: refuse, enumerable: false });
   const page = await import('./browserWindows.web');
   Object.assign(globalThis, { BroadcastChannel });
-  page.setWindowFlag('at the table');
-  expect(await page.isFlagSetElsewhere(first.windowId)).toBe(false);
+  page.showFlagToOtherWindows('at the table');
+  expect(await page.isFlagSetInOtherWindow(first.windowId)).toBe(false);
   expect(await page.inOneWindow(async () => 'done')).toBe('done');
 });

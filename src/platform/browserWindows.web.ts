@@ -11,14 +11,14 @@ export const storageKeyFor = (key: string): string => (player ? `player-${player
 /** The window's id. It is also a flag that only this window sets, for as long as it is open. */
 export const windowId = `window ${Date.now()}-${Math.random()}`;
 
-type WindowFlags = Pick<WindowChannel, 'setWindowFlag' | 'isFlagSetElsewhere' | 'inOneWindow'>;
+type WindowFlags = Pick<WindowChannel, 'showFlagToOtherWindows' | 'isFlagSetInOtherWindow' | 'inOneWindow'>;
 
 /**
  * Sets each flag by holding a lock. Other windows can query locks even while this window is too busy to respond to a
  * message.
  */
 const flagsByLocks = (locks: LockManager): WindowFlags => ({
-  setWindowFlag(flag) {
+  showFlagToOtherWindows(flag) {
     let clearFlag = () => {};
     const isCleared = new Promise<void>((resolve) => {
       clearFlag = resolve;
@@ -26,7 +26,7 @@ const flagsByLocks = (locks: LockManager): WindowFlags => ({
     void locks.request(storageKeyFor(flag), { mode: 'shared' }, () => isCleared);
     return clearFlag;
   },
-  async isFlagSetElsewhere(flag) {
+  async isFlagSetInOtherWindow(flag) {
     const { held = [] } = await locks.query();
     const ownClientId = held.find(({ name }) => name === storageKeyFor(windowId))?.clientId;
     return held.some(({ name, clientId }) => name === storageKeyFor(flag) && clientId !== ownClientId);
@@ -67,7 +67,7 @@ function flagsByMessages(): WindowFlags {
   window.addEventListener('pageshow', () => announceFlags());
   setInterval(announceFlags, 10_000);
 
-  const setWindowFlag = (flag: string) => {
+  const showFlagToOtherWindows = (flag: string) => {
     const ownFlag = { sign: flag };
     ownFlags.add(ownFlag);
     announceFlags();
@@ -76,18 +76,18 @@ function flagsByMessages(): WindowFlags {
       announceFlags();
     };
   };
-  const isFlagSetElsewhere = async (flag: string) => {
+  const isFlagSetInOtherWindow = async (flag: string) => {
     await responsesArrived;
     return [...otherWindows.values()].some(({ signs, until }) => until > Date.now() && signs.includes(flag));
   };
   return {
-    setWindowFlag,
-    isFlagSetElsewhere,
+    showFlagToOtherWindows,
+    isFlagSetInOtherWindow,
     async inOneWindow(work) {
       for (;;) {
-        const clearFlag = setWindowFlag('work');
+        const clearFlag = showFlagToOtherWindows('work');
         await pause(MESSAGE_MS);
-        if (!(await isFlagSetElsewhere('work'))) return work().finally(clearFlag);
+        if (!(await isFlagSetInOtherWindow('work'))) return work().finally(clearFlag);
         clearFlag();
         // If two windows start at once, both give up, and each waits for a random time before its next attempt.
         await pause(Math.random() * ANSWER_MS);
@@ -117,7 +117,7 @@ function canStore() {
   }
 }
 
-export const { tellWindows, onWindowMessage, setWindowFlag, isFlagSetElsewhere, inOneWindow } = canStore()
+export const { tellWindows, onWindowMessage, showFlagToOtherWindows, isFlagSetInOtherWindow, inOneWindow } = canStore()
   ? connectWindows()
   : channelWithoutOtherWindows;
-setWindowFlag(windowId);
+showFlagToOtherWindows(windowId);

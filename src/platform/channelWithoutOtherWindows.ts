@@ -4,8 +4,8 @@ export interface WindowChannel {
   tellWindows(message: string): void;
   onWindowMessage(listener: (message: string) => void): void;
   /** Shows `flag` to the other windows until the returned function is called or this window closes. */
-  setWindowFlag(flag: string): () => void;
-  isFlagSetElsewhere(flag: string): Promise<boolean>;
+  showFlagToOtherWindows(flag: string): () => void;
+  isFlagSetInOtherWindow(flag: string): Promise<boolean>;
   /** Waits until no other window is running work that was started with this function, then runs `work`. */
   inOneWindow<Result>(work: () => Promise<Result>): Promise<Result>;
 }
@@ -14,7 +14,7 @@ export interface WindowChannel {
 export const channelWithoutOtherWindows: WindowChannel = {
   tellWindows: () => {},
   onWindowMessage: () => {},
-  setWindowFlag: () => () => {},
-  isFlagSetElsewhere: async () => false,
+  showFlagToOtherWindows: () => () => {},
+  isFlagSetInOtherWindow: async () => false,
   inOneWindow: (work) => work(),
 };

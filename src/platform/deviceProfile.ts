@@ -72,4 +72,4 @@ export const DeviceProfile = {
 };
 
 /** Android's API level. From 33 on, an app needs the player's permission to show notifications. */
-export const androidLevel = (): number => Number(Platform.Version) || 0;
+export const getAndroidApiLevel = (): number => Number(Platform.Version) || 0;

@@ -49,4 +49,4 @@ export const DeviceProfile = {
   },
 };
 
-export const androidLevel = (): number => 0;
+export const getAndroidApiLevel = (): number => 0;

@@ -1,6 +1,6 @@
 import { NativeModules } from 'react-native';
 
-export interface ExitReport {
+export interface AppExitReport {
   versionName?: string;
   versionCode?: number;
   sdkInt?: number;
@@ -14,7 +14,7 @@ export interface ExitReport {
 
 /** Saves data on the phone that would otherwise be lost in a crash. */
 export interface ExitReporterModule {
-  collect(): Promise<ExitReport>;
+  collect(): Promise<AppExitReport>;
   recordJsError(text: string): void;
   markReported(at: number): void;
   breadcrumb(text: string): void;

@@ -1,4 +1,4 @@
 import { Dimensions } from 'react-native';
 
 /** Returns the height that the splash screen was centred on: the whole display, including system bars. */
-export const screenHeight = (): number => Dimensions.get('screen').height;
+export const getScreenHeight = (): number => Dimensions.get('screen').height;

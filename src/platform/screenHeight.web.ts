@@ -1,2 +1,2 @@
 /** For a page, the window is the whole display. */
-export const screenHeight = (): number => window.innerHeight;
+export const getScreenHeight = (): number => window.innerHeight;

@@ -49,7 +49,7 @@ export interface VoiceJoinOptions {
   camera: boolean;
 }
 
-export interface VideoSize {
+export interface VideoSizeAndFrameRate {
   width: number;
   height: number;
   frameRate: number;
@@ -73,7 +73,7 @@ export interface VoiceEngine {
   muteOne(uid: number, on: boolean): void;
   setSpeaker(on: boolean): void;
   reportVolumes(): void;
-  prepareVideo(size: VideoSize): void;
+  prepareVideo(size: VideoSizeAndFrameRate): void;
   /** Starts or stops the camera, and its transmission if a channel is joined. */
   setCamera(on: boolean): void;
   switchCamera(): void;

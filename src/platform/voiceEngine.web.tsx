@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { WS_HOST } from '../core/buildConfig';
 import type {
-  VideoSize,
+  VideoSizeAndFrameRate,
   VoiceChatKind,
   VoiceEngine,
   VoiceEvents,
@@ -11,7 +11,15 @@ import type {
   VoiceTicket,
 } from './voiceEngine';
 
-export type { VideoSize, VoiceChatKind, VoiceEngine, VoiceEvents, VoiceJoinOptions, VoiceLevel, VoiceTicket };
+export type {
+  VideoSizeAndFrameRate,
+  VoiceChatKind,
+  VoiceEngine,
+  VoiceEvents,
+  VoiceJoinOptions,
+  VoiceLevel,
+  VoiceTicket,
+};
 
 /** The state that a window shares with the others in its channel. */
 interface Presence {

@@ -1,7 +1,7 @@
 import { FlatList } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { BlockedUsersScreen } from './BlockedUsersScreen';
 
@@ -10,7 +10,7 @@ jest.mock('../platform/secretStore');
 test('requests only the players in sight out of hundreds of blocked ones, and each only once', async () => {
   fakeSignIn({ id: 'me1' });
   const ids = Array.from({ length: 300 }, (_, number) => `p${number}`);
-  const sent = fakeService({ 'GET /v1/users/p1': { json: { user: { id: 'p1', name: 'Cem' } } } });
+  const sent = installFakeService({ 'GET /v1/users/p1': { json: { user: { id: 'p1', name: 'Cem' } } } });
   useAppStore.setState({ blockedUserIds: ids });
   let screen!: ReactTestRenderer;
   await act(async () => {

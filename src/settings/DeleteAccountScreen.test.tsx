@@ -2,8 +2,8 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { GUEST_KEY_STORAGE } from '../account/guestKey';
 import { loginAsGuest } from '../account/signIn';
-import { closeAlert, currentAlert, registerAlertHost } from '../core/alert';
-import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { closeAlert, getCurrentAlert, registerAlertHost } from '../core/alert';
+import { type FakeAnswer, installFakeService } from '../core/service/fakeService';
 import { saveSession } from '../core/service/session';
 import { useAppStore } from '../core/store';
 import { secretStore } from '../platform/secretStore';
@@ -25,14 +25,14 @@ beforeEach(async () => {
 });
 afterEach(() => {
   act(() => screen.unmount());
-  for (let alert = currentAlert(); alert; alert = currentAlert()) closeAlert(alert);
+  for (let alert = getCurrentAlert(); alert; alert = getCurrentAlert()) closeAlert(alert);
 });
 
 async function confirm(meanwhile = () => {}) {
   act(() =>
     screen.root.findAll(({ props }) => props.accessibilityLabel === 'Hesabımı kalıcı olarak sil')[0].props.onPress(),
   );
-  const alert = currentAlert()!;
+  const alert = getCurrentAlert()!;
   await act(async () => {
     closeAlert(alert, alert.buttons.at(-1));
     meanwhile();
@@ -56,9 +56,9 @@ test.each<[string, Record<string, FakeAnswer>, boolean, string]>([
   ],
   ['can’t be reached', {}, true, 'Hesap silinemedi'],
 ])('reports the right result if the service %s', async (_what, answers, staysSignedIn, title) => {
-  fakeService(answers);
+  installFakeService(answers);
   await confirm();
-  expect([useAppStore.getState().isAuthenticated, currentAlert()?.title]).toEqual([staysSignedIn, title]);
+  expect([useAppStore.getState().isAuthenticated, getCurrentAlert()?.title]).toEqual([staysSignedIn, title]);
 });
 
 test('reports the deletion to a player who is signed out before the response, but not to the next player', async () => {
@@ -70,7 +70,7 @@ test('reports the deletion to a player who is signed out before the response, bu
     const after = new Promise<void>((resolve) => {
       respond = resolve;
     });
-    fakeService({ 'POST /v1/me/delete': { json: {}, after } });
+    installFakeService({ 'POST /v1/me/delete': { json: {}, after } });
     await confirm();
     await act(async () => {
       useAppStore.getState().logout();
@@ -78,8 +78,8 @@ test('reports the deletion to a player who is signed out before the response, bu
       respond();
       await new Promise((resolve) => setTimeout(resolve, 20));
     });
-    expect(currentAlert()?.title).toBe(title);
-    if (title) closeAlert(currentAlert()!);
+    expect(getCurrentAlert()?.title).toBe(title);
+    if (title) closeAlert(getCurrentAlert()!);
     act(() => useAppStore.getState().applyRemoteUser({ id: 'ben' }));
   }
 });
@@ -88,9 +88,9 @@ test.each<[string, FakeAnswer, string | undefined]>([
   ['reports the deletion if the account is gone', refused, 'Hesabın silindi'],
   ['reports nothing if the account still exists', { json: { user: { id: 'ben' } } }, undefined],
 ])('if the player is signed out and the response is lost, %s', async (_what, profileAnswer, title) => {
-  fakeService({ 'POST /v1/me/delete': 'cut off', 'GET /v1/me': profileAnswer });
+  installFakeService({ 'POST /v1/me/delete': 'cut off', 'GET /v1/me': profileAnswer });
   await confirm(() => useAppStore.getState().logout());
-  expect(currentAlert()?.title).toBe(title);
+  expect(getCurrentAlert()?.title).toBe(title);
 });
 
 test.each<[string, boolean, string | null]>([
@@ -104,7 +104,7 @@ test.each<[string, boolean, string | null]>([
   const after = new Promise<void>((resolve) => {
     respond = resolve;
   });
-  fakeService({
+  installFakeService({
     'POST /v1/me/delete': 'cut off',
     'GET /v1/me': { ...(refused as object), after },
     'POST /v1/auth/guest': { json: { tokens: { access_token: 'b' }, user: { id: 'yeni' }, guestKey: 'yeni' } },

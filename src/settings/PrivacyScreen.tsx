@@ -4,7 +4,7 @@ import { savePrivacyPref } from '../core/store/servedPrefs';
 import { PageHeader, type PageHeaderNavigationProp } from '../ui/PageHeader';
 import { colors } from '../ui/theme';
 import { usePageColumnStyle } from './pageColumn';
-import { Section, SwitchRow } from './SettingsRow';
+import { SettingsSection, SwitchRow } from './SettingsRow';
 
 /** Settings for what others can see of the player. */
 export function PrivacyScreen({ navigation }: { navigation: PageHeaderNavigationProp }) {
@@ -15,7 +15,7 @@ export function PrivacyScreen({ navigation }: { navigation: PageHeaderNavigation
     <View style={styles.screen}>
       <PageHeader title="Gizlilik" navigation={navigation} />
       <ScrollView contentContainerStyle={column}>
-        <Section>
+        <SettingsSection>
           <SwitchRow
             label="Yaşı gizle"
             hint="Profilinde yaş görünmez"
@@ -28,7 +28,7 @@ export function PrivacyScreen({ navigation }: { navigation: PageHeaderNavigation
             value={hideOnline}
             onChange={(on) => void savePrivacyPref('hideOnline', on)}
           />
-        </Section>
+        </SettingsSection>
       </ScrollView>
     </View>
   );

@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { ProfileEditScreen } from './ProfileEditScreen';
 
 jest.mock('../platform/secretStore');
@@ -20,7 +20,7 @@ const settle = () => act(() => new Promise<void>((resolve) => setTimeout(resolve
 test('doesn’t revert a change that is still in flight when the page is reopened', async () => {
   const ayse = { id: 'u1', name: 'Ayşe', city: 'Ankara', bio: '' };
   fakeSignIn(ayse);
-  const sent = fakeService({ 'PATCH /v1/me': { json: { user: { ...ayse, name: 'Ayşe K.' } }, afterMs: 50 } });
+  const sent = installFakeService({ 'PATCH /v1/me': { json: { user: { ...ayse, name: 'Ayşe K.' } }, afterMs: 50 } });
   await open();
   await write('İsim', 'Ayşe K.');
   await act(async () => find('Kaydet').onPress());

@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-nati
 import { CityPickerField } from '../account/ProvincePicker';
 import { AppAlert } from '../core/alert';
 import { isPlaceholderAvatar, resolveAvatarUrl } from '../core/avatarAddress';
-import { isGuestName, isSupportName } from '../core/guestTexts';
+import { canPassForSupportName, isGuestName } from '../core/guestTexts';
 import { api } from '../core/service/api';
 import { ApiFailure, refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
@@ -146,7 +146,7 @@ const RESERVED_NAME_TEXT = '"Misafir" ile başlayan adlar misafir hesaplarına a
 function mistakeIn({ name, city }: { name: string; city: string }, currentName: string, isGuest: boolean): string {
   if (name.length < 2) return 'İsim en az 2 karakter olmalı.';
   if (!isGuest && name !== currentName && isGuestName(name)) return RESERVED_NAME_TEXT;
-  if (name !== currentName && isSupportName(name)) return '"Pavra Destek" adı destek ekibine ayrıldı.';
+  if (name !== currentName && canPassForSupportName(name)) return '"Pavra Destek" adı destek ekibine ayrıldı.';
   return city ? '' : 'İl seçmelisin.';
 }
 

@@ -6,7 +6,7 @@ import { colors, radii, spacing } from '../ui/theme';
 import { type SettingsIconName, SIcon } from './SIcon';
 
 /** A card of rows, usually with a title above it. */
-export const Section = ({ title, children }: { title?: string; children: ReactNode }) => (
+export const SettingsSection = ({ title, children }: { title?: string; children: ReactNode }) => (
   <View style={styles.section}>
     {title ? (
       <Text accessibilityRole="header" style={styles.sectionTitle}>

@@ -24,7 +24,7 @@ import { colors, radii, rankLabel, spacing } from '../ui/theme';
 import { useCallPrefs } from '../voice/callPrefs';
 import { LanguageSheet } from './LanguageSheet';
 import { usePageColumnStyle } from './pageColumn';
-import { Row, Section, SwitchRow } from './SettingsRow';
+import { Row, SettingsSection, SwitchRow } from './SettingsRow';
 
 type RouteWithoutParams = {
   [Name in RouteName]: undefined extends RootStackParamList[Name] ? Name : never;
@@ -65,13 +65,13 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
 
         <AccountSection title={title('account')} text={text} needsLink={needsLink} navigation={navigation} />
 
-        <Section title={title('app')}>
+        <SettingsSection title={title('app')}>
           <Row icon="shop" label={text('shop')} onPress={open('Shop')} />
           <Row icon="gift" label={text('daily')} onPress={open('DailyReward')} />
           <Row icon="chat" label={text('support')} hint="Destek talebi oluştur" onPress={open('Support')} />
-        </Section>
+        </SettingsSection>
 
-        <Section title={title('game')}>
+        <SettingsSection title={title('game')}>
           <PrefRow pref="gameSound" label={text('gameSound')} hint="Taş atma/alma, lobi geri sayımı, el sonu" />
           <PrefRow pref="music" label={text('music')} hint="Ana menüde hafif fon müziği" />
           <PrefRow pref="sound" label={text('sound')} hint="Dokunma, çip ve bildirim sesleri" />
@@ -84,9 +84,9 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
             }}
           />
           <AnimationsRow />
-        </Section>
+        </SettingsSection>
 
-        <Section title={title('notifications')}>
+        <SettingsSection title={title('notifications')}>
           <PrefRow
             icon="bell"
             pref="push"
@@ -99,11 +99,11 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
           <PrefRow pref="msgNotif" label={text('msgNotif')} />
           <PrefRow pref="followNotif" label="Takip bildirimleri" hint="Biri seni takip edince haber ver" />
           <PrefRow pref="profileViewNotif" label="Profil görüntüleme" hint="Biri profiline bakınca haber ver" />
-        </Section>
+        </SettingsSection>
 
         <CallSection />
 
-        <Section title={title('other')}>
+        <SettingsSection title={title('other')}>
           <Row
             icon="globe"
             label={text('language')}
@@ -122,9 +122,9 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
             hint="Satın alma koşulları, çocuk güvenliği, çerezler ve diğerleri"
             onPress={() => void openLegalPage('hub')}
           />
-        </Section>
+        </SettingsSection>
 
-        <Section title={title('about')}>
+        <SettingsSection title={title('about')}>
           <View style={styles.about}>
             <View style={styles.logo}>
               <AppLogo width={92} />
@@ -133,7 +133,7 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
             <Text style={styles.aboutText}>Sürüm 1.0.0</Text>
             <Text style={styles.aboutText}>Arkadaşlarınla masaya otur, 101 Okey keyfini çıkar.</Text>
           </View>
-        </Section>
+        </SettingsSection>
 
         <PrimaryButton
           title={text('logout')}
@@ -181,7 +181,7 @@ function AccountSection({ title, text, needsLink, navigation }: AccountSectionPr
   const isGuest = useAppStore((state) => Boolean(state.user.isGuest));
   const blockedCount = useAppStore((state) => state.blockedUserIds.length);
   return (
-    <Section title={title}>
+    <SettingsSection title={title}>
       {needsLink ? (
         <Row
           icon="lock"
@@ -219,7 +219,7 @@ function AccountSection({ title, text, needsLink, navigation }: AccountSectionPr
         hint="Hesabın ve verilerin kalıcı olarak silinir"
         onPress={() => navigation.navigate('DeleteAccount')}
       />
-    </Section>
+    </SettingsSection>
   );
 }
 
@@ -269,7 +269,7 @@ function CallSection() {
   if (!available || !ready || isGuest) return null;
   const isOn = accept !== 'off';
   return (
-    <Section title="ARAMALAR">
+    <SettingsSection title="ARAMALAR">
       <SwitchRow
         label="Arama kabul et"
         hint={isOn ? 'Sesli ve görüntülü aramalar sana ulaşır.' : 'Kapalıyken seni kimse arayamaz.'}
@@ -291,7 +291,7 @@ function CallSection() {
           onPress={() => void openAppSettings().catch(() => undefined)}
         />
       )}
-    </Section>
+    </SettingsSection>
   );
 }
 

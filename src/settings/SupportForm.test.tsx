@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { type FakeAnswer, installFakeService } from '../core/service/fakeService';
 import { useTicketForm } from './SupportForm';
 
 jest.mock('../platform/secretStore');
@@ -40,7 +40,7 @@ test.each<[string, FakeAnswer, object[], string]>([
 ])('tells the player what became of a ticket that %s', async (_fate, answer, tickets, title) => {
   fakeSignIn({ id: 'u1' });
   onSent.mockClear();
-  fakeService({ 'POST /v1/support/tickets': answer, 'GET /v1/support/tickets': { json: { tickets } } });
+  installFakeService({ 'POST /v1/support/tickets': answer, 'GET /v1/support/tickets': { json: { tickets } } });
   const alert = jest.spyOn(AppAlert, 'alert').mockClear().mockImplementation();
   await open();
   await act(async () => {
@@ -57,7 +57,7 @@ test.each<[string, FakeAnswer, object[], string]>([
 test('doesn’t send a ticket twice if the player leaves and returns while it is in flight', async () => {
   fakeSignIn({ id: 'u3' });
   jest.spyOn(AppAlert, 'alert').mockImplementation();
-  const sent = fakeService({ 'POST /v1/support/tickets': { json: { ticket: { id: '1001' } }, afterMs: 50 } });
+  const sent = installFakeService({ 'POST /v1/support/tickets': { json: { ticket: { id: '1001' } }, afterMs: 50 } });
   await open();
   await act(async () => {
     form.setTitle(ticketText.title);

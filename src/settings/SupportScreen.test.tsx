@@ -1,7 +1,7 @@
 import { TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { chatsResponseReceiver } from '../core/store/chats/chatList';
 import { isChatInFront } from '../social/toast/toast';
@@ -46,7 +46,7 @@ beforeEach(async () => {
   const messages = new Promise<void>((resolve) => {
     sendMessages = resolve;
   });
-  fakeService({
+  installFakeService({
     'POST /v1/chats': { json: { thread: { id: 'a:staff', user: { id: 'staff:support' } } } },
     'GET /v1/support/tickets': { json: { tickets: [sentTicket] }, after: tickets },
     'GET /v1/chats/a%3Astaff/messages': { json: { messages: [reply] }, after: messages },
@@ -73,7 +73,7 @@ test('retries a conversation that failed to load, and doesn’t call it empty in
   act(() => screen.unmount());
   fakeSignIn({ id: 'u2' });
   jest.useFakeTimers();
-  fakeService({
+  installFakeService({
     'POST /v1/chats': { json: { thread: { id: 'a:staff', user: { id: 'staff:support' } } } },
     'GET /v1/support/tickets': { json: { tickets: [{ status: 'answered' }] } },
     'GET /v1/chats/a%3Astaff/messages': [{ status: 503 }, { json: { messages: [reply] } }],

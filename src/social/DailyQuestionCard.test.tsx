@@ -1,7 +1,7 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { fakeFocusableScreen } from '../ui/fakeFocusableScreen';
 import { DailyQuestionCard } from './DailyQuestionCard';
 
@@ -58,7 +58,7 @@ afterEach(() => {
 });
 
 test("a late response with the unanswered question doesn't undo the answer", async () => {
-  const sent = fakeService({
+  const sent = installFakeService({
     [TODAY]: [{ json: { sameAnswer: unanswered } }, { json: { sameAnswer: unanswered }, afterMs: 900 }],
     'POST /v1/events/answer': { json: { sameAnswer: answered }, afterMs: 300 },
   });
@@ -78,7 +78,7 @@ test("a late response with the unanswered question doesn't undo the answer", asy
 
 test('shows the new match even if the response to the request for it was lost', async () => {
   const elif = { id: 'e1', name: 'Elif', gender: 'F', avatarUrl: '', online: true, isVip: false };
-  const sent = fakeService({
+  const sent = installFakeService({
     [TODAY]: [{ json: { sameAnswer: answered } }, { json: { sameAnswer: { ...answered, matches: [elif] } } }],
     'POST /v1/events/match': 'cut off',
   });
@@ -93,7 +93,7 @@ test('shows the new match even if the response to the request for it was lost', 
 });
 
 test("a late response doesn't open the shop if the player has moved on to another screen", async () => {
-  fakeService({
+  installFakeService({
     [TODAY]: { json: { sameAnswer: answered } },
     'POST /v1/events/match': { status: 403, json: { error: 'vip_required' }, afterMs: 5000 },
   });
@@ -111,7 +111,7 @@ test("a late response doesn't open the shop if the player has moved on to anothe
 
 test('a card left open overnight shows the new question and nothing of the old one', async () => {
   const next = { ...unanswered, question: { id: 'q2', text: 'Deniz mi, dağ mı?', options: ['Deniz', 'Dağ'] } };
-  fakeService({
+  installFakeService({
     [TODAY]: [{ json: { sameAnswer: answered } }, { json: { sameAnswer: answered } }, { json: { sameAnswer: next } }],
     'POST /v1/events/match': { status: 409, json: { error: 'no_picks_left' } },
   });

@@ -27,7 +27,7 @@ import { useWhileFocused } from '../ui/screenFocus';
 import { colors, shadows, spacing } from '../ui/theme';
 import { useTimeDependentValue } from '../ui/useTimeDependentValue';
 import { VIP_INK } from '../ui/Vip';
-import { answerPercentages, greetingForSameAnswer, openingTimeText } from './dailyQuestion';
+import { answerPercentages, formatDailyQuestionOpeningTime, greetingForSameAnswer } from './dailyQuestion';
 import { GrowBar } from './GrowBar';
 import { cacheProfilePreview } from './kit/cachedProfilePreview';
 
@@ -66,7 +66,7 @@ const halfRowLetters = (width: number) => Math.min(16, (width / 2 - 60) / 7.8);
 function Question({ navigation }: { navigation: DailyQuestionNavigation }) {
   const { fontScale, width } = useWindowDimensions();
   const { event, answering, picking, match, setMatch, note, answer, pick } = useSameAnswer(navigation);
-  const opens = useTimeDependentValue(() => openingTimeText(event?.nextStart, new Date()));
+  const opens = useTimeDependentValue(() => formatDailyQuestionOpeningTime(event?.nextStart, new Date()));
   if (!event || event.enabled === false) return null;
   const { question, myAnswer } = event;
   if (!event.active || !question) {

@@ -10,7 +10,7 @@ import {
   View,
 } from 'react-native';
 import { REPORT_CATEGORIES, type ReportCategory, type ReportContextKind } from '../core/reportReasons';
-import { closeReport, type ReportTarget, sendReport, useReportSheet } from '../core/service/report';
+import { closeReport, type ReportablePlayer, sendReport, useReportSheet } from '../core/service/report';
 import { useAppStore } from '../core/store';
 import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';
@@ -39,7 +39,7 @@ export function ReportSheetHost() {
 
 const SHEET_PROPS = { onClose: closeReport, scrim: 'rgba(12,18,32,0.55)' };
 
-const WhoSheet = ({ people }: { people: readonly ReportTarget[] }) => (
+const WhoSheet = ({ people }: { people: readonly ReportablePlayer[] }) => (
   <BottomSheet {...SHEET_PROPS} style={styles.sheet}>
     <Text accessibilityRole="header" style={styles.title}>
       Kimi şikayet ediyorsun?
@@ -64,7 +64,7 @@ const WhoSheet = ({ people }: { people: readonly ReportTarget[] }) => (
 );
 
 interface ReportSheetProps {
-  target: ReportTarget;
+  target: ReportablePlayer;
   context: ReportContextKind;
   refId: string;
   suggested: ReportCategory | null;
@@ -218,7 +218,7 @@ const Choice = ({ label, chosen, onPress, onLayout }: ChoiceProps) => (
 
 const THANKS = 'Şikayetin alındı, incelenecek';
 
-const useIsBlocked = ({ id }: ReportTarget) => useAppStore((state) => state.blockedUserIds.includes(id));
+const useIsBlocked = ({ id }: ReportablePlayer) => useAppStore((state) => state.blockedUserIds.includes(id));
 
 function Thanks() {
   useReadOut(THANKS);
@@ -239,7 +239,7 @@ function Thanks() {
 }
 
 /** Asks whether to block the player, unless they are blocked already. A report alone doesn't block anybody. */
-function Ending({ target, isSent }: { target: ReportTarget; isSent: boolean }) {
+function Ending({ target, isSent }: { target: ReportablePlayer; isSent: boolean }) {
   const isBlocked = useIsBlocked(target);
   const [blockedNow, setBlockedNow] = useState(false);
   // “Engelle” appears where “Gönder” was. On a slow connection, players tap “Gönder” again, which mustn't block

@@ -2,7 +2,7 @@ import { fakeSignIn } from '../core/service/fakePlayer';
 import { noteServiceTime } from '../core/service/serviceTime';
 import { useAppStore } from '../core/store';
 import { dailyStatusResponseReceiver } from '../core/store/dailyStatus';
-import { answerPercentages, greetingForSameAnswer, openingTimeText } from './dailyQuestion';
+import { answerPercentages, formatDailyQuestionOpeningTime, greetingForSameAnswer } from './dailyQuestion';
 
 beforeEach(() => fakeSignIn({ id: 'u1' }));
 
@@ -13,7 +13,7 @@ test.each([
   ['soon', ''],
   [undefined, ''],
 ])('shows the opening time %s as "%s"', (nextStart, text) => {
-  expect(openingTimeText(nextStart, new Date(2025, 2, 7, 23, 50))).toBe(text);
+  expect(formatDailyQuestionOpeningTime(nextStart, new Date(2025, 2, 7, 23, 50))).toBe(text);
 });
 
 test.each([
@@ -35,7 +35,7 @@ test.each([
   ] as const) {
     const opens = new Date(now + hours * 3_600_000);
     const clock = [opens.getHours(), opens.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
-    expect(openingTimeText(nextStart, opens)).toBe(`bugün ${clock}`);
+    expect(formatDailyQuestionOpeningTime(nextStart, opens)).toBe(`bugün ${clock}`);
   }
   jest.useRealTimers();
 });

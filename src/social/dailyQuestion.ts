@@ -7,7 +7,7 @@ const WEEKDAYS = ['Paz', 'Pzt', 'Sal', 'Çar', 'Per', 'Cum', 'Cmt'];
  * Returns the opening time by the phone's clock, such as "bugün 21:30" or "Cum 21:30". `nextStart` is in the service's
  * time, such as "2025-03-07 21:30:00". If it can't be parsed, the text is empty.
  */
-export function openingTimeText(nextStart: string | undefined, now: Date): string {
+export function formatDailyQuestionOpeningTime(nextStart: string | undefined, now: Date): string {
   // Parsed by hand, because JavaScript engines disagree on dates without a time zone.
   const parts = /^(\d{4})-(\d\d)-(\d\d)[ T](\d\d):(\d\d)/.exec(nextStart ?? '');
   if (!parts) return '';

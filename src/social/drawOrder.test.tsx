@@ -2,7 +2,7 @@ import type { ReactElement } from 'react';
 import { StyleSheet } from 'react-native';
 import { act, create, type ReactTestRenderer, type ReactTestRendererJSON } from 'react-test-renderer';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { mapUser } from '../core/store/records';
 import { LeagueHead } from './league/LeagueBoard';
 import type { LeagueState } from './league/useLeague';
@@ -46,7 +46,7 @@ test.each<[string, () => ReactElement]>([
   ['the name of the chosen period', () => <LeagueHead league={league} />],
 ])('nothing covers %s on Android', async (_what, Drawing) => {
   fakeSignIn({ id: 'me' });
-  fakeService({});
+  installFakeService({});
   let page!: ReactTestRenderer;
   await act(async () => {
     page = create(<Drawing />);

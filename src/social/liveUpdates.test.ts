@@ -1,8 +1,8 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { GAME_KEYS } from '../core/catalog';
 import { fakeTable } from '../core/service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentServiceRequest } from '../core/service/fakeService';
-import { LIVE_POLL_MS } from './liveUpdates';
+import { type FakeAnswer, installFakeService, type SentServiceRequest } from '../core/service/fakeService';
+import { LIVE_UPDATES_POLL_MS } from './liveUpdates';
 
 jest.mock('../platform/secretStore');
 jest.mock('../platform/appState', () => ({
@@ -94,7 +94,7 @@ afterEach(async () => {
 test('updates the lists, and a poll without news leaves the store unchanged', async () => {
   const lobbyTable = fakeTable({ id: 'own' });
   useAppStore.setState({ lobbyTable });
-  fakeService({
+  installFakeService({
     'GET /v1/online': json({ online: '40' }),
     'GET /v1/chats': chat('selam'),
     'GET /v1/notifications': json({ notifications: [{ id: 1, read: false }] }),
@@ -112,12 +112,12 @@ test('updates the lists, and a poll without news leaves the store unchanged', as
   expect(state().tables.map(({ id }) => id)).toEqual(['own', 'a']);
 
   const before = state();
-  await wait(3 * LIVE_POLL_MS);
+  await wait(3 * LIVE_UPDATES_POLL_MS);
   expect(state()).toBe(before);
 });
 
 test('requests only chats and notices while the app is in the background', async () => {
-  const sent = fakeService({});
+  const sent = installFakeService({});
   jest.mocked(isAppAway).mockReturnValue(true);
   stop = startLiveUpdates();
   await wait(0);
@@ -126,14 +126,14 @@ test('requests only chats and notices while the app is in the background', async
 });
 
 test('new messages arrive even if less urgent requests get no response', async () => {
-  fakeService({ 'GET /v1/online': 'silent', 'GET /v1/chats': [chat('selam'), chat('gel')] });
+  installFakeService({ 'GET /v1/online': 'silent', 'GET /v1/chats': [chat('selam'), chat('gel')] });
   stop = startLiveUpdates();
-  await wait(LIVE_POLL_MS);
+  await wait(LIVE_UPDATES_POLL_MS);
   expect(state().threads).toMatchObject([{ lastMessage: 'gel' }]);
 });
 
 test("a received gift and a decision on a photo reload the player's record, once each", async () => {
-  const sent = fakeService({
+  const sent = installFakeService({
     'GET /v1/me': json({ user: { id: 'u1', chips: 77 } }),
     'GET /v1/chats': [
       chat('HEDİYE gönderdi'),
@@ -150,24 +150,24 @@ test("a received gift and a decision on a photo reload the player's record, once
     ],
   });
   stop = startLiveUpdates();
-  await wait(2 * LIVE_POLL_MS - 1);
+  await wait(2 * LIVE_UPDATES_POLL_MS - 1);
   expect(count(sent, 'GET /v1/me')).toBe(0);
-  await wait(LIVE_POLL_MS);
+  await wait(LIVE_UPDATES_POLL_MS);
   expect(count(sent, 'GET /v1/me')).toBe(1);
   expect(state().user.chips).toBe(77);
-  await wait(5 * LIVE_POLL_MS);
+  await wait(5 * LIVE_UPDATES_POLL_MS);
   expect(count(sent, 'GET /v1/me')).toBe(2);
 });
 
 test("loads changes from the player's other phones every half minute, and at once if a chat is gone", async () => {
   const elif = { id: 'u2' };
-  const sent = fakeService({
+  const sent = installFakeService({
     'GET /v1/chats': [chat('selam'), json({ threads: [] })],
     'GET /v1/me': [json({ user: { id: 'u1', name: 'Ada', chips: 50 } }), json({ user: { id: 'u1', name: 'Ece' } })],
     'GET /v1/me/blocks': json({ ids: [elif.id] }),
   });
   stop = startLiveUpdates();
-  await wait(LIVE_POLL_MS);
+  await wait(LIVE_UPDATES_POLL_MS);
   expect(state()).toMatchObject({ user: { name: 'Ada', chips: 50 }, blockedUserIds: [elif.id] });
   await wait(25_000);
   expect(count(sent, 'GET /v1/me')).toBe(1);
@@ -180,7 +180,7 @@ test("loads changes from the player's other phones every half minute, and at onc
 });
 
 test("an older record doesn't undo changes on this phone", async () => {
-  fakeService({
+  installFakeService({
     'GET /v1/chats': json({}),
     'GET /v1/me': json({ user: { id: 'u1', chips: 10_000 } }),
     'POST /v1/chats/c%3A1/hide': { afterMs: 10_000 },
@@ -195,30 +195,30 @@ test("an older record doesn't undo changes on this phone", async () => {
 
 test('loads the messages of the open chat on every poll', async () => {
   jest.mocked(navigationRef.getCurrentRoute).mockReturnValue({ key: 'k', name: 'Chat', params: { threadId: 'c:1' } });
-  const sent = fakeService({ 'GET /v1/chats': chat('selam') });
+  const sent = installFakeService({ 'GET /v1/chats': chat('selam') });
   stop = startLiveUpdates();
-  await wait(LIVE_POLL_MS);
+  await wait(LIVE_UPDATES_POLL_MS);
   expect(count(sent, 'GET /v1/chats/c%3A1/messages')).toBe(2);
 });
 
 test('a start without a network is completed once the service responds', async () => {
-  fakeService({});
+  installFakeService({});
   await bootstrapFromApi(useAppStore);
   expect(state().appSettings).toMatchObject({ game_state_okey: 'off' });
-  fakeService({
+  installFakeService({
     'GET /v1/chats': json({}),
     'GET /v1/config': json({ gameStates: { okey: 'on' }, games: ['okey101', 'okey'] }),
     'GET /v1/me': json({ user: { id: 'u1', chips: 77 } }),
   });
   stop = startLiveUpdates();
-  await wait(LIVE_POLL_MS);
+  await wait(LIVE_UPDATES_POLL_MS);
   expect(state()).toMatchObject({ user: { chips: 77 }, appSettings: { game_state_okey: 'on' } });
 });
 
 test('an expired token is renewed without a restart', async () => {
   await saveSession({ tokens: { access_token: 'anahtar', refresh_token: 'yenile' }, user: { id: 'u1' } });
   const refused = { status: 401, json: { error: 'unauthorized' } };
-  fakeService({
+  installFakeService({
     'GET /v1/chats': [refused, refused, chat('selam')],
     'GET /v1/me': [refused, json({ user: { id: 'u1', chips: 77 } })],
     'POST /v1/auth/refresh': json({ tokens: { access_token: 'yeni', refresh_token: 'yenile2' } }),
@@ -230,13 +230,13 @@ test('an expired token is renewed without a restart', async () => {
 });
 
 test("a slow request isn't repeated while it is in flight, and its response is ignored once the player has signed out", async () => {
-  const slow: FakeAnswer = { json: { online: 9 }, afterMs: 2.5 * LIVE_POLL_MS };
-  const sent = fakeService({ 'GET /v1/online': slow });
+  const slow: FakeAnswer = { json: { online: 9 }, afterMs: 2.5 * LIVE_UPDATES_POLL_MS };
+  const sent = installFakeService({ 'GET /v1/online': slow });
   stop = startLiveUpdates();
-  await wait(2 * LIVE_POLL_MS);
+  await wait(2 * LIVE_UPDATES_POLL_MS);
   expect(count(sent, 'GET /v1/online')).toBe(1);
   state().logout();
-  await wait(10 * LIVE_POLL_MS);
+  await wait(10 * LIVE_UPDATES_POLL_MS);
   expect(count(sent, 'GET /v1/online')).toBe(1);
   expect(state().onlineCount).toBe(0);
 });
@@ -270,7 +270,7 @@ describe('toasts', () => {
   async function collectToasts(polls: { chats?: object[]; notices?: object[] }[], before = () => {}) {
     const answers = (list: (object | undefined)[], name: string) =>
       list.map((one): FakeAnswer => (one ? { json: { [name]: one } } : 'offline'));
-    fakeService({
+    installFakeService({
       'GET /v1/chats': answers(
         polls.map(({ chats }) => chats),
         'threads',
@@ -286,7 +286,7 @@ describe('toasts', () => {
     );
     before();
     stop = startLiveUpdates();
-    await wait((polls.length - 1) * LIVE_POLL_MS + 10);
+    await wait((polls.length - 1) * LIVE_UPDATES_POLL_MS + 10);
     stopWatching();
     return toasts;
   }

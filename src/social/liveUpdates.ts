@@ -20,7 +20,7 @@ import { refreshOpenTablesIfStale } from '../table/joining/refreshOpenTables';
 import { NewNoticeAndChatTracker } from './newItemTracker';
 import { isChatInFront, replaceCurrentToast, useCurrentToast } from './toast/toast';
 
-export const LIVE_POLL_MS = 3000;
+export const LIVE_UPDATES_POLL_MS = 3000;
 /**
  * Milliseconds between regular checks for changes made on the player's other phones. The service doesn't announce such
  * changes.
@@ -101,7 +101,7 @@ function followPlayer(): () => void {
     // When the player returns to the app, the polls run at once. The tracker must know of the return by then, so its
     // listener is registered first.
     const unsubscribe = onAppActive(() => tracker.comeBack());
-    const polls = [pollAlways(pollOnce, LIVE_POLL_MS), poll(refreshOnlineAndTables, LIVE_POLL_MS)];
+    const polls = [pollAlways(pollOnce, LIVE_UPDATES_POLL_MS), poll(refreshOnlineAndTables, LIVE_UPDATES_POLL_MS)];
     stop = () => {
       unsubscribe();
       for (const loop of polls) loop.stop();

@@ -1,7 +1,7 @@
 import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
 import { useAutoPlayerListRefresh, useDiscoverRefresh, usePlayersToMeet } from './playersToMeet';
@@ -36,7 +36,7 @@ beforeEach(() => {
 afterEach(() => jest.useRealTimers());
 
 test('leaves out the player and guests, and a blocked player from the moment of the block', async () => {
-  fakeService({ 'POST /v1/users/u3/block': {}, 'GET /v1/me': {} });
+  installFakeService({ 'POST /v1/users/u3/block': {}, 'GET /v1/me': {} });
   useAppStore.setState({ users: [{ id: 'u1' }, { id: 'u2', isGuest: true }, { id: 'u3' }, { id: 'u4' }].map(mapUser) });
   let screen: ReactTestRenderer;
   await act(async () => {
@@ -49,7 +49,7 @@ test('leaves out the player and guests, and a blocked player from the moment of 
 });
 
 test('the error of a failed refresh disappears when a list has loaded, no matter which part of the app requested it', async () => {
-  fakeService({});
+  installFakeService({});
   let screen: ReactTestRenderer;
   await act(async () => {
     screen = create(<ManualRefresh />);
@@ -62,7 +62,7 @@ test('the error of a failed refresh disappears when a list has loaded, no matter
 });
 
 test('a screen with a short list of players reloads it every minute', async () => {
-  const sent = fakeService({
+  const sent = installFakeService({
     'GET /v1/discover': [{ json: { users: [{ id: 'u2' }] } }, { json: { users: [{ id: 'u3' }] } }],
   });
   let feed: ReactTestRenderer;
@@ -80,7 +80,7 @@ test('a screen with a short list of players reloads it every minute', async () =
 
 test('a long list reloads only when the player returns to the app, and not once they have touched it', async () => {
   jest.spyOn(AppState, 'addEventListener');
-  fakeService({ 'GET /v1/discover': { json: { users: [{ id: 'u4' }] } } });
+  installFakeService({ 'GET /v1/discover': { json: { users: [{ id: 'u4' }] } } });
   let list: ReactTestRenderer;
   await act(async () => {
     list = create(<AutomaticRefresh isLongList />);
@@ -94,7 +94,7 @@ test('a long list reloads only when the player returns to the app, and not once 
   expect(listedIds()).toEqual(['u4']);
 
   // On a slow connection, the player touches the list before the new one has loaded.
-  fakeService({ 'GET /v1/discover': { json: { users: [{ id: 'u5' }] }, afterMs: 2000 } });
+  installFakeService({ 'GET /v1/discover': { json: { users: [{ id: 'u5' }] }, afterMs: 2000 } });
   await act(() => jest.advanceTimersByTimeAsync(600_000));
   await act(async () => {
     for (const [, listener] of jest.mocked(AppState.addEventListener).mock.calls) listener('active');

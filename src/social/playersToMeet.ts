@@ -18,7 +18,7 @@ const FAILED_TEXT = 'Yenilenemedi. Mevcut profiller gösteriliyor. Tekrar dene.'
  * Converts the service's list to the one that the app stores: each player once, without guests and the player on this
  * phone.
  */
-export function playersFromResponse(records: readonly unknown[], me: string): User[] {
+export function parsePlayersToMeet(records: readonly unknown[], me: string): User[] {
   // If an id appears twice, a `Map` keeps the position of the first record.
   const players = new Map(records.map(mapUser).map((user) => [user.id, user]));
   for (const nobody of ['', 'me', 'guest', me]) players.delete(nobody);
@@ -46,7 +46,7 @@ async function refreshPlayers(isWanted: IsWanted): Promise<void> {
   if (!users) throw new Error('no list in the response');
   if (!isWanted() || !isStillSignedIn()) return;
   const current = useAppStore.getState();
-  const players = reuseUnchanged(playersFromResponse(users, current.user.id), current.users);
+  const players = reuseUnchanged(parsePlayersToMeet(users, current.user.id), current.users);
   if (players !== current.users) useAppStore.setState({ users: players });
 }
 

@@ -1,7 +1,7 @@
 import { DeviceEventEmitter, Dimensions, Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { type FakeAnswer, installFakeService } from '../core/service/fakeService';
 import { closeReport, openReport, openTableReport } from '../core/service/report';
 import { useAppStore } from '../core/store';
 import { ReportSheetHost } from './ReportSheet';
@@ -38,7 +38,7 @@ afterEach(async () => {
 });
 
 test('reporting a photo sends its address, and the player counts as reported', async () => {
-  const sent = fakeService({ [CALL]: { json: { ok: true } } });
+  const sent = installFakeService({ [CALL]: { json: { ok: true } } });
   await open(ALI, 'gallery', { refId: 'https://x/foto.jpg', suggested: 'photo' });
   await write('  çıplak  ');
   await press('Gönder');
@@ -50,7 +50,7 @@ test('reporting a photo sends its address, and the player counts as reported', a
 });
 
 test('at a table with several players, the player first chooses whom to report', async () => {
-  const sent = fakeService({ [CALL]: { json: { ok: true } } });
+  const sent = installFakeService({ [CALL]: { json: { ok: true } } });
   await act(async () => openTableReport([{ id: 'u3', name: 'Can' }, ALI], 't1'));
   await press('Ali');
   expect(texts()).not.toContain('Can');
@@ -60,7 +60,7 @@ test('at a table with several players, the player first chooses whom to report',
 });
 
 test('sends nothing without a reason, and leaves out a blank note', async () => {
-  const sent = fakeService({ [CALL]: { json: {} } });
+  const sent = installFakeService({ [CALL]: { json: {} } });
   await open(ALI, 'profile');
   await write('   ');
   await press('Gönder');
@@ -81,7 +81,7 @@ test.each<[string, FakeAnswer, string]>([
   ['the player is gone', { status: 404, json: { error: 'not_found' } }, 'Bu kullanıcı bulunamadı.'],
   ['the service fails', { status: 500 }, 'Şikayet gönderilemedi. Tekrar dene.'],
 ])('if %s, the form shows an error, keeps its text and can be sent again', async (_reason, answer, text) => {
-  const sent = fakeService({ [CALL]: [answer, { json: {} }] });
+  const sent = installFakeService({ [CALL]: [answer, { json: {} }] });
   await open(ALI, 'table', { refId: 't1', suggested: 'cheating' });
   await write('taş sakladı');
   jest.advanceTimersByTimeAsync(20_000);
@@ -95,7 +95,7 @@ test.each<[string, FakeAnswer, string]>([
 
 test('a player who has sent too many reports can still block', async () => {
   const refusal = { status: 429, json: { error: 'too_many_reports' } };
-  fakeService({ [CALL]: refusal, 'POST /v1/users/u%2F2/block': { json: {} } });
+  installFakeService({ [CALL]: refusal, 'POST /v1/users/u%2F2/block': { json: {} } });
   await open(ALI, 'table', { suggested: 'harassment' });
   await press('Gönder');
   await press('Engelle');
@@ -108,7 +108,7 @@ test('a player who has sent too many reports can still block', async () => {
 });
 
 test('a repeated tap on “Gönder” blocks nobody, and the sheet that closes after a block leaves the next report open', async () => {
-  fakeService({ [CALL]: { json: {} }, 'POST /v1/users/u%2F2/block': { json: {} } });
+  installFakeService({ [CALL]: { json: {} }, 'POST /v1/users/u%2F2/block': { json: {} } });
   await open(ALI, 'chat', { suggested: 'fake' });
   await press('Gönder');
   // This tap was meant for “Gönder”, where “Engelle” has just appeared. It must not block the player.

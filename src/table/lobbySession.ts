@@ -139,9 +139,9 @@ export async function trackLobbyRequest<Answer>(request: Promise<Answer>): Promi
 }
 
 /**
- * Timeout in milliseconds for `refetchTable`. After a failed request, the app calls that function before it shows an
- * error message. If the message came much later, it might be wrong, because the player might have succeeded with
- * another try by then.
+ * Timeout in milliseconds for `refetchTableAfterFailure`. After a failed request, the app calls that function before it
+ * shows an error message. If the message came much later, it might be wrong, because the player might have succeeded
+ * with another try by then.
  */
 const TIMEOUT_MS = 2000;
 
@@ -149,7 +149,7 @@ const TIMEOUT_MS = 2000;
  * Loads the table after a failed request, because the change may have worked and only the response was lost. Returns an
  * empty record if the service refused the request, or if the table can't be loaded either.
  */
-export async function refetchTable(error: unknown, tableId: string): Promise<UncheckedRecord> {
+export async function refetchTableAfterFailure(error: unknown, tableId: string): Promise<UncheckedRecord> {
   const answer = refusalOf(error) ? null : await api.table(tableId, TIMEOUT_MS).catch(() => null);
   return answer?.table ?? {};
 }

@@ -1,4 +1,4 @@
-import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { type FakeAnswer, installFakeService } from '../core/service/fakeService';
 import { TableChatOutbox } from './tableChatOutbox';
 
 const SEND = 'POST /v1/tables/t1/chat';
@@ -34,7 +34,7 @@ test.each<[string, string[], FakeAnswer[], string[], string[]]>([
     [...Array(30).fill('hadi'), 'son'],
   ],
 ])('a message that gets no response from the service %s', async (_situation, lines, answers, messages, expected) => {
-  const sent = fakeService({ [SEND]: answers });
+  const sent = installFakeService({ [SEND]: answers });
   const outbox = new TableChatOutbox('t1');
   outbox.messagesReceiver()([]);
   for (const line of lines) outbox.say(line);
@@ -56,7 +56,7 @@ test('returns each new message of other players once, and none from before the f
 });
 
 test('resends a failed message even if the first poll shows the same text from earlier', async () => {
-  const sent = fakeService({ [SEND]: ['offline', {}] });
+  const sent = installFakeService({ [SEND]: ['offline', {}] });
   const outbox = new TableChatOutbox('t1');
   outbox.say('selam');
   await waitForTimeout();

@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Animated, Easing, type StyleProp, StyleSheet, type TextProps, type TextStyle } from 'react-native';
-import { MAX_FONT_SCALE } from './boxedText';
+import { MAX_BOXED_TEXT_FONT_SCALE } from './boxedText';
 import { formatBalance } from './format';
 import { useDecorReduced } from './reducedMotion';
 import { useIsScreenFocused } from './screenFocus';
@@ -68,7 +68,7 @@ export function AnimatedBalance({ value, format = formatBalance, style, ...rest 
   return (
     <Animated.Text
       numberOfLines={1}
-      maxFontSizeMultiplier={MAX_FONT_SCALE}
+      maxFontSizeMultiplier={MAX_BOXED_TEXT_FONT_SCALE}
       {...rest}
       style={[style, direction !== 0 && flashStyle(flash, direction, style)]}
     >

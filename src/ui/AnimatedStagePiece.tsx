@@ -4,16 +4,16 @@ import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { cycle } from './cycle';
 import { useStageClock, useStageClockStopFlag } from './stageClock';
 
-export type PiecePose = Pick<ViewStyle, 'opacity' | 'transform'>;
+export type StagePiecePose = Pick<ViewStyle, 'opacity' | 'transform'>;
 
 export interface AnimatedStagePieceProps {
   /** Returns the piece's style at a point of its period, from 0 to 1. Has to be a worklet, created only once. */
-  look: (p: number) => PiecePose;
+  look: (p: number) => StagePiecePose;
   period: number;
   /** How far into its period the piece starts, in milliseconds. */
   delay?: number;
   /** A fixed pose that replaces the animation. */
-  rest?: PiecePose | false;
+  rest?: StagePiecePose | false;
   style?: StyleProp<ViewStyle>;
   pointerEvents?: ViewProps['pointerEvents'];
   children?: ReactNode;

@@ -1,14 +1,14 @@
 import { useRef } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
-import type { AnimatedStagePieceProps, PiecePose } from './AnimatedStagePiece';
+import type { AnimatedStagePieceProps, StagePiecePose } from './AnimatedStagePiece';
 import { useWhileStageRuns } from './stageClock';
 import { WILL_CHANGE } from './willChange';
 
 const STEPS = 16;
-const animations = new Map<(p: number) => PiecePose, ViewStyle>();
+const animations = new Map<(p: number) => StagePiecePose, ViewStyle>();
 
 /** Returns a precomputed animation, created once for all pieces that share it. */
-function animationOf(look: (p: number) => PiecePose): ViewStyle {
+function animationOf(look: (p: number) => StagePiecePose): ViewStyle {
   let animation = animations.get(look);
   if (!animation) {
     const frames = Array.from({ length: STEPS + 1 }, (_, step) => [
@@ -27,7 +27,7 @@ function animationOf(look: (p: number) => PiecePose): ViewStyle {
 }
 
 /** Converts transforms to CSS, since keyframes accept nothing else. */
-function toCss({ transform, ...rest }: PiecePose) {
+function toCss({ transform, ...rest }: StagePiecePose) {
   if (!Array.isArray(transform)) return rest;
   const moves = transform.flatMap((move) => Object.entries(move));
   return {

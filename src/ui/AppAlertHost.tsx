@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import {
   type AlertRecord,
-  currentAlert,
   dismissAlertIfAllowed,
+  getCurrentAlert,
   registerAlertHost,
   subscribeToAlerts,
 } from '../core/alert';
@@ -22,7 +22,7 @@ interface AlertState {
 /** Shows the dialogs of `AppAlert` one at a time. The app mounts it once. */
 export function AppAlertHost() {
   useEffect(registerAlertHost, []);
-  const alert = useSyncExternalStore(subscribeToAlerts, currentAlert, currentAlert);
+  const alert = useSyncExternalStore(subscribeToAlerts, getCurrentAlert, getCurrentAlert);
   const [layer, setLayer] = useState<AlertState>({ chained: false, opening: 0 });
   if (alert !== layer.alert) {
     setLayer({

@@ -16,7 +16,7 @@ import { AnimatedBalance } from './AnimatedBalance';
 import { AnimatedCoin } from './Coin';
 import { formatBalance } from './format';
 import { AnimatedButton } from './MultiTouchButton';
-import type { ButtonProps } from './Pressable';
+import type { AppPressableProps } from './Pressable';
 import { useSystemReducedMotion } from './reducedMotion';
 import { withSpring } from './spring';
 import { colors, radii, shadows, spacing } from './theme';
@@ -26,7 +26,7 @@ const PRESS_SPRING = { damping: 22, stiffness: 520, mass: 0.55 };
 /** Grows back with a visible bounce. */
 const RELEASE_SPRING = { damping: 10, stiffness: 280, mass: 0.6 };
 
-export interface ScalePressProps extends Omit<ButtonProps, 'style' | 'children'> {
+export interface ScalePressProps extends Omit<AppPressableProps, 'style' | 'children'> {
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
   activeScale?: number;

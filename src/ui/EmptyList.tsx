@@ -39,7 +39,7 @@ const TIMEOUT_MS = 10_000;
  * Shows a spinner in place of a list or page that hasn't loaded yet. If that takes too long, a retry button appears
  * below the heading `title`.
  */
-export function LoadingList({ title, onRetry, style }: LoadErrorWithRetryProps) {
+export function LoadingSpinnerWithRetry({ title, onRetry, style }: LoadErrorWithRetryProps) {
   const [isLate, setLate] = useState(false);
   useEffect(() => {
     if (isLate) return;

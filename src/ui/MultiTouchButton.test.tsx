@@ -7,7 +7,7 @@ import {
 } from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { appTouchHandlers } from './fingers';
-import { IGNORE_LONG_PRESS, MultiTouchButton, useMultiTouchPress } from './MultiTouchButton';
+import { IGNORE_LONG_PRESS_PROPS, MultiTouchButton, useMultiTouchPress } from './MultiTouchButton';
 
 /** Reports this many fingers on the screen to the view around the app. */
 const putDown = (fingers: number) =>
@@ -164,7 +164,7 @@ test("a thumb that has rested on the board for long doesn't tap when it lifts", 
   const tap = jest.fn();
   let page!: ReactTestRenderer;
   await act(async () => {
-    page = create(<MultiTouchButton {...IGNORE_LONG_PRESS} onPress={tap} />);
+    page = create(<MultiTouchButton {...IGNORE_LONG_PRESS_PROPS} onPress={tap} />);
   });
   const [{ props }] = page.root.findAll((view) => typeof view.type === 'string' && view.props.onResponderGrant);
   const touch = { nativeEvent: { pageX: 5, pageY: 5 }, persist: () => {}, currentTarget: { measure: () => {} } };

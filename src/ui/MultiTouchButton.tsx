@@ -4,8 +4,8 @@ import { Gesture, GestureDetector, PointerType, type TouchData } from 'react-nat
 import Animated, { type AnimatedProps } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { EARLY_TAP_MS, isTouchOrMousePress, type OnPress, useSingleTap } from './doubleTap';
-import { createPressEvent, currentTouch, dateToTouchEventTime, isFingerCarrying, noteTouch } from './fingers';
-import { type ButtonProps, Pressable as PlainButton } from './Pressable';
+import { createPressEvent, dateToTouchEventTime, getLatestTouch, isFingerCarrying, noteTouch } from './fingers';
+import { type AppPressableProps, Pressable as PlainButton } from './Pressable';
 import { useLatest } from './useLatest';
 
 // While one finger is down, neither Android nor a browser reports that a second one taps a button. But players hold the
@@ -16,7 +16,7 @@ import { useLatest } from './useLatest';
  * Returns a gesture that calls `down` when a view is first touched, even if other fingers are on the screen. It calls
  * `up` when the last finger on the view has lifted, or when the touch is cancelled.
  */
-export function useHoldGesture(hitSlop: number, down: () => void, up: () => void) {
+export function useTouchDownUpGesture(hitSlop: number, down: () => void, up: () => void) {
   const latest = useLatest({ down, up });
   return useMemo(() => {
     const callDown = () => latest.current.down();
@@ -50,7 +50,7 @@ export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Nu
   const tap = useLatest(onTap);
   return useMemo(() => {
     let start: { x: number; y: number; at: number; touch: number } | null = null;
-    /** The number of the touch in which the gesture last counted a tap. See `currentTouch`. */
+    /** The number of the touch in which the gesture last counted a tap. See `getLatestTouch`. */
     let countedTouch = -1;
     /** Whether the gesture has counted a tap by the last finger that came down on the button. */
     let isCounted = false;
@@ -60,7 +60,7 @@ export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Nu
       const at = dateToTouchEventTime(date);
       noteTouch(at);
       // A touch that begins while the button is disabled isn't meant for it.
-      start = canTap && tap.current ? { x, y, at, touch: currentTouch().touch } : null;
+      start = canTap && tap.current ? { x, y, at, touch: getLatestTouch().touch } : null;
       isCounted = false;
     };
     const up = ({ x, y, absoluteX: pageX, absoluteY: pageY }: TouchData, date: number) => {
@@ -68,7 +68,7 @@ export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Nu
       start = null;
       if (!from || Math.hypot(x - from.x, y - from.y) > MAX_SLIP || dateToTouchEventTime(date) - from.at > maxMs)
         return;
-      const { touch, isAlone } = currentTouch();
+      const { touch, isAlone } = getLatestTouch();
       // If the touch has changed since `down` and has only one finger, that finger has just tapped. The button itself
       // will report this tap, so don't count it here. If there is another finger, count the tap, because the button may
       // never report it: if the view under the first finger is gone, Android doesn't report the others.
@@ -83,14 +83,14 @@ export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Nu
      * later than the gesture, because it doesn't notice that the finger has lifted until all other fingers have lifted.
      * On a busy phone, even the beginning of the touch may be reported only after the gesture has counted the tap.
      */
-    const hasLeft = () => isCounted || countedTouch === currentTouch().touch;
+    const hasLeft = () => isCounted || countedTouch === getLatestTouch().touch;
     const press: OnPress = (event) => {
       // The gesture doesn't count presses by keys and screen readers.
       if (!isTouchOrMousePress(event)) return tap.current?.(event);
       if (hasLeft()) return;
       // Remember this report, so that the gesture doesn't count the same tap again. A busy phone reports the tap to the
       // gesture only after the tap's handler has finished, so `EARLY_TAP_MS` is measured from that moment.
-      const report = { touch: currentTouch().touch, at: Number.POSITIVE_INFINITY };
+      const report = { touch: getLatestTouch().touch, at: Number.POSITIVE_INFINITY };
       lastReport = report;
       setTimeout(() => {
         report.at = performance.now();
@@ -109,7 +109,7 @@ export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Nu
   }, [tap, maxMs]);
 }
 
-interface MultiTouchButtonProps extends ButtonProps {
+interface MultiTouchButtonProps extends AppPressableProps {
   /**
    * The CSS `touch-action` for fingers that come down on the button. A browser scrolls only if this value allows it.
    */
@@ -141,14 +141,14 @@ const MovingPressable = Animated.createAnimatedComponent(Pressable);
 /** Whether thumbs may be resting on the screen, as they do at a table and in its lobby. */
 export const MultiTouchContext = createContext(false);
 
-type AnimatedButtonProps = AnimatedProps<PressableProps> & Pick<ButtonProps, 'onPress' | 'quick'>;
+type AnimatedButtonProps = AnimatedProps<PressableProps> & Pick<AppPressableProps, 'onPress' | 'quick'>;
 
 /**
  * The base of the app's animated buttons. It supports a second finger only where thumbs may be resting, because the
  * gesture for that takes time to render.
  */
 export function AnimatedButton(props: AnimatedButtonProps) {
-  const button = { ...(props as ButtonProps), as: MovingPressable };
+  const button = { ...(props as AppPressableProps), as: MovingPressable };
   return useContext(MultiTouchContext) ? (
     <MultiTouchButton {...button} touchAction="manipulation" />
   ) : (
@@ -157,12 +157,12 @@ export function AnimatedButton(props: AnimatedButtonProps) {
 }
 
 /** Props for buttons on which thumbs may also rest: after 1200 ms, a touch is a long press, which does nothing. */
-export const IGNORE_LONG_PRESS = { delayLongPress: 1200, onLongPress: () => {} };
+export const IGNORE_LONG_PRESS_PROPS = { delayLongPress: 1200, onLongPress: () => {} };
 
 /**
  * An area that reacts to a tap, such as the one around a sheet, which closes the sheet. It ignores long presses, as
  * thumbs may rest there.
  */
 export const SheetBackdrop = (props: AnimatedButtonProps) => (
-  <AnimatedButton accessibilityLabel="Kapat" {...IGNORE_LONG_PRESS} {...props} />
+  <AnimatedButton accessibilityLabel="Kapat" {...IGNORE_LONG_PRESS_PROPS} {...props} />
 );

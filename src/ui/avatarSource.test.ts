@@ -35,9 +35,9 @@ test('gives players without a photo varied faces that never change', () => {
 
 test("never gives a player without a photo the face on another player's photo", () => {
   // The photos of the service's simulated players are from the same set of drawings.
-  const { facePhotoNumbers, facePhotoPath } = require('../../service/faces');
+  const { getFacePhotoNumbers, facePhotoPath } = require('../../service/faces');
   const photos = [true, false].flatMap((woman) =>
-    facePhotoNumbers(woman).map((face: number) => facePhotoPath(woman, face)),
+    getFacePhotoNumbers(woman).map((face: number) => facePhotoPath(woman, face)),
   );
   const drawn = [...'abcdefghij'].flatMap((id) =>
     ['F', 'M'].map((gender) => avatarSource(mapUser({ id, gender }).avatarUrl)),

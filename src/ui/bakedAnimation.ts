@@ -52,7 +52,7 @@ const FULL_TURN = css.keyframes<Look>({
 });
 
 /** Rotates forever, with one turn in `duration`. */
-export const endlessSpinAnimation = (duration: number) =>
+export const endlessSpinStyle = (duration: number) =>
   ({
     animationName: FULL_TURN,
     animationDuration: duration,

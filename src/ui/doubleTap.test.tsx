@@ -3,12 +3,12 @@ import type { GestureResponderEvent, PointerEvent } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { type OnPress, useEarlyTapCheck, useSingleTap } from './doubleTap';
 import { appTouchHandlers } from './fingers';
-import type { ButtonProps } from './Pressable';
+import type { AppPressableProps } from './Pressable';
 import { simulateTap } from './simulateTap';
 
 const pressed = jest.fn();
 let press!: OnPress;
-function Button(props: ButtonProps) {
+function Button(props: AppPressableProps) {
   press = useSingleTap(pressed, props)!;
   return null;
 }

@@ -1,9 +1,9 @@
 import { Children, isValidElement, type ReactNode, useCallback, useId, useLayoutEffect, useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet } from 'react-native';
 import Animated, { makeMutable, ReduceMotion, useAnimatedStyle, withDelay, withTiming } from 'react-native-reanimated';
-import { currentTouch, eventTimeOf, TOUCH_BLOCKING_STYLE } from './fingers';
+import { eventTimeOf, getLatestTouch, TOUCH_BLOCKING_STYLE } from './fingers';
 import { KEEP_FIELD_FOCUS } from './keyboard';
-import type { ButtonProps } from './Pressable';
+import type { AppPressableProps } from './Pressable';
 import { onScreenSwitch } from './screenFocus';
 
 // Many players tap twice when they mean one tap. By the second tap, the first one may already have put something else
@@ -38,7 +38,7 @@ export const isTouchOrMousePress = (press?: GestureResponderEvent): boolean =>
   press?.nativeEvent?.pageX !== undefined && (press.nativeEvent as { detail?: number }).detail !== 0;
 
 /** Returns a press handler that ignores the second tap of an accidental double tap, unless the button is `quick`. */
-export function useSingleTap(onPress: OnPress | null | undefined, button: ButtonProps): OnPress | undefined {
+export function useSingleTap(onPress: OnPress | null | undefined, button: AppPressableProps): OnPress | undefined {
   const id = useId();
   useLayoutEffect(
     () => () => {
@@ -61,7 +61,11 @@ export function useSingleTap(onPress: OnPress | null | undefined, button: Button
  * Returns what a button shows: its text and whether it is on. Leaves out anything after the first comma of its label,
  * which is only a detail that may change at any time.
  */
-const stateOf = ({ accessibilityLabel, children, ...button }: ButtonProps & { 'aria-pressed'?: boolean }): string =>
+const stateOf = ({
+  accessibilityLabel,
+  children,
+  ...button
+}: AppPressableProps & { 'aria-pressed'?: boolean }): string =>
   [
     accessibilityLabel?.split(',')[0] ?? textIn(children as ReactNode),
     button['aria-checked'],
@@ -84,7 +88,7 @@ const blockerY = makeMutable(0);
 function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state = '', quick = false): boolean {
   const { pageX: x, pageY: y } = nativeEvent;
   // Measure from when the first finger lifted to when the second one came down. A busy phone may report the taps later.
-  const { cameAt, isMouse } = currentTouch();
+  const { cameAt, isMouse } = getLatestTouch();
   const gap = cameAt - lastTap.leftAt;
   const isSame = isMouse || (button === lastTap.button && state === lastTap.state);
   const isHasty = gap > 0 && gap < (isSame ? MIN_TAP_INTERVAL_MS : lastTap.waitMs);

@@ -5,7 +5,7 @@ import type { ReactTestInstance } from 'react-test-renderer';
  * For tests: returns the labels that a phone's screen reader finds by touch. It finds none inside a view with
  * `pointerEvents: 'none'`.
  */
-export function labelsFoundByTouch(screen: ReactTestInstance): string[] {
+export function findTouchReachableLabels(screen: ReactTestInstance): string[] {
   const letsTouchesThrough = ({ props }: ReactTestInstance) =>
     (props.pointerEvents ?? StyleSheet.flatten(props.style)?.pointerEvents) === 'none';
   const isReachable = (view: ReactTestInstance | null): boolean =>

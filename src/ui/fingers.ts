@@ -112,4 +112,4 @@ export const TOUCH_BLOCKING_STYLE = { ...StyleSheet.absoluteFill, backgroundColo
  * number, and `cameAt` is the time when the last finger came down. `isAlone` tells whether the touch has had only one
  * finger so far. Once a gesture has taken the touch, `isAlone` is false, because other fingers are no longer reported.
  */
-export const currentTouch = () => ({ touch, isAlone, cameAt, isMouse });
+export const getLatestTouch = () => ({ touch, isAlone, cameAt, isMouse });

@@ -35,7 +35,7 @@ export const formatNumber = (count: number): string => (count >= 1000 ? `${trimm
  * Returns the remaining time for a screen reader, which reads a focused text again whenever it changes. So the text
  * changes only every ten seconds until ten seconds are left.
  */
-export function spokenTime(ms: number): string {
+export function formatSpokenTimeLeft(ms: number): string {
   const exact = Math.max(0, Math.ceil(ms / 1000));
   const left = exact > 10 ? 10 * Math.ceil(exact / 10) : exact;
   const parts = [

@@ -10,14 +10,14 @@ import {
   useState,
 } from 'react';
 import { ActivityIndicator, StyleSheet, View, type ViewStyle } from 'react-native';
-import { loadWithRetry } from '../core/loadWithRetry';
+import { loadCodeWithRetry } from '../core/loadCodeWithRetry';
 import { LAZY_LOAD_DELAY_MS, whenIdle } from '../core/whenIdle';
 import { reloadOutdatedPage } from '../platform/outdatedPage';
-import { LoadingList } from './EmptyList';
+import { LoadingSpinnerWithRetry } from './EmptyList';
 import { PageHeader, type PageHeaderNavigationProp } from './PageHeader';
 import { colors, radii } from './theme';
 
-export type LazyScreen<Props> = FunctionComponent<Props> & {
+export type LazyComponentType<Props> = FunctionComponent<Props> & {
   /** Loads the screen before it is opened. */
   fetch: () => Promise<void>;
 };
@@ -28,12 +28,12 @@ export type LazyScreen<Props> = FunctionComponent<Props> & {
  * retry a failed download.
  */
 // biome-ignore lint/suspicious/noExplicitAny: a screen may take any props
-export const lazyScreen = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
+export const lazyScreen = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyComponentType<Props> =>
   lazily(load, Loading);
 
 /** Like `lazyScreen`, for a screen that lets the one below it show through. */
 // biome-ignore lint/suspicious/noExplicitAny: a screen may take any props
-export const lazySheet = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
+export const lazySheet = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyComponentType<Props> =>
   lazily(load, LoadingSheet);
 
 /**
@@ -44,12 +44,13 @@ export const lazySheet = <Props = any>(load: () => Promise<ComponentType<Props>>
 export const lazyOverlay = <Props = any>(
   load: () => Promise<ComponentType<Props>>,
   StandIn: ComponentType<Props & StandInProps> = Nothing,
-): LazyScreen<Props> => lazily(load, StandIn);
+): LazyComponentType<Props> => lazily(load, StandIn);
 
 /** Like `lazyScreen`, for a component that is mounted before it has anything to show. It loads when the app is idle. */
 // biome-ignore lint/suspicious/noExplicitAny: an overlay may take any props
-export const lazyComponentWhenIdle = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
-  lazily(load, Nothing, LAZY_LOAD_DELAY_MS);
+export const lazyComponentWhenIdle = <Props = any>(
+  load: () => Promise<ComponentType<Props>>,
+): LazyComponentType<Props> => lazily(load, Nothing, LAZY_LOAD_DELAY_MS);
 
 export interface StandInProps {
   /** Retries now, without waiting for the next automatic attempt. */
@@ -60,7 +61,7 @@ function lazily<Props>(
   load: () => Promise<ComponentType<Props>>,
   StandIn: ComponentType<Props & StandInProps>,
   delay?: number,
-): LazyScreen<Props> {
+): LazyComponentType<Props> {
   let Loaded: ComponentType<Props> | undefined;
   let loading: Promise<void> | undefined;
   /** The number of mounted components that are waiting for the code. */
@@ -76,7 +77,7 @@ function lazily<Props>(
     }
   };
   const fetch = () => {
-    loading ??= loadWithRetry(tryToLoad).then((component) => {
+    loading ??= loadCodeWithRetry(tryToLoad).then((component) => {
       Loaded = component;
     });
     return loading;
@@ -118,7 +119,7 @@ function lazily<Props>(
  * Loads screens one after another while the app is idle, so that they open at once later. Returns a function that stops
  * this.
  */
-export function fetchScreensWhenIdle(screens: readonly Pick<LazyScreen<unknown>, 'fetch'>[]): () => void {
+export function fetchScreensWhenIdle(screens: readonly Pick<LazyComponentType<unknown>, 'fetch'>[]): () => void {
   let cancel = () => {};
   let isStopped = false;
   const fetchFrom = (index: number) => {
@@ -162,7 +163,7 @@ export function Loading({ onRetry, onBack, style }: LoadingProps) {
       <WayBack onBack={onBack} />
       <View style={styles.loading}>
         {onRetry ? (
-          <LoadingList title="Sayfa yüklenemedi" onRetry={onRetry} style={styles.card} />
+          <LoadingSpinnerWithRetry title="Sayfa yüklenemedi" onRetry={onRetry} style={styles.card} />
         ) : (
           <ActivityIndicator color={colors.primary} size="large" />
         )}

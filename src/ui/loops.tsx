@@ -10,7 +10,7 @@ import Animated, {
   withSequence,
   withTiming,
 } from 'react-native-reanimated';
-import { backAndForthAnimation, endlessSpinAnimation } from './bakedAnimation';
+import { backAndForthAnimation, endlessSpinStyle } from './bakedAnimation';
 import { useDecorReduced } from './reducedMotion';
 import { useWhileFocused } from './screenFocus';
 
@@ -104,9 +104,7 @@ interface SpinProps {
 export function Spin({ duration = 14_000, style, children }: SpinProps) {
   const reduced = useDecorReduced();
   return (
-    <Animated.View style={[styles.through, style, !reduced && endlessSpinAnimation(duration)]}>
-      {children}
-    </Animated.View>
+    <Animated.View style={[styles.through, style, !reduced && endlessSpinStyle(duration)]}>{children}</Animated.View>
   );
 }
 

@@ -19,7 +19,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { playUiSfx } from '../core/sounds';
 import { AnimatedButton } from './MultiTouchButton';
-import type { ButtonProps } from './Pressable';
+import type { AppPressableProps } from './Pressable';
 import { useDecorReduced } from './reducedMotion';
 import { withSpring } from './spring';
 
@@ -164,7 +164,7 @@ function usePressFeedback(on: boolean, ownHandlers: TouchHandlers) {
   return { scale, handlers };
 }
 
-interface MotionPressableProps extends Omit<ButtonProps, 'style' | 'children'> {
+interface MotionPressableProps extends Omit<AppPressableProps, 'style' | 'children'> {
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
   /** The opacity while held. */

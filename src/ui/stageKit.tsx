@@ -2,7 +2,7 @@ import { memo, type ReactNode, useId, useState } from 'react';
 import { type ColorValue, type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import Svg, { Circle, Defs, Ellipse, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { groupDigits } from '../core/turkish';
-import { AnimatedStagePiece, type PiecePose } from './AnimatedStagePiece';
+import { AnimatedStagePiece, type StagePiecePose } from './AnimatedStagePiece';
 import { AppGradient } from './AppGradient';
 import { lerp, riseAndFall } from './cycle';
 
@@ -85,7 +85,7 @@ const pulsing = () => (p: number) => {
   return { opacity: lerp(0.6, 1, riseAndFall(p)), transform: [{ scale: lerp(1, 1.045, riseAndFall(p)) }] };
 };
 const LOOKS = { float: rising, bob: rising, sway: swaying, twinkle: twinkling, pulse: pulsing };
-const looksByName = new Map<string, (p: number) => PiecePose>();
+const looksByName = new Map<string, (p: number) => StagePiecePose>();
 
 /** Returns the animation of a loop, created once for all pieces that share it. */
 function lookOf(kind: LoopAnimationKind, amp = DEFAULT_AMP[kind]) {
@@ -95,7 +95,7 @@ function lookOf(kind: LoopAnimationKind, amp = DEFAULT_AMP[kind]) {
   return look;
 }
 
-const STILL: PiecePose = { opacity: 1, transform: [{ scale: 1 }] };
+const STILL: StagePiecePose = { opacity: 1, transform: [{ scale: 1 }] };
 
 /** Animates its children while the stage's clock runs. */
 export const Loop = ({ kind, amp, active = true, ...rest }: LoopProps) => (

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { draftOf, keepDraft, onAddedToDraft, readDrafts } from '../core/drafts';
+import { draftOf, keepDraft, loadDrafts, onAddedToDraft } from '../core/drafts';
 import { useIsScreenFocused } from './screenFocus';
 import { useLatest } from './useLatest';
 
@@ -28,7 +28,7 @@ export function useDraft(playerId: string, field: string, start = ''): [string, 
   const isTouched = useRef(false);
   useEffect(() => {
     const show = () => setText((shown) => draftOf(playerId, field) ?? shown);
-    void readDrafts().then(() => isTouched.current || show());
+    void loadDrafts().then(() => isTouched.current || show());
     return onAddedToDraft(show);
   }, [playerId, field]);
   const write = (newText: string) => {

@@ -16,7 +16,7 @@ import {
 } from './callMedia';
 import { type CallEvent, endedForChips, endMessage, nextPhase, shouldOfferChips } from './callPhase';
 import { CALL_IDLE, type CallState, useCallStore } from './callStore';
-import { currentEngine, reserveEngineForCall } from './engine';
+import { currentEngine, setEngineReservedForCall } from './engine';
 import { leaveTableVoice } from './tableSession';
 import { type CallRecord, callsApi, refusalCode, type VoiceChannelTicket } from './voiceApi';
 
@@ -59,7 +59,7 @@ export function beginCallAttempt(): number {
   endCallAttempt();
   stopTimer('end');
   flushTeardown();
-  reserveEngineForCall(true);
+  setEngineReservedForCall(true);
   return run.attempt;
 }
 

@@ -6,7 +6,7 @@ import type { VoiceEngine, VoiceEvents } from '../platform/voiceEngine';
 import type { CallPhase } from './callPhase';
 import type { CallState } from './callStore';
 import { callTones } from './callTones';
-import { acquireEngine, currentEngine, releaseEngine, reserveEngineForCall } from './engine';
+import { acquireEngine, currentEngine, releaseEngine, setEngineReservedForCall } from './engine';
 import type { VoiceChannelTicket } from './voiceApi';
 
 const isAnswered = (phase: CallPhase) => phase === 'connecting' || phase === 'active';
@@ -93,5 +93,5 @@ export function teardownMedia(): void {
 export function flushTeardown(): void {
   isReleasing = false;
   releaseEngine('call');
-  reserveEngineForCall(false);
+  setEngineReservedForCall(false);
 }

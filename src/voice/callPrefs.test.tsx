@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { type FakeAnswer, installFakeService } from '../core/service/fakeService';
 import { unencryptedStore } from '../platform/unencryptedStore';
 import { sendPendingCallPrefs, useCallPrefs } from './callPrefs';
 
@@ -31,7 +31,7 @@ const open = async () => {
 };
 
 test("shows the service's setting again after choices couldn't be saved", async () => {
-  fakeService({ [PREFS]: { json: { accept: 'all' } }, [SAVE]: { status: 500, afterMs: 500 } });
+  installFakeService({ [PREFS]: { json: { accept: 'all' } }, [SAVE]: { status: 500, afterMs: 500 } });
   await open();
   act(() => void prefs.setAccept('off'));
   act(() => void prefs.setAccept('following'));
@@ -40,11 +40,11 @@ test("shows the service's setting again after choices couldn't be saved", async 
 });
 
 test('shows a choice from another phone, but never undoes one that is being saved', async () => {
-  fakeService({ [PREFS]: { json: { accept: 'off' }, afterMs: 100 }, [SAVE]: { json: {}, afterMs: 500 } });
+  installFakeService({ [PREFS]: { json: { accept: 'off' }, afterMs: 100 }, [SAVE]: { json: {}, afterMs: 500 } });
   await open();
   await settle(100);
   expect(prefs).toMatchObject({ available: true, accept: 'off' });
-  fakeService({ [PREFS]: { json: { accept: 'following' } }, [SAVE]: { json: {}, afterMs: 500 } });
+  installFakeService({ [PREFS]: { json: { accept: 'following' } }, [SAVE]: { json: {}, afterMs: 500 } });
   await settle(30_000);
   expect(prefs.accept).toBe('following');
   await settle(29_700);
@@ -54,7 +54,7 @@ test('shows a choice from another phone, but never undoes one that is being save
 });
 
 test("doesn't save a queued choice for the phone's next player", async () => {
-  const sent = fakeService({ [PREFS]: { json: { accept: 'all' } }, [SAVE]: { json: {}, afterMs: 500 } });
+  const sent = installFakeService({ [PREFS]: { json: { accept: 'all' } }, [SAVE]: { json: {}, afterMs: 500 } });
   await open();
   act(() => void prefs.setAccept('off'));
   act(() => void prefs.setAccept('following'));
@@ -66,7 +66,7 @@ test("doesn't save a queued choice for the phone's next player", async () => {
 
 test('keeps a choice that the service has saved, even if the response was lost', async () => {
   const alert = jest.spyOn(AppAlert, 'alert').mockImplementation();
-  fakeService({ [PREFS]: [{ json: { accept: 'all' } }, { json: { accept: 'off' } }], [SAVE]: 'cut off' });
+  installFakeService({ [PREFS]: [{ json: { accept: 'all' } }, { json: { accept: 'off' } }], [SAVE]: 'cut off' });
   await open();
   act(() => void prefs.setAccept('off'));
   await settle(100);
@@ -75,7 +75,7 @@ test('keeps a choice that the service has saved, even if the response was lost',
 
 test("doesn't tell the phone's next player that the previous player's choice couldn't be saved", async () => {
   const alert = jest.spyOn(AppAlert, 'alert').mockImplementation();
-  fakeService({ [PREFS]: { json: { accept: 'all' } }, [SAVE]: { status: 500, afterMs: 500 } });
+  installFakeService({ [PREFS]: { json: { accept: 'all' } }, [SAVE]: { status: 500, afterMs: 500 } });
   await open();
   act(() => void prefs.setAccept('off'));
   await settle(100);
@@ -88,7 +88,7 @@ test('saves a choice at the next start if the phone ended the app too early, but
   await unencryptedStore.set('@pavra/call_accept_v1', JSON.stringify([{ userId: 'ben', accept: 'off' }]));
   const startApp = async (player: string, answer: FakeAnswer) => {
     fakeSignIn({ id: player });
-    const sent = fakeService({ [SAVE]: answer });
+    const sent = installFakeService({ [SAVE]: answer });
     await sendPendingCallPrefs().catch(() => undefined);
     return sent.map(({ body }) => body);
   };

@@ -15,7 +15,7 @@ let isReservedForCall = false;
  */
 export const engineOwner = (): VoiceChatKind | null => (isReservedForCall ? 'call' : (current?.owner ?? null));
 
-export function reserveEngineForCall(on: boolean): void {
+export function setEngineReservedForCall(on: boolean): void {
   isReservedForCall = on;
 }
 

@@ -1,13 +1,13 @@
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { endInterruptedCall, rememberCurrentCall } from './interruptedCall';
 
 jest.mock('../platform/secretStore');
 
 const STATUS = 'GET /v1/calls/c1';
 
-async function restartApp(answer: Parameters<typeof fakeService>[0][string]) {
-  const sent = fakeService({ [STATUS]: answer, 'POST /v1/calls/c1/end': {}, 'POST /v1/calls/c1/decline': {} });
+async function restartApp(answer: Parameters<typeof installFakeService>[0][string]) {
+  const sent = installFakeService({ [STATUS]: answer, 'POST /v1/calls/c1/end': {}, 'POST /v1/calls/c1/decline': {} });
   await endInterruptedCall().catch(() => undefined);
   return sent.map(({ call }) => call.split('/c1')[1]);
 }

@@ -1,4 +1,4 @@
-import { currentAlert, registerAlertHost } from '../core/alert';
+import { getCurrentAlert, registerAlertHost } from '../core/alert';
 import { parseCallConfig, useCallConfig } from '../core/callConfig';
 import { fakeSignIn } from '../core/service/fakePlayer';
 import { markSessionReady } from '../core/service/session';
@@ -201,7 +201,7 @@ describe('a call', () => {
     const id = newId();
     await sent('GET /v1/calls/incoming').answer({ call: record(id, 'ringing', 'callee') });
     await sent(`POST /v1/calls/${id}/accept`).answer({ call: record(id, 'accepted', 'callee'), agora: ticket(id) });
-    expect([phase(), isFakeMicOpen(), currentAlert()]).toEqual(['connecting', true, undefined]);
+    expect([phase(), isFakeMicOpen(), getCurrentAlert()]).toEqual(['connecting', true, undefined]);
   });
 
   test.each<[string, object, string]>([
@@ -213,7 +213,7 @@ describe('a call', () => {
     await sent('POST /v1/calls').answer({ error: 'in_call' }, 409);
     await sent('GET /v1/calls/incoming').answer({ call: { ...record(newId(), 'ringing', 'callee'), ...changes } });
     expect(useCallStore.getState()).toMatchObject({ phase: 'incoming', kind });
-    expect(currentAlert()).toBeUndefined();
+    expect(getCurrentAlert()).toBeUndefined();
   });
 
   test("doesn't return to ringing when late responses arrive after it was answered", async () => {

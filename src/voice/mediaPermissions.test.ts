@@ -1,8 +1,8 @@
-import { androidLevel } from '../platform/deviceProfile';
+import { getAndroidApiLevel } from '../platform/deviceProfile';
 import { type Permission, type PermissionAnswer, permissions } from '../platform/permissions';
 import { ensureCallPermissions } from './mediaPermissions';
 
-jest.mock('../platform/deviceProfile', () => ({ androidLevel: jest.fn() }));
+jest.mock('../platform/deviceProfile', () => ({ getAndroidApiLevel: jest.fn() }));
 jest.mock('../platform/permissions', () => ({ permissions: {} }));
 
 test.each<[string, number, Permission[], Partial<Record<Permission, PermissionAnswer>>, Permission[], boolean]>([
@@ -26,7 +26,7 @@ test.each<[string, number, Permission[], Partial<Record<Permission, PermissionAn
   ["isn't requested if the player refuses the microphone", 31, [], { microphone: 'denied' }, ['microphone'], false],
   ["isn't requested on Android versions that don't need it", 30, [], {}, ['microphone'], true],
 ])('the permission for wireless headsets %s', async (_when, level, granted, answers, asked, mayTalk) => {
-  jest.mocked(androidLevel).mockReturnValue(level);
+  jest.mocked(getAndroidApiLevel).mockReturnValue(level);
   const request = jest.fn(async (permission: Permission) => answers[permission] ?? 'granted');
   Object.assign(permissions, { check: async (permission: Permission) => granted.includes(permission), request });
   expect(await ensureCallPermissions(false)).toEqual({ mic: mayTalk, camera: false });

@@ -1,5 +1,5 @@
 import { explainDeniedPermission } from '../core/permissionHint';
-import { androidLevel } from '../platform/deviceProfile';
+import { getAndroidApiLevel } from '../platform/deviceProfile';
 import { type Permission, permissions } from '../platform/permissions';
 
 type MediaPermission = Extract<Permission, 'microphone' | 'camera'>;
@@ -23,7 +23,7 @@ async function requestPermission(permission: MediaPermission, message: string, b
     if (answer === 'never' && byHand) explainDeniedPermission(LABEL[permission], USE_TEXT);
     if (answer !== 'granted') return false;
     // The response doesn't matter: without this permission, the player can talk, but not through a Bluetooth headset.
-    if (permission === 'microphone' && androidLevel() >= HEADSET_API_LEVEL) {
+    if (permission === 'microphone' && getAndroidApiLevel() >= HEADSET_API_LEVEL) {
       await permissions.request('headset').catch(() => undefined);
     }
     return true;

@@ -1,4 +1,4 @@
-import { closeAlert, currentAlert, registerAlertHost } from '../core/alert';
+import { closeAlert, getCurrentAlert, registerAlertHost } from '../core/alert';
 import { parseCallConfig, useCallConfig } from '../core/callConfig';
 import type { UncheckedRecord } from '../core/lookup';
 import { fakeSignIn } from '../core/service/fakePlayer';
@@ -227,7 +227,7 @@ class Evening {
     },
     'close a table': () => this.shown.splice(Math.floor(this.chance() * this.shown.length), 1)[0]?.close(),
     'answer a dialog': () => {
-      const alert = currentAlert();
+      const alert = getCurrentAlert();
       if (alert) closeAlert(alert, this.pick([...alert.buttons, undefined]));
     },
     'be asked for the microphone': () => {
@@ -307,7 +307,7 @@ class Evening {
   }
 
   private usual(): string[] {
-    if (currentAlert()) return ['answer a dialog'];
+    if (getCurrentAlert()) return ['answer a dialog'];
     if (fakePhoneState.permission) return ['answer for the microphone'];
     if (!fakePhoneState.inFront) return ['come back', 'time passes'];
     return USUAL_ACTIONS[useCallStore.getState().phase];
@@ -343,7 +343,7 @@ class Evening {
     fakePhoneState.permission = null;
     this.permission?.('denied');
     await flushMicrotasks();
-    while (currentAlert()) closeAlert(currentAlert()!);
+    while (getCurrentAlert()) closeAlert(getCurrentAlert()!);
     for (const { close } of this.shown) close();
     this.pick([() => void leaveTableVoice(), () => simulateAppState('back'), () => undefined])();
     void callActions.hangup();

@@ -2,7 +2,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
 import { parseCallConfig, useCallConfig } from '../core/callConfig';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { fakeService } from '../core/service/fakeService';
+import { installFakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { useStartCall } from './startCall';
 
@@ -25,7 +25,7 @@ test.each([
   navigation.isFocused.mockReturnValue(true);
   fakeSignIn({ id: 'elif', isVip: true });
   useCallConfig.setState(parseCallConfig({ ready: true, appId: '0'.repeat(32) }));
-  fakeService({ 'GET /v1/users/mert/call-status': { json: { accepts: true }, afterMs: 30 } });
+  installFakeService({ 'GET /v1/users/mert/call-status': { json: { accepts: true }, afterMs: 30 } });
   const alerts = jest
     .spyOn(AppAlert, 'alert')
     .mockClear()

@@ -1,5 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { closeAlert, currentAlert, registerAlertHost } from '../core/alert';
+import { closeAlert, getCurrentAlert, registerAlertHost } from '../core/alert';
 import { parseCallConfig, useCallConfig } from '../core/callConfig';
 import { fakeSignIn } from '../core/service/fakePlayer';
 import { initialGameSession, useGameSession } from '../core/service/gameSession';
@@ -74,7 +74,7 @@ function hold(tableId = 'masa') {
 
 /** Closes the open dialog with a button and returns its message. */
 async function dialog(button?: string) {
-  const alert = currentAlert();
+  const alert = getCurrentAlert();
   if (!alert) return null;
   closeAlert(alert, alert.buttons.find(({ text }) => text === button) ?? alert.buttons[0]);
   await flushMicrotasks();
@@ -107,7 +107,7 @@ afterEach(async () => {
   void leaveTableVoice();
   for (const release of cleanups.splice(0)) release();
   await pass(3000);
-  while (currentAlert()) await dialog();
+  while (getCurrentAlert()) await dialog();
 });
 
 describe('joining', () => {
@@ -165,7 +165,7 @@ describe('joining', () => {
     void joinTableVoice('masa');
     await flushMicrotasks();
     expect(await dialog('Vazgeç')).toBe('Sesli sohbet dakikası 1.5K çip. Açık kaldığı sürece her dakika düşer.');
-    expect([currentAlert(), calls()]).toEqual([undefined, []]);
+    expect([getCurrentAlert(), calls()]).toEqual([undefined, []]);
     void joinTableVoice('masa');
     await flushMicrotasks();
     await dialog('Aç');

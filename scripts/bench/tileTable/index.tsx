@@ -10,7 +10,7 @@ import type { CizStroke } from '../../../src/games/ciz/rules/match';
 import { applyAction, newMatch } from '../../../src/games/ciz/rules/steps';
 import { viewFor } from '../../../src/games/ciz/rules/view';
 import type { GameEvent } from '../../../src/games/engine';
-import { DevTileTableGallery } from '../../../src/games/okey101/DevTileTableGallery';
+import { DevOkey101TableGallery } from '../../../src/games/okey101/DevOkey101TableGallery';
 import { seededRng } from '../../../src/games/random';
 import { newTavlaMatch } from '../../../src/games/tavla/rules/match';
 import { tavlaViewFor } from '../../../src/games/tavla/rules/view';
@@ -56,7 +56,7 @@ const ciz = window.location.hash === '#ciz' ? cizView() : null;
 
 const Table = () => (
   <GestureHandlerRootView style={styles.screen}>
-    <SafeAreaProvider>{(TABLES[window.location.hash] ?? (() => <DevTileTableGallery />))()}</SafeAreaProvider>
+    <SafeAreaProvider>{(TABLES[window.location.hash] ?? (() => <DevOkey101TableGallery />))()}</SafeAreaProvider>
   </GestureHandlerRootView>
 );
 

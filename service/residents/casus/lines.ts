@@ -825,7 +825,7 @@ export const AGREEING_ACCUSATION_LINES = [
 ];
 
 /** Replies to what players say about who the spy is. */
-export const REPLIES = {
+export const SUSPICION_REPLIES = {
   /** Denies that the speaker is the spy. */
   denied: [
     'Ben mi? Yok artık 😄',
@@ -861,7 +861,7 @@ export const REPLIES = {
     'Kim casusum der ki zaten 😄',
   ],
 };
-export type ReplyKind = keyof typeof REPLIES;
+export type SuspicionReplyKind = keyof typeof SUSPICION_REPLIES;
 
 const PLACES_BY_ANSWER = new Map(
   [...CASUS_QUESTION_TOPICS, ...CASUS_ANSWER_ONLY_TOPICS].flatMap(({ answers }) =>

@@ -11,7 +11,7 @@ import {
   CASUS_QUESTION_TOPICS,
   EVASIVE_ANSWERS,
   placesFittingAnswer,
-  REPLIES,
+  SUSPICION_REPLIES,
 } from './lines';
 import { chooseCasusMove } from './moves';
 import type { Line, ParsedLine } from './parseLine';
@@ -94,7 +94,9 @@ test('a resident who is called a spy during the questions denies it once, and no
   const talk = talkAfter([], 'Defne yine mi sen casussun');
   const match = matchWith({});
   const deniers = () =>
-    [0, 1, 2, 3].filter((seat) => movesAt(seat, match, talk).some((move) => REPLIES.denied.includes(move?.say ?? '')));
+    [0, 1, 2, 3].filter((seat) =>
+      movesAt(seat, match, talk).some((move) => SUSPICION_REPLIES.denied.includes(move?.say ?? '')),
+    );
   expect(deniers()).toEqual([2]);
   talk.hear(3, 'Kaan casus değil');
   expect(deniers()).toEqual([2]);
@@ -225,7 +227,7 @@ test('a resident whom a person accuses in a vote answers before voting, as long 
 
 test('a resident who is called a spy again and again still answers somebody else', () => {
   const talk = talkAfter([[SPY, 'Tertemiz, sabun gibi']], 'Umut, sence kim casus?', 5);
-  for (const line of REPLIES.denied) {
+  for (const line of SUSPICION_REPLIES.denied) {
     talk.hear(3, 'Umut sen casussun');
     talk.use(line);
     talk.hear(1, line, { line, means: { answers: talk.said.at(-1) as Line } });

@@ -11,7 +11,7 @@ import {
   type CasusQuestionTopic,
   EVASIVE_ANSWERS,
   placesFittingAnswer,
-  REPLIES,
+  SUSPICION_REPLIES,
 } from './lines';
 import type { Line, ParsedLine } from './parseLine';
 
@@ -144,13 +144,14 @@ function replyTo(me: Mind, line: Line): ResidentMove<ParsedLine> | null {
     const description = describePlace(me, topic!);
     return description && { ...description, means: { answers: line } };
   }
-  if (replyKind !== 'suspected' && replyKind !== 'cleared') return sayLine(me, REPLIES[replyKind], { answers: line });
-  if (about === me.view.mySeat) return sayLine(me, REPLIES.denied, { answers: line });
+  if (replyKind !== 'suspected' && replyKind !== 'cleared')
+    return sayLine(me, SUSPICION_REPLIES[replyKind], { answers: line });
+  if (about === me.view.mySeat) return sayLine(me, SUSPICION_REPLIES.denied, { answers: line });
   const suspect =
     about === undefined ? suspectOf(me) : { seat: about, doubts: doubtsOf(me).filter(({ seat }) => seat === about) };
   if (suspect.doubts.length > 0) return blame(me, suspect, line);
   const against = replyKind === 'suspected' ? [suspect.seat] : [];
-  return sayLine(me, REPLIES[replyKind], { answers: line, against }, suspect.seat);
+  return sayLine(me, SUSPICION_REPLIES[replyKind], { answers: line, against }, suspect.seat);
 }
 
 /** Accuses the main suspect if there is a reason, unless this resident has already accused somebody in this vote. */

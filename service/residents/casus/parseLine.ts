@@ -8,7 +8,7 @@ import {
   CASUS_QUESTION_TOPICS,
   type CasusQuestionTopic,
   placesFittingAnswer,
-  type ReplyKind,
+  type SuspicionReplyKind,
 } from './lines';
 
 /** What a line means to the game. */
@@ -24,7 +24,7 @@ export interface ParsedLine {
   against?: readonly number[];
   over?: Line;
   /** The kind of reply that the line asks for. 'told' is an answer about the place. */
-  reply?: ReplyKind | 'told';
+  reply?: SuspicionReplyKind | 'told';
   /** The seats that should reply. Undefined if the line addresses nobody in particular. */
   by?: readonly number[];
   /** The seat that the line speaks about, if any. Whoever replies to "Sence kim casus?" chooses one. */
@@ -38,7 +38,7 @@ export type Line = TalkLine<ParsedLine> & { means: ParsedLine };
  * What people say about the spy, and the kind of reply to it. The first match counts. The last column has examples of
  * what people type.
  */
-export const SPY_TALK_PATTERNS: readonly (readonly [pattern: RegExp, reply: ReplyKind, examples: string])[] = [
+export const SPY_TALK_PATTERNS: readonly (readonly [pattern: RegExp, reply: SuspicionReplyKind, examples: string])[] = [
   [
     /(?<!emin )\bdegilim|\bbana (oy )?verme|\bben (yeri )?biliyorum|\b(dedim|soyledim|cevabim)\b|\bdemek istedim/,
     'doubted',

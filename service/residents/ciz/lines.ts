@@ -36,7 +36,7 @@ export const DRAWER_REMARKS = [
 ];
 
 /** Said by a guessing player who seems to have no idea. */
-export const CLUELESS_REMARKS = [
+export const CLUELESS_GUESSER_REMARKS = [
   'Çıkaramadım',
   'Biraz daha çizsene',
   'Hiçbir fikrim yok 😅',
@@ -65,7 +65,7 @@ export const SCRIBBLE_REMARKS = [
 ];
 
 /** Said by a guessing player who recognizes the drawing but can't think of the word. */
-export const DRAWING_PRAISE = [
+export const FORGETFUL_GUESSER_REMARKS = [
   'Güzel çizmişsin, adı neydi bunun 😄',
   'Gözümün önünde ama adı gelmiyor',
   'Harika olmuş, kelime dilimin ucunda',
@@ -190,12 +190,12 @@ export const REPLIES_BY_GUESSERS: readonly (readonly [pattern: RegExp, example: 
     'iki kelime',
     ['Saymayı biliyorum da bulamıyorum 😄', 'Onu gördüm, gerisi lazım 😄', 'Yarısını bulsam yeter mi 😄'],
   ],
-  [/\?|\bm[iu]\b/, 'olmuyor mu', CLUELESS_REMARKS],
+  [/\?|\bm[iu]\b/, 'olmuyor mu', CLUELESS_GUESSER_REMARKS],
   [/./s, 'üstünden geçilir', TO_A_HINT],
 ];
 
 /** Returns the answers of a guessing resident: none to an insult, and those of small talk to a player in distress. */
-export function repliesByGuesser(text: string): ResidentLines {
+export function findGuesserReplies(text: string): ResidentLines {
   const answers = smallTalkAnswersTo(text, 'here');
   if (answers.length === 0 || isDistress(text)) return answers;
   return REPLIES_BY_GUESSERS.find(([pattern]) => pattern.test(foldSearch(text)))![2];

@@ -9,9 +9,9 @@ import { isKindness } from '../smallTalk';
 import { MatchTalk } from '../talk';
 import { drawingClarityOf } from './clarity';
 import { RESIDENT_DRAWABLE_WORDS, residentStrokes } from './drawings';
-import { REPLIES_BY_GUESSERS, repliesByGuesser } from './lines';
+import { findGuesserReplies, REPLIES_BY_GUESSERS } from './lines';
 import { drawingLookalikesOf, isHalfRightGuess } from './lookalikes';
-import { chooseCizMove, withDrawableWord } from './moves';
+import { chooseCizMove, ensureDrawableWord } from './moves';
 
 let rng = seededRng(3);
 beforeEach(() => {
@@ -187,7 +187,7 @@ test.each([
 });
 
 test('understands the examples of what people say during a drawing', () => {
-  expect(REPLIES_BY_GUESSERS.filter(([, example, answers]) => repliesByGuesser(example) !== answers)).toEqual([]);
+  expect(REPLIES_BY_GUESSERS.filter(([, example, answers]) => findGuesserReplies(example) !== answers)).toEqual([]);
 });
 
 test.each([
@@ -211,7 +211,7 @@ test('a person who draws and insults others gets no answer', () => {
 });
 
 test('a person who draws and mourns gets the same answer as everywhere else', () => {
-  expect(repliesByGuesser('babam vefat etti')).toContain('Ne desem az, çok üzüldüm');
+  expect(findGuesserReplies('babam vefat etti')).toContain('Ne desem az, çok üzüldüm');
 });
 
 test('residents mistake the first lines of a drawing for one thing, and more of them for another', () => {
@@ -299,7 +299,7 @@ test('the words that residents draw in a match have no part in common, and there
     const recentWords = [...hard, ...hard].slice(at + 1, at + 41);
     const used = [...recentWords.slice(-8), ...offer.choices];
     const match = matchOf(word, [], [], { ...offer, choices: [...offer.choices], used });
-    const [next] = withDrawableWord(match, recentWords, rng).choices;
+    const [next] = ensureDrawableWord(match, recentWords, rng).choices;
     expect(hard).toContain(next);
     expect(
       recentWords.slice(-8).filter((other) => other.split(' ').some((part) => next.split(' ').includes(part))),

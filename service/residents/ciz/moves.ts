@@ -10,13 +10,13 @@ import { drawingClarityOf } from './clarity';
 import { RESIDENT_DRAWABLE_WORDS, residentStrokes } from './drawings';
 import {
   ALMOST_RIGHT_REPLIES,
-  CLUELESS_REMARKS,
+  CLUELESS_GUESSER_REMARKS,
   DRAWER_REMARKS,
-  DRAWING_PRAISE,
   EMPTY_CANVAS_REMARKS,
+  FORGETFUL_GUESSER_REMARKS,
+  findGuesserReplies,
   HALF_RIGHT_REPLIES,
   isGreeting,
-  repliesByGuesser,
   SCRIBBLE_REMARKS,
   WRONG_GUESS_REPLIES,
 } from './lines';
@@ -49,7 +49,7 @@ const beginnings = (word: string) => word.split(' ').map((part) => part.slice(0,
  * on offer. If the match mixes easy and hard words, residents draw an easy one in every third drawing of the match, and
  * a hard one in the others.
  */
-export function withDrawableWord(match: CizMatch, recentWords: readonly string[], rng: Rng): CizMatch {
+export function ensureDrawableWord(match: CizMatch, recentWords: readonly string[], rng: Rng): CizMatch {
   const { phase, choices, used, wordLevel, drawNo } = match;
   if (phase !== 'choose') return match;
   const isHard = wordLevel > 0 && drawNo % 3 > 0;
@@ -216,7 +216,7 @@ function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, 
  * mention their name, and lines by the player who draws.
  */
 function answersToTalk({ me, drawer, players }: CizView, { seat, text }: CizChatEntry): ResidentLines {
-  return seat === drawer || isGreeting(text) || mentionsFirstName(text, players[me]) ? repliesByGuesser(text) : [];
+  return seat === drawer || isGreeting(text) || mentionsFirstName(text, players[me]) ? findGuesserReplies(text) : [];
 }
 
 /** Returns a drawing resident's possible answers to a guess. */
@@ -235,6 +235,6 @@ function answersToGuess(word: string, last?: CizChatEntry): ResidentLines {
 
 function thoughtsOn({ strokes, publicHints }: CizView, clarity: number): ResidentLines {
   if (strokes.length === 0) return EMPTY_CANVAS_REMARKS;
-  if (clarity > WELL_DRAWN_CLARITY) return DRAWING_PRAISE;
-  return clarity < SCRIBBLE_CLARITY && publicHints > 0 ? SCRIBBLE_REMARKS : CLUELESS_REMARKS;
+  if (clarity > WELL_DRAWN_CLARITY) return FORGETFUL_GUESSER_REMARKS;
+  return clarity < SCRIBBLE_CLARITY && publicHints > 0 ? SCRIBBLE_REMARKS : CLUELESS_GUESSER_REMARKS;
 }

@@ -62,5 +62,5 @@ export const PARTINGS = [
   'Benden bu kadar, iyi oyunlar',
   'Eyvallah, görüşürüz 👋',
 ];
-export const THANKS = ['Çok teşekkür ederim 🌹', 'Ya ne incesin, sağ ol!', 'Günümü güzelleştirdin 🙂'];
+export const GIFT_THANKS = ['Çok teşekkür ederim 🌹', 'Ya ne incesin, sağ ol!', 'Günümü güzelleştirdin 🙂'];
 export const PHOTO_THANKS = ['Foto için sağ ol 🙂', 'Fotoyu gördüm, sağ ol 🙂', 'Foto geldi, teşekkürler'];

@@ -2,8 +2,8 @@ import { GAMES } from '../../../src/core/catalog';
 import { foldSearch } from '../../../src/core/turkish';
 import { HOSTED_GAME_DEFINITIONS } from '../../../src/games/hosts';
 import type { Rng } from '../../../src/games/random';
-import { type PrivateChats, peerOf } from '../../chats';
-import { everybody, followersOf, hasBlockBetween, isOnline } from '../../players';
+import { type PrivateChats, peerIdOf } from '../../chats';
+import { findAllPlayers, followersOf, hasBlockBetween, isOnline } from '../../players';
 import { follow } from '../../profiles';
 import type { Service } from '../../service';
 import type { Account, HostedMatch, Message, Table, Thread } from '../../state';
@@ -24,10 +24,10 @@ import {
   ASK_TO_START_LINES,
   CONFESSIONS,
   CONGRATULATIONS,
+  GIFT_THANKS,
   NO_VOICE_EXCUSES,
   PHOTO_THANKS,
   REMATCH_OFFER_LINES,
-  THANKS,
   WELCOMES,
 } from './lines';
 
@@ -207,7 +207,7 @@ export class ResidentInteractions {
     const responder = addressee ?? (isGift ? undefined : (greeter ?? this.accountOf(speaker) ?? talker));
     const messages = table.chat.map(({ userId: from, text }) => ({ from, text }));
     const graveText = recentGraveText(messages, { from: line.userId, text: line.text });
-    const lines = isGift ? THANKS : smallTalkAnswersTo(graveText ?? line.text, 'here');
+    const lines = isGift ? GIFT_THANKS : smallTalkAnswersTo(graveText ?? line.text, 'here');
     if (responder) this.town.later(this.between(2, 6), () => this.say(table, responder, lines));
   }
 
@@ -233,7 +233,7 @@ export class ResidentInteractions {
 
   /** Answers a private message. A resident who is offline comes online later to read it. */
   answer(thread: Thread, from: Account, message: Message) {
-    const peer = this.accountOf(peerOf(thread, from));
+    const peer = this.accountOf(peerIdOf(thread, from));
     if (!peer?.resident || from.resident) return;
     if (!this.town.out.has(peer.id)) {
       this.town.later(this.between(60, 300), () => {
@@ -257,7 +257,7 @@ export class ResidentInteractions {
       // A resident who is asked to play wants to be invited, and people can invite only their followers to a table.
       if (asksToPlay(message.text)) follow(this.service, peer, from);
       const graveText = recentGraveText(thread.messages, message);
-      const thanks = graveText ? undefined : { gift: THANKS, image: PHOTO_THANKS }[message.type as string];
+      const thanks = graveText ? undefined : { gift: GIFT_THANKS, image: PHOTO_THANKS }[message.type as string];
       const lines = thanks ?? smallTalkAnswersTo(graveText ?? message.text, isTogether ? 'here' : 'away');
       const ownLines = new RecentLines();
       for (const other of thread.messages) if (other.from === peer.id) ownLines.add(other.text);
@@ -334,7 +334,7 @@ export class ResidentInteractions {
    * are followers, because followers can be invited.
    */
   private freeFriends = (table: Table, isFollower: (one: Account) => boolean) =>
-    everybody(this.service).filter((one) => {
+    findAllPlayers(this.service).filter((one) => {
       if (one.resident || !(isOnline(one) || isFollower(one))) return false;
       const other = this.tables.of(one.id);
       return other !== table && !other?.play;

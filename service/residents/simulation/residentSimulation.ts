@@ -8,7 +8,7 @@ import type { PrivateChats } from '../../chats';
 import { credit } from '../../chips';
 import type { LastClickContest } from '../../economy';
 import { avatarUrlOf } from '../../faces';
-import { everybody, isOnline, isProfileIncomplete } from '../../players';
+import { findAllPlayers, isOnline, isProfileIncomplete } from '../../players';
 import { tryResidentAction } from '../../refusal';
 import { newSecret } from '../../secrets';
 import type { Service } from '../../service';
@@ -66,7 +66,7 @@ export class ResidentSimulation {
   ) {
     const { settings, state } = service;
     this.rng = settings.seed > 0 ? seededRng(settings.seed) : Math.random;
-    const missing = settings.residents - everybody(service).filter((one) => one.resident).length;
+    const missing = settings.residents - findAllPlayers(service).filter((one) => one.resident).length;
     if (missing > 0) {
       for (const resident of newResidents(settings.residents, this.rng)) {
         if (!state.accounts.has(resident.id)) state.accounts.set(resident.id, resident);
@@ -114,7 +114,7 @@ export class ResidentSimulation {
     for (const timer of this.timers) clearTimeout(timer);
   }
 
-  private residents = () => everybody(this.service).filter((one) => one.resident);
+  private residents = () => findAllPlayers(this.service).filter((one) => one.resident);
   private chance = (probability: number) => this.rng() < probability;
   private pick = <Value>(list: readonly Value[]): Value | undefined => list[Math.floor(this.rng() * list.length)];
 
@@ -162,7 +162,7 @@ export class ResidentSimulation {
       const tapper = this.pick(this.idle());
       if (tapper) tryResidentAction(() => this.click.tap(tapper));
     }
-    for (const guest of everybody(this.service)) {
+    for (const guest of findAllPlayers(this.service)) {
       if (guest.resident || !isOnline(guest) || isProfileIncomplete(guest)) continue;
       tryResidentAction(() => this.company.notice(guest));
       tryResidentAction(() => this.company.invite(guest));

@@ -2,10 +2,10 @@ import { CONTENT_DEFAULTS, LEAGUES } from '../../../src/core/contentDefaults';
 import { xpForLevel } from '../../../src/core/progression';
 import { type Rng, shuffleWith } from '../../../src/games/random';
 import { TERMS_VERSION } from '../../config';
-import { facePhotoNumbers, facePhotoPath, randomAgeForPhoto } from '../../faces';
+import { facePhotoPath, getFacePhotoNumbers, randomAgeForPhoto } from '../../faces';
 import { weekResultsOf } from '../../league';
 import { newAccount } from '../../players';
-import { addXpAndPoints } from '../../progress';
+import { addMatchToProgress } from '../../progress';
 import type { Service } from '../../service';
 import type { Account } from '../../state';
 
@@ -78,7 +78,7 @@ export function newResidents(count: number, rng: Rng): Account[] {
     const league = Math.floor(standingOf(id));
     const level = 2 + league * 6 + between(0, 7, rng);
     const gamesPlayed = level * between(9, 16, rng);
-    const faces = facePhotoNumbers(isWoman);
+    const faces = getFacePhotoNumbers(isWoman);
     const face = faces[(index >> 1) % faces.length];
     const avatarUrl = rng() < 0.88 ? facePhotoPath(isWoman, face) : '';
     const age = randomAgeForPhoto(avatarUrl, rng);
@@ -121,7 +121,8 @@ export function catchUpResidentMatches(service: Service, residents: readonly Acc
     const standing = standingOf(resident.id);
     const { from, games } = weekResultsOf(resident);
     const due = Math.floor((1 + standing) * (1 + (Date.now() - from) / DAY));
-    for (let left = due - games; left > 0; left--) addXpAndPoints(service, resident, rng() < 1 / 3 ? 'win' : 'lose');
+    for (let left = due - games; left > 0; left--)
+      addMatchToProgress(service, resident, rng() < 1 / 3 ? 'win' : 'lose');
 
     // This keeps residents in their league, and lets them start every week with the same points.
     const league = Math.floor(standing);

@@ -26,10 +26,10 @@ import { ServerUnavailableScreen } from '../ServerUnavailableScreen';
 import { Badge, TabItem } from '../TabBar';
 import { DevGiftGallery, DevTableFxGallery } from './DevGiftGallery';
 import { DevGuideGallery } from './DevGuideGallery';
+import { DevHomeSlideGallery } from './DevHomeSlideGallery';
 import { DevLobbyGallery, DevLobbyIconGallery } from './DevLobbyGallery';
 import { DevMatchEndGallery } from './DevMatchEndGallery';
 import { DevRewardGallery } from './DevRewardGallery';
-import { DevStageGallery } from './DevStageGallery';
 import { DevTableArtGallery } from './DevTableArtGallery';
 import { DevResultGallery, DevTileGallery } from './DevTileGallery';
 import { DevUpdateScreenGallery } from './DevUpdateScreenGallery';
@@ -68,7 +68,7 @@ export function DevGallery() {
         <Sounds />
         <Screens />
         <Section title="Games on the stage" dark>
-          <DevStageGallery />
+          <DevHomeSlideGallery />
         </Section>
         <Section title="Tables">
           <DevTableArtGallery />

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GAME_KEYS, GAMES, normalizeGameKey } from '../../core/catalog';
 import { SCENE_H, SCENE_W } from '../../guides/frame/Canvas';
-import { FrozenMomentContext, StillContext } from '../../guides/frame/Layer';
+import { FrozenLoopPercentContext, StillContext } from '../../guides/frame/Layer';
 import { GUIDES } from '../../guides/guides';
 import { Pressable } from '../../ui/Pressable';
 import { devGalleryParams } from './galleryAddress';
@@ -45,10 +45,10 @@ export function DevGuideGallery() {
                 <Text style={styles.note}>{moment === 'still' ? 'still' : `${moment} %`}</Text>
                 <View style={[styles.scene, !Scene && styles.hero, { transform: [{ scale }] }]}>
                   <StillContext value={moment === 'still'}>
-                    <FrozenMomentContext value={moment === 'still' ? null : moment}>
+                    <FrozenLoopPercentContext value={moment === 'still' ? null : moment}>
                       {Scene ? <howto.StageBg /> : null}
                       <View style={styles.fill}>{drawing}</View>
-                    </FrozenMomentContext>
+                    </FrozenLoopPercentContext>
                   </StillContext>
                 </View>
               </View>

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import type { EarnedProgress } from '../../core/progression';
-import { DevOkeyRackGallery, DevTileTableGallery } from '../../games/okey101/DevTileTableGallery';
+import { DevOkey101TableGallery, DevOkeyRackGallery } from '../../games/okey101/DevOkey101TableGallery';
 import { MatchProgressCard } from '../../games/tilekit/MatchProgress';
 import { StampIn, WinFireworks, WinnerOrbit, WinRays } from '../../games/tilekit/resultFit';
 import { AppModal } from '../../ui/AppModal';
@@ -17,7 +17,7 @@ export function DevTileGallery() {
       <PrimaryButton title="open the tile table" onPress={() => setOpen(true)} />
       <AppModal visible={open} transparent={false} onBack={() => setOpen(false)}>
         <GestureHandlerRootView style={styles.screen}>
-          <DevTileTableGallery onLeave={() => setOpen(false)} />
+          <DevOkey101TableGallery onLeave={() => setOpen(false)} />
         </GestureHandlerRootView>
       </AppModal>
       <DevOkeyRackGallery />

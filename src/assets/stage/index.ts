@@ -4,7 +4,7 @@ import type { ImageSourcePropType } from 'react-native';
 
 type Game = 'okey101' | 'okey' | 'renk' | 'pisti' | 'batak' | 'tavla' | 'gece' | 'ciz' | 'casus';
 
-export const slidePictures: Record<Game, ImageSourcePropType> = {
+export const gameSlidePictures: Record<Game, ImageSourcePropType> = {
   okey101: require('./okey101.webp'),
   okey: require('./okey.webp'),
   renk: require('./renk.webp'),

@@ -20,7 +20,7 @@ export interface SentServiceRequest {
  * one is repeated. All other calls fail as they do without a network. Returns a list to which each request is added as
  * it arrives.
  */
-export function fakeService(answers: Record<string, FakeAnswer | FakeAnswer[]>): SentServiceRequest[] {
+export function installFakeService(answers: Record<string, FakeAnswer | FakeAnswer[]>): SentServiceRequest[] {
   const sent: SentServiceRequest[] = [];
   const remainingAnswers = new Map(Object.entries(answers).map(([call, answer]) => [call, [answer].flat()]));
 

@@ -4,8 +4,8 @@ import { GAME_KEYS, type GameKey, type TableOptions } from '../catalog';
 import type { User } from '../store/records';
 import type { ActionResult } from '../store/storeTypes';
 import {
-  type ConnectionStatus,
   type MatchConnectionListener,
+  type MatchConnectionStatus,
   type MatchEndRecord,
   type MatchResultRecord,
   OnlineConnection,
@@ -25,7 +25,7 @@ export interface GameSessionState {
   view: SeatView | null;
   /** The last batch of events. `light` means that they came without a new view. */
   events: { seq: number; list: GameEvent[]; light: boolean };
-  status: ConnectionStatus | 'idle';
+  status: MatchConnectionStatus | 'idle';
   info?: string;
   end: MatchEndRecord | null;
   result: MatchResultRecord | null;

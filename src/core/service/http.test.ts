@@ -1,6 +1,6 @@
 import { GAME_KEYS } from '../catalog';
 import { api } from './api';
-import { type FakeAnswer, fakeService } from './fakeService';
+import { type FakeAnswer, installFakeService } from './fakeService';
 import { apiRequest, getAccessToken, getTokens, setTokens } from './http';
 
 // Unlike the phone's, Node's `FormData` can't send a file by its address.
@@ -18,7 +18,7 @@ test.each([
   ['a bare OK', { text: 'OK\n' }, {}],
   ['a plain sentence', { text: 'Message sent.' }, {}],
 ])('accepts a success with %s', async (_what, answer, body) => {
-  fakeService({ 'GET /v1/online': answer });
+  installFakeService({ 'GET /v1/online': answer });
   await expect(apiRequest('/v1/online')).resolves.toEqual(body);
 });
 
@@ -29,7 +29,7 @@ test.each([
 ])(
   'reports the reason and code of a failure, or its status if there is no reason: %s',
   async (_situation, answer, message, code) => {
-    fakeService({ 'GET /v1/online': answer });
+    installFakeService({ 'GET /v1/online': answer });
     await expect(apiRequest('/v1/online')).rejects.toMatchObject({ message, status: answer.status, code });
   },
 );
@@ -38,7 +38,7 @@ test.each<[string, FakeAnswer]>([
   ['a response that breaks off', 'cut off'],
   ["a captive portal's page", { text: PAGE }],
 ])("%s doesn't count as a success", async (_what, answer) => {
-  fakeService({ 'POST /v1/daily/claim': answer });
+  installFakeService({ 'POST /v1/daily/claim': answer });
   const failure = await api.dailyClaim().catch((error) => error);
   expect(failure).toBeInstanceOf(Error);
   expect(failure.status).toBeUndefined();
@@ -63,7 +63,7 @@ describe('timeouts', () => {
       120_000,
     ],
   ])('%s without a response fails after its timeout', async (_what, sendRequest, call, timeoutMs) => {
-    fakeService({ [call]: 'silent' });
+    installFakeService({ [call]: 'silent' });
     let failure: unknown;
     sendRequest().catch((error) => {
       failure = error;
@@ -88,7 +88,7 @@ test('accepts a response that has arrived, even if the timeout fires before it i
 
 test("converts numeric ids to text without losing digits, and leaves other numbers and players' texts alone", async () => {
   const text = String.raw`{"id":0, "playId":7,"uid":3,"message": {"ownerId": 12345678901234567890 , "text":"\"id\":5,"},"session":{"mic":true,"id":8},"question":{"id":9}}`;
-  fakeService({ 'GET /v1/online': { text } });
+  installFakeService({ 'GET /v1/online': { text } });
   await expect(apiRequest('/v1/online')).resolves.toEqual({
     id: '0',
     playId: 7,
@@ -100,7 +100,7 @@ test("converts numeric ids to text without losing digits, and leaves other numbe
 });
 
 test('a caller can cancel a request', async () => {
-  fakeService({ 'GET /v1/online': 'silent' });
+  installFakeService({ 'GET /v1/online': 'silent' });
   const controller = new AbortController();
   const request = apiRequest('/v1/online', { signal: controller.signal });
   controller.abort();
@@ -108,7 +108,7 @@ test('a caller can cancel a request', async () => {
 });
 
 test("sends the player's token only with operations that need it", async () => {
-  const sent = fakeService({ 'GET /v1/me': { json: {} }, 'GET /v1/config': { json: {} } });
+  const sent = installFakeService({ 'GET /v1/me': { json: {} }, 'GET /v1/config': { json: {} } });
   await api.me();
   await api.config();
   setTokens(null);
@@ -117,7 +117,7 @@ test("sends the player's token only with operations that need it", async () => {
 });
 
 test("an id can't redirect a request to another path", async () => {
-  const sent = fakeService({ 'GET /v1/users/a%2F..%2Fb': { json: {} } });
+  const sent = installFakeService({ 'GET /v1/users/a%2F..%2Fb': { json: {} } });
   await expect(api.follow('..')).rejects.toThrow('invalid_path');
   await expect(api.follow('.')).rejects.toThrow('invalid_path');
   await api.user('a/../b');
@@ -133,7 +133,7 @@ test('stores tokens without a refresh token as they are', () => {
 
 test('operations send what the service expects', async () => {
   const games = GAME_KEYS;
-  const sent = fakeService({});
+  const sent = installFakeService({});
   await Promise.allSettled([
     api.joinTable('t1', ''),
     api.joinTable('t1', '1234'),
@@ -157,7 +157,7 @@ test('operations send what the service expects', async () => {
 });
 
 test('uploads pictures as files with a name that the service accepts', async () => {
-  const sent = fakeService({});
+  const sent = installFakeService({});
   await api.uploadGallery({ uri: '/galeri/IMG.HEIC', type: 'image/heic', fileName: 'IMG.HEIC' }).catch(() => undefined);
   await api.uploadAvatar({ uri: 'content://foto/1', fileName: 'BEN.PNG' }).catch(() => undefined);
   const parts = sent.map(({ body }) =>

@@ -38,7 +38,7 @@ let staleCount = 0;
  * have changed something gets no valid response, or if `markBalanceStale` is called. It also happens if the service
  * refuses a request for lack of chips, because the player may have spent some on another phone.
  */
-export const balanceStaleCount = (): number => staleCount;
+export const getBalanceStaleCount = (): number => staleCount;
 
 /**
  * Marks the displayed balance as doubtful. Call this if the balance may have changed and the phone doesn't have the new

@@ -7,7 +7,7 @@ import type { ActionResult } from '../store/storeTypes';
 import { closeSocket } from './closeSocket';
 import { getAccessToken } from './http';
 
-export type ConnectionStatus = 'connecting' | 'reconnecting' | 'waiting' | 'live' | 'error';
+export type MatchConnectionStatus = 'connecting' | 'reconnecting' | 'waiting' | 'live' | 'error';
 
 /** The server's message that the match is over, as sent to this seat. */
 export interface MatchEndRecord {
@@ -33,7 +33,7 @@ export interface MatchConnectionListener<View = SeatView> {
   onEnd(end: MatchEndRecord): void;
   onResult?(result: MatchResultRecord): void;
   /** `isCalledOff` means that the match is over for this player without a result, and that they got the stake back. */
-  onStatus(status: ConnectionStatus, info?: string, isCalledOff?: boolean): void;
+  onStatus(status: MatchConnectionStatus, info?: string, isCalledOff?: boolean): void;
   onRemoved?(why: string): void;
 }
 
@@ -61,7 +61,7 @@ const RETURN_TIMEOUT_MS = 2500;
  * Tells the player that their time ran out and their turn was played for them. If a move reaches the server too late,
  * this text replaces the server's own reason for refusing it, which may already be about the next turn.
  */
-export const TOO_LATE_TEXT = 'Süren doldu, senin yerine oynandı.';
+export const TURN_TIMED_OUT_TEXT = 'Süren doldu, senin yerine oynandı.';
 /**
  * After a restart of the service, the server that responds first may not have loaded the running match yet. If the
  * match was already on the screen, the app therefore tries to join again for 15 seconds before it reports an error.
@@ -261,7 +261,7 @@ export class OnlineConnection<View = SeatView> {
         // A player who makes a move is back.
         if (answer.ok && isAway) this.back();
         const isTooLate = !answer.ok && this.view.seq !== seq && isAway;
-        resolve(isTooLate ? { ok: false, reason: TOO_LATE_TEXT } : answer);
+        resolve(isTooLate ? { ok: false, reason: TURN_TIMED_OUT_TEXT } : answer);
       });
     });
   }

@@ -25,7 +25,7 @@ test('during an outage the player stays signed in, and afterwards the lists upda
   const { bootstrapFromApi } = require('../start/bootstrap') as typeof import('../start/bootstrap');
   const { saveSession } = require('./session') as typeof import('./session');
   const { useAppStore } = require('../store') as typeof import('../store');
-  const { LIVE_POLL_MS, startLiveUpdates } =
+  const { LIVE_UPDATES_POLL_MS, startLiveUpdates } =
     require('../../social/liveUpdates') as typeof import('../../social/liveUpdates');
   const state = () => useAppStore.getState();
 
@@ -54,7 +54,7 @@ test('during an outage the player stays signed in, and afterwards the lists upda
   expect(created.ok).toBe(true);
   useAppStore.setState({ tables: [], lobbyTable: null });
   const isListed = () => state().tables.some(({ name }) => name === 'Yeniden');
-  for (const deadline = Date.now() + 3 * LIVE_POLL_MS; !isListed() && Date.now() < deadline; ) {
+  for (const deadline = Date.now() + 3 * LIVE_UPDATES_POLL_MS; !isListed() && Date.now() < deadline; ) {
     await new Promise((resolve) => setTimeout(resolve, 50));
   }
   expect(isListed()).toBe(true);

@@ -1,6 +1,6 @@
 import { api } from './api';
-import { type FakeAnswer, fakeService } from './fakeService';
-import { balanceStaleCount } from './http';
+import { type FakeAnswer, installFakeService } from './fakeService';
+import { getBalanceStaleCount } from './http';
 import { refusalOf } from './refusal';
 
 const PAGE = '<html><body>Bad Gateway</body></html>';
@@ -28,9 +28,9 @@ test.each<[string, FakeAnswer, string | null]>([
   ],
   ['a success that was cut off', { text: '{"chips": 5, "str' }, null],
 ])('recognizes whether the service refused the request: %s', async (_what, answer, reason) => {
-  fakeService({ 'POST /v1/daily/claim': answer });
-  const countBefore = balanceStaleCount();
+  installFakeService({ 'POST /v1/daily/claim': answer });
+  const countBefore = getBalanceStaleCount();
   const failure = await api.dailyClaim().catch((error) => error);
   expect(refusalOf(failure)?.text ?? null).toBe(reason);
-  expect(balanceStaleCount() > countBefore).toBe(reason === null);
+  expect(getBalanceStaleCount() > countBefore).toBe(reason === null);
 });

@@ -3,7 +3,7 @@ import type { ReportCategory, ReportContextKind } from '../reportReasons';
 import { apiRequest } from './http';
 import { ApiFailure, refusalOf } from './refusal';
 
-export interface ReportTarget {
+export interface ReportablePlayer {
   id: string;
   name?: string;
   avatarUrl?: string | null;
@@ -14,7 +14,7 @@ interface ReportSheetState {
    * The players who can be reported; empty while the sheet is closed. If there are several, the player first chooses
    * one of them.
    */
-  people: readonly ReportTarget[];
+  people: readonly ReportablePlayer[];
   context: ReportContextKind;
   /** Id of the message, table or call that the report is about, or the address of a photo. Empty if there is none. */
   refId: string;
@@ -34,7 +34,7 @@ interface ReportOptions {
 }
 
 export function openReport(
-  target: ReportTarget | null | undefined,
+  target: ReportablePlayer | null | undefined,
   context: ReportContextKind,
   { refId = '', suggested }: ReportOptions = {},
 ): void {
@@ -42,7 +42,7 @@ export function openReport(
 }
 
 /** Opens the report sheet for a table. If there are several people, the player first chooses whom to report. */
-export const openTableReport = (people: readonly ReportTarget[], refId: string): void =>
+export const openTableReport = (people: readonly ReportablePlayer[], refId: string): void =>
   useReportSheet.setState({ people, context: 'table', refId, suggested: null });
 
 export const closeReport = (): void => useReportSheet.setState({ people: [], refId: '', suggested: null });

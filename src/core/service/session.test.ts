@@ -2,7 +2,7 @@ import { secretStore } from '../../platform/secretStore';
 import { unencryptedStore } from '../../platform/unencryptedStore';
 import { internalStoreState } from '../store/internalStoreState';
 import { api } from './api';
-import { type FakeAnswer, fakeService } from './fakeService';
+import { type FakeAnswer, installFakeService } from './fakeService';
 import { getAccessToken, setTokens } from './http';
 import {
   clearSession,
@@ -113,14 +113,14 @@ const HARMLESS_FAILURES: [string, Record<string, FakeAnswer | FakeAnswer[]>, Ses
 ];
 
 test.each(HARMLESS_FAILURES)('the player stays signed in if %s', async (_situation, answers, newest) => {
-  fakeService(answers);
+  installFakeService(answers);
   await expect(refreshIfNeeded(oldSession)).resolves.toEqual(newest);
   expect(getAccessToken()).toBe(newest.tokens.access_token);
   expect((await readStored()).tokens).toEqual(newest.tokens);
 });
 
 test('renews an expired access token', async () => {
-  const sent = fakeService({
+  const sent = installFakeService({
     [ME]: [REFUSED, { json: { user: newestUser } }],
     [REFRESH]: { json: { tokens: renewedTokens } },
   });
@@ -136,14 +136,14 @@ test.each<[string, Record<string, FakeAnswer | FakeAnswer[]>]>([
   ['the renewed token', { [ME]: REFUSED, [REFRESH]: { json: { tokens: renewedTokens } } }],
   ['the player', { [ME]: REFUSED, [REFRESH]: { status: 403, json: { error: 'banned' } } }],
 ])('the session ends if the service refuses %s', async (_what, answers) => {
-  fakeService(answers);
+  installFakeService(answers);
   await expect(refreshIfNeeded(oldSession)).resolves.toBeNull();
   expect(getAccessToken()).toBeNull();
   expect(await readStored()).toBeNull();
 });
 
 test("a renewal that completes after signing out doesn't sign the player in again", async () => {
-  fakeService({ [ME]: REFUSED, [REFRESH]: { json: { tokens: renewedTokens } } });
+  installFakeService({ [ME]: REFUSED, [REFRESH]: { json: { tokens: renewedTokens } } });
   const check = refreshIfNeeded(oldSession);
   await clearSession();
   await expect(check).resolves.toBeNull();
@@ -171,7 +171,7 @@ test("a record that couldn't be written is written with the next response, even 
 });
 
 test('two checks at the same time use the refresh token once', async () => {
-  const sent = fakeService({
+  const sent = installFakeService({
     [ME]: [REFUSED, { json: { user: newestUser } }],
     [REFRESH]: { json: { tokens: renewedTokens } },
   });
@@ -184,12 +184,12 @@ test.each<[boolean, string, Record<string, FakeAnswer | FakeAnswer[]>]>([
   [false, 'the token can be renewed', { [ME]: { json: {} }, [REFRESH]: { json: { tokens: renewedTokens } } }],
   [true, 'the service refuses the renewal', { [ME]: REFUSED, [REFRESH]: REFUSED }],
 ])('after a 401, isSessionOver returns %s if %s', async (isOver, _situation, answers) => {
-  fakeService(answers);
+  installFakeService(answers);
   await expect(isSessionOver()).resolves.toBe(isOver);
 });
 
 test('uses a token that another window has renewed instead of renewing it again', async () => {
-  const sent = fakeService({ [REFRESH]: { json: { tokens: { access_token: 'üçüncü' } } } });
+  const sent = installFakeService({ [REFRESH]: { json: { tokens: { access_token: 'üçüncü' } } } });
   await secretStore.set(KEY, JSON.stringify({ ...oldSession, tokens: renewedTokens }));
   await expect(isSessionOver()).resolves.toBe(false);
   expect([getAccessToken(), sent]).toEqual(['yeni', []]);
@@ -224,7 +224,7 @@ describe('a request whose access token has expired', () => {
     ['with', REFUSED],
     ['without', BARE_401],
   ])('is sent again after a single renewal if it was refused %s a reason', async (_given, refused) => {
-    const sent = fakeService({
+    const sent = installFakeService({
       [SPIN]: [refused, paid],
       [CLAIM]: [refused, paid],
       [REFRESH]: { json: { tokens: renewedTokens }, afterMs: 20 },
@@ -238,7 +238,7 @@ describe('a request whose access token has expired', () => {
 
   test('causes only one renewal, however often it is refused with the new token too', async () => {
     const tokens = { access_token: 'too new', refresh_token: 'r3' };
-    const sent = fakeService({ [SPIN]: BARE_401, [REFRESH]: { json: { tokens } }, [ME]: BARE_401 });
+    const sent = installFakeService({ [SPIN]: BARE_401, [REFRESH]: { json: { tokens } }, [ME]: BARE_401 });
     for (let tap = 0; tap < 3; tap += 1) await expect(api.wheelSpin()).rejects.toMatchObject({ status: 401 });
     expect(sent.filter(({ call }) => call === REFRESH)).toHaveLength(1);
     expect(getAccessToken()).toBe('too new');
@@ -249,7 +249,7 @@ describe('a request whose access token has expired', () => {
     const tokens = ['first', 'second'].map((access_token) => ({
       json: { tokens: { ...renewedTokens, access_token } },
     }));
-    fakeService({ [SPIN]: spins, [REFRESH]: tokens, [ME]: { json: { user: newestUser } } });
+    installFakeService({ [SPIN]: spins, [REFRESH]: tokens, [ME]: { json: { user: newestUser } } });
     await expect(api.wheelSpin()).rejects.toMatchObject({ status: 401 });
     await expect(api.wheelSpin()).resolves.toEqual(paid.json);
     const startedAt = Date.now();
@@ -259,14 +259,17 @@ describe('a request whose access token has expired', () => {
   });
 
   test('is refused if the session is over, which can still be checked afterwards', async () => {
-    fakeService({ [SPIN]: REFUSED, [REFRESH]: REFUSED });
+    installFakeService({ [SPIN]: REFUSED, [REFRESH]: REFUSED });
     await expect(api.wheelSpin()).rejects.toMatchObject({ status: 401 });
     expect(getAccessToken()).toBe('eski');
     await expect(isSessionOver()).resolves.toBe(true);
   });
 
   test('is not sent again for the next player', async () => {
-    const sent = fakeService({ [SPIN]: [REFUSED, paid], [REFRESH]: { json: { tokens: renewedTokens }, afterMs: 20 } });
+    const sent = installFakeService({
+      [SPIN]: [REFUSED, paid],
+      [REFRESH]: { json: { tokens: renewedTokens }, afterMs: 20 },
+    });
     const spin = api.wheelSpin();
     await new Promise((resolve) => setTimeout(resolve, 5));
     internalStoreState.signIns += 1;
@@ -277,7 +280,7 @@ describe('a request whose access token has expired', () => {
 
   test('can be followed up with its original token, even after the player has signed out', async () => {
     const LEAVE = 'POST /v1/tables/t1/leave';
-    const sent = fakeService({
+    const sent = installFakeService({
       [SPIN]: [REFUSED, paid],
       [REFRESH]: { json: { tokens: renewedTokens } },
       [ME]: { json: { user: newestUser } },

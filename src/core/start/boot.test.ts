@@ -1,7 +1,7 @@
 import { secretStore } from '../../platform/secretStore';
 import { unencryptedStore } from '../../platform/unencryptedStore';
 import { getContent } from '../content';
-import { type FakeAnswer, fakeService } from '../service/fakeService';
+import { type FakeAnswer, installFakeService } from '../service/fakeService';
 import { getAccessToken } from '../service/http';
 import { clearSession, whenSessionReady } from '../service/session';
 import { warmupUiSfx } from '../sounds';
@@ -35,7 +35,7 @@ afterEach(async () => {
 /** Starts the app with a stored session, and returns its state after this many seconds. */
 async function startApp(answers: Record<string, FakeAnswer | FakeAnswer[]>, seconds = 12) {
   await secretStore.set('@pavra/session_v1', JSON.stringify(session));
-  const sent = fakeService(answers);
+  const sent = installFakeService(answers);
   let maintenance: boolean | undefined;
   void bootApp().then((closed) => {
     maintenance = closed;

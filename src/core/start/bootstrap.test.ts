@@ -2,7 +2,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { useCallConfig } from '../callConfig';
 import { GAME_KEYS } from '../catalog';
 import { dateKey } from '../dailyStreak';
-import { type FakeAnswer, fakeService } from '../service/fakeService';
+import { type FakeAnswer, installFakeService } from '../service/fakeService';
 import { mapUser } from '../store/records';
 import { waitAtMost } from '../waitAtMost';
 
@@ -36,13 +36,13 @@ function startApp() {
 
 test('without a network, uses safe settings and requests the configuration again at the next opportunity', async () => {
   const { bootstrapFromApi, refreshServerConfig, useAppStore } = startApp();
-  fakeService({});
+  installFakeService({});
   await expect(bootstrapFromApi(useAppStore)).resolves.toEqual({ ok: true, maintenance: false });
   const { appSettings, onlineCount } = useAppStore.getState();
   expect(onlineCount).toBe(1);
   expect(appSettings).toMatchObject({ game_types: 'okey101', game_state_okey101: 'on', game_state_okey: 'off' });
 
-  const sent = fakeService({ 'GET /v1/config': json({ settings: { maintenance_mode: '1' } }) });
+  const sent = installFakeService({ 'GET /v1/config': json({ settings: { maintenance_mode: '1' } }) });
   const both = [refreshServerConfig(useAppStore), refreshServerConfig(useAppStore, { force: true })];
   await expect(Promise.all(both)).resolves.toEqual([true, true]);
   await expect(refreshServerConfig(useAppStore)).resolves.toBe(false);
@@ -51,7 +51,7 @@ test('without a network, uses safe settings and requests the configuration again
   expect(sent).toHaveLength(2);
 
   // An outage doesn't change the configuration.
-  fakeService({});
+  installFakeService({});
   await bootstrapFromApi(useAppStore);
   expect(useAppStore.getState().appSettings.maintenance_mode).toBe('1');
 });
@@ -61,7 +61,7 @@ test.each([
   ['had its clock set back by an hour', 61_000, -3_600_000],
 ])('fetches the configuration again on a phone that %s', async (_what, monotonicMs, clockMs) => {
   const { refreshServerConfig, useAppStore } = startApp();
-  const sent = fakeService({ 'GET /v1/config': json({ games: ['okey101'] }) });
+  const sent = installFakeService({ 'GET /v1/config': json({ games: ['okey101'] }) });
   const [monotonicStart, clockStart] = [performance.now(), Date.now()];
   await refreshServerConfig(useAppStore);
   jest.spyOn(performance, 'now').mockReturnValue(monotonicStart + monotonicMs);
@@ -78,7 +78,7 @@ test.each([
   [undefined, false],
 ])('a maintenance setting of %j closes the service to players: %s', async (maintenance_mode, maintenance) => {
   const { bootstrapFromApi, useAppStore } = startApp();
-  fakeService({ 'GET /v1/config': json({ settings: { maintenance_mode }, games: [] }) });
+  installFakeService({ 'GET /v1/config': json({ settings: { maintenance_mode }, games: [] }) });
   await expect(bootstrapFromApi(useAppStore)).resolves.toEqual({ ok: true, maintenance });
 });
 
@@ -123,7 +123,7 @@ describe('with a signed-in player', () => {
   let { api, bootstrapFromApi, fetchMissingData, refreshOwnUser, setTokens, fakeSignIn, useAppStore } = startApp();
   const state = () => useAppStore.getState();
   const boot = (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
-    fakeService({ 'GET /v1/me': json({ user: ME }), ...answers });
+    installFakeService({ 'GET /v1/me': json({ user: ME }), ...answers });
     return bootstrapFromApi(useAppStore);
   };
 
@@ -144,11 +144,11 @@ describe('with a signed-in player', () => {
     ],
     ["the balance couldn't be fetched after a match", () => refreshOwnUser(useAppStore), {}],
   ])('fetches the balance as soon as the service responds if %s', async (_which, act, answers) => {
-    fakeService(answers);
+    installFakeService(answers);
     await act();
     await fetchMissingData(useAppStore, false);
     await settle();
-    const sent = fakeService({ 'GET /v1/me': json({ user: ME }) });
+    const sent = installFakeService({ 'GET /v1/me': json({ user: ME }) });
     for (const _look of ['first', 'second']) {
       await fetchMissingData(useAppStore, false);
       await settle();
@@ -166,7 +166,10 @@ describe('with a signed-in player', () => {
     await boot({ 'GET /v1/config': 'offline' });
     await fetchMissingData(useAppStore, false);
     setClocks(20_000, 3_600_000);
-    const sent = fakeService({ 'GET /v1/me': json({ user: ME }), 'GET /v1/config': json({ games: ['okey101'] }) });
+    const sent = installFakeService({
+      'GET /v1/me': json({ user: ME }),
+      'GET /v1/config': json({ games: ['okey101'] }),
+    });
     await fetchMissingData(useAppStore, false);
     jest.restoreAllMocks();
     expect(sent.some(({ call }) => call === 'GET /v1/config')).toBe(true);
@@ -176,7 +179,7 @@ describe('with a signed-in player', () => {
     const monotonicMs = jest.spyOn(performance, 'now').mockReturnValue(2_000_000);
     await boot({ 'GET /v1/config': json({ games: ['okey101'] }), 'GET /v1/me/blocks': { status: 503 } });
     await settle();
-    const sent = fakeService({
+    const sent = installFakeService({
       'GET /v1/discover': json({ users: [{ id: 'u2' }] }),
       'GET /v1/me/blocks': json({ ids: ['u3'] }),
     });
@@ -224,7 +227,7 @@ describe('with a signed-in player', () => {
     ['the player has left', () => state().logout()],
   ])('requests tables one at a time, and stops once %s', async (_what, interrupt) => {
     const tables = Array.from({ length: 9 }, (_, id) => ({ id, players: [{ id: 'x' }] }));
-    const sent = fakeService({
+    const sent = installFakeService({
       'GET /v1/me': json({ user: ME }),
       [`GET /v1/tables?games=${GAME_KEYS}`]: json({ tables }),
       'GET /v1/tables/0': { afterMs: 10, json: {} },
@@ -343,7 +346,7 @@ describe('with a signed-in player', () => {
   });
 
   test("doesn't request the players to discover once the player has left", async () => {
-    const sent = fakeService({
+    const sent = installFakeService({
       'GET /v1/me': json({ user: ME }),
       'GET /v1/me/blocks': { afterMs: 20, json: { ids: [] } },
     });

@@ -5,7 +5,7 @@ import { isNonBlank } from '../contentDefaults';
 import { isListedPlayer } from '../guestTexts';
 import { isRecord, parseList, parseRecords, toStringOrDefault, type UncheckedRecord } from '../lookup';
 import { api, type ServerConfigResponse } from '../service/api';
-import { balanceStaleCount, getAccessToken } from '../service/http';
+import { getAccessToken, getBalanceStaleCount } from '../service/http';
 import { refusalOf } from '../service/refusal';
 import { sendLowPriority } from '../service/sendLowPriority';
 import { isSessionOver, markSessionReady } from '../service/session';
@@ -147,7 +147,7 @@ const missing = { config: false, player: false, people: false };
 const MIN_CATCH_UP_INTERVAL_MS = 15_000;
 let sinceCatchUp = unstartedStopwatch;
 
-/** The `balanceStaleCount` for which the balance was last fetched. */
+/** The `getBalanceStaleCount` for which the balance was last fetched. */
 let handledStaleCount = 0;
 
 /**
@@ -155,7 +155,7 @@ let handledStaleCount = 0;
  * response.
  */
 async function refreshStaleBalance(store: Store): Promise<void> {
-  const staleCount = balanceStaleCount();
+  const staleCount = getBalanceStaleCount();
   if (staleCount !== handledStaleCount && (await refreshOwnUser(store))) handledStaleCount = staleCount;
 }
 

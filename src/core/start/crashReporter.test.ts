@@ -1,5 +1,5 @@
-import type { ExitReport } from '../../platform/exitReporter';
-import { fakeService } from '../service/fakeService';
+import type { AppExitReport } from '../../platform/exitReporter';
+import { installFakeService } from '../service/fakeService';
 import type * as CrashReporter from './crashReporter';
 
 jest.mock('../../platform/appState', () => ({ isAppActive: () => true, onAppState: () => undefined }));
@@ -17,7 +17,7 @@ jest.mock('../navigation', () => ({
 }));
 
 /** The phone's crash records. */
-const mockPhone = { report: {} as ExitReport, reported: [] as number[], breadcrumbs: [] as string[] };
+const mockPhone = { report: {} as AppExitReport, reported: [] as number[], breadcrumbs: [] as string[] };
 jest.mock('../../platform/exitReporter', () => ({
   ExitReporter: {
     collect: async () => mockPhone.report,
@@ -62,7 +62,7 @@ afterEach(() => jest.useRealTimers());
 
 test('the app survives three fatal errors within 30 seconds, but not a fourth', async () => {
   const { onRecoverableError } = startApp();
-  const sent = fakeService({ [LOG]: { json: {} } });
+  const sent = installFakeService({ [LOG]: { json: {} } });
   const messages: string[] = [];
   onRecoverableError((message) => messages.push(message));
 
@@ -83,7 +83,7 @@ test('without a listener to recover, a fatal error ends the app and is reported 
   phone.handler('yalın metin', true);
   expect(phone.errors).toEqual([['yalın metin', true]]);
 
-  const sent = fakeService({ [LOG]: { json: {} } });
+  const sent = installFakeService({ [LOG]: { json: {} } });
   startApp();
   await jest.advanceTimersByTimeAsync(8000);
   expect(sent[0].body).toMatchObject({ kind: 'exit', jsError: { message: 'yalın metin', stack: '', route: '' } });
@@ -98,7 +98,7 @@ test("passes on an error that isn't fatal without storing it", () => {
 
 test('a report that the service refuses is stored for the next start', async () => {
   const { reportNow } = startApp();
-  fakeService({ [LOG]: { status: 500 } });
+  installFakeService({ [LOG]: { status: 500 } });
   await expect(reportNow('render', new Error('ekran'), '\n in Masa')).resolves.toBe(false);
   expect(mockPhone.reported).toEqual([]);
   expect(JSON.parse(mockPhone.report.jsError ?? '')).toMatchObject({ message: 'ekran', recovered: true });
@@ -106,7 +106,7 @@ test('a report that the service refuses is stored for the next start', async () 
 
 test('reports the first eight exits of the previous run, and nothing if there is nothing to report', async () => {
   const { reportPreviousSession } = startApp();
-  const sent = fakeService({ [LOG]: { json: {} } });
+  const sent = installFakeService({ [LOG]: { json: {} } });
   await expect(reportPreviousSession()).resolves.toBe(false);
   const exits = Array.from({ length: 12 }, (_, reason) => ({ reason }));
   mockPhone.report = { exits, newestExitAt: 77, jsError: 'bozuk {', versionName: '1.2' };

@@ -1,6 +1,6 @@
 import { isAppActive, onAppState } from '../../platform/appState';
 import { replaceErrorHandler } from '../../platform/errorHandler';
-import { type ExitReport, ExitReporter } from '../../platform/exitReporter';
+import { type AppExitReport, ExitReporter } from '../../platform/exitReporter';
 import { deviceProfile, isLowEnd } from '../device';
 import { navigationRef } from '../navigation';
 import { api } from '../service/api';
@@ -117,7 +117,7 @@ export async function reportPreviousSession(): Promise<boolean> {
   }
 }
 
-const clientLog = (kind: ClientLog['kind'], report: ExitReport, exits: unknown[], jsError: unknown): ClientLog => ({
+const clientLog = (kind: ClientLog['kind'], report: AppExitReport, exits: unknown[], jsError: unknown): ClientLog => ({
   kind,
   app: { versionName: report.versionName ?? '', versionCode: report.versionCode ?? 0 },
   device: { ...deviceProfile, lowEnd: isLowEnd(), sdkInt: report.sdkInt, rssKbNow: report.rssKbNow },

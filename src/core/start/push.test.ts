@@ -3,7 +3,7 @@ import type * as Permissions from '../../platform/permissions';
 import type { PushMessage } from '../../platform/push';
 import type * as Alerts from '../alert';
 import type * as AppCallbacks from '../appCallbacks';
-import { fakeService } from '../service/fakeService';
+import { installFakeService } from '../service/fakeService';
 import type * as Http from '../service/http';
 import type * as Push from './push';
 
@@ -11,7 +11,7 @@ jest.mock('../../platform/secretStore');
 jest.mock('../../platform/links');
 jest.mock('./openNotice', () => ({ openNotice: jest.fn() }));
 jest.mock('../../platform/deviceProfile', () => ({
-  androidLevel: () => 33,
+  getAndroidApiLevel: () => 33,
   DeviceProfile: { getConstants: () => ({ packageName: 'oyun' }) },
 }));
 jest.mock('../../platform/permissions', () => ({ permissions: { check: jest.fn(), request: jest.fn() } }));
@@ -83,7 +83,7 @@ const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 test("sends the phone's push token to the service", async () => {
   const { push, signIn } = startApp();
   signIn();
-  const sent = fakeService({ [UPLOAD]: { json: {} } });
+  const sent = installFakeService({ [UPLOAD]: { json: {} } });
   await expect(push.initFcm()).resolves.toBe('adres');
   await settle();
   expect(sent.map(({ body }) => body)).toEqual([{ token: 'adres' }]);
@@ -92,7 +92,7 @@ test("sends the phone's push token to the service", async () => {
 test('messages for a player who has signed out no longer reach the phone', async () => {
   const first = startApp();
   first.signIn();
-  const sent = fakeService({ [UPLOAD]: { json: {} } });
+  const sent = installFakeService({ [UPLOAD]: { json: {} } });
   await first.push.initFcm();
   mockPhone.drop = async () => {
     throw new Error('no network');
@@ -119,7 +119,7 @@ test('messages for a player who has signed out no longer reach the phone', async
 test('calls during a set-up cause one more set-up', async () => {
   const { push, signIn } = startApp();
   signIn();
-  const sent = fakeService({ [UPLOAD]: { json: {} } });
+  const sent = installFakeService({ [UPLOAD]: { json: {} } });
   await Promise.all([push.initFcm(), push.initFcm(), push.initFcm(), push.initFcm()]);
   await settle();
   expect(sent).toHaveLength(2);
@@ -129,7 +129,7 @@ test('retries a refused upload four times, and again after a success', async () 
   const { push, signIn } = startApp();
   signIn();
   const refused = { status: 500 };
-  const sent = fakeService({
+  const sent = installFakeService({
     [UPLOAD]: [refused, refused, refused, refused, refused, { json: {} }, refused, { json: {} }],
   });
   await push.initFcm();
@@ -186,7 +186,7 @@ test.each<[Permissions.PermissionAnswer, string | undefined]>([
   permissions.check.mockResolvedValue(answer === 'granted');
   expect(await push.enablePush()).toBe(answer === 'granted' ? 'adres' : null);
   expect(permissions.request).toHaveBeenCalledTimes(2);
-  expect(alerts.currentAlert()?.title).toBe(hint);
+  expect(alerts.getCurrentAlert()?.title).toBe(hint);
   expect(links.openNotificationSettings).not.toHaveBeenCalled();
   // A player who was just pointed to the settings isn't sent there at the next start.
   expect(await startWithAnswer('never')).toEqual(answer === 'denied' ? ['oyun'] : []);
@@ -195,7 +195,7 @@ test.each<[Permissions.PermissionAnswer, string | undefined]>([
 test('the service has no push token while the player has turned notifications off', async () => {
   const { push, signIn } = startApp();
   signIn();
-  const sent = fakeService({ [UPLOAD]: { json: {} } });
+  const sent = installFakeService({ [UPLOAD]: { json: {} } });
   for (const [isOn, uploads] of [
     [false, 0],
     [true, 1],
@@ -214,7 +214,7 @@ test('the service has no push token while the player has turned notifications of
 test("drops a push token that an earlier version sent to the service against the player's wish", async () => {
   const { push, signIn } = startApp();
   signIn();
-  const sent = fakeService({ [UPLOAD]: { json: {} } });
+  const sent = installFakeService({ [UPLOAD]: { json: {} } });
   mockStored.set('okey_app_prefs_v1', JSON.stringify({ push: false }));
   mockStored.set('fcm_token', 'eski adres');
   mockPhone.drop = jest.fn(async () => {});

@@ -1,4 +1,4 @@
-import { androidLevel, DeviceProfile } from '../../platform/deviceProfile';
+import { DeviceProfile, getAndroidApiLevel } from '../../platform/deviceProfile';
 import { openAppSettings, openNotificationSettings } from '../../platform/links';
 import { permissions } from '../../platform/permissions';
 import { getPushClient, type PushClient, type PushMessage } from '../../platform/push';
@@ -89,7 +89,7 @@ async function setUp(): Promise<string | null> {
  * If Android reports that it won't ask again, a dialog points the player to the phone's settings.
  */
 export async function enablePush(): Promise<string | null> {
-  const answer = androidLevel() < PERMISSION_API_LEVEL ? 'granted' : await requestPermission().catch(() => null);
+  const answer = getAndroidApiLevel() < PERMISSION_API_LEVEL ? 'granted' : await requestPermission().catch(() => null);
   if (answer === 'never') explainDeniedPermission('Bildirim');
   return initFcm();
 }
@@ -135,7 +135,7 @@ async function upload(token: string): Promise<void> {
  * made the request goes on without an answer.
  */
 async function mayNotify(): Promise<boolean> {
-  if (androidLevel() < PERMISSION_API_LEVEL) return true;
+  if (getAndroidApiLevel() < PERMISSION_API_LEVEL) return true;
   const answer = await waitAtMost(PERMISSION_TIMEOUT_MS, askToNotify());
   return answer === null || answer === 'granted';
 }

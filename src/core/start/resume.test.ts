@@ -2,7 +2,7 @@ import * as playerWindow from '../../platform/browserWindows';
 import { unencryptedStore } from '../../platform/unencryptedStore';
 import { appCallbacks } from '../appCallbacks';
 import { navigationRef } from '../navigation';
-import { fakeService } from '../service/fakeService';
+import { installFakeService } from '../service/fakeService';
 import { useGameSession } from '../service/gameSession';
 import { setTokens } from '../service/http';
 import { useAppStore } from '../store';
@@ -54,7 +54,7 @@ beforeEach(() => {
 });
 
 test('returns a player who sat at a waiting table to its lobby', async () => {
-  fakeService(table('waiting'));
+  installFakeService(table('waiting'));
   await expect(resumeFrom(record)).resolves.toBe('table');
   expect(joinTable).toHaveBeenCalledWith('t5');
   expect(useAppStore.getState().tables[0].id).toBe('t5');
@@ -68,30 +68,30 @@ test.each([
 ])(
   'puts the player in the lobby of a running match %s, which then opens the match',
   async (_when, savedRecord, ids) => {
-    fakeService(table('playing', ids));
+    installFakeService(table('playing', ids));
     await expect(resumeFrom(savedRecord)).resolves.toBe('game');
     expect(useAppStore.getState().lobbyTable?.id).toBe('t5');
   },
 );
 
 test("doesn't deal a match again that another window is playing", async () => {
-  const isFlagSetElsewhere = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
-  fakeService(table('playing', ['u1', 'bot-1']));
+  const isFlagSetInOtherWindow = jest.spyOn(playerWindow, 'isFlagSetInOtherWindow').mockResolvedValue(true);
+  installFakeService(table('playing', ['u1', 'bot-1']));
   await expect(resumeFrom(record)).resolves.toBe('none');
   // Only a match against bots is left to the other window.
-  fakeService(table('playing'));
+  installFakeService(table('playing'));
   await expect(resumeFrom(record)).resolves.toBe('game');
-  isFlagSetElsewhere.mockRestore();
+  isFlagSetInOtherWindow.mockRestore();
 });
 
 test('leaves it to the player whether to continue a match saved on the phone', async () => {
-  fakeService(table('playing'));
+  installFakeService(table('playing'));
   useAppStore.setState({ loadSavedGame: async () => ({ tableId: 't5' }) as SavedGameInfo });
   await expect(resumeFrom(record)).resolves.toBe('none');
   expect(useAppStore.getState().lobbyTable).toBeNull();
 });
 
-test.each<[string, object | null, Parameters<typeof fakeService>[0]]>([
+test.each<[string, object | null, Parameters<typeof installFakeService>[0]]>([
   ['nothing was recorded', null, table('waiting')],
   ['the record is too old for a lobby', { ...record, at: minutesAgo(21) }, table('waiting')],
   ['the phone played the match itself, long ago', { ...record, at: minutesAgo(21) }, table('playing', ['u1', 'bot-1'])],
@@ -102,13 +102,13 @@ test.each<[string, object | null, Parameters<typeof fakeService>[0]]>([
   ['there is no network', record, {}],
   ['a web page responds', record, { 'GET /v1/tables/t5': { text: '<html>' } }],
 ])('does nothing if %s', async (_situation, savedRecord, answers) => {
-  fakeService(answers);
+  installFakeService(answers);
   await expect(resumeFrom(savedRecord as typeof record | null)).resolves.toBe('none');
   expect(joinTable).not.toHaveBeenCalled();
   expect(useAppStore.getState().lobbyTable).toBeNull();
 });
 
-test.each<[string, object, Parameters<typeof fakeService>[0], boolean]>([
+test.each<[string, object, Parameters<typeof installFakeService>[0], boolean]>([
   ['ended, and the table is waiting again', {}, table('waiting'), true],
   ['ended, and the seat was given away', {}, table('waiting', ['u2']), true],
   ['ended long ago', { at: minutesAgo(200) }, table('waiting'), true],
@@ -119,14 +119,14 @@ test.each<[string, object, Parameters<typeof fakeService>[0], boolean]>([
   ["was another player's", { userId: 'u9' }, table('waiting'), false],
 ])('reports a missed end only if there was one: the match %s', async (_what, change, answers, isReported) => {
   const matchMissed = jest.spyOn(appCallbacks, 'matchMissed').mockImplementation();
-  fakeService(answers);
+  installFakeService(answers);
   await resumeFrom({ ...record, plays: true, ...change });
   expect(matchMissed.mock.calls).toEqual(isReported ? [['t5']] : []);
   matchMissed.mockRestore();
 });
 
 test("doesn't move a player who has sat down elsewhere by the time the service responds", async () => {
-  fakeService(table('playing'));
+  installFakeService(table('playing'));
   const resumed = resumeFrom(record);
   useAppStore.setState({ lobbyTable: { id: 't8' } as StoreState['lobbyTable'] });
   await expect(resumed).resolves.toBe('none');
@@ -170,7 +170,7 @@ test("doesn't return to a match that the player declined while offline", async (
   const declined = { userId: 'u1', tableId: 't5', leave: { abandon: false, playId: 7 } };
   internalStoreState.pendingReports = [declined];
   setTokens({ access_token: 'anahtar' });
-  fakeService(playing);
+  installFakeService(playing);
   await expect(resumeFrom(record)).resolves.toBe('none');
   expect(useAppStore.getState().lobbyTable).toBeNull();
   internalStoreState.pendingReports = [];
@@ -185,7 +185,7 @@ test('a player who signed out of a match kept on the phone returns to it, even i
   await jest.advanceTimersByTimeAsync(0);
   const game = { gameType: 'okey', phase: 'playing', tableId: 't5', online: true } as StoreState['game'];
   useAppStore.setState({ game, endPlaySession: () => undefined });
-  fakeService(table('playing', ['u1', 'bot-1']));
+  installFakeService(table('playing', ['u1', 'bot-1']));
   const seats: unknown[] = [];
   for (const id of ['u2', 'u1']) {
     useAppStore.getState().logout();
@@ -200,14 +200,14 @@ test('a player who signed out of a match kept on the phone returns to it, even i
 
 test('after a start without a network, returns to the table as soon as there is one', async () => {
   jest.useFakeTimers();
-  fakeService({});
+  installFakeService({});
   await unencryptedStore.set('@pavra/resume_v1', JSON.stringify({ ...record, at: Date.now() }));
   install();
   await jest.advanceTimersByTimeAsync(60_000);
   expect(JSON.parse((await unencryptedStore.get('@pavra/resume_v1')) ?? '')).toMatchObject({ tableId: 't5' });
   useAppStore.getState().logout();
   await jest.advanceTimersByTimeAsync(5000);
-  fakeService(table('waiting'));
+  installFakeService(table('waiting'));
   useAppStore.setState({ isAuthenticated: true, user: { ...initialState.user, id: 'u1' } });
   await jest.advanceTimersByTimeAsync(5000);
   expect(joinTable).toHaveBeenCalledWith('t5');
@@ -217,13 +217,13 @@ test('after a start without a network, returns to the table as soon as there is 
 test('reporting the end of an old match waits for a network, even until the next start', async () => {
   jest.useFakeTimers();
   const matchMissed = jest.spyOn(appCallbacks, 'matchMissed').mockImplementation();
-  fakeService({});
+  installFakeService({});
   await unencryptedStore.set('@pavra/resume_v1', JSON.stringify({ ...record, at: minutesAgo(200), plays: true }));
   install();
   await jest.advanceTimersByTimeAsync(60_000);
   expect(matchMissed).not.toHaveBeenCalled();
   expect(JSON.parse((await unencryptedStore.get('@pavra/resume_v1')) ?? '')).toMatchObject({ tableId: 't5' });
-  fakeService(table('waiting'));
+  installFakeService(table('waiting'));
   await jest.advanceTimersByTimeAsync(5000);
   expect(matchMissed.mock.calls).toEqual([['t5']]);
   matchMissed.mockRestore();
@@ -235,19 +235,19 @@ test('keeps the table on record while the player continues in another window', a
   const readRecord = async () => JSON.parse((await unencryptedStore.get('@pavra/resume_v1')) ?? '').tableId;
   install();
   await jest.advanceTimersByTimeAsync(0);
-  const isFlagSetElsewhere = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
+  const isFlagSetInOtherWindow = jest.spyOn(playerWindow, 'isFlagSetInOtherWindow').mockResolvedValue(true);
   for (const [isOpenElsewhere, tableId] of [
     [true, 't1'],
     [false, null],
   ] as const) {
-    isFlagSetElsewhere.mockResolvedValue(isOpenElsewhere);
+    isFlagSetInOtherWindow.mockResolvedValue(isOpenElsewhere);
     useAppStore.setState({ lobbyTable: { id: 't1' } as StoreState['lobbyTable'] });
     await jest.advanceTimersByTimeAsync(400);
     useAppStore.setState({ lobbyTable: null });
     await jest.advanceTimersByTimeAsync(400);
     expect(await readRecord()).toBe(tableId);
   }
-  isFlagSetElsewhere.mockRestore();
+  isFlagSetInOtherWindow.mockRestore();
   jest.useRealTimers();
 });
 

@@ -9,7 +9,7 @@ import { activeMatchOf, isPhoneBotMatch, isServerTable } from '../store/currentG
 import { mapTable } from '../store/records';
 import type { StoreState } from '../store/storeTypes';
 import { isTableOpenInOtherWindow } from '../store/tables/openInOtherWindow';
-import { hasDueMatchReport, settleLeave } from '../store/tables/pendingReports';
+import { hasDueLeaveOrResult, settleLeave } from '../store/tables/pendingReports';
 import { readTableResumeRecord, saveTableResumeRecord, type TableResumeRecord } from '../store/tables/resumeRecord';
 
 /** After this long, the player isn't returned to a lobby, because the other players have probably gone. */
@@ -165,7 +165,7 @@ async function resumeOnce(record: TableResumeRecord | null): Promise<Outcome> {
  * not to a lobby.
  */
 async function returnToTable(tableId: string, userId: string, isLongAgo: boolean): Promise<Outcome> {
-  const isStillLeaving = () => hasDueMatchReport(useAppStore, tableId);
+  const isStillLeaving = () => hasDueLeaveOrResult(useAppStore, tableId);
   try {
     // A table that the player left while offline must not be restored before the service has been told.
     await settleLeave(useAppStore);

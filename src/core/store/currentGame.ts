@@ -56,7 +56,10 @@ export interface CurrentGame {
 export const isOtherMatch = (one: Pick<CurrentGame, 'playId'>, other: Pick<CurrentGame, 'playId'>): boolean =>
   one.playId !== undefined && other.playId !== undefined && one.playId !== other.playId;
 
-/** The connection to an online 101 match. `closedMatchState` also uses this record, to show why a match has closed. */
+/**
+ * The connection to an online 101 match. `createClosedMatchConnectionState` also uses this record, to show why a match
+ * has closed.
+ */
 export interface Okey101ConnectionState {
   tableId: string;
   status: 'connecting' | 'reconnecting' | 'waiting' | 'live' | 'error';
@@ -118,9 +121,9 @@ export const activeMatchOf = ({ game, lobbyTable }: { game: CurrentGame | null; 
 export const isMatchOrResultsOpen = (game: CurrentGame | null): boolean => game !== null && game.phase !== 'lobby';
 
 /** Returns how many of these players aren't bots. */
-export const humanCount = (players: readonly Pick<User, 'id'>[]): number =>
+export const countHumanPlayers = (players: readonly Pick<User, 'id'>[]): number =>
   players.filter((player) => !isBot(player)).length;
 
 /** Whether this is a match of 101 or Okey without other people. The phone usually deals such a match itself. */
 export const isPhoneBotMatch = ({ gameType, players }: Pick<Table, 'gameType' | 'players'>): boolean =>
-  !isNewGame(gameType) && humanCount(players) < 2;
+  !isNewGame(gameType) && countHumanPlayers(players) < 2;

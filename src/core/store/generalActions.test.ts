@@ -1,6 +1,6 @@
 import { dateKey, resolveDailyStatus } from '../dailyStreak';
 import { fakeSignIn, fakeTable } from '../service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../service/fakeService';
+import { type FakeAnswer, installFakeService } from '../service/fakeService';
 import { getAccessToken } from '../service/http';
 import { loadSession } from '../service/session';
 import { useAppStore } from '../store';
@@ -45,7 +45,7 @@ describe('the daily reward', () => {
   beforeEach(() => useAppStore.setState({ dailyStreak: 2, lastClaimDate: yesterday() }));
 
   test("is credited once a day, with the service's balance and streak", async () => {
-    fakeService({ 'POST /v1/daily/claim': { json: { chips: '30000', streak: 3 } } });
+    installFakeService({ 'POST /v1/daily/claim': { json: { chips: '30000', streak: 3 } } });
     expect(state().claimDailyBonus()).toBe(25_000);
     expect(state()).toMatchObject({ user: { chips: 5000 }, dailyStreak: 3, lastClaimDate: dateKey() });
     expect(state().claimDailyBonus()).toBe(0);
@@ -58,7 +58,7 @@ describe('the daily reward', () => {
     ['the service fails', { status: 500 }],
     ['a captive portal responds', { text: '<html>' }],
   ])('can be claimed again if %s', async (_situation, answer) => {
-    fakeService({ 'POST /v1/daily/claim': answer });
+    installFakeService({ 'POST /v1/daily/claim': answer });
     state().claimDailyBonus();
     await settle();
     expect(state()).toMatchObject({ dailyStreak: 2, lastClaimDate: yesterday(), user: { chips: 5000 } });
@@ -66,7 +66,7 @@ describe('the daily reward', () => {
   });
 
   test('counts as claimed if only the response was lost', async () => {
-    fakeService({
+    installFakeService({
       'POST /v1/daily/claim': 'cut off',
       'GET /v1/daily/status': { json: { streak: 3, claimedToday: 1 } },
       'GET /v1/me': { json: { user: { id: 'u1', chips: 30_000 } } },
@@ -77,7 +77,7 @@ describe('the daily reward', () => {
   });
 
   test("isn't undone by a status that was requested before it was credited", async () => {
-    fakeService({ 'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } } });
+    installFakeService({ 'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } } });
     const answers = [dailyStatusResponseReceiver(useAppStore)];
     state().claimDailyBonus();
     answers.push(dailyStatusResponseReceiver(useAppStore), dailyStatusResponseReceiver(useAppStore));
@@ -106,7 +106,7 @@ describe('the daily reward', () => {
   });
 
   test("doesn't remove chips that were bought while it was being claimed", async () => {
-    fakeService({
+    installFakeService({
       'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } },
       'GET /v1/me': { json: { user: { id: state().user.id, chips: 80_000 } } },
     });
@@ -117,7 +117,7 @@ describe('the daily reward', () => {
   });
 
   test("isn't credited to the next player", async () => {
-    fakeService({ 'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } } });
+    installFakeService({ 'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } } });
     state().claimDailyBonus();
     fakeSignIn({ id: 'u2', chips: 10 });
     await settle();
@@ -126,14 +126,14 @@ describe('the daily reward', () => {
 });
 
 test('stores a changed profile for the next start', async () => {
-  fakeService({ 'PATCH /v1/me': { json: { user: { id: 'u1', name: 'Ayşe', profileIncomplete: false } } } });
+  installFakeService({ 'PATCH /v1/me': { json: { user: { id: 'u1', name: 'Ayşe', profileIncomplete: false } } } });
   state().updateProfile({ name: 'Ayşe' });
   await settle();
   await expect(loadSession()).resolves.toMatchObject({ user: { name: 'Ayşe', profileIncomplete: false } });
 });
 
 test("a late response doesn't sign the player in again", async () => {
-  fakeService({ 'PATCH /v1/me': { json: { user: { id: 'u1', name: 'Ayşe' } } } });
+  installFakeService({ 'PATCH /v1/me': { json: { user: { id: 'u1', name: 'Ayşe' } } } });
   state().updateProfile({ name: 'Ayşe' });
   expect(state().user).toMatchObject({ id: 'u1', name: 'Ayşe' });
   state().logout();
@@ -149,7 +149,7 @@ test("doesn't show the next player the people that the last one met", () => {
 });
 
 test('gives up the seat at sign-out, while the token is still valid', async () => {
-  const sent = fakeService({});
+  const sent = installFakeService({});
   state().restoreLobby(fakeTable({ id: 't1' }));
   state().logout();
   expect(state()).toMatchObject({ lobbyTable: null, game: null });
@@ -159,7 +159,7 @@ test('gives up the seat at sign-out, while the token is still valid', async () =
 });
 
 test('sends blocks to the service, except those of bots', async () => {
-  const sent = fakeService({});
+  const sent = installFakeService({});
   for (const id of ['u5', 'u5', 'bot:3']) state().blockUser(id);
   expect(state().blockedUserIds).toEqual(['u5', 'bot:3']);
   state().unblockUser('bot:3');
@@ -170,7 +170,7 @@ test('sends blocks to the service, except those of bots', async () => {
 
 test("sends a block that the service didn't receive at the next start, but not at later ones", async () => {
   const BLOCK = 'POST /v1/users/u7/block';
-  fakeService({});
+  installFakeService({});
   state().blockUser('u7');
   await settle();
   for (const [start, expected] of [
@@ -178,7 +178,7 @@ test("sends a block that the service didn't receive at the next start, but not a
     ['second', []],
   ]) {
     fakeSignIn({ id: 'u1' });
-    const sent = fakeService({ [BLOCK]: {} });
+    const sent = installFakeService({ [BLOCK]: {} });
     blockedPlayersResponseReceiver(useAppStore)([]);
     await sendPendingPlayerBlocks(useAppStore);
     await settle();
@@ -188,7 +188,7 @@ test("sends a block that the service didn't receive at the next start, but not a
 
 test("doesn't apply the pending changes of a player who signs out to the next one", async () => {
   const slow = { afterMs: 30 };
-  const sent = fakeService({
+  const sent = installFakeService({
     'POST /v1/users/u5/block': slow,
     'POST /v1/chats/a%3Astaff/hide': slow,
     'POST /v1/notifications/read': slow,
@@ -212,7 +212,7 @@ test("doesn't apply the pending changes of a player who signs out to the next on
 
 test('reduces the number of followed players after a block', async () => {
   fakeSignIn({ id: 'u1', following: 3 });
-  fakeService({ 'POST /v1/users/u6/block': {}, 'GET /v1/me': { json: { user: { id: 'u1', following: 2 } } } });
+  installFakeService({ 'POST /v1/users/u6/block': {}, 'GET /v1/me': { json: { user: { id: 'u1', following: 2 } } } });
   state().blockUser('u6');
   await settle();
   expect(state().user.following).toBe(2);
@@ -230,7 +230,10 @@ test.each([
   'reloads the balance if one of the notices pays a reward when all are marked as read or deleted (%s)',
   async (way, go) => {
     noticesResponseReceiver(useAppStore)([{ id: 'n1', screen: 'DailyTasks' }]);
-    fakeService({ [`POST /v1/notifications/${way}`]: {}, 'GET /v1/me': { json: { user: { id: 'u1', chips: 6500 } } } });
+    installFakeService({
+      [`POST /v1/notifications/${way}`]: {},
+      'GET /v1/me': { json: { user: { id: 'u1', chips: 6500 } } },
+    });
     await go(useAppStore);
     expect(state().user.chips).toBe(6500);
   },

@@ -1,8 +1,8 @@
-import { isFlagSetElsewhere, windowId } from '../../platform/browserWindows';
+import { isFlagSetInOtherWindow, windowId } from '../../platform/browserWindows';
 import { unencryptedStore } from '../../platform/unencryptedStore';
 import { isRecord } from '../lookup';
 
-const isRunningElsewhere = async (run?: string): Promise<boolean> => run !== undefined && isFlagSetElsewhere(run);
+const isRunningElsewhere = async (run?: string): Promise<boolean> => run !== undefined && isFlagSetInOtherWindow(run);
 
 /** An item with the id of the browser window that added it. */
 type StoredItem<Item> = Item & { run?: string };

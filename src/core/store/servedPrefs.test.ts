@@ -1,10 +1,10 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { secretStore } from '../../platform/secretStore';
 import { unencryptedStore } from '../../platform/unencryptedStore';
-import { AppAlert, currentAlert, registerAlertHost } from '../alert';
+import { AppAlert, getCurrentAlert, registerAlertHost } from '../alert';
 import { api } from '../service/api';
 import { fakeSignIn } from '../service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../service/fakeService';
+import { type FakeAnswer, installFakeService } from '../service/fakeService';
 import { syncFromOtherPhones } from '../start/otherPhones';
 import { useAppStore } from '../store';
 import { saveAppPrefs } from './prefs';
@@ -25,7 +25,7 @@ beforeEach(async () => {
 
 /** Fetches changes from other phones once, and returns the notification switches that the app sent meanwhile. */
 async function pollOnce(answers: Record<string, FakeAnswer>) {
-  const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1' } } }, ...answers });
+  const sent = installFakeService({ 'GET /v1/me': { json: { user: { id: 'u1' } } }, ...answers });
   await syncFromOtherPhones(useAppStore);
   await settle();
   return sent.filter(({ call }) => call === SAVE).map(({ body }) => body);
@@ -33,7 +33,7 @@ async function pollOnce(answers: Record<string, FakeAnswer>) {
 
 test('keeps a switch that was changed offline, and sends it once there is a connection', async () => {
   fakeSignIn({ id: 'u1' });
-  fakeService({});
+  installFakeService({});
   for (const on of [false, true, false]) saveNotifyPref('followNotif', on);
   await settle();
 
@@ -70,7 +70,7 @@ test('hides a player after a restart if the app was closed while it saved the sw
   fakeSignIn({ id: 'u1' });
   await saveAppPrefs({});
   const start = async (answers: Record<string, FakeAnswer>) => {
-    const sent = fakeService(answers);
+    const sent = installFakeService(answers);
     await syncFromOtherPhones(useAppStore);
     await settle();
     const sentBodies = sent.filter(({ call }) => call === HIDE).map(({ body }) => body);
@@ -92,7 +92,7 @@ test('sends a privacy switch that was stored only on this phone, then applies ch
   const start = async (id: string, answer: FakeAnswer) => {
     fakeSignIn({ id });
     await saveAppPrefs({});
-    const sent = fakeService({ 'GET /v1/me': { json: { user: { id, hideAge: false } } }, [HIDE]: answer });
+    const sent = installFakeService({ 'GET /v1/me': { json: { user: { id, hideAge: false } } }, [HIDE]: answer });
     await syncFromOtherPhones(useAppStore);
     await settle();
     return [useAppStore.getState().prefs.hideAge, ...sent.filter(({ call }) => call === HIDE).map(({ body }) => body)];
@@ -111,7 +111,7 @@ test('ignores a privacy switch that was stored only on this phone if somebody ha
   await secretStore.set('@pavra/phone_v1', 'telefon');
   fakeSignIn({ id: 'u1' });
   await saveAppPrefs({ hideAge: true });
-  const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', hideAge: false } } } });
+  const sent = installFakeService({ 'GET /v1/me': { json: { user: { id: 'u1', hideAge: false } } } });
   await syncFromOtherPhones(useAppStore);
   await settle();
   expect(useAppStore.getState().prefs.hideAge).toBe(false);
@@ -162,7 +162,7 @@ describe('a privacy switch', () => {
     answer(response);
     await saving;
     expect(await hidesAge()).toBe(false);
-    expect(currentAlert()?.title).toBe('Gizlilik');
+    expect(getCurrentAlert()?.title).toBe('Gizlilik');
   });
 
   test("shows the service's value if only the response was lost", async () => {

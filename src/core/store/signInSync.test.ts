@@ -1,7 +1,7 @@
 import { onWindowMessage, tellWindows } from '../../platform/browserWindows';
-import { AppAlert, currentAlert, registerAlertHost } from '../alert';
+import { AppAlert, getCurrentAlert, registerAlertHost } from '../alert';
 import { fakeSignIn } from '../service/fakePlayer';
-import { fakeService } from '../service/fakeService';
+import { installFakeService } from '../service/fakeService';
 import { getAccessToken, setTokens } from '../service/http';
 import { openReport, useReportSheet } from '../service/report';
 import { loadSession, saveSession } from '../service/session';
@@ -13,7 +13,7 @@ jest.mock('../../platform/browserWindows', () => ({
   storageKeyFor: (key: string) => key,
   tellWindows: jest.fn(),
   onWindowMessage: jest.fn(),
-  setWindowFlag: () => () => {},
+  showFlagToOtherWindows: () => () => {},
 }));
 const listeners = jest.mocked(onWindowMessage).mock.calls.map(([listener]) => listener);
 
@@ -27,7 +27,7 @@ function elsewhere(act: () => void) {
   };
 }
 
-beforeEach(() => fakeService({}));
+beforeEach(() => installFakeService({}));
 
 test('signs a player out of all windows, but keeps the session of the next one', async () => {
   fakeSignIn({ id: 'elif' });
@@ -58,6 +58,6 @@ test('closes dialogs and an unfinished report when the player signs out', () => 
   AppAlert.alert('Masaya geç', '', [{ onPress: yes }, { style: 'cancel', onPress: no }]);
   openReport({ id: 'mert' }, 'profile');
   useAppStore.getState().logout();
-  expect([currentAlert(), useReportSheet.getState().people]).toEqual([undefined, []]);
+  expect([getCurrentAlert(), useReportSheet.getState().people]).toEqual([undefined, []]);
   expect([yes, no].map(({ mock }) => mock.calls.length)).toEqual([0, 1]);
 });

@@ -51,7 +51,7 @@ export function signOutThisWindow({ getState, setState }: Store): void {
  * Closes dialogs and the report form when the player changes. Otherwise, the next player could answer them. Signs this
  * window out when another window signs the player out or signs in someone else. Set up once, with the store.
  */
-export function syncSignInAcrossWindows(store: Store): void {
+export function syncSignOutAcrossWindows(store: Store): void {
   store.subscribe(({ user }, previous) => {
     if (!previous.isAuthenticated || user.id === previous.user.id) return;
     closeAllAlerts();

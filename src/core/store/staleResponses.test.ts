@@ -1,5 +1,5 @@
 import { fakeSignIn } from '../service/fakePlayer';
-import { fakeService } from '../service/fakeService';
+import { installFakeService } from '../service/fakeService';
 import { useAppStore } from '../store';
 import { balanceResponseReceiver, refreshOwnUser } from './staleResponses';
 
@@ -10,7 +10,7 @@ const state = () => useAppStore.getState();
 beforeEach(() => fakeSignIn({ id: 'u1', chips: 5000 }));
 
 test('loads the record again if the balance has changed since the request', async () => {
-  const sent = fakeService({
+  const sent = installFakeService({
     'GET /v1/me': [{ json: { user: { id: 'u1', chips: 4000 } } }, { json: { user: { id: 'u1', chips: 4750 } } }],
   });
   const refreshed = refreshOwnUser(useAppStore);
@@ -21,7 +21,7 @@ test('loads the record again if the balance has changed since the request', asyn
 });
 
 test("a response to an older request doesn't overwrite the balance of a newer record", async () => {
-  const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 4000 } } } });
+  const sent = installFakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 4000 } } } });
   const applyOld = balanceResponseReceiver(useAppStore);
   const applySame = balanceResponseReceiver(useAppStore);
   await refreshOwnUser(useAppStore);

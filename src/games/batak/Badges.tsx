@@ -9,7 +9,16 @@ import { TableText } from '../../table/match/tableText';
 import { SuitIcon } from '../cards/suits';
 import type { Suit } from '../cards/suitsAndRanks';
 import type { BatakGeometry } from './geometry';
-import { CAPSULE_FILL, centredContentStyle, DIM_TEXT, GOLD, LOSS_COLOR, PALE_GOLD, RIM_COLOR, VIOLET } from './look';
+import {
+  BATAK_BORDER_COLOR,
+  CAPSULE_FILL,
+  centredContentStyle,
+  DIM_TEXT,
+  GOLD,
+  LOSS_COLOR,
+  PALE_GOLD,
+  VIOLET,
+} from './look';
 import { type ScoreLineData, scoreText } from './tableTexts';
 
 interface CoinBgProps {
@@ -278,7 +287,7 @@ const styles = StyleSheet.create({
   },
   chipWord: { color: VIOLET, letterSpacing: 0.8 },
   chipValue: { color: '#4C1D95', fontWeight: '900' },
-  capsule: { ...centredContentStyle, backgroundColor: CAPSULE_FILL, borderWidth: 1, borderColor: RIM_COLOR },
+  capsule: { ...centredContentStyle, backgroundColor: CAPSULE_FILL, borderWidth: 1, borderColor: BATAK_BORDER_COLOR },
 
   trump: {
     flex: 1,
@@ -296,7 +305,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: 'rgba(245, 197, 66, 0.55)',
   },
-  scores: { position: 'absolute', backgroundColor: CAPSULE_FILL, borderWidth: 1, borderColor: RIM_COLOR },
+  scores: { position: 'absolute', backgroundColor: CAPSULE_FILL, borderWidth: 1, borderColor: BATAK_BORDER_COLOR },
   line: { flexDirection: 'row', alignItems: 'center' },
   myLine: { backgroundColor: 'rgba(245, 197, 66, 0.14)' },
   dealNo: { ...centredContentStyle, backgroundColor: 'rgba(139, 92, 246, 0.5)' },

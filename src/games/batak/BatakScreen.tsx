@@ -8,7 +8,7 @@ import { BatakBackdrop } from './Felt';
 import { RULES } from './rules/rulesText';
 import type { BatakView } from './rules/view';
 import { BATAK_SOUNDS } from './sounds';
-import { endCardContent } from './tableTexts';
+import { getEndCardContent } from './tableTexts';
 
 export const BatakScreen = () => (
   <MatchScreen game="batak" rules={RULES} sounds={BATAK_SOUNDS} background={<BatakBackdrop />} Match={Match} />
@@ -18,7 +18,7 @@ function Match(exits: MatchEndExits) {
   const view = useMatchView<BatakView>('batak');
   const roster = useGameSession((session) => session.roster);
   const end = useGameSession((session) => session.end);
-  const result = useMemo(() => (view ? endCardContent(view, roster, end) : undefined), [view, roster, end]);
+  const result = useMemo(() => (view ? getEndCardContent(view, roster, end) : undefined), [view, roster, end]);
   return (
     <>
       {view ? <BatakTableView view={view} roster={roster} /> : null}

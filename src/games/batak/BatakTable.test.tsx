@@ -2,14 +2,14 @@ import type { GestureResponderEvent } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
-import { labelsFoundByTouch } from '../../ui/exploringFinger';
+import { findTouchReachableLabels } from '../../ui/exploringFinger';
 import { appTouchHandlers } from '../../ui/fingers';
 import { BatakTableView } from './BatakTable';
 import { batakGeo } from './geometry';
 import { MySide } from './MySide';
 import type { BatakState } from './rules/match';
 import { batakViewFor } from './rules/view';
-import { type CardPlayAnimation, initialTableDisplay } from './scene';
+import { type CardPlayAnimation, createTableDisplayState } from './scene';
 import { matchWithHands, newTestMatch } from './testTable';
 
 const mockSent: object[] = [];
@@ -52,7 +52,7 @@ test('exploring by touch finds each player with their bid and tricks', async () 
     await act(async () => {
       table = create(<BatakTableView view={view} roster={{}} />);
     });
-    const names = labelsFoundByTouch(table.root);
+    const names = findTouchReachableLabels(table.root);
     await act(async () => table.unmount());
     return names;
   };
@@ -73,7 +73,7 @@ test('a new trick counts for the player and for both partners only after it has 
   const players = table.players.map((player, seat) => ({ ...player, tricks: [1, 0, 2, 0][seat] }));
   const view = batakViewFor({ ...table, stage: 'play', players }, 0);
   const counts = async (scene: Partial<CardPlayAnimation> | null) => {
-    const shown = { ...initialTableDisplay(0, view), scene: scene as CardPlayAnimation | null };
+    const shown = { ...createTableDisplayState(0, view), scene: scene as CardPlayAnimation | null };
     let side!: ReactTestRenderer;
     await act(async () => {
       side = create(<MySide view={view} roster={{}} geo={batakGeo(390, 708)} shown={shown} />);

@@ -3,8 +3,8 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
-import type { Roster } from '../../table/match/seatNames';
-import { useItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
+import type { NamesAndAvatarsById } from '../../table/match/seatNames';
+import { useShownItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
@@ -29,10 +29,10 @@ import {
   applyViewToDisplay,
   buildPlayAnimation,
   type CardPlayAnimation,
-  initialTableDisplay,
+  createTableDisplayState,
+  getCardPlayStageMs,
   shownTrick,
   shownTrickCounts,
-  stageMs,
   sweptCardFlights,
   type TableDisplayState,
 } from './scene';
@@ -59,7 +59,7 @@ const POP_MS = 600;
 
 interface BatakTableProps {
   view: BatakView;
-  roster: Roster;
+  roster: NamesAndAvatarsById;
 }
 
 export const BatakTableView = memo(function BatakTableView({ view, roster }: BatakTableProps) {
@@ -74,7 +74,7 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
   const warn = useCallback((text: string) => showWarning.current(text), [showWarning]);
   const hand = useHand(view, warn, geo.area.p(7));
   const { droppedId, pressedId, dragId, selectedId } = hand;
-  const [shown, setShown] = useStateFromEvents(view, initialTableDisplay, (before, events) =>
+  const [shown, setShown] = useStateFromEvents(view, createTableDisplayState, (before, events) =>
     applyViewToDisplay(before, events, view, {
       nameOf: (seat) => nameOf(view, roster, seat),
       sceneOf: (list, last) =>
@@ -82,8 +82,10 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
     }),
   );
   const { scene, notice } = shown;
-  useItemTimeout(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => advancePlayAnimation(now, done)));
-  useItemTimeout(notice, notice ? NOTICE_MS[notice.kind] : 0, (done) =>
+  useShownItemTimeout(scene, scene ? getCardPlayStageMs(scene) : 0, (done) =>
+    setShown((now) => advancePlayAnimation(now, done)),
+  );
+  useShownItemTimeout(notice, notice ? NOTICE_MS[notice.kind] : 0, (done) =>
     setShown((now) => (now.notice === done ? { ...now, notice: null } : now)),
   );
 

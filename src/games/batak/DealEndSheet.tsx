@@ -19,7 +19,7 @@ import { SuitIcon } from '../cards/suits';
 import type { DealEndLayout } from './geometry';
 import { centredContentStyle, DIM_TEXT, GOLD, LOSS_COLOR, PALE_GOLD } from './look';
 import type { FinishedDeal } from './rules/match';
-import { type DealResultRowData, deltaText } from './tableTexts';
+import { type DealResultRowData, formatScoreDelta } from './tableTexts';
 
 interface BatakDealEndProps {
   layout: DealEndLayout;
@@ -44,7 +44,7 @@ export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps)
   const { p, width, cols, padL, padR } = layout;
   // Read out only the names and the points of this deal. The full rows could take so long that the next deal would
   // begin.
-  useReadOut(rows.map(({ name, delta }) => `${name}: ${deltaText(delta)}`).join(', '));
+  useReadOut(rows.map(({ name, delta }) => `${name}: ${formatScoreDelta(delta)}`).join(', '));
   const shown = useSharedValue(0);
   useEffect(() => {
     shown.value = withDelay(120, withTiming(1, { duration: 280, easing: Easing.out(Easing.cubic) }));
@@ -140,7 +140,7 @@ const ResultRow = ({ p, row, width = undefined }: ResultRowProps) => (
       </TableText>
     </View>
     <TableText size={p(20)} style={[styles.digits, row.delta < 0 ? styles.minus : styles.plus]}>
-      {deltaText(row.delta)}
+      {formatScoreDelta(row.delta)}
     </TableText>
   </View>
 );

@@ -2,20 +2,20 @@ import { StyleSheet, View } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
 import { Countdown, formatLeft } from '../../table/match/countdown';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
-import type { Roster } from '../../table/match/seatNames';
+import type { NamesAndAvatarsById } from '../../table/match/seatNames';
 import { TableText } from '../../table/match/tableText';
 import type { BatakGeometry } from './geometry';
-import { CAPSULE_FILL, centredContentStyle, DIM_TEXT, GOLD, PALE_GOLD, RIM_COLOR } from './look';
+import { BATAK_BORDER_COLOR, CAPSULE_FILL, centredContentStyle, DIM_TEXT, GOLD, PALE_GOLD } from './look';
 import { ContractHolderMark, TricksIcon } from './OppSeat';
 import { partnerOf } from './rules/cards';
 import { batakTurnMs } from './rules/steps';
 import type { BatakView } from './rules/view';
 import { shownTrickCounts, type TableDisplayState } from './scene';
-import { turnLabel } from './tableTexts';
+import { getTurnLabel } from './tableTexts';
 
 interface MySideProps {
   view: BatakView;
-  roster: Roster;
+  roster: NamesAndAvatarsById;
   geo: BatakGeometry;
   shown: TableDisplayState;
 }
@@ -55,7 +55,7 @@ export function MySide({ view, roster, geo, shown }: MySideProps) {
           <TurnPill
             geo={geo}
             mine={myTurn}
-            label={turnLabel(view, roster)}
+            label={getTurnLabel(view, roster)}
             seconds={formatLeft(left)}
             maxW={geo.turn.maxW ?? p(maxWidth)}
           />
@@ -204,7 +204,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     backgroundColor: CAPSULE_FILL,
     borderWidth: 1,
-    borderColor: RIM_COLOR,
+    borderColor: BATAK_BORDER_COLOR,
   },
   myTurn: { borderColor: GOLD },
   dot: { backgroundColor: '#A78BFA' },
@@ -215,6 +215,6 @@ const styles = StyleSheet.create({
     ...centredContentStyle,
     backgroundColor: CAPSULE_FILL,
     borderWidth: 1,
-    borderColor: RIM_COLOR,
+    borderColor: BATAK_BORDER_COLOR,
   },
 });

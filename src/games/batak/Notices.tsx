@@ -14,7 +14,7 @@ import { Avatar } from '../../ui/Avatar';
 import { useReadOut } from '../../ui/useReadOut';
 import { SuitIcon } from '../cards/suits';
 import type { BatakGeometry, BubblePlace } from './geometry';
-import { centredContentStyle, GOLD_RAMP, INK_ON_GOLD, PALE_GOLD, RIM_COLOR } from './look';
+import { BATAK_BORDER_COLOR, centredContentStyle, GOLD_RAMP, INK_ON_GOLD, PALE_GOLD } from './look';
 import { bidLabel, type StatusLineContent } from './tableTexts';
 
 interface BidBubbleProps {
@@ -154,7 +154,7 @@ const styles = StyleSheet.create({
 
   statusRow: { position: 'absolute', ...centredContentStyle, pointerEvents: 'none' },
   pill: { flexDirection: 'row', ...centredContentStyle, maxWidth: '96%' },
-  dark: { backgroundColor: 'rgba(20, 9, 42, 0.9)', borderWidth: 1, borderColor: RIM_COLOR },
+  dark: { backgroundColor: 'rgba(20, 9, 42, 0.9)', borderWidth: 1, borderColor: BATAK_BORDER_COLOR },
   suit: { ...centredContentStyle, backgroundColor: '#FFFFFF' },
   divider: { width: 1, backgroundColor: 'rgba(237, 233, 254, 0.3)' },
   warn: { backgroundColor: '#FEE2E2', borderWidth: 1, borderColor: '#FCA5A5' },

@@ -7,8 +7,8 @@ import { SeatAvatar } from '../../table/match/SeatAvatar';
 import { TableText } from '../../table/match/tableText';
 import { CardBack } from '../cards/CardFace';
 import { FlatLayer, poseAroundOrigin } from '../cards/layers';
-import { AVATAR_SIZE, type BatakGeometry, TURN_RING_SPACE } from './geometry';
-import { CAPSULE_FILL, centredContentStyle, GOLD, PALE_GOLD, RIM_COLOR, VIOLET } from './look';
+import { type BatakGeometry, OTHERS_AVATAR_SIZE, TURN_RING_SPACE } from './geometry';
+import { BATAK_BORDER_COLOR, CAPSULE_FILL, centredContentStyle, GOLD, PALE_GOLD, VIOLET } from './look';
 
 type Scale = (u: number) => number;
 
@@ -100,7 +100,7 @@ export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
   const { bid, said, partner, showTricks } = props;
   const { p } = geo;
   const { x, y, w, av, mode } = geo.seats[rel];
-  const ringBox = p(AVATAR_SIZE) + TURN_RING_SPACE;
+  const ringBox = p(OTHERS_AVATAR_SIZE) + TURN_RING_SPACE;
   const infoH = p(showTricks ? 46 : 22);
   const inRow = mode === 'row';
   const info = inRow
@@ -126,7 +126,7 @@ export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
               id={id}
               name={name}
               avatarUrl={avatarUrl}
-              size={p(AVATAR_SIZE)}
+              size={p(OTHERS_AVATAR_SIZE)}
               active={active}
               progress={left === null ? undefined : left / turnMs}
               connected={connected}
@@ -187,7 +187,7 @@ const styles = StyleSheet.create({
     ...centredContentStyle,
     backgroundColor: CAPSULE_FILL,
     borderWidth: 1,
-    borderColor: RIM_COLOR,
+    borderColor: BATAK_BORDER_COLOR,
   },
   contract: { backgroundColor: 'rgba(245, 197, 66, 0.16)', borderColor: GOLD },
   mark: { position: 'absolute' },

@@ -149,7 +149,7 @@ const arcDrop = (degrees: number, radius: number) => (1 - Math.cos(radians(degre
 export const TURN_RING_SPACE = 10;
 const NAME_H = 19;
 /** Size of the other players' avatars. */
-export const AVATAR_SIZE = 44;
+export const OTHERS_AVATAR_SIZE = 44;
 
 const TRICK_SLOTS = [
   { x: 164, y: 386, rotate: 4 },
@@ -161,7 +161,7 @@ const TRICK_SLOTS = [
 function portraitGeo(W: number, H: number): BatakGeometry {
   const st = makeStage(W, H, BATAK_BANDS);
   const { x, yTop, yMid, yBot, px } = st;
-  const avatar = px(AVATAR_SIZE) + TURN_RING_SPACE + NAME_H;
+  const avatar = px(OTHERS_AVATAR_SIZE) + TURN_RING_SPACE + NAME_H;
   const me = { x: x(34), y: yBot(565) };
   const centers = [me, { x: x(348), y: yMid(318) }, { x: x(190), y: yTop(104) }, { x: x(42), y: yMid(318) }];
   const side = { y: yMid(290), w: px(76), h: avatar + px(51), av: px(76), mode: 'side' } as const;
@@ -254,7 +254,7 @@ function landscapeGeo(W: number, H: number, insets: Margins, scoreRows: number):
   const pt = (u: number) => (u * k * LANDSCAPE_TRICK_W) / TRICK_W;
 
   // The seat across from the player, and the status line below it.
-  const avatar = p(AVATAR_SIZE) + TURN_RING_SPACE;
+  const avatar = p(OTHERS_AVATAR_SIZE) + TURN_RING_SPACE;
   const topH = avatar + NAME_H;
   const topAv = Math.max(avatar, 70);
   const top: SeatBox = { x: cx - topAv / 2, y: 4, w: topAv + p(6) + p(66), h: topH, av: topAv, mode: 'row' };

@@ -10,6 +10,6 @@ export const VIOLET_RAMP = ['#8B5CF6', '#5B21B6'] as const;
 export const LOSS_COLOR = '#FCA5A5';
 export const DIM_TEXT = 'rgba(237, 233, 254, 0.72)';
 export const CAPSULE_FILL = 'rgba(20, 9, 42, 0.78)';
-export const RIM_COLOR = 'rgba(196, 181, 253, 0.28)';
+export const BATAK_BORDER_COLOR = 'rgba(196, 181, 253, 0.28)';
 
 export const centredContentStyle: ViewStyle = { alignItems: 'center', justifyContent: 'center' };

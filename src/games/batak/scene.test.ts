@@ -9,10 +9,10 @@ import {
   advancePlayAnimation,
   applyViewToDisplay,
   buildPlayAnimation,
-  initialTableDisplay,
+  createTableDisplayState,
+  getCardPlayStageMs,
   shownTrick,
   shownTrickCounts,
-  stageMs,
   sweptCardFlights,
 } from './scene';
 import { matchWithHands, newTestMatch } from './testTable';
@@ -23,7 +23,7 @@ const NAMES = ['Sen', 'Burak', 'Cem', 'Derya'];
 /** Lets a test play a match, and tracks what seat 0 is shown. */
 function watch(state: BatakState) {
   let match = state;
-  let shown = initialTableDisplay(3, batakViewFor(state, 0));
+  let shown = createTableDisplayState(3, batakViewFor(state, 0));
   const update = (list: readonly GameEvent[], own = { droppedId: null as string | null, still: false }) => {
     shown = applyViewToDisplay(shown, { seq: shown.seq + 1, list }, batakViewFor(match, 0), {
       nameOf: (seat) => NAMES[seat],
@@ -54,7 +54,7 @@ function watch(state: BatakState) {
     finish() {
       const stages: string[] = [];
       while (shown.scene) {
-        stages.push(`${shown.scene.stage} ${stageMs(shown.scene)} ${shownTrick(shown).length}`);
+        stages.push(`${shown.scene.stage} ${getCardPlayStageMs(shown.scene)} ${shownTrick(shown).length}`);
         shown = advancePlayAnimation(shown, shown.scene);
       }
       return stages;

@@ -52,7 +52,7 @@ const firstOf = <Kind extends BatakEvent['kind']>({ list }: GameEventBatch, kind
   list.find((event) => event.kind === kind) as EventOf<Kind> | undefined;
 
 /** Returns what the table shows when it opens. Events up to `seq` aren't replayed. */
-export const initialTableDisplay = (seq: number, view: BatakView): TableDisplayState => ({
+export const createTableDisplayState = (seq: number, view: BatakView): TableDisplayState => ({
   seq,
   view,
   dealKey: 0,
@@ -144,7 +144,7 @@ export function buildPlayAnimation(
 }
 
 const STAGE_MS = { fly: FLY_MS, hold: HOLD_MS, sweep: SWEEP_MS };
-export const stageMs = ({ stage }: CardPlayAnimation) => STAGE_MS[stage];
+export const getCardPlayStageMs = ({ stage }: CardPlayAnimation) => STAGE_MS[stage];
 
 /** Moves `scene` on to its next stage or ends it, unless another scene has replaced it. */
 export function advancePlayAnimation(shown: TableDisplayState, scene: CardPlayAnimation): TableDisplayState {

@@ -1,28 +1,28 @@
-import type { Roster } from '../../table/match/seatNames';
+import type { NamesAndAvatarsById } from '../../table/match/seatNames';
 import type { GameEvent } from '../engine';
 import type { BatakState } from './rules/match';
 import { scoreDeal } from './rules/steps';
 import { type BatakView, batakViewFor, legalFromView } from './rules/view';
-import { type CardPlayAnimation, initialTableDisplay } from './scene';
+import { type CardPlayAnimation, createTableDisplayState } from './scene';
 import { batakCues } from './sounds';
 import {
   bidChipSubtitle,
   dealResultRows,
   dealResultText,
-  endCardContent,
+  getEndCardContent,
+  getTurnLabel,
   handCardLabel,
   knownTrump,
   scoreLines,
   statusLineContent,
   trumpBadgeSubtitle,
-  turnLabel,
 } from './tableTexts';
 import { matchWithHands, newTestMatch, parseCards } from './testTable';
 
-const roster: Roster = { p1: { name: 'Işıl' } };
+const roster: NamesAndAvatarsById = { p1: { name: 'Işıl' } };
 const viewOf = (state: BatakState, seat = 0) => batakViewFor(state, seat);
 
-const status = (view: BatakView) => statusLineContent(initialTableDisplay(1, view), roster, legalFromView(view));
+const status = (view: BatakView) => statusLineContent(createTableDisplayState(1, view), roster, legalFromView(view));
 
 test.each<[string, BatakView, object | null]>([
   ['another player is bidding', viewOf(newTestMatch({}, 1)), { kind: 'wait', text: 'Işıl düşünüyor' }],
@@ -57,7 +57,7 @@ test('the contract is shown above the hand, but not read out while the trump pan
   const notice = { id: 1, kind: 'info' as const, text: 'İhale sende · 6 el' };
   const statuses = [won, matchWithHands(['S2'])].map((state) => {
     const view = viewOf(state);
-    return statusLineContent({ ...initialTableDisplay(1, view), notice }, roster, legalFromView(view));
+    return statusLineContent({ ...createTableDisplayState(1, view), notice }, roster, legalFromView(view));
   });
   expect(statuses).toMatchObject([{ text: notice.text, spokenText: undefined }, { spokenText: notice.text }]);
 });
@@ -66,16 +66,16 @@ test('the next turn is announced after the winner of the trick', () => {
   const view = viewOf(matchWithHands(['S2 H3', 'S3'], '', { turn: 1 }));
   const statuses = (['fly', 'hold', 'sweep'] as const).map((stage) => {
     const scene = { stage, full: [], winner: 1 } as unknown as CardPlayAnimation;
-    return statusLineContent({ ...initialTableDisplay(1, view), scene }, roster, legalFromView(view));
+    return statusLineContent({ ...createTableDisplayState(1, view), scene }, roster, legalFromView(view));
   });
   expect(statuses).toMatchObject([null, { text: 'Eli Işıl aldı' }, { text: 'Işıl düşünüyor' }]);
 });
 
 test('names get Turkish suffixes and capitals', () => {
-  expect(turnLabel(viewOf(newTestMatch({}, 1)), roster)).toBe("SIRA IŞIL'DA");
-  expect(turnLabel(viewOf(newTestMatch({}, 0)), roster)).toBe('SIRA SENDE');
+  expect(getTurnLabel(viewOf(newTestMatch({}, 1)), roster)).toBe("SIRA IŞIL'DA");
+  expect(getTurnLabel(viewOf(newTestMatch({}, 0)), roster)).toBe('SIRA SENDE');
   const long = { ...roster, [viewOf(newTestMatch({}, 1)).players[1].id]: { name: 'Muhammet Karaosmanoğlu' } };
-  expect(turnLabel(viewOf(newTestMatch({}, 1)), long)).toBe("SIRA MUHAMMET'TE");
+  expect(getTurnLabel(viewOf(newTestMatch({}, 1)), long)).toBe("SIRA MUHAMMET'TE");
   const won = { ...newTestMatch({}, 1), stage: 'trump' as const, bidder: 1, bid: 6 };
   expect([bidChipSubtitle(viewOf(won), roster), bidChipSubtitle(viewOf(won, 1), roster)]).toEqual([
     "İhale Işıl'da · 6 el",
@@ -145,7 +145,7 @@ test('partners are scored together', () => {
     { name: 'Onlar', score: 8, me: false },
     { name: 'Biz', score: 5, me: true },
   ]);
-  expect(endCardContent(view, roster, null)).toMatchObject({
+  expect(getEndCardContent(view, roster, null)).toMatchObject({
     subtitle: 'Rakip takım kazandı',
     rows: [{ win: true }, {}],
   });
@@ -156,7 +156,7 @@ test('a match without pairs can have several winners, and a tie between pairs ha
     const base = newTestMatch({ deals: 5, ...options });
     return viewOf({ ...base, players: base.players.map((player, seat) => ({ ...player, score: scores[seat] })) });
   };
-  const alone = endCardContent(viewWithScores({}, [9, -12, 9, 3]), roster, null);
+  const alone = getEndCardContent(viewWithScores({}, [9, -12, 9, 3]), roster, null);
   expect(alone.rows.map(({ rank, name, value, win }) => [rank, name, value, win])).toEqual([
     [1, 'Sen', '9 puan', true],
     [1, 'Cem', '9 puan', true],
@@ -164,7 +164,7 @@ test('a match without pairs can have several winners, and a tie between pairs ha
     [4, 'Işıl', '−12 puan', false],
   ]);
   expect(alone.subtitle).toBe('5 el oynandı');
-  const level = endCardContent(viewWithScores({ pairs: 1 }, [7, 7, 7, 7]), roster, null);
+  const level = getEndCardContent(viewWithScores({ pairs: 1 }, [7, 7, 7, 7]), roster, null);
   expect(level).toMatchObject({ subtitle: 'Takımlar berabere', rows: [{ rank: 1 }, { rank: 1 }] });
 });
 

@@ -2,7 +2,7 @@ import type { GameSessionState } from '../../core/service/gameSession';
 import { upperTr, withLocative } from '../../core/turkish';
 import type { MatchEndRowData } from '../../table/match/MatchEndCard';
 import { outcomeForSeat, rankAmongScores, scoreRows } from '../../table/match/scoreRows';
-import { briefName, type Roster, SEAT_NAME_MAX, seatFace, seatName } from '../../table/match/seatNames';
+import { briefName, type NamesAndAvatarsById, SEAT_NAME_MAX, seatFace, seatName } from '../../table/match/seatNames';
 import { cardSpeech } from '../cards/CardFace';
 import { SUIT_NAME, type Suit } from '../cards/suitsAndRanks';
 import { type BatakCard, MAX_BID, MIN_BID, SEATS, teamOf } from './rules/cards';
@@ -10,14 +10,15 @@ import type { BatakBid, FinishedDeal } from './rules/match';
 import { type BatakLegal, type BatakView, hintFromView } from './rules/view';
 import type { TableDisplayState } from './scene';
 
-export const nameOf = (view: BatakView, roster: Roster, seat: number) => seatName(view, roster, seat, 'Oyuncu');
+export const nameOf = (view: BatakView, roster: NamesAndAvatarsById, seat: number) =>
+  seatName(view, roster, seat, 'Oyuncu');
 
 /** Formats a score with a real minus sign instead of a hyphen. */
 export const scoreText = (score: number) => (score < 0 ? `−${-score}` : String(score));
-export const deltaText = (delta: number) => (delta > 0 ? `+${delta}` : scoreText(delta));
+export const formatScoreDelta = (delta: number) => (delta > 0 ? `+${delta}` : scoreText(delta));
 
 const TEAMS = [0, 1] as const;
-const teamName = (view: BatakView, roster: Roster, team: number) =>
+const teamName = (view: BatakView, roster: NamesAndAvatarsById, team: number) =>
   `${nameOf(view, roster, team)} & ${nameOf(view, roster, team + 2)}`;
 
 // --- the table
@@ -28,7 +29,7 @@ export interface ScoreLineData {
   me: boolean;
 }
 
-export function scoreLines(view: BatakView, roster: Roster): ScoreLineData[] {
+export function scoreLines(view: BatakView, roster: NamesAndAvatarsById): ScoreLineData[] {
   const { teamScores, players, mySeat } = view;
   const myTeam = teamOf(mySeat);
   const lines = teamScores
@@ -56,7 +57,7 @@ export function trumpBadgeSubtitle({ trump, trumpBroken, stage, kozMaca }: Batak
 }
 
 /** Returns the text below the bid chip. */
-export function bidChipSubtitle(view: BatakView, roster: Roster): string {
+export function bidChipSubtitle(view: BatakView, roster: NamesAndAvatarsById): string {
   const { stage, bidder, bid, mySeat } = view;
   if (bidder === null) return `${MIN_BID} ile ${MAX_BID} arası ya da pas`;
   const name = nameOf(view, roster, bidder);
@@ -64,7 +65,7 @@ export function bidChipSubtitle(view: BatakView, roster: Roster): string {
   return bidder === mySeat ? `İhale sende · ${bid} el` : `İhale ${withLocative(name)} · ${bid} el`;
 }
 
-export function turnLabel(view: BatakView, roster: Roster): string {
+export function getTurnLabel(view: BatakView, roster: NamesAndAvatarsById): string {
   if (view.phase !== 'playing') return 'EL BİTTİ';
   if (view.turn === view.mySeat) return 'SIRA SENDE';
   return upperTr(`Sıra ${withLocative(briefName(nameOf(view, roster, view.turn), SEAT_NAME_MAX))}`);
@@ -83,7 +84,7 @@ export type StatusLineContent = { spokenText?: string } & (
 /** Returns what the status line shows, or null if it is hidden. */
 export function statusLineContent(
   shown: TableDisplayState,
-  roster: Roster,
+  roster: NamesAndAvatarsById,
   legal: BatakLegal,
 ): StatusLineContent | null {
   const { view, notice, scene } = shown;
@@ -150,7 +151,11 @@ export interface DealResultRowData {
 }
 
 /** Returns the rows of the deal's result, starting with the player or pair that had the contract. */
-export function dealResultRows(view: BatakView, roster: Roster, result: FinishedDeal): DealResultRowData[] {
+export function dealResultRows(
+  view: BatakView,
+  roster: NamesAndAvatarsById,
+  result: FinishedDeal,
+): DealResultRowData[] {
   const { teamTricks, teamDeltas, bidder, bid, made } = result;
   const { mySeat, teamScores, players } = view;
   if (teamTricks && teamDeltas) {
@@ -196,7 +201,7 @@ export function dealResultRows(view: BatakView, roster: Roster, result: Finished
 }
 
 /** Explains how the contract was scored. */
-export function dealResultText(view: BatakView, roster: Roster, result: FinishedDeal): string {
+export function dealResultText(view: BatakView, roster: NamesAndAvatarsById, result: FinishedDeal): string {
   const { bidder, bid, made, tricks, teamTricks } = result;
   if (teamTricks) {
     const taken = teamTricks[teamOf(bidder)];
@@ -211,7 +216,7 @@ export function dealResultText(view: BatakView, roster: Roster, result: Finished
 
 // --- the end of the match
 
-export function endCardContent(view: BatakView, roster: Roster, end: GameSessionState['end']) {
+export function getEndCardContent(view: BatakView, roster: NamesAndAvatarsById, end: GameSessionState['end']) {
   const { teamScores, deals, mySeat } = view;
   if (!teamScores) {
     const rows = scoreRows(view, roster, end).map((row) => ({ ...row, value: `${scoreText(row.score)} puan` }));

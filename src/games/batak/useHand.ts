@@ -1,6 +1,6 @@
 import { useCallback, useMemo, useState } from 'react';
 import { useSharedValue } from 'react-native-reanimated';
-import { useItemTimeout } from '../../table/match/tableEvents';
+import { useShownItemTimeout } from '../../table/match/tableEvents';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
 import { useLatest } from '../../ui/useLatest';
 import { useCardPlayHandlers } from '../cards/cardPlays';
@@ -26,7 +26,7 @@ export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: 
   const [chosenId, setChosenId] = useState<string | null>(null);
   const [wrong, setWrong] = useState<{ id: string } | null>(null);
   const shaking = useSharedValue(0);
-  useItemTimeout(wrong, WRONG_MARK_MS, (done) => setWrong((now) => (now === done ? null : now)));
+  useShownItemTimeout(wrong, WRONG_MARK_MS, (done) => setWrong((now) => (now === done ? null : now)));
 
   const isStillSelected =
     isPlaying(view) &&

@@ -13,13 +13,13 @@ import Svg, {
 } from 'react-native-svg';
 import { useLowEnd } from '../../ui/reducedMotion';
 import {
-  CARD_DESIGNS,
+  CARD_DRAWING_SPECS,
   type CardDesign,
   type CardShadowKind,
   type CardVariant,
   cardHeight,
   courtCardLayout,
-  isCourt,
+  isCourtRank,
 } from './cardDesigns';
 import { CARD_RING_LOOKS, type CardRingKind, cardShadows, shadowPad } from './cardShadow';
 import { FlatLayer } from './layers';
@@ -92,7 +92,7 @@ const CardDrawing = memo(function CardDrawing({
   style,
 }: CardDrawingProps) {
   const lowEnd = useLowEnd();
-  const design = CARD_DESIGNS[variant];
+  const design = CARD_DRAWING_SPECS[variant];
   const s = width / design.w;
   const height = cardHeight(variant, width);
   const cast = shadow === 'none' ? null : design.shadow[lowEnd ? 'small' : shadow];
@@ -152,7 +152,7 @@ const Face = memo(function Face({ width, cornerOnly, oneIndex, ...face }: WholeF
       <FaceDrawing {...face} width={width} cornerOnly={cornerOnly} oneIndex={oneIndex} />
       <CornerRank {...face} s={s} />
       {cornerOnly || oneIndex ? null : <CornerRank {...face} s={s} flip />}
-      {!cornerOnly && isCourt(face.rank) ? <CourtLetter {...face} rank={face.rank} s={s} /> : null}
+      {!cornerOnly && isCourtRank(face.rank) ? <CourtLetter {...face} rank={face.rank} s={s} /> : null}
     </>
   );
 });
@@ -162,7 +162,7 @@ function FaceDrawing({ suit, rank, design, width, cornerOnly, oneIndex }: WholeF
   const { w, h, corner, centre, strip, face } = design;
   const cornerX = corner.x + corner.w / 2;
   // The frame of a court card passes behind the suits in the corners, so these suits get a halo.
-  const [halo, lowerHalo] = isCourt(rank) && !cornerOnly ? [face[1], '#F9F5EA'] : [];
+  const [halo, lowerHalo] = isCourtRank(rank) && !cornerOnly ? [face[1], '#F9F5EA'] : [];
   return (
     <Svg width={width} height={(width * h) / w} viewBox={`0 0 ${w} ${h}`} style={styles.drawing}>
       <Defs>
@@ -174,14 +174,14 @@ function FaceDrawing({ suit, rank, design, width, cornerOnly, oneIndex }: WholeF
       </Defs>
       <Rect width={w} height={h} fill={`url(#${name('face')})`} />
       <Rect y={h - strip.height} width={w} height={strip.height} fill={strip.color} />
-      {!cornerOnly && isCourt(rank) ? (
+      {!cornerOnly && isCourtRank(rank) ? (
         <CourtPanel suit={suit} rank={rank} design={design} gradientId={name('court')} />
       ) : null}
       <SuitAt suit={suit} cx={cornerX} cy={corner.suitY} size={corner.suit} halo={halo} />
       {cornerOnly || oneIndex ? null : (
         <SuitAt suit={suit} cx={w - cornerX} cy={h - corner.suitY} size={corner.suit} halo={lowerHalo} flip />
       )}
-      {cornerOnly || isCourt(rank) ? null : <SuitAt suit={suit} cx={centre.x} cy={centre.y} size={centre.size} />}
+      {cornerOnly || isCourtRank(rank) ? null : <SuitAt suit={suit} cx={centre.x} cy={centre.y} size={centre.size} />}
     </Svg>
   );
 }

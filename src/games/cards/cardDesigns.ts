@@ -43,7 +43,7 @@ export interface CardDesign {
   backGlow?: string;
 }
 
-export const CARD_DESIGNS: Record<CardVariant, CardDesign> = {
+export const CARD_DRAWING_SPECS: Record<CardVariant, CardDesign> = {
   pisti: {
     w: 76,
     h: 106,
@@ -124,9 +124,9 @@ export const CARD_DESIGNS: Record<CardVariant, CardDesign> = {
 };
 
 export const cardHeight = (variant: CardVariant, width: number) =>
-  (width * CARD_DESIGNS[variant].h) / CARD_DESIGNS[variant].w;
+  (width * CARD_DRAWING_SPECS[variant].h) / CARD_DRAWING_SPECS[variant].w;
 
-export const isCourt = (rank: CardRank): rank is 'K' | 'Q' | 'J' => rank === 'K' || rank === 'Q' || rank === 'J';
+export const isCourtRank = (rank: CardRank): rank is 'K' | 'Q' | 'J' => rank === 'K' || rank === 'Q' || rank === 'J';
 
 /** Returns the positions of a court card's icon, letter and suit, stacked in the middle of its frame. */
 export function courtCardLayout(design: CardDesign, rank: 'K' | 'Q' | 'J') {

@@ -1,5 +1,5 @@
 import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { sendMove } from '../../table/match/sendMove';
+import { sendMoveAndWaitForView } from '../../table/match/sendMoveAndWaitForView';
 import { useLatest } from '../../ui/useLatest';
 
 interface HandView {
@@ -13,8 +13,8 @@ export interface CardPlayHandlers {
   /** Whether a move is being sent. This includes the wait for the new view. */
   sending: boolean;
   /**
-   * Sends a move with `sendMove`, and resolves to whether it was accepted. While another move is being sent, sends
-   * nothing and resolves to false.
+   * Sends a move with `sendMoveAndWaitForView`, and resolves to whether it was accepted. While another move is being
+   * sent, sends nothing and resolves to false.
    */
   send(action: object): Promise<boolean>;
   /** Id of a card that was played with a tap, while its move is being sent. */
@@ -63,7 +63,7 @@ export function useCardPlayHandlers<View extends HandView>(
     isSending.current = true;
     setSending(true);
     try {
-      return await sendMove(action);
+      return await sendMoveAndWaitForView(action);
     } finally {
       isSending.current = false;
       setSending(false);

@@ -12,7 +12,7 @@ import { LineText } from '../social/LineText';
 import type { RingGeometry } from '../social/ringLayout';
 import type { CasusView } from './rules/view';
 import type { CentreMessageContent } from './useCasusMoves';
-import { nameOf, suggestedQuestion, tableCentreTexts } from './viewTexts';
+import { getSuggestedQuestion, getTableCentreTexts, nameOf } from './viewTexts';
 
 const INDIGO = '#4F46E5';
 
@@ -31,7 +31,7 @@ interface CardProps extends PartProps {
 }
 
 /** Maximum widths of the question card, at scale 1 */
-export const QUESTION_W = { high: 156, low: 172 };
+export const MAX_QUESTION_CARD_WIDTHS = { high: 156, low: 172 };
 const NOTICE_W = 212;
 /**
  * Maximum width with a written message. A long message fills the whole width, and a wider card could reach the players'
@@ -86,8 +86,8 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
       )}
     </>
   );
-  const width = low ? QUESTION_W.low : Math.max(MIN_W, Math.min(QUESTION_W.high, room));
-  const narrow = width < QUESTION_W.high;
+  const width = low ? MAX_QUESTION_CARD_WIDTHS.low : Math.max(MIN_W, Math.min(MAX_QUESTION_CARD_WIDTHS.high, room));
+  const narrow = width < MAX_QUESTION_CARD_WIDTHS.high;
   const names = [asker, target].map((seat) => (seat === null ? CHOOSING_TEXT : shortName(view, seat)));
   const namesW = NAME_SIZE * names.reduce((sum, name) => sum + nameWidthInEms(name), 0);
   const maxNamesW = width - (low ? RESERVED_W.low : RESERVED_W.high);
@@ -136,7 +136,7 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
         style={[styles.tip, { lineHeight: 13.5 * s, minHeight: 27 * s }]}
       >
         {isAnswer ? `${shortName(view, target)}: ` : ''}
-        {`“${words?.text ?? suggestedQuestion(view, tip)}”`}
+        {`“${words?.text ?? getSuggestedQuestion(view, tip)}”`}
       </TableText>
     </View>
   );
@@ -185,11 +185,11 @@ function Face({ view, seat, size }: { view: CasusView; seat: number; size: numbe
 function Notice({ view, scale: s, low, room, words }: CardProps) {
   // The title can be left out, because the header and the action bar also say what is going on.
   const isUntitled = low && words !== undefined;
-  const width = isUntitled ? QUESTION_W.low : words ? MESSAGE_W : NOTICE_W;
+  const width = isUntitled ? MAX_QUESTION_CARD_WIDTHS.low : words ? MESSAGE_W : NOTICE_W;
   const maxWidth = Math.max(MIN_W, Math.min(width, room)) * s;
   // A long name could widen a low card over the faces beside it.
   const players = view.players.map((player) => ({ ...player, name: briefName(player.name, SEAT_NAME_MAX) }));
-  const { title, sub } = tableCentreTexts({ ...view, players });
+  const { title, sub } = getTableCentreTexts({ ...view, players });
   return (
     <View
       style={[

@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { toggleButtonProps } from '../../ui/aria';
-import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
+import { IGNORE_LONG_PRESS_PROPS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { PinIcon } from '../social/icons';
 import { LineText } from '../social/LineText';
 import type { CasusPlace } from './rules/places';
@@ -127,7 +127,7 @@ const Place = memo(function Place({ id, name, width, scale: s, marked, missed, s
   }
   return (
     <MultiTouchButton
-      {...IGNORE_LONG_PRESS}
+      {...IGNORE_LONG_PRESS_PROPS}
       touchAction="pan-y"
       accessibilityRole="button"
       accessibilityLabel={struck ? `${name}, elendi; geri al` : `${name}, üstünü çiz`}

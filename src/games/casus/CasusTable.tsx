@@ -10,10 +10,10 @@ import { EyeIcon, PinIcon, QuestionIcon, SearchIcon, VoteIcon } from '../social/
 import { usePlayersWithDistinctNames } from '../social/namesakes';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
-import { contentCentreY, maxRingContentWidth, type RingGeometry } from '../social/ringLayout';
+import { computeRingContentCentreY, maxRingContentWidth, type RingGeometry } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
-import { sendStepAction } from '../social/sendStepAction';
+import { sendActionForCurrentStep } from '../social/sendActionForCurrentStep';
 import { useChatPanel, useSocialChat } from '../social/socialChat';
 import {
   frameStyle,
@@ -28,23 +28,23 @@ import { LIGHT_TONE as TONE } from '../social/tones';
 import { usePrivateMarks } from '../social/usePrivateMarks';
 import { MicButton, MuteOthersButton, PttModeSwitch } from '../social/VoiceControls';
 import { CasusCard } from './CasusCard';
-import { AskArrow, CasusCenter, QUESTION_W } from './CasusCenter';
+import { AskArrow, CasusCenter, MAX_QUESTION_CARD_WIDTHS } from './CasusCenter';
 import { CasusPlaces } from './CasusPlaces';
 import { GuessSheet } from './GuessSheet';
 import { CASUS_STEP_MS } from './rules/limits';
 import type { CasusView } from './rules/view';
 import { casusClock } from './sounds';
-import { useCasusMoves, useCentreMessage, useGuessSheet } from './useCasusMoves';
+import { useCasusMoves, useCentreMessage, usePlaceGuessSheet } from './useCasusMoves';
 import {
-  actionBarTexts,
+  getActionBarTexts,
+  getSpokenSeatLabel,
+  getSuggestedQuestion,
   isActiveSeat,
   phaseTag,
   phaseTitle,
   phaseTotalMs,
   seatAction,
   seatSub,
-  spokenSeatLabel,
-  suggestedQuestion,
   voteLeaders,
 } from './viewTexts';
 
@@ -114,7 +114,7 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   };
   return {
     ...moves,
-    sheet: useGuessSheet(view, moves.mayGuess),
+    sheet: usePlaceGuessSheet(view, moves.mayGuess),
     own: usePrivateMarks(),
     canTalk,
     voice,
@@ -356,10 +356,11 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
     const widthFor = (height: number) => maxRingContentWidth(ring, scale, height * scale) / scale - 2 * SIDE_GAP;
     // Choose the low card if there is too little height, or if only a low card fits between the players at the sides.
     const low =
-      middleH < CENTER_H || (widthFor(CENTER_H) < QUESTION_W.high && widthFor(LOW_CENTER_H) >= QUESTION_W.low);
+      middleH < CENTER_H ||
+      (widthFor(CENTER_H) < MAX_QUESTION_CARD_WIDTHS.high && widthFor(LOW_CENTER_H) >= MAX_QUESTION_CARD_WIDTHS.low);
     const height = low ? LOW_CENTER_H : CENTER_H;
     const fit = Math.min(1, Math.max(MIN_CENTER_SCALE, middleH / height));
-    const y = contentCentreY(ring, scale, fit * height * scale);
+    const y = computeRingContentCentreY(ring, scale, fit * height * scale);
     return (
       <View style={[styles.centre, { top: y - ring.h / 2, width: ring.w, height: ring.h }]}>
         <CasusCenter
@@ -382,7 +383,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
       scale={scale}
       {...sizes}
       middleH={LOW_CENTER_H * scale}
-      middleW={QUESTION_W.low * scale}
+      middleW={MAX_QUESTION_CARD_WIDTHS.low * scale}
       phase={phase}
       onPressSeat={press}
       // Rendered below the seats: in a narrow window the card may overlap the players at the sides, who must stay
@@ -420,20 +421,20 @@ function seatsOf(view: CasusView, legal: Table['legal'], pick: number | null): S
       sub,
       subColor: color,
       speakText: seat === asker ? SPEAKING_TEXTS.asker : seat === target ? SPEAKING_TEXTS.target : undefined,
-      aria: spokenSeatLabel(view, seat, selectable),
+      aria: getSpokenSeatLabel(view, seat, selectable),
     };
   });
 }
 
 function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?: boolean }) {
-  const { button, ...barTexts } = actionBarTexts(view, table.pick);
+  const { button, ...barTexts } = getActionBarTexts(view, table.pick);
   const { voteRequests, voteNeed, asker, mySeat } = view;
-  useReadOut(asker === mySeat && !table.words && `Öneri: ${suggestedQuestion(view, table.tip)}`);
+  useReadOut(asker === mySeat && !table.words && `Öneri: ${getSuggestedQuestion(view, table.tip)}`);
   // If only the title fits, the number of players who want a vote is the most useful text.
   const showsRequests = narrow && voteRequests > 0 && (button === 'call' || button === 'takeBack');
-  const callVote = (on: boolean) => () => sendStepAction({ type: 'callVote', on });
+  const callVote = (on: boolean) => () => sendActionForCurrentStep({ type: 'callVote', on });
   const buttons: Record<NonNullable<typeof button>, ActionBarButton> = {
-    answered: { label: 'Cevapladım', onPress: () => sendStepAction({ type: 'answered' }) },
+    answered: { label: 'Cevapladım', onPress: () => sendActionForCurrentStep({ type: 'answered' }) },
     call: { label: 'Casusu oyla', icon: <SearchIcon size={15 * scale} />, onPress: callVote(true) },
     takeBack: { label: 'Vazgeç', kind: 'ghost', aria: 'Oylama isteğini geri al', onPress: callVote(false) },
     guess: { label: 'Yeri tahmin et', icon: <PinIcon size={15 * scale} color="#FFFFFF" />, onPress: table.sheet.open },

@@ -4,7 +4,7 @@ import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { toggleButtonProps } from '../../ui/aria';
 import { BottomSheet } from '../../ui/BottomSheet';
-import { spokenTime } from '../../ui/format';
+import { formatSpokenTimeLeft } from '../../ui/format';
 import { useAppSafeArea } from '../../ui/insets';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { PinIcon } from '../social/icons';
@@ -46,7 +46,7 @@ function Sheet({ places, crossed, lastChance, leftMs, onGuess, onClose }: Omit<G
           {lastChance ? 'Son şansın: yeri tahmin et' : 'Yeri tahmin et'}
         </TableText>
         {leftMs === null ? null : (
-          <TableText size={18} accessibilityLabel={spokenTime(leftMs)} style={styles.time}>
+          <TableText size={18} accessibilityLabel={formatSpokenTimeLeft(leftMs)} style={styles.time}>
             {clockText(leftMs)}
           </TableText>
         )}

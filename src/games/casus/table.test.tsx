@@ -6,8 +6,8 @@ import { type CasusMatch, newCasusMatch } from './rules/match';
 import type { CasusEvent } from './rules/steps';
 import { type CasusView, casusViewFor } from './rules/view';
 import { CASUS_SOUNDS, casusClock, casusCues } from './sounds';
-import { useCasusMoves, useCentreMessage, useGuessSheet } from './useCasusMoves';
-import { actionBarTexts, phaseTag, phaseTitle, QUESTION_TIPS, seatSub } from './viewTexts';
+import { useCasusMoves, useCentreMessage, usePlaceGuessSheet } from './useCasusMoves';
+import { getActionBarTexts, phaseTag, phaseTitle, QUESTION_TIPS, seatSub } from './viewTexts';
 
 const sent: { action: object; answer: (result: ActionResult) => void }[] = [];
 jest.mock('../../core/service/gameSession', () => ({
@@ -59,7 +59,7 @@ test.each<[string, CasusView, string, string, string | undefined]>([
   ['a spy who asked for a vote', see(0, {}, { voteReq: true }), 'Ayşe soru seçiyor', 'Oylama isteğin açık', 'takeBack'],
 ])('the header and the bar tell %s what to do', (_who, view, header, title, button) => {
   expect(phaseTitle(view)).toBe(header);
-  expect(actionBarTexts(view, null)).toMatchObject(button ? { title, button } : { title });
+  expect(getActionBarTexts(view, null)).toMatchObject(button ? { title, button } : { title });
 });
 
 test.each<[string, CasusView, string | undefined]>([
@@ -73,7 +73,7 @@ test.each<[string, CasusView, string | undefined]>([
     'Casus kazandı. Seçilen: Ece. Casus: Ali. Yer: Vapur',
   ],
 ])('the bar reads out %s', (_what, view, expected) => {
-  expect(actionBarTexts(view, null).spokenText).toBe(expected);
+  expect(getActionBarTexts(view, null).spokenText).toBe(expected);
 });
 
 test('a seat shows what matters most about it', () => {
@@ -120,10 +120,10 @@ test('a question alerts the player who was asked, and the clock ticks for player
 });
 
 let moves!: ReturnType<typeof useCasusMoves>;
-let sheet!: ReturnType<typeof useGuessSheet>;
+let sheet!: ReturnType<typeof usePlaceGuessSheet>;
 function Table({ view }: { view: CasusView }) {
   moves = useCasusMoves(view);
-  sheet = useGuessSheet(view, moves.mayGuess);
+  sheet = usePlaceGuessSheet(view, moves.mayGuess);
   return null;
 }
 

@@ -42,7 +42,7 @@ export function useCasusMoves(view: CasusView) {
  * Controls the sheet in which a spy guesses the place. The sheet opens automatically for a caught spy, and closes when
  * the player can no longer guess.
  */
-export function useGuessSheet({ phase, lastChanceSeat, mySeat }: CasusView, mayGuess: boolean) {
+export function usePlaceGuessSheet({ phase, lastChanceSeat, mySeat }: CasusView, mayGuess: boolean) {
   const [open, setOpen] = useState(false);
   const caught = phase === 'lastChance' && lastChanceSeat === mySeat;
   useEffect(() => {

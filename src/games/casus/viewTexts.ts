@@ -24,7 +24,7 @@ export const QUESTION_TIPS: readonly string[] = [
 ];
 
 /** `tip` is the number of suggestions that the player has skipped. */
-export const suggestedQuestion = ({ questions }: Pick<CasusView, 'questions'>, tip: number) =>
+export const getSuggestedQuestion = ({ questions }: Pick<CasusView, 'questions'>, tip: number) =>
   QUESTION_TIPS[(questions + tip) % QUESTION_TIPS.length];
 
 export const isActiveSeat = ({ players }: Pick<CasusView, 'players'>, seat: number | null) =>
@@ -148,7 +148,7 @@ export function seatSub(view: CasusView, seat: number, pick: number | null): Sea
 }
 
 /** Returns the spoken label of a seat, including what a tap on it does. */
-export function spokenSeatLabel(view: CasusView, seat: number, selectable: boolean): string {
+export function getSpokenSeatLabel(view: CasusView, seat: number, selectable: boolean): string {
   const { left, out, name } = view.players[seat];
   if (left) return `${name}, ayrıldı`;
   if (out) return `${name}, yakalandı`;
@@ -161,7 +161,7 @@ export interface ActionBarTexts extends BarTexts {
 }
 
 /** Returns the texts of the action bar, and which button it has, if any. */
-export function actionBarTexts(view: CasusView, pick: number | null): ActionBarTexts {
+export function getActionBarTexts(view: CasusView, pick: number | null): ActionBarTexts {
   const { phase, mySeat, result, lastChanceSeat, revealed } = view;
   switch (phase) {
     case 'card':
@@ -212,7 +212,7 @@ function questionTexts(view: CasusView): ActionBarTexts {
 const votedText = ({ votedCount, voterCount }: CasusView) => `${votedCount}/${voterCount} kişi oy verdi`;
 
 /** Returns the texts in the middle of the table while nobody asks. */
-export function tableCentreTexts(view: CasusView): { title: string; sub?: string } {
+export function getTableCentreTexts(view: CasusView): { title: string; sub?: string } {
   const { phase, mySeat, lastChanceSeat, result } = view;
   switch (phase) {
     case 'vote':

@@ -34,7 +34,7 @@ export function CizBilScreen() {
 function Match(exits: MatchEndExits) {
   const view = useMatchView<CizView>('ciz');
   const nameOf = useSeatNameLookup(view ?? NOBODY);
-  const end = useMemo(() => (view ? endCardContent(view, nameOf) : undefined), [view, nameOf]);
+  const end = useMemo(() => (view ? getEndCardContent(view, nameOf) : undefined), [view, nameOf]);
   return (
     <>
       {view ? <CizTable view={view} /> : null}
@@ -45,7 +45,7 @@ function Match(exits: MatchEndExits) {
 
 const NOBODY = { players: [], me: -1 };
 
-export function endCardContent(
+export function getEndCardContent(
   view: CizView,
   nameOf: (seat: number) => string,
 ): { rows: MatchEndRowData[]; subtitle?: string } {

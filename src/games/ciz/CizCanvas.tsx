@@ -5,7 +5,7 @@ import Animated, { useSharedValue } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, Pattern, Rect } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { backAndForthAnimation } from '../../ui/bakedAnimation';
-import { OVERFLOW_STYLES } from '../../ui/canOverflow';
+import { WIDER_THAN_PARENT_STYLES } from '../../ui/canOverflow';
 import { ignoreBackAfterCancelledTouch, isFingerCarrying } from '../../ui/fingers';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { WILL_CHANGE } from '../../ui/willChange';
@@ -300,8 +300,8 @@ const styles = StyleSheet.create({
     color: '#FFFFFF',
     backgroundColor: TEAL,
   },
-  leftOfPen: { right: 20, ...OVERFLOW_STYLES.toTheLeft },
-  rightOfPen: { left: 20, ...OVERFLOW_STYLES.toTheRight },
+  leftOfPen: { right: 20, ...WIDER_THAN_PARENT_STYLES.toTheLeft },
+  rightOfPen: { left: 20, ...WIDER_THAN_PARENT_STYLES.toTheRight },
   abovePen: { bottom: 20 },
   belowPen: { top: 20 },
 });

@@ -8,7 +8,7 @@ import { CizIcon } from './CizIcon';
 import { CIZ_TABLE_COLORS, cizTableStyles } from './look';
 import { shortName, usePlayerNameAndPicture } from './names';
 import type { CizChatEntry } from './rules/match';
-import { type CizViewPlayer, chatLabel, isUnblockedChatLine } from './rules/view';
+import { type CizViewPlayer, chatLabel, isChatLineShown } from './rules/view';
 
 interface CizFeedProps {
   chat: readonly CizChatEntry[];
@@ -23,7 +23,7 @@ interface CizFeedProps {
 export const CizFeed = memo(function CizFeed({ chat, players, me, upcoming, emptyText }: CizFeedProps) {
   const blocked = useAppStore((state) => state.blockedUserIds);
   const newestFirst = useMemo(
-    () => chat.filter((line) => isUnblockedChatLine(line, players, blocked)).reverse(),
+    () => chat.filter((line) => isChatLineShown(line, players, blocked)).reverse(),
     [chat, players, blocked],
   );
   return (

@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { toggleButtonProps } from '../../ui/aria';
 import { KEEP_FIELD_FOCUS, KEEP_KEYBOARD_ON_SUBMIT } from '../../ui/keyboard';
-import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
+import { IGNORE_LONG_PRESS_PROPS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 import { useTextInput } from '../../ui/useTextInput';
 import { LineText } from '../social/LineText';
@@ -138,7 +138,7 @@ function MicButton({ state, onPress }: { state: CizVoiceState; onPress: () => vo
   const joining = state === 'joining';
   return (
     <MultiTouchButton
-      {...IGNORE_LONG_PRESS}
+      {...IGNORE_LONG_PRESS_PROPS}
       accessibilityRole="button"
       accessibilityLabel={MIC_LABELS[state]}
       {...toggleButtonProps(live)}

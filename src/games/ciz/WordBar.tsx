@@ -4,7 +4,7 @@ import Svg, { Circle } from 'react-native-svg';
 import { upperTr } from '../../core/turkish';
 import { useDeadline } from '../../table/match/countdown';
 import { TableText } from '../../table/match/tableText';
-import { spokenTime } from '../../ui/format';
+import { formatSpokenTimeLeft } from '../../ui/format';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 import { LineText } from '../social/LineText';
@@ -34,7 +34,7 @@ export const CizTimer = memo(function CizTimer({ view }: { view: CizView }) {
   return (
     <View
       accessible
-      accessibilityLabel={left === null ? 'Süre yok' : spokenTime(left)}
+      accessibilityLabel={left === null ? 'Süre yok' : formatSpokenTimeLeft(left)}
       style={[cizTableStyles.centred, styles.ring]}
     >
       <Svg width={RING_SIZE} height={RING_SIZE} style={styles.arc}>

@@ -2,7 +2,7 @@ import { useAppStore } from '../../core/store';
 import type { SoundCue, TableSoundSet, TickSoundDeadline } from '../../table/match/tableSounds';
 import type { GameEvent, SeatView } from '../engine';
 import type { CizEvent } from './rules/steps';
-import { type CizView, isUnblockedChatLine } from './rules/view';
+import { type CizView, isChatLineShown } from './rules/view';
 
 const chooseCue = (mine: boolean): SoundCue =>
   mine ? { name: 'notify', volume: 0.55 } : { name: 'whoosh', volume: 0.3 };
@@ -40,7 +40,7 @@ function spokenText(event: GameEvent, name: string, view: SeatView) {
   const { me, players } = view as CizView;
   const line = event as CizEvent;
   if (line.kind !== 'chat' && line.kind !== 'guess' && line.kind !== 'correct') return undefined;
-  if (line.seat === me || !isUnblockedChatLine(line, players, useAppStore.getState().blockedUserIds)) return undefined;
+  if (line.seat === me || !isChatLineShown(line, players, useAppStore.getState().blockedUserIds)) return undefined;
   return line.kind === 'correct' ? `${name} bildi` : `${name}: ${line.text}`;
 }
 

@@ -4,7 +4,7 @@ import { useCallConfig } from '../../core/callConfig';
 import { useAppStore } from '../../core/store';
 import { useTableVoice } from '../../voice/tableSession';
 import { seededRng } from '../random';
-import { endCardContent } from './CizBilScreen';
+import { getEndCardContent } from './CizBilScreen';
 import { type CizVoiceState, useCizVoice } from './cizVoice';
 import { CizFeed } from './Feed';
 import { CizGuessBar, type GuessBarMode } from './GuessBar';
@@ -97,7 +97,7 @@ test('reads out what others write, and of a blocked player only that they found 
 test('the end card names the winners and the players who left', () => {
   const over = { ...found, phase: 'over', matchOver: true, winners: [1, 3] } as CizMatch;
   const players = over.players.map((player, seat) => ({ ...player, left: seat === 0 }));
-  const { rows, subtitle } = endCardContent(viewFor({ ...over, players }, 1), (seat) => NAMES[seat]);
+  const { rows, subtitle } = getEndCardContent(viewFor({ ...over, players }, 1), (seat) => NAMES[seat]);
   expect(subtitle).toBe('Kazananlar: Ece, Oya');
   expect(rows.map(({ name, value, win }) => `${name} ${value} ${win}`)).toEqual([
     'Ece 100 puan true',

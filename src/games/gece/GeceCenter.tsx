@@ -235,7 +235,7 @@ function Fallen({ view, seat, scale }: FallenProps) {
 }
 
 /** Milliseconds until the role card of an eliminated player starts to turn */
-export const ROLE_COVERED_MS = 500;
+export const ELIMINATED_ROLE_COVERED_MS = 500;
 
 /** The card that reveals the role of an eliminated player */
 function RoleStrip({ role, isMe, scale }: { role: GeceRole; isMe: boolean; scale: number }) {
@@ -262,7 +262,7 @@ function RoleStrip({ role, isMe, scale }: { role: GeceRole; isMe: boolean; scale
     </AppGradient>
   );
   const back = <HiddenBack {...size} radius={14 * scale} label="ROLÜ AÇILIYOR" scale={scale} />;
-  return <FlipCard {...size} axis="x" shown delay={ROLE_COVERED_MS} front={face} back={back} />;
+  return <FlipCard {...size} axis="x" shown delay={ELIMINATED_ROLE_COVERED_MS} front={face} back={back} />;
 }
 
 const disc = (size: number) => ({ width: size, height: size, borderRadius: size / 2 });

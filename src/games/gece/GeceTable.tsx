@@ -17,10 +17,10 @@ import { MoonIcon, PeopleIcon, SunIcon, VoteIcon } from '../social/icons';
 import { usePlayersWithDistinctNames } from '../social/namesakes';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
-import { contentCentreY, maxRingContentWidth, type RingGeometry } from '../social/ringLayout';
+import { computeRingContentCentreY, maxRingContentWidth, type RingGeometry } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
-import { sendStepAction } from '../social/sendStepAction';
+import { sendActionForCurrentStep } from '../social/sendActionForCurrentStep';
 import { useChatPanel, useSocialChat } from '../social/socialChat';
 import {
   frameStyle,
@@ -42,15 +42,15 @@ import { GeceSky, GeceVillage } from './Scenery';
 import { useGeceMoves } from './useGeceMoves';
 import { useSpoilerFreeView } from './useSpoilerFreeView';
 import {
-  actionBarTexts,
   briefActionBarTexts,
+  getActionBarTexts,
+  getSpokenSeatLabel,
   nightNews,
   phaseHint,
   phaseTag,
   phaseTitle,
   phaseTotalMs,
   seatSub,
-  spokenSeatLabel,
 } from './viewTexts';
 
 const BOTTOM_H = 132;
@@ -185,7 +185,7 @@ const NARROW_HEADER_W = 230;
 const INFO_H = 134;
 
 function Landscape({ view, table, area, insets }: LayoutProps) {
-  const hasBar = actionBarTexts(view, table.pick) !== null;
+  const hasBar = getActionBarTexts(view, table.pick) !== null;
   const { w, h, visibleH } = area;
   const boxes = useMemo(
     () => socialLandscapeLayout({ width: w, height: h, visibleH, insets, bar: hasBar }),
@@ -353,7 +353,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
   const messages = (ring: RingGeometry) => {
     const height = TABLE_CHAT_PREVIEW_DIMENSIONS.height * scale;
     const width = Math.min(TABLE_CHAT_PREVIEW_DIMENSIONS.width * scale, maxRingContentWidth(ring, scale, height));
-    const top = contentCentreY(ring, scale, height) - height / 2;
+    const top = computeRingContentCentreY(ring, scale, height) - height / 2;
     return (
       <View style={[styles.words, { left: ring.cx - width / 2, top, width, height }]}>
         <TableChatPreview tone={TONE} scale={scale} lines={lastWords} />
@@ -395,7 +395,7 @@ function seatsOf(view: GeceView, legal: Table['legal'], pick: number | null): So
       lead: leaders.includes(seat),
       sub,
       subColor: color,
-      aria: spokenSeatLabel(view, legal, seat),
+      aria: getSpokenSeatLabel(view, legal, seat),
     };
   });
 }
@@ -404,7 +404,7 @@ function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?
   const texts = briefActionBarTexts(view, table.pick, narrow ? 40 : 60);
   if (!texts) return null;
   const { asks, ...barTexts } = texts;
-  const sendReady = (on: boolean) => () => sendStepAction({ type: 'ready', on });
+  const sendReady = (on: boolean) => () => sendActionForCurrentStep({ type: 'ready', on });
   const button = {
     none: null,
     ask: { label: 'Oylamaya geç', icon: <VoteIcon size={16 * scale} />, onPress: sendReady(true) },

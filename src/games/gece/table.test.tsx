@@ -1,7 +1,7 @@
 import { AccessibilityInfo } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { CALLS_OFF, useCallConfig } from '../../core/callConfig';
-import { fakeService } from '../../core/service/fakeService';
+import { installFakeService } from '../../core/service/fakeService';
 import type { ActionResult } from '../../core/store/storeTypes';
 import { seededRng } from '../random';
 import { GeceCenter } from './GeceCenter';
@@ -13,15 +13,15 @@ import { geceClock, geceCues } from './sounds';
 import { useGeceMoves } from './useGeceMoves';
 import { useSpoilerFreeView } from './useSpoilerFreeView';
 import {
-  actionBarTexts,
   briefActionBarTexts,
   chosenTargetSeat,
+  getActionBarTexts,
+  getSpokenSeatLabel,
   nightNews,
   phaseHint,
   phaseTag,
   roleHint,
   seatSub,
-  spokenSeatLabel,
 } from './viewTexts';
 
 const sent: { action: object; answer: (result: ActionResult) => void }[] = [];
@@ -75,7 +75,7 @@ test.each([
   ['the hunter', see(4, { phase: 'hunter' }, [4]), ['Yanına birini al', 'Seçmezsen kimseyi almazsın']],
   ['a player who waits for the hunter', see(5, { phase: 'hunter' }, [4]), []],
 ])('the bar shows only what matters to %s', (_who, view, texts) => {
-  const { title, sub } = actionBarTexts(view, chosenTargetSeat(view)) ?? {};
+  const { title, sub } = getActionBarTexts(view, chosenTargetSeat(view)) ?? {};
   expect([title, sub].filter(Boolean)).toEqual(texts);
 });
 
@@ -141,7 +141,7 @@ test('a seat shows what matters most about it', () => {
     'senin oyun',
   ]);
   const night = see(2, { phase: 'night', lastProtect: 5 }, [6]);
-  const labels = [0, 2, 5, 6].map((seat) => spokenSeatLabel(night, legalFromView(night), seat));
+  const labels = [0, 2, 5, 6].map((seat) => getSpokenSeatLabel(night, legalFromView(night), seat));
   expect(labels).toEqual(['Ali: koru', 'Sen: koru', 'Mert', 'Oya, elendi']);
 });
 
@@ -222,7 +222,7 @@ test('reads out a choice at night without repeating the text below it', async ()
 test('the latest messages appear between the seats by day and during the vote, and all messages in the open chat', async () => {
   jest.useFakeTimers();
   const messages = ['Selam', 'Gözcüyüm, Can temiz', 'Yalan'].map((text, id) => ({ id: `${id}`, name: 'Ece', text }));
-  fakeService({ 'GET /v1/tables/t/chat': { json: { messages } } });
+  installFakeService({ 'GET /v1/tables/t/chat': { json: { messages } } });
   useCallConfig.setState({ table: { ...useCallConfig.getState().table, ready: true } });
   let table!: ReactTestRenderer;
   const shownMessages = () =>

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { replaceAt } from '../engine';
 import { FLIP_MS } from '../social/FlipCard';
-import { ROLE_COVERED_MS } from './GeceCenter';
+import { ELIMINATED_ROLE_COVERED_MS } from './GeceCenter';
 import type { GeceView } from './rules/view';
 
 /**
@@ -18,7 +18,7 @@ export function useSpoilerFreeView(view: GeceView): GeceView {
   const [revealedSeat, setRevealedSeat] = useState<number | null>(null);
   useEffect(() => {
     if (turningSeat === null) return;
-    const timer = setTimeout(setRevealedSeat, ROLE_COVERED_MS + FLIP_MS, turningSeat);
+    const timer = setTimeout(setRevealedSeat, ELIMINATED_ROLE_COVERED_MS + FLIP_MS, turningSeat);
     return () => clearTimeout(timer);
   }, [turningSeat]);
 

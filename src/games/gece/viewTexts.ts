@@ -235,7 +235,7 @@ export function chosenTargetSeat({ phase, vote, myTarget }: GeceView): number | 
 }
 
 /** Returns the spoken label of a seat, including what a tap on it does. */
-export function spokenSeatLabel(view: GeceView, legal: GeceLegal | null, seat: number): string {
+export function getSpokenSeatLabel(view: GeceView, legal: GeceLegal | null, seat: number): string {
   const { alive, left } = view.seats[seat];
   const name = nameOf(view, seat);
   if (!alive) return `${name}, ${left ? 'ayrıldı' : 'elendi'}`;
@@ -262,15 +262,15 @@ export interface ActionBarTexts extends BarTexts {
 const MAX_LINE_OVERFLOW = 1.2;
 
 /**
- * Like `actionBarTexts`, but uses first names if the line would be longer than `maxLength` characters. If even the
+ * Like `getActionBarTexts`, but uses first names if the line would be longer than `maxLength` characters. If even the
  * first names of those who lead the vote don't fit, the line says how many players lead instead. The seats show who
  * they are.
  */
 export function briefActionBarTexts(view: GeceView, pick: number | null, maxLength: number): ActionBarTexts | null {
-  const texts = actionBarTexts(view, pick);
+  const texts = getActionBarTexts(view, pick);
   if (!texts || texts.sub.length <= maxLength) return texts;
   const seats = view.seats.map((seat) => ({ ...seat, name: firstName(seat.name) }));
-  const brief = actionBarTexts({ ...view, seats }, pick);
+  const brief = getActionBarTexts({ ...view, seats }, pick);
   if (!brief || brief.sub.length <= MAX_LINE_OVERFLOW * maxLength || view.phase !== 'vote') return brief;
   return { ...brief, sub: voteLine(view, `${geceVoteLeaders(view).seats.length} kişi`) };
 }
@@ -279,7 +279,7 @@ export function briefActionBarTexts(view: GeceView, pick: number | null, maxLeng
  * Returns the texts of the bar that tells the player what to do now. Null if the card in the middle of the table is
  * enough.
  */
-export function actionBarTexts(view: GeceView, pick: number | null): ActionBarTexts | null {
+export function getActionBarTexts(view: GeceView, pick: number | null): ActionBarTexts | null {
   const { phase, myAlive, ready } = view;
   switch (phase) {
     case 'day': {

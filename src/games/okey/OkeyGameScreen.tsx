@@ -14,12 +14,12 @@ import {
   LeavingTableBackground,
   reconnectingText,
   SkipToResults,
-  TableClock,
   TableGiftSheet,
   TableNoticeModal,
   TablePlaceholder,
   TableRack,
   TileTable,
+  TileTableTurnClock,
 } from '../tilekit/TileTable';
 import { turnDeadline } from '../tilekit/turnClock';
 import { type TileTableState, useTableLayout, useTileTable } from '../tilekit/useTileTable';
@@ -191,7 +191,7 @@ function Table({ view, game, table, layout, moves }: PartProps) {
         max={layout.landscape ? 2 : 3}
         bar={layout.chatBar}
       />
-      <TableClock
+      <TileTableTurnClock
         layout={layout}
         active={facts.myTurn}
         mine={facts.myTurn}

@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { MatchGains } from '../../core/store/tables/matchResults';
 import { OkeyResults } from './OkeyResults';
-import { matchWithHand } from './rules/testTable';
+import { createMatchWithHand } from './rules/testTable';
 import { type OkeySeatView, okeyViewFor } from './rules/view';
 
 jest.mock('@react-navigation/native', () => ({
@@ -19,7 +19,7 @@ interface Options {
 
 function open(changes: Partial<OkeySeatView>, scores: number[], options: Options = {}): ReactTestRenderer {
   const { onNextRound = () => true, progress = null } = options;
-  const view = okeyViewFor(matchWithHand('r1'), 0);
+  const view = okeyViewFor(createMatchWithHand('r1'), 0);
   const players = view.players.map((player, seat) => ({ ...player, score: scores[seat] }));
   let page!: ReactTestRenderer;
   act(() => {

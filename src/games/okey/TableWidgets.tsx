@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { AppModal } from '../../ui/AppModal';
-import { OVERFLOW_STYLES } from '../../ui/canOverflow';
+import { WIDER_THAN_PARENT_STYLES } from '../../ui/canOverflow';
 import { GameIcon } from '../../ui/GameIcon';
 import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
 import { T } from '../../ui/tableTokens';
@@ -134,7 +134,7 @@ const styles = StyleSheet.create({
   rounds: { color: T.text, fontSize: 11, fontWeight: '800', letterSpacing: -0.2 },
   scorePlace: { alignItems: 'center', justifyContent: 'center', pointerEvents: 'box-none' },
   score: {
-    ...OVERFLOW_STYLES.toBothSides,
+    ...WIDER_THAN_PARENT_STYLES.toBothSides,
     minWidth: 30,
     height: 20,
     flexDirection: 'row',

@@ -17,7 +17,7 @@ import {
 } from '../tilekit/layout';
 import { abs } from '../tilekit/TableControls';
 import { MeldBoard } from './MeldBoard';
-import { type BoardCell, type BoardMeld, emptyCell, packSeriesGrid, scrollOffsetForRows } from './meldGrid';
+import { type BoardCell, type BoardMeld, computeMeldScrollOffset, emptyCell, packSeriesGrid } from './meldGrid';
 import type { GameRecord } from './play/record';
 
 type Grid = BoardCell[][];
@@ -213,7 +213,7 @@ function useScrollToNewTiles({ fresh, cellH, height, still, onMoved }: ScrollOpt
     if (still || shownIds.current === ids) return;
     shownIds.current = ids;
     const rows = fresh.map(({ row }) => row);
-    const to = scrollOffsetForRows(rows, offset.current, cellH, height);
+    const to = computeMeldScrollOffset(rows, offset.current, cellH, height);
     if (to === offset.current) return;
     ref.current?.scrollTo({ y: to, animated: true });
     const timer = setTimeout(onMoved, SCROLL_MS);

@@ -2,7 +2,7 @@ import { memo, type Ref } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { LayoutAnimationConfig } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
+import { IGNORE_LONG_PRESS_PROPS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import { T } from '../../ui/tableTokens';
 import { TileView } from '../tilekit/TileView';
@@ -63,7 +63,7 @@ export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldB
         return (
           <MultiTouchButton
             key={`${segment.row}:${segment.first}`}
-            {...IGNORE_LONG_PRESS}
+            {...IGNORE_LONG_PRESS_PROPS}
             touchAction="pan-y"
             accessibilityRole="button"
             accessibilityLabel={`Bu pere taş işle: ${tileNamesIn(grid[segment.row], segment)}`}

@@ -2,8 +2,8 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
 import { applyCallConfig } from '../../core/callConfig';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { fakeService } from '../../core/service/fakeService';
-import { TOO_LATE_TEXT } from '../../core/service/onlineConnection';
+import { installFakeService } from '../../core/service/fakeService';
+import { TURN_TIMED_OUT_TEXT } from '../../core/service/onlineConnection';
 import { useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
@@ -44,7 +44,7 @@ const button = (label: string) =>
 
 beforeEach(async () => {
   jest.useFakeTimers();
-  fakeService({});
+  installFakeService({});
   fakeSignIn({ id: 'ben' });
   jest.clearAllMocks();
   useAppStore.setState({ game: testGameOnMyTurn(RACK), online: null });
@@ -87,7 +87,7 @@ test('deselects a tile that the timeout has thrown', async () => {
 });
 
 test('shows for some seconds that the player was too late, and again after the next timeout', async () => {
-  const isTooLateShown = () => page.root.findAll(({ props }) => props.children === TOO_LATE_TEXT).length > 0;
+  const isTooLateShown = () => page.root.findAll(({ props }) => props.children === TURN_TIMED_OUT_TEXT).length > 0;
   for (const turnIndex of [1, 0, 1]) {
     await show(testGameOnMyTurn(RACK, { turnIndex, isLate: true }));
     // Then the service notices that the player is back.
@@ -169,7 +169,7 @@ test.each([
   ['continues if a captive portal responds', { status: 404, text: 'a network’s own page' }, 'playing'],
 ])('a match on this phone %s', async (_why, response, phase) => {
   const alert = jest.spyOn(AppAlert, 'alert').mockImplementation();
-  fakeService({ 'GET /v1/tables/t1/chat': response });
+  installFakeService({ 'GET /v1/tables/t1/chat': response });
   await show(testGameOnMyTurn(RACK, { tableId: 't1' }));
   await act(async () => jest.advanceTimersByTimeAsync(5000));
   expect(useAppStore.getState().game?.phase ?? null).toBe(phase);

@@ -23,7 +23,7 @@ import { useOkey101Playback, useReplaceLeavers } from './opponentMoves';
 import { type GameRecord, get101Game } from './play/record';
 import { RoundResults } from './Results';
 import { Rules101Sheet } from './Rules101Sheet';
-import { MeldActionButtons, MyRack, Okey101TableClock, Piles } from './TableParts';
+import { MeldActionButtons, MyRack, Okey101TableClock, PilesAndOpenMeter } from './TableParts';
 import { useOkey101DrawHandlers } from './tableDraws';
 import { joinAcceptingMeldIds, okey101TurnFacts } from './tableFacts';
 import { type Okey101Moves, useOkey101Moves } from './tableMoves';
@@ -157,7 +157,7 @@ function Table({ game, connectionText, table, layout, moves }: TableProps) {
         max={layout.landscape ? 2 : 3}
         bar={layout.chatBar}
       />
-      <Piles {...partProps} draws={draws} />
+      <PilesAndOpenMeter {...partProps} draws={draws} />
       <Okey101TableClock {...partProps} />
       <MyRack {...partProps} onDragTile={setDraggedTile} />
       <MeldActionButtons {...partProps} />

@@ -7,13 +7,13 @@ import type { PileDrawHandlers } from '../tilekit/pileDraws';
 import { turnKeyOf } from '../tilekit/rules/turn';
 import { abs, OpenMeter } from '../tilekit/TableControls';
 import { ActionArea, BUTTON_GAP, DrawPiles, OwnDiscardPile } from '../tilekit/TablePiles';
-import { TableClock, TableRack } from '../tilekit/TileTable';
+import { TableRack, TileTableTurnClock } from '../tilekit/TileTable';
 import { turnDeadline } from '../tilekit/turnClock';
 import type { TileTableState } from '../tilekit/useTileTable';
 import type { GameRecord } from './play/record';
 import { OPEN_POINTS } from './rules/melds';
 import { attachableTileIds, type Okey101TurnFacts, okey101TurnLabel } from './tableFacts';
-import { type Okey101Moves, rackActionButtons } from './tableMoves';
+import { getOkey101MoveButtons, type Okey101Moves } from './tableMoves';
 
 interface PartProps {
   game: GameRecord;
@@ -26,7 +26,14 @@ interface PartProps {
 const getState = () => useAppStore.getState();
 
 /** The piles that the player draws from and throws to, and the meter for the points of the player's tiles. */
-export function Piles({ game, facts, table, layout, moves, draws }: PartProps & { draws: PileDrawHandlers }) {
+export function PilesAndOpenMeter({
+  game,
+  facts,
+  table,
+  layout,
+  moves,
+  draws,
+}: PartProps & { draws: PileDrawHandlers }) {
   const { me, mustDraw, mayDiscard, owes, takeable, openValue } = facts;
   const mayDraw = mustDraw && !game.drawing;
   return (
@@ -75,7 +82,7 @@ export function Piles({ game, facts, table, layout, moves, draws }: PartProps & 
 
 export function Okey101TableClock({ game, facts, layout }: PartProps) {
   return (
-    <TableClock
+    <TileTableTurnClock
       layout={layout}
       active={facts.myTurn}
       mine={facts.myTurn}
@@ -115,7 +122,7 @@ export function MyRack(props: PartProps & { onDragTile: (tileId: string | null) 
 
 /** The buttons for the player's moves, for example for opening the hand. */
 export function MeldActionButtons({ facts, layout, moves }: PartProps) {
-  const buttons = rackActionButtons(facts, moves);
+  const buttons = getOkey101MoveButtons(facts, moves);
   const { w, h } = layout.actions;
   const columns = layout.landscape ? (buttons.length > 3 ? 2 : 1) : buttons.length;
   const rows = Math.ceil(buttons.length / columns);

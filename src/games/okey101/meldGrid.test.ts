@@ -1,6 +1,6 @@
 import { BOARD_PAD } from '../tilekit/layout';
 import type { Tile, TileColor } from '../tilekit/rules/tiles';
-import { type BoardMeld, gridKey, packSeriesGrid, scrollOffsetForRows } from './meldGrid';
+import { type BoardMeld, computeMeldScrollOffset, gridKey, packSeriesGrid } from './meldGrid';
 
 const INKS: Record<string, TileColor> = { r: 'red', k: 'black', b: 'blue', y: 'yellow' };
 
@@ -70,5 +70,5 @@ test.each([
   ['new melds above', [1], 80, 20],
   ['more new melds than fit, showing the last one', [0, 14], 0, 100],
 ])("finds the scroll offset of a board that doesn't fit its space for %s", (_where, rows, offset, to) => {
-  expect(scrollOffsetForRows(rows, offset, 20, 200 + 2 * BOARD_PAD)).toBe(to);
+  expect(computeMeldScrollOffset(rows, offset, 20, 200 + 2 * BOARD_PAD)).toBe(to);
 });

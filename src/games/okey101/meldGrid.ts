@@ -102,7 +102,12 @@ export function gridKey(grid: readonly BoardCell[][]): string {
  * Returns the scroll offset that brings these rows into view with the least movement. If they don't all fit, the last
  * ones are shown.
  */
-export function scrollOffsetForRows(rows: readonly number[], offset: number, cellH: number, height: number): number {
+export function computeMeldScrollOffset(
+  rows: readonly number[],
+  offset: number,
+  cellH: number,
+  height: number,
+): number {
   if (rows.length === 0) return offset;
   const top = Math.min(...rows) * cellH;
   const end = (Math.max(...rows) + 1) * cellH + 2 * BOARD_PAD - height;

@@ -256,7 +256,7 @@ export type Okey101Moves = ReturnType<typeof useOkey101Moves>;
 type ActionButton = Pick<GameButtonProps, 'label' | 'tone' | 'icon' | 'glyph' | 'glow' | 'dim' | 'onPress'>;
 
 /** Returns the buttons for the player's moves. Those for opening are dimmed when it isn't the player's turn. */
-export function rackActionButtons(facts: Okey101TurnFacts, moves: Okey101Moves): ActionButton[] {
+export function getOkey101MoveButtons(facts: Okey101TurnFacts, moves: Okey101Moves): ActionButton[] {
   const { pending, myTurn, canOpen, owes, me } = facts;
   const buttons: ActionButton[] = pending
     ? [

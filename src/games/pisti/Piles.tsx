@@ -5,7 +5,7 @@ import Animated from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, RadialGradient, Stop } from 'react-native-svg';
 import { TableText } from '../../table/match/tableText';
 import { backAndForthAnimation } from '../../ui/bakedAnimation';
-import { OVERFLOW_STYLES } from '../../ui/canOverflow';
+import { WIDER_THAN_PARENT_STYLES } from '../../ui/canOverflow';
 import { CardBack, cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
 import { type CardTableScale, FlatLayer, poseAroundOrigin } from '../cards/layers';
@@ -245,7 +245,7 @@ export const Deck = memo(function Deck({ st, count }: { st: CardTableScale; coun
       <View
         style={[
           styles.capsule,
-          OVERFLOW_STYLES.toTheRight,
+          WIDER_THAN_PARENT_STYLES.toTheRight,
           { left: px(4), top: px(98), height: px(18), paddingHorizontal: px(7) },
         ]}
       >

@@ -4,7 +4,13 @@ import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown, formatLeft } from '../../table/match/countdown';
 import { useTopBarBottom } from '../../table/match/GameFrame';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
-import { briefRivalName, type Roster, SEAT_NAME_MAX, seatFace, seatName } from '../../table/match/seatNames';
+import {
+  briefRivalName,
+  type NamesAndAvatarsById,
+  SEAT_NAME_MAX,
+  seatFace,
+  seatName,
+} from '../../table/match/seatNames';
 import type { GameEventBatch } from '../../table/match/tableEvents';
 import { TableText } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
@@ -30,13 +36,20 @@ import {
 } from './geometry';
 import { BobTag, EventPill, LastTaker, ScoreBar, TurnStatus } from './Notices';
 import { Deck, OppFan, Pile, TakenStack } from './Piles';
-import { FlyingCardsLayer, useCelebrationGlow, useTableEventDisplay } from './PlayScenes';
+import { PistiAnimationLayer, useScoreBarGlow, useTableEventDisplay } from './PlayScenes';
 import { PistiRoundEnd } from './RoundEndSheet';
 import { type PistiCard, sortCards } from './rules/cards';
 import { pistiTurnMs } from './rules/steps';
 import { captureFromView, legalFromView, type PistiView } from './rules/view';
 import { buildPlayAnimation, shownPile } from './scene';
-import { captureTag, cardActionLabel, playedCardTexts, runningScore, turnHintText, turnTexts } from './tableTexts';
+import {
+  captureTag,
+  cardActionLabel,
+  getCurrentSeatScore,
+  playedCardTexts,
+  turnHintText,
+  turnTexts,
+} from './tableTexts';
 
 const DEAL_GAP_MS = 70;
 /** The tags of neighbouring cards move in opposite directions. */
@@ -49,7 +62,7 @@ const PRESS_LIFT = 12;
 
 interface PistiTableProps {
   view: PistiView;
-  roster: Roster;
+  roster: NamesAndAvatarsById;
 }
 
 export const PistiTableView = memo(function PistiTableView({ view, roster }: PistiTableProps) {
@@ -66,7 +79,7 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
     reduced ? null : buildPlayAnimation(events, before, now, g, droppedId.current);
   const shown = useTableEventDisplay(view, makeScene);
   const { scene, celebration } = shown;
-  const glow = useCelebrationGlow(celebration, decor);
+  const glow = useScoreBarGlow(celebration, decor);
 
   const hand = useMemo(() => sortCards(view.myHand), [view.myHand]);
   const playing = view.phase === 'playing';
@@ -87,8 +100,8 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
           <ScoreBar
             st={g.score}
             width={g.scoreW}
-            me={runningScore(view, view.mySeat)}
-            opp={runningScore(view, 1 - view.mySeat)}
+            me={getCurrentSeatScore(view, view.mySeat)}
+            opp={getCurrentSeatScore(view, 1 - view.mySeat)}
             oppName={briefRivalName(seatName(view, roster, 1 - view.mySeat), SEAT_NAME_MAX)}
             glow={celebration ? glow : undefined}
             target={view.target}
@@ -108,7 +121,7 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
           <LastPlay {...{ view, roster, g }} />
           {myTurn ? <CaptureTags {...{ view, g, hand, plays, decor }} /> : null}
           {dragId ? drag.hint : null}
-          <FlyingCardsLayer
+          <PistiAnimationLayer
             g={g}
             scene={scene}
             celebration={celebration}
@@ -239,7 +252,7 @@ function Opponent({ view, roster, g, shown, deals }: PartProps & { shown: Shown;
             <TableText size={px(9)} style={styles.pointsWord}>
               PUAN
             </TableText>
-            <TableText size={px(12)}>{runningScore(view, seat)}</TableText>
+            <TableText size={px(12)}>{getCurrentSeatScore(view, seat)}</TableText>
           </View>
         </View>
       ) : null}

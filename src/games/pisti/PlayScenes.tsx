@@ -1,5 +1,5 @@
 import { memo, useMemo } from 'react';
-import { type GameEventBatch, useItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
+import { type GameEventBatch, useShownItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
 import { PlayingCard } from '../cards/CardFace';
 import { FlyingCard, useOnce } from '../cards/layers';
 import { PistiCelebration } from './Celebration';
@@ -9,9 +9,9 @@ import {
   advancePlayAnimation,
   applyViewToDisplay,
   type CelebratedPisti,
-  initialTableDisplay,
+  createTableDisplayState,
+  getCardPlayStageMs,
   type PlayScene,
-  stageMs,
   sweptCardFlights,
 } from './scene';
 import { CELEBRATION_MS, FLY_MS, SWEEP_FLIGHT_MS } from './timing';
@@ -20,19 +20,21 @@ type MakeScene = (events: GameEventBatch, before: PistiView, view: PistiView) =>
 
 /** Returns what the table shows of the latest events, and advances it as each stage ends. */
 export function useTableEventDisplay(view: PistiView, makeScene: MakeScene) {
-  const [shown, setShown] = useStateFromEvents(view, initialTableDisplay, (before, events) =>
+  const [shown, setShown] = useStateFromEvents(view, createTableDisplayState, (before, events) =>
     applyViewToDisplay(before, events, view, makeScene),
   );
   const { scene, celebration } = shown;
-  useItemTimeout(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => advancePlayAnimation(now, done)));
-  useItemTimeout(celebration, CELEBRATION_MS, (done) =>
+  useShownItemTimeout(scene, scene ? getCardPlayStageMs(scene) : 0, (done) =>
+    setShown((now) => advancePlayAnimation(now, done)),
+  );
+  useShownItemTimeout(celebration, CELEBRATION_MS, (done) =>
     setShown((now) => (now.celebration === done ? { ...now, celebration: null } : now)),
   );
   return shown;
 }
 
 /** Returns the progress, from 0 to 1, of the animation that lights up the score bar when the points arrive. */
-export const useCelebrationGlow = (celebration: CelebratedPisti | null, decor: boolean) =>
+export const useScoreBarGlow = (celebration: CelebratedPisti | null, decor: boolean) =>
   useOnce(celebration?.id, CELEBRATION_MS, decor);
 
 interface SceneProps {
@@ -46,7 +48,7 @@ interface SceneProps {
 }
 
 /** The flying cards and the celebration of a pişti. */
-export const FlyingCardsLayer = memo(function FlyingCardsLayer({
+export const PistiAnimationLayer = memo(function PistiAnimationLayer({
   g,
   scene,
   celebration,

@@ -9,7 +9,7 @@ import { TableText } from '../../table/match/tableText';
 import { useReadOut } from '../../ui/useReadOut';
 import { CardBack, CardChip } from '../cards/CardFace';
 import type { CardTableScale } from '../cards/layers';
-import { PANEL_LAND_H, PANEL_LAND_W, type PanelLayout } from './geometry';
+import { PANEL_LAND_H, PANEL_LAND_W, type RoundEndPanelLayout } from './geometry';
 import { GOLD, GREEN_RAMP, MINT } from './look';
 import { makeCard, type PistiTally } from './rules/cards';
 import { Star } from './Twinkle';
@@ -17,7 +17,7 @@ import { Star } from './Twinkle';
 export interface PistiRoundEndProps {
   st: CardTableScale;
   /** Undefined in portrait. */
-  layout?: PanelLayout;
+  layout?: RoundEndPanelLayout;
   round: number;
   tally: readonly PistiTally[];
   mySeat: number;

@@ -31,10 +31,10 @@ export interface PistiGeometry {
   /** Touch area over the hand. */
   area: Box;
   zone: Box;
-  panelLayout?: PanelLayout;
+  panelLayout?: RoundEndPanelLayout;
 }
 
-export interface PanelLayout {
+export interface RoundEndPanelLayout {
   landscape: true;
   maxW: number;
   maxH: number;

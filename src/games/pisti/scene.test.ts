@@ -8,9 +8,9 @@ import {
   advancePlayAnimation,
   applyViewToDisplay,
   buildPlayAnimation,
-  initialTableDisplay,
+  createTableDisplayState,
+  getCardPlayStageMs,
   shownPile,
-  stageMs,
   type TableDisplayState,
 } from './scene';
 import { matchWithHands, newTestMatch } from './testTable';
@@ -20,7 +20,7 @@ const g = pistiGeo(390, 708);
 /** Plays a match and shows it to seat 0. */
 function watch(state: PistiState) {
   let match = state;
-  let shown = initialTableDisplay(3, pistiViewFor(state, 0));
+  let shown = createTableDisplayState(3, pistiViewFor(state, 0));
   const applyEvents = (events: readonly GameEvent[], droppedId: string | null = null) => {
     const list = { seq: shown.seq + 1, list: events };
     shown = applyViewToDisplay(shown, list, pistiViewFor(match, 0), (...all) =>
@@ -48,7 +48,7 @@ function watch(state: PistiState) {
     finish() {
       const stages: string[] = [];
       while (shown.scene) {
-        stages.push(`${shown.scene.stage} ${stageMs(shown.scene)}`);
+        stages.push(`${shown.scene.stage} ${getCardPlayStageMs(shown.scene)}`);
         shown = advancePlayAnimation(shown, shown.scene);
       }
       return stages;
@@ -98,7 +98,7 @@ test('the last cards of a round go to the dealer if nobody took any', () => {
 
 test('a repeated view without new events starts no scene', () => {
   const state = matchWithHands('S7', ['H7 S3', 'S4 S5']);
-  const shown = initialTableDisplay(3, pistiViewFor(state, 0));
+  const shown = createTableDisplayState(3, pistiViewFor(state, 0));
   const fail = () => {
     throw new Error('no scene was asked for');
   };

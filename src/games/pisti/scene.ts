@@ -59,7 +59,7 @@ const firstOf = <Kind extends PistiEvent['kind']>({ list }: GameEventBatch, kind
   list.find((event) => event.kind === kind) as EventOf<Kind> | undefined;
 
 /** Returns the initial state of a table. Earlier events aren't shown again. */
-export const initialTableDisplay = (seq: number, view: PistiView): TableDisplayState => ({
+export const createTableDisplayState = (seq: number, view: PistiView): TableDisplayState => ({
   seq,
   view,
   dealKey: 0,
@@ -151,7 +151,7 @@ const SWEPT_CARD_GAP_MS = 40;
 const SWEPT_CARDS = 3;
 const SWEEP_MS = SWEEP_FLIGHT_MS + (SWEPT_CARDS - 1) * SWEPT_CARD_GAP_MS;
 
-export function stageMs({ stage, pisti }: PlayScene): number {
+export function getCardPlayStageMs({ stage, pisti }: PlayScene): number {
   if (stage === 'fly') return FLY_MS;
   if (stage === 'sweep') return SWEEP_MS;
   return pisti > 0 ? PISTI_HOLD_MS : HOLD_MS;

@@ -6,7 +6,7 @@ import type { PistiMove } from './rules/match';
 import { captureFromView, type PistiView } from './rules/view';
 
 /** Returns a seat's score, including the piştis of the running round. */
-export function runningScore(view: PistiView, seat: number): number {
+export function getCurrentSeatScore(view: PistiView, seat: number): number {
   const player = view.players[seat];
   if (!player) return 0;
   return player.score + (view.phase === 'playing' ? player.pistiPoints : 0);

@@ -1,7 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { memo, type ReactNode } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { CardBackDrawing, CardFaceDrawing, type CardFaceFields } from './cardDrawing';
+import { type CardFaceFields, RenkCardBackDrawing, RenkCardFaceDrawing } from './cardDrawing';
 import { CARD_RATIO, NAVY } from './palette';
 import type { RenkCardData } from './rules/cards';
 
@@ -43,7 +43,7 @@ const FaceCard = memo(function FaceCard({
   const veil = dim === true ? DEFAULT_DIM : Number(dim) || 0;
   return (
     <CardBox {...look} playable={playable} veil={veil}>
-      <CardFaceDrawing {...{ kind, color, value, full }} width={look.width} lite={look.lite ?? false} />
+      <RenkCardFaceDrawing {...{ kind, color, value, full }} width={look.width} lite={look.lite ?? false} />
     </CardBox>
   );
 });
@@ -52,7 +52,7 @@ export const RenkCardBack = memo(function RenkCardBack(look: Look) {
   const unit = look.width / 100;
   return (
     <CardBox {...look}>
-      <CardBackDrawing width={look.width} lite={look.lite ?? false} />
+      <RenkCardBackDrawing width={look.width} lite={look.lite ?? false} />
       <Image
         source={LOGO}
         resizeMode="contain"

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import { TableText } from '../../table/match/tableText';
 import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
-import { ScreenReaderFocus } from '../../ui/ScreenReaderFocus';
+import { ScreenReaderFocusedHeading } from '../../ui/ScreenReaderFocusedHeading';
 import { useBackButton } from '../../ui/useBackButton';
 import { useEntrance } from './motion';
 import { NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
@@ -39,14 +39,14 @@ export function ColorPicker({ title, k, wide = false, onPick, onCancel }: ColorP
       <Animated.View
         style={[styles.panel, { width: (wide ? 516 : 300) * k, borderRadius: 24 * k, padding: 18 * k }, openingStyle]}
       >
-        <ScreenReaderFocus>
+        <ScreenReaderFocusedHeading>
           <TableText size={18 * k} style={styles.heading}>
             Renk seç
           </TableText>
           <TableText size={12.5 * k} style={[styles.title, { marginBottom: 14 * k }]}>
             {title}
           </TableText>
-        </ScreenReaderFocus>
+        </ScreenReaderFocusedHeading>
         <View style={[styles.colors, { gap: 10 * k }]}>
           {RENK_ORDER.map((color) => (
             <ColorButton key={color} color={color} k={k} width={(wide ? 112 : 127) * k} onPick={onPick} />

@@ -9,13 +9,13 @@ import { IGNORE_REDUCED_MOTION } from './motion';
 import { CARD_RATIO } from './palette';
 import type { RenkCardData } from './rules/cards';
 
-export type ShowGhost = (card: RenkCardData, playable: boolean) => void;
+export type ShowDragGhost = (card: RenkCardData, playable: boolean) => void;
 
 interface DragGhostProps {
   drag: RenkDrag;
   w: number;
   /** Receives the function that makes the ghost show a card. Null while the ghost isn't mounted. */
-  api: RefObject<ShowGhost | null>;
+  api: RefObject<ShowDragGhost | null>;
   lite: boolean;
 }
 
@@ -25,7 +25,7 @@ interface DragGhostProps {
  */
 export const DragGhost = memo(function DragGhost({ drag, w, api, lite }: DragGhostProps) {
   const [shown, setShown] = useState<{ card: RenkCardData; playable: boolean } | null>(null);
-  const show = useCallback<ShowGhost>(
+  const show = useCallback<ShowDragGhost>(
     (card, playable) =>
       setShown((now) => (now?.card.id === card.id && now.playable === playable ? now : { card, playable })),
     [],

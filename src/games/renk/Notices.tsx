@@ -110,7 +110,7 @@ export const ToastLine = memo(function ToastLine({ L, toast, live, drag }: Toast
 });
 
 /** Cards that fly from the deck to a seat. */
-export interface CardFlight {
+export interface DrawnCardsFlightData {
   key: string;
   from: Point;
   to: Point;
@@ -119,7 +119,7 @@ export interface CardFlight {
 }
 
 interface FlyerProps {
-  flight: CardFlight;
+  flight: DrawnCardsFlightData;
   k: number;
   onDone(key: string): void;
 }

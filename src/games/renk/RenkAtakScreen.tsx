@@ -2,7 +2,7 @@ import { useGameSession } from '../../core/service/gameSession';
 import { GAME_THEME } from '../../table/gameLooks';
 import { MatchEndCard } from '../../table/match/MatchEndCard';
 import { type MatchEndExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
-import { endCardContent } from './endCardContent';
+import { getEndCardContent } from './endCardContent';
 import { RenkTable } from './RenkTable';
 import { RULES } from './rules/rulesText';
 import type { RenkView } from './rules/view';
@@ -17,7 +17,7 @@ function Match(exits: MatchEndExits) {
   return (
     <>
       {view ? <RenkTable view={view} roster={roster} /> : null}
-      <MatchEndCard {...(view && endCardContent(view, roster, extra))} accent={GAME_THEME.renk.main} {...exits} />
+      <MatchEndCard {...(view && getEndCardContent(view, roster, extra))} accent={GAME_THEME.renk.main} {...exits} />
     </>
   );
 }

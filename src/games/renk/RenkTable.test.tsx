@@ -1,7 +1,7 @@
 import { AccessibilityInfo } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
-import { labelsFoundByTouch } from '../../ui/exploringFinger';
+import { findTouchReachableLabels } from '../../ui/exploringFinger';
 import { seededRng } from '../random';
 import { RenkTable } from './RenkTable';
 import { buildDeck, type RenkCardData } from './rules/cards';
@@ -56,7 +56,7 @@ test('reads out whose turn it is before the events, and names drawn cards', asyn
 
 test("a screen reader's touch exploration finds the colour, the penalty and the pot", async () => {
   await sitDown(viewOf('R1a B1a', { turn: 1, pending: 2 }));
-  expect(labelsFoundByTouch(table.root)).toEqual(
+  expect(findTouchReachableLabels(table.root)).toEqual(
     expect.arrayContaining([
       'Geçerli renk: Kırmızı',
       '2 ceza kartı birikti',

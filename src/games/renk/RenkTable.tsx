@@ -2,7 +2,7 @@ import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
 import { useTopBarBottom } from '../../table/match/GameFrame';
-import { type Roster, seatFace, seatName, spokenName } from '../../table/match/seatNames';
+import { type NamesAndAvatarsById, seatFace, seatName, spokenName } from '../../table/match/seatNames';
 import { TableText } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
@@ -15,7 +15,7 @@ import { Deck } from './Deck';
 import { DirectionLabel, DirectionRing } from './Direction';
 import { useRenkDrag } from './drag';
 import { turnHint } from './eventTexts';
-import { DragGhost, DropGlow, type ShowGhost } from './Ghost';
+import { DragGhost, DropGlow, type ShowDragGhost } from './Ghost';
 import { Hand } from './Hand';
 import { type Point, type RenkLayout, renkLayout, seatPositions } from './layout';
 import { MeRow } from './MeRow';
@@ -33,7 +33,7 @@ const UNKNOWN_NAME = 'Oyuncu';
 
 interface RenkTableProps {
   view: RenkView;
-  roster: Roster;
+  roster: NamesAndAvatarsById;
 }
 
 export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProps) {
@@ -61,7 +61,7 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   const { toast, banner, bump, flights } = display;
 
   const drag = useRenkDrag();
-  const ghost = useRef<ShowGhost | null>(null);
+  const ghost = useRef<ShowDragGhost | null>(null);
   const moves = useRenkMoves(view, drag, ghost, display.refuseDrop);
   const { legal, pickId } = moves;
   useRestingGhost(L, drag);

@@ -6,12 +6,12 @@ import { Countdown } from '../../table/match/countdown';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
 import { TableText } from '../../table/match/tableText';
 import { MiniBack } from './CardArt';
-import type { RenkLayout, TableSide } from './layout';
+import type { OtherSeatSide, RenkLayout } from './layout';
 import type { RenkViewPlayer } from './rules/view';
 
 interface OtherSeatProps extends Pick<RenkViewPlayer, 'id' | 'name' | 'avatarUrl' | 'cardCount' | 'sonKart'> {
   connected: boolean;
-  place: TableSide;
+  place: OtherSeatSide;
   L: RenkLayout;
   active: boolean;
   /** Whether the player has drawn a card and may still play it. */

@@ -18,7 +18,7 @@ import { CREAM, NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
 import type { RenkCardData } from './rules/cards';
 import {
   CardSignOutline,
-  PositionedCardSign,
+  PositionedRenkSign,
   PotCardCornerSign,
   PotCardMainSign,
   ReverseSign,
@@ -42,20 +42,20 @@ const UNCOLORED = {
   shape: null,
 } as const;
 
-interface CardFaceDrawingProps extends CardFaceFields {
+interface RenkCardFaceDrawingProps extends CardFaceFields {
   width: number;
   full: boolean;
   lite: boolean;
 }
 
-export const CardFaceDrawing = memo(function CardFaceDrawing({
+export const RenkCardFaceDrawing = memo(function RenkCardFaceDrawing({
   kind,
   color,
   value,
   width,
   full,
   lite,
-}: CardFaceDrawingProps) {
+}: RenkCardFaceDrawingProps) {
   const id = useId().replace(/\W/g, '');
   const inks = { ...UNCOLORED, ...(color && ownPropertyOf(RENK_PALETTE, color)) };
   const isPot = kind === 'canak';
@@ -304,21 +304,21 @@ function CentreSign({ kind, value, ink, id }: SignProps): SignElement {
       );
     case 'skip':
       return (
-        <PositionedCardSign x={34} y={56} size={32}>
+        <PositionedRenkSign x={34} y={56} size={32}>
           <SkipSign color={ink} thin />
-        </PositionedCardSign>
+        </PositionedRenkSign>
       );
     case 'rev':
       return (
-        <PositionedCardSign x={35} y={57} size={30}>
+        <PositionedRenkSign x={35} y={57} size={30}>
           <ReverseSign color={ink} />
-        </PositionedCardSign>
+        </PositionedRenkSign>
       );
     case 'canak':
       return (
-        <PositionedCardSign x={33} y={55} size={34}>
+        <PositionedRenkSign x={33} y={55} size={34}>
           <PotCardMainSign />
-        </PositionedCardSign>
+        </PositionedRenkSign>
       );
     case 'wild':
       return <ColorTiles id={id} />;
@@ -361,16 +361,16 @@ function CornerMark({ kind, value, shade }: SignProps): SignElement {
     case 'skip':
     case 'rev':
       return (
-        <PositionedCardSign {...CORNER_SIGN}>
+        <PositionedRenkSign {...CORNER_SIGN}>
           <CardSignOutline of={kind} color={shade} width={(24 / CORNER_SIGN.size) * RIM_WIDTH} />
           {kind === 'skip' ? <SkipSign color={CREAM} /> : <ReverseSign color={CREAM} />}
-        </PositionedCardSign>
+        </PositionedRenkSign>
       );
     case 'canak':
       return (
-        <PositionedCardSign {...CORNER_SIGN}>
+        <PositionedRenkSign {...CORNER_SIGN}>
           <PotCardCornerSign />
-        </PositionedCardSign>
+        </PositionedRenkSign>
       );
     case 'wild':
       return RENK_ORDER.map((color, i) => (
@@ -411,7 +411,13 @@ const CornerShape = ({ shape, shade }: { shape: string; shade: string }) => (
   </>
 );
 
-export const CardBackDrawing = memo(function CardBackDrawing({ width, lite }: { width: number; lite: boolean }) {
+export const RenkCardBackDrawing = memo(function RenkCardBackDrawing({
+  width,
+  lite,
+}: {
+  width: number;
+  lite: boolean;
+}) {
   const id = useId().replace(/\W/g, '');
   return (
     <Svg width={width} height={(width * DRAWING_H) / 100} viewBox={`0 0 100 ${DRAWING_H}`} style={styles.drawing}>

@@ -1,5 +1,5 @@
 import type { MatchEndRowData } from '../../table/match/MatchEndCard';
-import { type Roster, seatName } from '../../table/match/seatNames';
+import { type NamesAndAvatarsById, seatName } from '../../table/match/seatNames';
 import { formatChips } from '../../ui/format';
 import type { RenkView } from './rules/view';
 
@@ -7,9 +7,9 @@ import type { RenkView } from './rules/view';
  * Returns the texts of the end card, with the winner's row first and then the others by the number of cards they held.
  * `extra` is what the player won or paid for the pot cards. A loser who had no chips left has paid nothing.
  */
-export function endCardContent(
+export function getEndCardContent(
   view: RenkView,
-  roster: Roster,
+  roster: NamesAndAvatarsById,
   extra = 0,
 ): { rows: MatchEndRowData[]; subtitle?: string } {
   const { players, winner, mySeat } = view;

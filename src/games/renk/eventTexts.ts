@@ -23,7 +23,7 @@ export interface ToastData {
   em?: string;
 }
 
-export const makeToast = (text: string, tone: ToastData['tone'], spokenText = text): ToastData => ({
+export const makeToastData = (text: string, tone: ToastData['tone'], spokenText = text): ToastData => ({
   text,
   spokenText,
   tone,
@@ -239,13 +239,13 @@ export function turnHint(view: RenkView, { myTurn, canPass, canDraw, playable }:
   if (!myTurn) return null;
   if (pending > 0) {
     const em = `+${pending}`;
-    return { ...makeToast(`${em} birikti: +2 at ya da cezayı çek`, 'warn'), em };
+    return { ...makeToastData(`${em} birikti: +2 at ya da cezayı çek`, 'warn'), em };
   }
   const drawn = myHand.find(({ id }) => id === drawnId);
   if (canPass && drawn) {
-    return makeToast('Çektiğin kart uyuyor: at ya da geç', 'me', `${cardLabel(drawn)} çektin: at ya da geç`);
+    return makeToastData('Çektiğin kart uyuyor: at ya da geç', 'me', `${cardLabel(drawn)} çektin: at ya da geç`);
   }
   if (canDraw)
-    return makeToast('Uyan kartın yok: desteyi aşağı çek ya da dokun', 'me', 'Uyan kartın yok: desteden çek');
-  return playable.length > 0 ? makeToast('Kartı ortaya sürükle ya da dokun', 'me', 'SIRA SENDE') : null;
+    return makeToastData('Uyan kartın yok: desteyi aşağı çek ya da dokun', 'me', 'Uyan kartın yok: desteden çek');
+  return playable.length > 0 ? makeToastData('Kartı ortaya sürükle ya da dokun', 'me', 'SIRA SENDE') : null;
 }

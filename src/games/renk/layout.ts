@@ -7,12 +7,12 @@ export interface Point {
   y: number;
 }
 
-export interface Box extends Point {
+export interface LayoutRect extends Point {
   w: number;
   h: number;
 }
 
-export type TableSide = 'top' | 'left' | 'right';
+export type OtherSeatSide = 'top' | 'left' | 'right';
 
 export interface RenkLayout {
   land: boolean;
@@ -25,7 +25,7 @@ export interface RenkLayout {
   sideY: number;
   side: { left: number; right: number };
   canak: Point;
-  ring: Box;
+  ring: LayoutRect;
   deck: Point;
   pile: Point;
   colorPill: Point;
@@ -49,14 +49,14 @@ export interface RenkLayout {
   deckC: Point;
   pileCardC: Point;
   tableC: Point;
-  anchors: Record<TableSide | 'me', Point>;
+  anchors: Record<OtherSeatSide | 'me', Point>;
   /** Landscape only: the toast, and the elements in the lower corners. */
   boxes?: {
-    toast: Box;
+    toast: LayoutRect;
     meAvatar: Point;
-    status: Box;
+    status: LayoutRect;
     sonKart: Point;
-    buttons: Box;
+    buttons: LayoutRect;
   };
 }
 
@@ -288,7 +288,7 @@ export function dropZone({ pile, k, land, handTop }: RenkLayout): DropZoneBounds
  * Returns the places of the other seats in turn order, starting with the one after the player's own. In a match of
  * three or four, that seat is on the left, so that turns pass clockwise until somebody reverses the direction.
  */
-export function seatPositions(seatCount: number): TableSide[] {
+export function seatPositions(seatCount: number): OtherSeatSide[] {
   if (seatCount <= 2) return ['top'];
   return seatCount === 3 ? ['left', 'right'] : ['left', 'top', 'right'];
 }

@@ -3,7 +3,7 @@ import { CREAM } from './palette';
 
 /** The signs of skip, reverse and pot cards. Each is drawn in a 24 × 24 box. */
 
-interface PositionedCardSignProps {
+interface PositionedRenkSignProps {
   x: number;
   y: number;
   size: number;
@@ -11,7 +11,7 @@ interface PositionedCardSignProps {
 }
 
 /** Places a sign within a larger drawing. */
-export const PositionedCardSign = ({ x, y, size, children }: PositionedCardSignProps) => (
+export const PositionedRenkSign = ({ x, y, size, children }: PositionedRenkSignProps) => (
   <G transform={`translate(${x} ${y}) scale(${size / 24})`}>{children}</G>
 );
 

@@ -1,8 +1,8 @@
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { sendMove } from '../../table/match/sendMove';
+import { sendMoveAndWaitForView } from '../../table/match/sendMoveAndWaitForView';
 import { useLatest } from '../../ui/useLatest';
 import { clearGhost, type RenkDrag, returnGhost } from './drag';
-import type { ShowGhost } from './Ghost';
+import type { ShowDragGhost } from './Ghost';
 import type { HandCallbacks } from './Hand';
 import type { RenkCardData, RenkColor } from './rules/cards';
 import type { RenkAction } from './rules/steps';
@@ -41,7 +41,7 @@ const turnKeyOf = ({ round, turnSeq }: RenkView) => `${round}:${turnSeq}`;
 export function useRenkMoves(
   view: RenkView,
   drag: RenkDrag,
-  ghost: RefObject<ShowGhost | null>,
+  ghost: RefObject<ShowDragGhost | null>,
   refuseDrop: (view: RenkView) => void,
 ): RenkMovesState {
   const legal = useMemo(() => legalFromView(view), [view]);
@@ -93,7 +93,7 @@ export function useRenkMoves(
     async (action: RenkAction) => {
       if (isSending.current) return;
       isSending.current = true;
-      const isAccepted = await sendMove(action);
+      const isAccepted = await sendMoveAndWaitForView(action);
       isSending.current = false;
       if (isAccepted) return;
       setTapPlay(null);

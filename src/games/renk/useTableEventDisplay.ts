@@ -1,16 +1,16 @@
 import { useCallback } from 'react';
-import { type GameEventBatch, useItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
+import { type GameEventBatch, useShownItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
 import { useLatest } from '../../ui/useLatest';
 import {
   describeRenkEvents,
   dropRefusal,
-  makeToast,
+  makeToastData,
   type RenkBannerContent,
   renkAnnouncement,
   type ToastData,
 } from './eventTexts';
 import type { Point } from './layout';
-import { BANNER_MS, type CardFlight } from './Notices';
+import { BANNER_MS, type DrawnCardsFlightData } from './Notices';
 import type { PotIncrease } from './Pot';
 import type { RenkView } from './rules/view';
 import { CARD_DRAW_GAP_MS } from './sounds';
@@ -23,7 +23,7 @@ interface TableDisplayState {
   spokenText: string;
   banner: (RenkBannerContent & { key: number }) | null;
   bump: PotIncrease | null;
-  flights: CardFlight[];
+  flights: DrawnCardsFlightData[];
 }
 
 const TOAST_MS = 2600;
@@ -32,7 +32,7 @@ const MAX_OLD_FLIGHTS = 6;
 /** Returns what a screen reader says about the table's current state if there are no events to describe. */
 const describeState = (view: RenkView) => renkAnnouncement([{ kind: 'round_start' }], view, [], String);
 
-const initialTableDisplay = (seq: number, view: RenkView): TableDisplayState => ({
+const createTableDisplayState = (seq: number, view: RenkView): TableDisplayState => ({
   seq,
   view,
   toast: null,
@@ -60,7 +60,7 @@ function applyViewToDisplay(
   }
   const { nameOf, spokenNameOf, flightTo } = seatLookup;
   const { toast, banner, draws, canak } = describeRenkEvents(list, view.mySeat, nameOf);
-  const flights = draws.flatMap(({ seat, count }, i): CardFlight[] => {
+  const flights = draws.flatMap(({ seat, count }, i): DrawnCardsFlightData[] => {
     const path = flightTo(seat);
     return path ? [{ key: `${seq}-${i}`, ...path, count, delay: i * CARD_DRAW_GAP_MS }] : [];
   });
@@ -78,14 +78,14 @@ function applyViewToDisplay(
 
 /** Returns what the table shows of the latest events. Toasts and banners disappear after their time. */
 export function useTableEventDisplay(view: RenkView, seatLookup: SeatLookup) {
-  const [shown, setShown] = useStateFromEvents(view, initialTableDisplay, (before, events) =>
+  const [shown, setShown] = useStateFromEvents(view, createTableDisplayState, (before, events) =>
     applyViewToDisplay(before, events, view, seatLookup),
   );
   const { toast, banner } = shown;
-  useItemTimeout(toast, TOAST_MS, (expired) =>
+  useShownItemTimeout(toast, TOAST_MS, (expired) =>
     setShown((now) => (now.toast === expired ? { ...now, toast: null } : now)),
   );
-  useItemTimeout(banner, BANNER_MS, (expired) =>
+  useShownItemTimeout(banner, BANNER_MS, (expired) =>
     setShown((now) => (now.banner === expired ? { ...now, banner: null } : now)),
   );
 
@@ -95,7 +95,7 @@ export function useTableEventDisplay(view: RenkView, seatLookup: SeatLookup) {
     /** Tells the player why a dropped card can't be played. */
     refuseDrop: useCallback(
       (currentView: RenkView) =>
-        latestSetShown.current((last) => ({ ...last, toast: makeToast(dropRefusal(currentView), 'warn') })),
+        latestSetShown.current((last) => ({ ...last, toast: makeToastData(dropRefusal(currentView), 'warn') })),
       [latestSetShown],
     ),
     endFlight: useCallback(

@@ -7,7 +7,7 @@ import { labelWithNewCount } from '../../ui/format';
 import { KEEP_FIELD_FOCUS, KEEP_KEYBOARD_ON_SUBMIT } from '../../ui/keyboard';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { NO_SCROLL_ANCHOR } from '../../ui/noScrollAnchor';
-import { ScreenReaderFocus } from '../../ui/ScreenReaderFocus';
+import { ScreenReaderFocusedHeading } from '../../ui/ScreenReaderFocusedHeading';
 import { TapShield } from '../../ui/TapShield';
 import { useBackButton } from '../../ui/useBackButton';
 import { useTextInput, useTextInRef } from '../../ui/useTextInput';
@@ -54,7 +54,7 @@ export function ChatPanel(props: ChatPanelProps) {
     borderColor: tone.panelBorder,
     boxShadow: `0 12px 28px rgba(0,0,0,${tone.dark ? 0.55 : 0.22})`,
   };
-  const Heading = wasOpened ? ScreenReaderFocus : View;
+  const Heading = wasOpened ? ScreenReaderFocusedHeading : View;
   return (
     // Keep Android from collapsing this view. Otherwise, a screen reader would alternate between the messages and the
     // players behind the panel.

@@ -5,7 +5,7 @@ import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { clamp01 } from '../../ui/easing';
-import { spokenTime } from '../../ui/format';
+import { formatSpokenTimeLeft } from '../../ui/format';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { ClockIcon } from './icons';
 import { LineText } from './LineText';
@@ -134,7 +134,7 @@ interface ClockProps {
 
 function Clock({ tone, scale, leftMs, large, small }: ClockProps) {
   const urgent = leftMs <= URGENT_MS;
-  const spokenProps = { accessible: true, accessibilityLabel: spokenTime(leftMs) };
+  const spokenProps = { accessible: true, accessibilityLabel: formatSpokenTimeLeft(leftMs) };
   if (tone.dark) {
     return (
       <View {...spokenProps} style={styles.digits}>

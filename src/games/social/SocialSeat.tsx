@@ -12,7 +12,7 @@ import { Avatar } from '../../ui/Avatar';
 import { toggleButtonProps } from '../../ui/aria';
 import { animationDelayStyle, bakedAnimation, LOOP_FOREVER_STYLE } from '../../ui/bakedAnimation';
 import { Spin, WaveBars } from '../../ui/loops';
-import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
+import { IGNORE_LONG_PRESS_PROPS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useTableVoice } from '../../voice/tableSession';
 import { useSeatVoiceState } from '../../voice/tableVoice';
@@ -166,7 +166,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
     <View style={[styles.through, column, dead && styles.dead]}>
       {onPress && data.selectable ? (
         <MultiTouchButton
-          {...IGNORE_LONG_PRESS}
+          {...IGNORE_LONG_PRESS_PROPS}
           accessibilityRole="button"
           accessibilityLabel={accessibilityLabel}
           {...toggleButtonProps(data.myPick ?? false)}

@@ -5,7 +5,12 @@ import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
 import { TableText } from '../../table/match/tableText';
 import { toggleButtonProps } from '../../ui/aria';
 import { useSingleTap } from '../../ui/doubleTap';
-import { IGNORE_LONG_PRESS, MultiTouchButton, useHoldGesture, useMultiTouchPress } from '../../ui/MultiTouchButton';
+import {
+  IGNORE_LONG_PRESS_PROPS,
+  MultiTouchButton,
+  useMultiTouchPress,
+  useTouchDownUpGesture,
+} from '../../ui/MultiTouchButton';
 import { Pressable } from '../../ui/Pressable';
 import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
@@ -52,11 +57,11 @@ export function MicButton(props: MicButtonProps) {
   const { canTalk, joining, ptt, talking, toggleMic, pressIn, pressOut } = voice;
   const look = micLook(voice, mutedLabel);
   const mustHold = ptt && talking;
-  const holdGesture = useHoldGesture(MIC_SLOP, pressIn, pressOut);
+  const holdGesture = useTouchDownUpGesture(MIC_SLOP, pressIn, pressOut);
   const onTap = useSingleTap(toggleMic, toggleButtonProps(look?.face === 'live'));
   const { gesture: tapGesture, press } = useMultiTouchPress(
     canTalk && !mustHold ? onTap : null,
-    IGNORE_LONG_PRESS.delayLongPress,
+    IGNORE_LONG_PRESS_PROPS.delayLongPress,
   );
   const gestures = useMemo(() => Gesture.Simultaneous(holdGesture, tapGesture), [holdGesture, tapGesture]);
   // End push-to-talk when the button unmounts. A button that unmounts while it is pressed reports no release.

@@ -1,7 +1,7 @@
-import { spokenTime } from '../../ui/format';
+import { formatSpokenTimeLeft } from '../../ui/format';
 import { TABLE_CHAT_PREVIEW_DIMENSIONS } from './ChatPanel';
 import { clockText } from './PhaseHeader';
-import { contentCentreY, maxRingContentWidth, ringLayout } from './ringLayout';
+import { computeRingContentCentreY, maxRingContentWidth, ringLayout } from './ringLayout';
 import { portraitTableScale, socialLandscapeLayout } from './socialLayout';
 
 const insets = (left = 0, right = 0, bottom = 0) => ({ left, right, bottom });
@@ -141,7 +141,7 @@ test.each([
     });
     expect(ring.avatar).toBe(ringLayout(count, 0, w, h, options).avatar);
     expect(maxRingContentWidth(ring, scale, height)).toBeGreaterThan(155 * scale);
-    const top = contentCentreY(ring, scale, height) - height / 2;
+    const top = computeRingContentCentreY(ring, scale, height) - height / 2;
     expect(top).toBeGreaterThanOrEqual(ring.middle.from - 1);
   }
 });
@@ -161,7 +161,7 @@ test.each([
   [600_000, '10:00', '10 dakika kaldı'],
   [-5, '00:00', '0 saniye kaldı'],
 ])('shows %d ms as %s', (ms, text, spoken) => {
-  expect([clockText(ms), spokenTime(ms)]).toEqual([text, spoken]);
+  expect([clockText(ms), formatSpokenTimeLeft(ms)]).toEqual([text, spoken]);
 });
 
 test.each([

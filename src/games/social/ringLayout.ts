@@ -124,15 +124,18 @@ export function ringLayout(
  * Returns the vertical centre for content of this height: about halfway between the names above and the pictures below.
  * Content that fits into `middle` always stays within that range.
  */
-export const contentCentreY = ({ cy, middle: { from, to } }: Ring & SeatTexts, scale: number, height: number) =>
-  Math.max(from + height / 2, Math.min(to - height / 2, cy + (NAME_H * scale) / 2));
+export const computeRingContentCentreY = (
+  { cy, middle: { from, to } }: Ring & SeatTexts,
+  scale: number,
+  height: number,
+) => Math.max(from + height / 2, Math.min(to - height / 2, cy + (NAME_H * scale) / 2));
 
 /**
  * Returns how wide content of this height can be in the middle before it covers a picture at the sides. Infinite if no
  * picture is beside the content.
  */
 export function maxRingContentWidth(ring: Ring & SeatTexts, scale: number, height: number) {
-  const y = contentCentreY(ring, scale, height);
+  const y = computeRingContentCentreY(ring, scale, height);
   const besideContent = ring.points
     .map((point) => ({ aside: Math.abs(point.x - ring.cx), down: Math.abs(point.y - y) }))
     .filter(({ aside, down }) => aside > ring.avatar / 2 && down < (ring.avatar + height) / 2);
@@ -197,7 +200,7 @@ function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middle
   const { nameTop, nameH } = tight ? TIGHT_SEAT_LABEL_LAYOUT : SEAT_LABEL_LAYOUT;
   // The names leave `middleW` free for the content in the middle, or less if the pictures at the sides leave less.
   const contentW = middleW > 0 ? Math.min(middleW, maxRingContentWidth(ring, scale, middleH)) : 0;
-  const contentY = contentCentreY(ring, scale, middleH);
+  const contentY = computeRingContentCentreY(ring, scale, middleH);
   return points.map(({ x, y }, seat) => {
     const top = y + avatar / 2 + nameTop * scale;
     const bottom = top + nameH * scale;

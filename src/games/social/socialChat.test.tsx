@@ -1,8 +1,8 @@
 import { Text, View } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { TableChatMessage } from '../../core/service/api';
-import { fakeService } from '../../core/service/fakeService';
-import { CHAT_POLL_MS } from '../../table/match/tableChat';
+import { installFakeService } from '../../core/service/fakeService';
+import { TABLE_CHAT_POLL_MS } from '../../table/match/tableChat';
 import { ChatOverlay } from './ChatPanel';
 import { useChatPanel, useSocialChat } from './socialChat';
 
@@ -18,11 +18,11 @@ test('counts as unread only what others write while the panel is closed', async 
   jest.useFakeTimers();
   const messages: TableChatMessage[] = [];
   const answer = { json: { messages } };
-  fakeService({ 'GET /v1/tables/masa/chat': answer, 'POST /v1/tables/masa/chat': { json: {} } });
+  installFakeService({ 'GET /v1/tables/masa/chat': answer, 'POST /v1/tables/masa/chat': { json: {} } });
   /** Adds a message and waits until the phone has received it. */
   const say = async (id: string, name: string, text: string) => {
     messages.push({ id, userId: name, name, text, mine: name === 'Ben' });
-    await act(async () => jest.advanceTimersByTimeAsync(CHAT_POLL_MS));
+    await act(async () => jest.advanceTimersByTimeAsync(TABLE_CHAT_POLL_MS));
   };
   let page!: ReactTestRenderer;
   await act(async () => {

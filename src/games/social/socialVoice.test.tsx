@@ -4,7 +4,7 @@ import { fakeSignIn } from '../../core/service/fakePlayer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
 import type { CurrentGame } from '../../core/store/currentGame';
-import { matchListener } from '../../core/store/tables/matchListener';
+import { createMatchListener } from '../../core/store/tables/matchListener';
 import { simulateTap } from '../../ui/simulateTap';
 import '../../voice/CallHost';
 import {
@@ -152,7 +152,7 @@ describe('the microphone', () => {
     useAppStore.setState({ game });
     useGameSession.setState({ ...initialGameSession(), tableId: 'masa' });
     const match = { tableId: 'masa', connect: () => {}, hasResults: () => false };
-    const service = matchListener(useAppStore, match, {
+    const service = createMatchListener(useAppStore, match, {
       onView: () => {},
       onEnd: () => {},
       onStatus: () => {},

@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { readDrafts } from '../../core/drafts';
+import { loadDrafts } from '../../core/drafts';
 import { useAppStore } from '../../core/store';
 import { useDraft } from '../../ui/useDraft';
 import { useLatest } from '../../ui/useLatest';
@@ -8,7 +8,7 @@ import { useLatest } from '../../ui/useLatest';
 const COVER = 'KART';
 
 // Load the stored marks together with the table's code. Otherwise, a covered role card would be visible for a moment.
-void readDrafts();
+void loadDrafts();
 
 /**
  * Returns the marks that only this player sees, such as crossed-out places, and functions to change them. The marks

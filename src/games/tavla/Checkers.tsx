@@ -12,7 +12,7 @@ import Svg, { Circle, G, Rect } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { type BoardGeom, barXY, checkerXY, type Point, trayBox, traySlab } from './geometry';
 import { BoardNumber, CHECKER, CheckerDefs, CheckerShape, TV } from './pieces';
-import { landingXY, POINT_NUMBERS, rectProps } from './places';
+import { getCheckerLandingXY, POINT_NUMBERS, rectProps } from './places';
 import type { Flight, TavlaBoard } from './planning';
 import { toAbs } from './rules/board';
 import { checkersAt } from './rules/view';
@@ -162,8 +162,8 @@ interface FlyingCheckerProps {
 export function FlyingChecker({ g, mySeat, flight, onLanded }: FlyingCheckerProps) {
   const { seat, from, to, base, hit, dur } = flight;
   const size = g.d + 6;
-  const start = useMemo(() => landingXY(g, mySeat, base, seat, from), [g, mySeat, base, seat, from]);
-  const end = useMemo(() => landingXY(g, mySeat, base, seat, to), [g, mySeat, base, seat, to]);
+  const start = useMemo(() => getCheckerLandingXY(g, mySeat, base, seat, from), [g, mySeat, base, seat, from]);
+  const end = useMemo(() => getCheckerLandingXY(g, mySeat, base, seat, to), [g, mySeat, base, seat, to]);
   const progress = useSharedValue(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each checker flies once
   useEffect(() => {

@@ -5,7 +5,7 @@ import Svg, { Circle, G, Path, Rect } from 'react-native-svg';
 import { backAndForthAnimation } from '../../ui/bakedAnimation';
 import { type BoardGeom, type Point, pointInfo, pt, trayBox, trianglePath } from './geometry';
 import { BoardNumber, TV } from './pieces';
-import { landingXY, rectProps, topCheckerXY } from './places';
+import { getCheckerLandingXY, rectProps, topCheckerXY } from './places';
 import type { MoveTarget, TavlaBoard } from './planning';
 import { toPersp } from './rules/board';
 import type { CheckerSource, CheckerTarget } from './rules/match';
@@ -92,7 +92,7 @@ export const MoveHighlights = memo(function MoveHighlights({
             />
           ) : null}
           {targets.map(({ to }) => {
-            const { x, y } = landingXY(g, mySeat, board, mySeat, to);
+            const { x, y } = getCheckerLandingXY(g, mySeat, board, mySeat, to);
             return (
               <Circle
                 key={to}
@@ -136,7 +136,7 @@ function badgeAt(g: BoardGeom, mySeat: number, board: TavlaBoard, to: CheckerTar
       ? { x: tray.x + tray.w / 2, y: tray.y - 10 * s }
       : { x: tray.x - 10 * s, y: tray.y + tray.h / 2 };
   }
-  const { x, y } = landingXY(g, mySeat, board, mySeat, to);
+  const { x, y } = getCheckerLandingXY(g, mySeat, board, mySeat, to);
   const inward = pointInfo(toPersp(mySeat, to)).far ? 27 : -27;
   const offset = pt(g, 0, inward);
   return { x: x + offset.x, y: y + offset.y };

@@ -4,7 +4,7 @@ import { useGameSession } from '../../core/service/gameSession';
 import { upperTr, withLocative } from '../../core/turkish';
 import { Countdown, formatLeft } from '../../table/match/countdown';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
-import { briefRivalName, type Roster, SEAT_NAME_MAX, seatName } from '../../table/match/seatNames';
+import { briefRivalName, type NamesAndAvatarsById, SEAT_NAME_MAX, seatName } from '../../table/match/seatNames';
 import { useAppSafeArea } from '../../ui/insets';
 import type { Box } from './geometry';
 import { BAND_HEIGHTS, type tavlaLandscapeLayout } from './layout';
@@ -16,7 +16,7 @@ import { PipChip, ScoreTable, StateChip, TurnPill } from './StatusWidgets';
 
 export interface TavlaTablePartProps {
   view: TavlaView;
-  roster: Roster;
+  roster: NamesAndAvatarsById;
   /** Scale of everything around the board. */
   k: number;
   /** The board on which pips and checkers are counted. */

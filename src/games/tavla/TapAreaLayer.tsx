@@ -1,7 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toggleButtonProps } from '../../ui/aria';
-import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
+import { IGNORE_LONG_PRESS_PROPS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { type BoardGeom, type Box, barHit, box, DA, DB, diceXY, offHit, pointHit, tavlaPointTapArea } from './geometry';
 import { POINT_NUMBERS } from './places';
 import { type CheckerPlace, locOf, type MoveTarget, type TavlaBoard } from './planning';
@@ -122,7 +122,7 @@ const TapArea = memo(function TapArea(props: TapAreaProps) {
   const { x, y, w, h, above, isOfUse, testID, label, selected, place = 0, onPress } = props;
   return (
     <MultiTouchButton
-      {...IGNORE_LONG_PRESS}
+      {...IGNORE_LONG_PRESS_PROPS}
       testID={testID}
       accessibilityRole="button"
       accessibilityLabel={label}

@@ -15,7 +15,7 @@ import { EmptyBoard } from './EmptyBoard';
 import { type BoardGeom, checkerXY, diceXY } from './geometry';
 import { GLOW_PULSE, MoveHighlights, MoveTargetHighlights } from './MoveHighlights';
 import { CentredAt, DieSlot, IdleDie, LAYER, RollingDie, TV } from './pieces';
-import { landingXY, topCheckerXY } from './places';
+import { getCheckerLandingXY, topCheckerXY } from './places';
 import type { TavlaBoard as Board, Flight, MoveTarget } from './planning';
 import { toPersp } from './rules/board';
 import type { CheckerSource, CheckerTarget } from './rules/match';
@@ -70,7 +70,8 @@ export function TavlaBoard(props: TavlaBoardProps) {
     sources: props.dragSources,
     rollable: Boolean(idleDice),
     handlers: {
-      plan: (from) => drag.targetsFor(from).map(({ to }) => ({ to, at: landingXY(g, mySeat, board, mySeat, to) })),
+      plan: (from) =>
+        drag.targetsFor(from).map(({ to }) => ({ to, at: getCheckerLandingXY(g, mySeat, board, mySeat, to) })),
       home: (from) => topCheckerXY(g, mySeat, board, from),
       onDragState: drag.onDragState,
       onDrop: drag.onDrop,

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
 import { useTopBarBottom } from '../../table/match/GameFrame';
-import { briefRivalName, type Roster, seatFace, seatName } from '../../table/match/seatNames';
+import { briefRivalName, type NamesAndAvatarsById, seatFace, seatName } from '../../table/match/seatNames';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
@@ -16,7 +16,7 @@ import { boardOf, diceFaces, diceText, drop, lift, optimisticTavlaBoard } from '
 import { type RoundEndRowData, TavlaRoundEnd } from './RoundEnd';
 import { useTavlaMotion } from './replay';
 import { canRoll, countAt, type TavlaView } from './rules/view';
-import { RollButton, type StatusLineContent, StatusPill } from './StatusWidgets';
+import { RollButton, type StatusLineData, StatusPill } from './StatusWidgets';
 import {
   absoluteStyleOf,
   OpponentBand,
@@ -32,7 +32,7 @@ const NONE: readonly never[] = [];
 
 interface TavlaTableProps {
   view: TavlaView;
-  roster: Roster;
+  roster: NamesAndAvatarsById;
   landscape: boolean;
 }
 
@@ -186,7 +186,7 @@ function statusLineContent(
   { toast, falls }: ReturnType<typeof useTavlaEventNotices>,
   { myTurn, busy, dragged, active }: ReturnType<typeof useTavlaMoves>,
   opp: string,
-): StatusLineContent | null {
+): StatusLineData | null {
   if (toast) return { kind: toast.tone, text: toast.text, spokenText: toast.spokenText };
   if (view.phase !== 'playing') return null;
   if (!myTurn) {

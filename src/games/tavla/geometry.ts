@@ -17,7 +17,7 @@ const SLOTS = 15;
 const SLOT_LENGTH = 146 / SLOTS;
 const SLOT_GAP = 1.4;
 
-export type Orientation = 'h' | 'v';
+export type BoardOrientation = 'h' | 'v';
 
 export interface Point {
   x: number;
@@ -30,7 +30,7 @@ export interface Box extends Point {
 }
 
 export interface BoardGeom {
-  o: Orientation;
+  o: BoardOrientation;
   w: number;
   h: number;
   /** Density-independent pixels per unit, along `a` and `b`. */
@@ -56,7 +56,7 @@ export interface GeomLite {
  * Returns the largest board that fits. In portrait, the board always fills the width, and gets shorter if there is too
  * little height.
  */
-export function makeGeom(o: Orientation, width: number, height: number): BoardGeom {
+export function makeGeom(o: BoardOrientation, width: number, height: number): BoardGeom {
   const w = Math.max(120, width);
   const h = Math.max(120, height);
   const landscape = o === 'h';

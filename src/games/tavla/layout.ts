@@ -1,4 +1,4 @@
-import { type BoardGeom, type Box, DA, DB, makeGeom, type Orientation } from './geometry';
+import { type BoardGeom, type BoardOrientation, type Box, DA, DB, makeGeom } from './geometry';
 
 const EDGE = 8;
 const TOP = 6;
@@ -88,7 +88,7 @@ export function tableLayout(w: number, h: number, landscape: boolean, insets: In
 // Caches the last four boards, so rotating the phone back and forth doesn't compute them again.
 const geometries: { key: string; g: BoardGeom }[] = [];
 
-function geometryFor(o: Orientation, width: number, height: number): BoardGeom {
+function geometryFor(o: BoardOrientation, width: number, height: number): BoardGeom {
   const key = `${o}${width}x${height}`;
   const at = geometries.findIndex((known) => known.key === key);
   const entry = at >= 0 ? geometries.splice(at, 1)[0] : { key, g: makeGeom(o, width, height) };

@@ -5,7 +5,7 @@ import { useTavlaMoves } from './moves';
 import type { TavlaState } from './rules/match';
 import { applyTavlaAction, type TavlaAction } from './rules/steps';
 import { type TavlaView, tavlaViewFor } from './rules/view';
-import { rolledState } from './testTable';
+import { createStateWithDice } from './testTable';
 
 /** Actions sent to the service. The test responds through `answer`. */
 const sent: { action: TavlaAction; answer: (result: ActionResult) => void }[] = [];
@@ -58,7 +58,7 @@ beforeEach(() => {
 });
 afterEach(() => act(async () => screen.unmount()));
 
-const runner = () => rolledState('24:1 6:2', '3:2', [3, 3]);
+const runner = () => createStateWithDice('24:1 6:2', '3:2', [3, 3]);
 
 test('a long drag is sent step by step, and the checker stays where it was dropped until the view shows all steps', async () => {
   await sitDown(runner());
@@ -120,8 +120,8 @@ test('a checker released after a timeout has played the turn returns without a w
 });
 
 test('a second tap on dice that have just been thrown moves no checker', async () => {
-  await sitDown({ ...rolledState('bar:1 6:2', '3:2', [5, 1]), rolled: false, dice: [], remaining: [] });
-  match = rolledState('bar:1 6:2', '3:2', [5, 1]);
+  await sitDown({ ...createStateWithDice('bar:1 6:2', '3:2', [5, 1]), rolled: false, dice: [], remaining: [] });
+  match = createStateWithDice('bar:1 6:2', '3:2', [5, 1]);
   await show();
   await act(async () => moves.tapPoint(20));
   expect(sent).toEqual([]);
@@ -138,13 +138,13 @@ test.each<[string, TavlaState, (() => void)[], string]>([
   ['on a checker before the throw', beforeThrow, [() => moves.tapPoint(24)], 'Önce zarını at'],
   [
     'on a checker while a hit one is waiting',
-    rolledState('bar:1 6:2', '3:2', [5, 1]),
+    createStateWithDice('bar:1 6:2', '3:2', [5, 1]),
     [() => moves.tapPoint(6)],
     HIT_WAITING,
   ],
   [
     'on a blocked checker',
-    rolledState('24:1 6:2', '3:2', [2, 2]),
+    createStateWithDice('24:1 6:2', '3:2', [2, 2]),
     [() => moves.tapPoint(24)],
     'Bu taş şu an oynayamaz',
   ],

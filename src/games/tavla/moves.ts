@@ -1,10 +1,10 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
-import { sendMove } from '../../table/match/sendMove';
+import { sendMoveAndWaitForView } from '../../table/match/sendMoveAndWaitForView';
 import { useEarlyTapCheck } from '../../ui/doubleTap';
 import { useLatest } from '../../ui/useLatest';
-import { type ToastData, textToastData } from './notices';
+import { makeTextToastData, type ToastData } from './notices';
 import { type MoveTarget, previewPath, type TavlaBoard, targetsFrom } from './planning';
 import { CHECKERS } from './rules/board';
 import type { CheckerSource, CheckerTarget } from './rules/match';
@@ -46,7 +46,7 @@ export function useTavlaMoves(view: TavlaView, { say, closeOpening, suppress }: 
     setBusy(true);
     setSelection(null);
     try {
-      for (const action of actions) if (!(await sendMove(action))) break;
+      for (const action of actions) if (!(await sendMoveAndWaitForView(action))) break;
     } finally {
       locked.current = false;
       setBusy(false);
@@ -59,7 +59,7 @@ export function useTavlaMoves(view: TavlaView, { say, closeOpening, suppress }: 
 
   const refuse = (text: string, buzzMs?: number) => {
     if (buzzMs) buzz(buzzMs);
-    say(textToastData(text, 'warn'));
+    say(makeTextToastData(text, 'warn'));
   };
   const miss = () => {
     // If time ran out during the drag, the turn may have been played automatically. Then the target isn't the problem,
@@ -83,7 +83,7 @@ export function useTavlaMoves(view: TavlaView, { say, closeOpening, suppress }: 
       closeOpening();
       const isMine = countAt(view, mySeat, point) > 0;
       if (!view.rolled) {
-        if (isMine) say(textToastData('Önce zarını at'));
+        if (isMine) say(makeTextToastData('Önce zarını at'));
         return;
       }
       const target = targets.find(({ to }) => to === point);

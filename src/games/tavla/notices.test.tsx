@@ -1,6 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
-import { textToastData, useTavlaEventNotices } from './notices';
+import { makeTextToastData, useTavlaEventNotices } from './notices';
 import { rolledView } from './testTable';
 
 let notices!: ReturnType<typeof useTavlaEventNotices>;
@@ -50,6 +50,6 @@ test('with reduced motion, the toast appears at once', async () => {
 
 test('other toasts do not wait for the dice', async () => {
   await throwDouble(false);
-  await act(async () => notices.say(textToastData('Bu taş şu an oynayamaz')));
+  await act(async () => notices.say(makeTextToastData('Bu taş şu an oynayamaz')));
   expect(notices.toast?.text).toBe('Bu taş şu an oynayamaz');
 });

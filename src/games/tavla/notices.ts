@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { type GameEventBatch, useItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
+import { type GameEventBatch, useShownItemTimeout, useStateFromEvents } from '../../table/match/tableEvents';
 import { DICE_THROW_MS } from './pieces';
 import type { OpeningDice } from './rules/dice';
 import type { TavlaEvent } from './rules/steps';
@@ -46,7 +46,7 @@ const TOAST_MS = 2200;
 const DOUBLE_MS = 3200;
 const LOST_THROW_MS = 1900;
 
-export const textToastData = (text: string, tone: ToastData['tone'] = 'info'): ToastData => ({
+export const makeTextToastData = (text: string, tone: ToastData['tone'] = 'info'): ToastData => ({
   text,
   spokenText: text,
   tone,
@@ -78,7 +78,7 @@ export function updateTavlaEventNotices(
         // Read out this toast only for the player's own throw, because `tavlaSpokenText` already announces the
         // opponent's dice.
         next.toast = {
-          ...textToastData(text),
+          ...makeTextToastData(text),
           spokenText: isMine(event.seat) ? text : undefined,
           ms: DOUBLE_MS,
           fall: seq,
@@ -90,14 +90,14 @@ export function updateTavlaEventNotices(
       const text = isMine(event.seat)
         ? 'Oynayacak hamlen yok, sıra geçti'
         : `${opp} ${view.bar[event.seat] > 0 ? 'kırık taşını sokamadı' : 'oynayamadı'}`;
-      next.toast = { ...textToastData(text), fall: seq };
+      next.toast = { ...makeTextToastData(text), fall: seq };
     }
     // The opponent may move before the opening card has closed. The card would hide that move, so close it now.
     if (event.kind === 'move') next.opening = null;
     if (event.kind === 'move' && event.hit) {
       next.toast = isMine(event.seat)
-        ? textToastData('Rakibin taşını kırdın!')
-        : textToastData(`${opp} taşını kırdı!`, 'warn');
+        ? makeTextToastData('Rakibin taşını kırdın!')
+        : makeTextToastData(`${opp} taşını kırdı!`, 'warn');
     }
   }
   return next;
@@ -121,14 +121,14 @@ export function useTavlaEventNotices(view: TavlaView, opp: string, latestEvents:
     (shown: TavlaEventNoticeState, events) => updateTavlaEventNotices(shown, events, view, opp),
   );
   const falls = !reduced && notices.falling !== null;
-  useItemTimeout(notices.falling, DICE_THROW_MS, (gone) =>
+  useShownItemTimeout(notices.falling, DICE_THROW_MS, (gone) =>
     setNotices((now) => (now.falling === gone ? { ...now, falling: null } : now)),
   );
   const toast = falls && notices.toast?.fall === notices.falling ? null : notices.toast;
-  useItemTimeout(toast, toast?.ms ?? 0, (gone) =>
+  useShownItemTimeout(toast, toast?.ms ?? 0, (gone) =>
     setNotices((now) => (now.toast === gone ? { ...now, toast: null } : now)),
   );
-  useItemTimeout(notices.lostThrow, LOST_THROW_MS, (gone) =>
+  useShownItemTimeout(notices.lostThrow, LOST_THROW_MS, (gone) =>
     setNotices((now) => (now.lostThrow === gone ? { ...now, lostThrow: null } : now)),
   );
   const say = useCallback((newToast: ToastData) => setNotices((now) => ({ ...now, toast: newToast })), [setNotices]);

@@ -16,7 +16,13 @@ export function topCheckerXY(g: BoardGeom, mySeat: number, board: TavlaBoard, fr
 }
 
 /** Returns the position where a checker of `seat` would land. */
-export function landingXY(g: BoardGeom, mySeat: number, board: TavlaBoard, seat: number, to: CheckerPlace): Point {
+export function getCheckerLandingXY(
+  g: BoardGeom,
+  mySeat: number,
+  board: TavlaBoard,
+  seat: number,
+  to: CheckerPlace,
+): Point {
   const mine = seat === mySeat;
   if (to === 'bar') return barXY(g, mine, board.bar[seat], board.bar[seat] + 1);
   if (to === 'off') return trayXY(g, mine, board.off[seat]);

@@ -25,7 +25,7 @@ interface Replay {
 
 export const moveKey = ({ from, to }: { from: CheckerPlace; to: CheckerPlace }) => `${from}>${to}`;
 
-export const initialReplay = (seq: number, view: TavlaView): Replay => ({
+export const createCheckerReplay = (seq: number, view: TavlaView): Replay => ({
   seq,
   view,
   flights: [],
@@ -90,7 +90,7 @@ export const finishCheckerFlight = (replay: Replay, id: number): Replay =>
 
 /** Animates incoming moves one checker at a time, with their sounds. With reduced motion, no checker flies. */
 export function useTavlaMotion(view: TavlaView, reduced: boolean) {
-  const [replay, setReplay] = useStateFromEvents(view, initialReplay, (now: Replay, events) =>
+  const [replay, setReplay] = useStateFromEvents(view, createCheckerReplay, (now: Replay, events) =>
     queueCheckerFlights(now, events, view, reduced),
   );
   const flight = replay.flights[0] ?? null;

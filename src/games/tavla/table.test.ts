@@ -1,10 +1,10 @@
 import {
+  type BoardOrientation,
   barXY,
   checkerXY,
   hitCode,
   liteOf,
   makeGeom,
-  type Orientation,
   offHit,
   type Point,
   pointHit,
@@ -23,12 +23,12 @@ import {
   previewPath,
   targetsFrom,
 } from './planning';
-import { finishCheckerFlight, initialReplay, moveKey, queueCheckerFlights } from './replay';
+import { createCheckerReplay, finishCheckerFlight, moveKey, queueCheckerFlights } from './replay';
 import { toPersp } from './rules/board';
 import { applyTavlaAction, type TavlaEvent } from './rules/steps';
 import { type TavlaStep, type TavlaView, tavlaViewFor } from './rules/view';
 import { tavlaCues } from './sounds';
-import { rolledState, rolledView } from './testTable';
+import { createStateWithDice, rolledView } from './testTable';
 
 const START = '24:2 13:5 8:3 6:5';
 const stepsText = (path: readonly TavlaStep[]) => path.map(({ from, to }) => `${from}>${to}`).join(' ');
@@ -95,7 +95,7 @@ test('describes dice and picks the faces to draw', () => {
 
 /** Seat 0 moves from 8 to 5 with a 3 and hits. */
 function playHit() {
-  const before = rolledState('8:1 6:2', '20:1 1:2', [3, 2]);
+  const before = createStateWithDice('8:1 6:2', '20:1 1:2', [3, 2]);
   const step = applyTavlaAction(before, 0, { type: 'move', from: 8, to: 5, die: 3 });
   if (!step.ok) throw new Error(step.reason);
   return { before: tavlaViewFor(before, 0), after: tavlaViewFor(step.state, 0), events: step.events };
@@ -117,7 +117,7 @@ test.each([
   ['dragged', true, ['5>bar']],
 ])('a move that was %s animates only what the player has not seen yet', (_how, carried, flown) => {
   const { before, after, events } = playHit();
-  const open = { ...initialReplay(3, before), carried: carried ? ['8>5'] : [] };
+  const open = { ...createCheckerReplay(3, before), carried: carried ? ['8>5'] : [] };
   let replay = queueCheckerFlights(open, { seq: 4, list: events }, after, false);
   const seen: string[] = [];
   while (replay.flights.length > 0) {
@@ -135,8 +135,8 @@ test.each([
   ['is animated step by step for the other player', 1, [], ['8>5', '5>bar', '5>3']],
   ['animates only the hit checker for the player who dragged the other one', 0, ['8>5', '5>3'], ['5>bar']],
 ])('a long move that hits on the way %s', (_how, seat, carried, flown) => {
-  let match = rolledState('8:1 6:2', '20:1 1:2', [3, 2]);
-  let replay = initialReplay(3, tavlaViewFor(match, seat));
+  let match = createStateWithDice('8:1 6:2', '20:1 1:2', [3, 2]);
+  let replay = createCheckerReplay(3, tavlaViewFor(match, seat));
   replay = { ...replay, carried };
   for (const [seq, from, to] of [
     [4, 8, 5],
@@ -154,7 +154,7 @@ test.each([
 
 test('with reduced motion, a move that hits plays a single sound', () => {
   const { before, after, events } = playHit();
-  const replay = queueCheckerFlights(initialReplay(3, before), { seq: 4, list: events }, after, true);
+  const replay = queueCheckerFlights(createCheckerReplay(3, before), { seq: 4, list: events }, after, true);
   expect([replay.flights, replay.sound?.name, replay.hitAt]).toEqual([[], 'hit', { key: 4, abs: 5 }]);
 });
 
@@ -180,7 +180,7 @@ test('the first move of a round closes the card that shows who starts', () => {
   expect(updateTavlaEventNotices(opened, { seq: 3, list: events }, after, 'Ali').opening).toBeNull();
 });
 
-const BOARDS: [Orientation, number, number][] = [
+const BOARDS: [BoardOrientation, number, number][] = [
   ['h', 596, 336],
   ['h', 700, 300],
   ['v', 344, 396],

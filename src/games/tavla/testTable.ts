@@ -31,7 +31,7 @@ export const newTestMatch = (seed = 1) =>
   );
 
 /** A position in which seat 0 has thrown `dice`. */
-export function rolledState(
+export function createStateWithDice(
   me: string,
   op: string,
   dice: [number, number],
@@ -42,4 +42,4 @@ export function rolledState(
 }
 
 export const rolledView = (me: string, op: string, dice: [number, number], changes?: Partial<TavlaState>): TavlaView =>
-  tavlaViewFor(rolledState(me, op, dice, changes), 0);
+  tavlaViewFor(createStateWithDice(me, op, dice, changes), 0);

@@ -9,7 +9,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { GiftWiggle } from '../../table/gifts/GiftSheet';
-import { useRecentMessages } from '../../table/match/ChatTicker';
+import { useRecentTableMessages } from '../../table/match/ChatTicker';
 import { briefName, SEAT_NAME_MAX } from '../../table/match/seatNames';
 import type { ChatLineData } from '../../table/match/tableChat';
 import { GameIcon } from '../../ui/GameIcon';
@@ -38,7 +38,7 @@ interface ChatToastsProps {
 
 /** Shows the chat lines of the last few seconds. */
 export function ChatToasts({ lines, loaded, frame, max, bar }: ChatToastsProps) {
-  const visible = useRecentMessages(lines, loaded, { most: max, shownMs: SHOWN_MS });
+  const visible = useRecentTableMessages(lines, loaded, { most: max, shownMs: SHOWN_MS });
 
   // In portrait, the chat bar rises with the keyboard, and the newest lines must stay above it.
   const { ref, onLayout, overlap } = useKeyboardOverlap();

@@ -21,7 +21,7 @@ import { groupDigits, upperTr } from '../../core/turkish';
 import { AppGradient } from '../../ui/AppGradient';
 import { Text } from '../../ui/boxedText';
 import { AnimatedCoin } from '../../ui/Coin';
-import { currentTouch } from '../../ui/fingers';
+import { getLatestTouch } from '../../ui/fingers';
 import { formatChips } from '../../ui/format';
 import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rankList';
@@ -268,7 +268,7 @@ export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: Lobb
     setLeft(seconds);
     const shownAt = performance.now();
     const tick = setInterval(() => {
-      const remaining = secondsLeft(Math.max(shownAt, currentTouch().cameAt) + seconds * 1000);
+      const remaining = secondsLeft(Math.max(shownAt, getLatestTouch().cameAt) + seconds * 1000);
       setLeft(remaining);
       if (remaining > 0) return;
       clearInterval(tick);

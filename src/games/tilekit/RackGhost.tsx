@@ -70,12 +70,12 @@ export const ghostBox = (x: number, y: number, w: number, h: number): LayoutFram
   h,
 });
 
-export interface RackGhostHandle {
+export interface DraggedTileLayerHandle {
   show(ghost: GhostContent | null): void;
 }
 
 interface DraggedTileLayerProps {
-  ref: Ref<RackGhostHandle>;
+  ref: Ref<DraggedTileLayerHandle>;
   drag: DragPosition;
   /** Position of the rack in this layer. */
   offsetX: number;

@@ -17,7 +17,7 @@ import { MotionEnter, MotionPressable } from '../../ui/motion';
 import { T } from '../../ui/tableTokens';
 import { MatchProgressCard } from './MatchProgress';
 import { FitBox, StampIn, WinFireworks, WinnerOrbit, WinRays } from './resultFit';
-import { type ResultsLayout, resultsLayout } from './resultsLayout';
+import { type ResultsLayoutData, resultsLayout } from './resultsLayout';
 
 const GOLD = '#EBC271';
 const TROPHY = require('../../assets/table/trophy.webp');
@@ -254,7 +254,7 @@ const Balance = ({ chips, compact }: { chips: number; compact: boolean }) => (
 
 interface HeroProps extends ResultsHeroData {
   won: boolean;
-  size: ResultsLayout['winner'];
+  size: ResultsLayoutData['winner'];
 }
 
 function Hero({ winner, tied, title, name, subtitle, finish, won, size }: HeroProps) {
@@ -291,7 +291,7 @@ function Hero({ winner, tied, title, name, subtitle, finish, won, size }: HeroPr
 }
 
 const TINY = { well: 72, mark: 46, tied: 22, face: 44, halo: 64, rays: 120, orbit: 0.5 };
-type FaceSize = Exclude<ResultsLayout['winner'], 'unseen'>;
+type FaceSize = Exclude<ResultsLayoutData['winner'], 'unseen'>;
 const SIZES: Record<FaceSize, typeof TINY> = {
   full: { well: 112, mark: 70, tied: 30, face: 92, halo: 130, rays: 250, orbit: 1 },
   compact: { well: 72, mark: 46, tied: 22, face: 58, halo: 86, rays: 160, orbit: 0.66 },

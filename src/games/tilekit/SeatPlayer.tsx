@@ -9,9 +9,9 @@ import { TurnRing } from '../../table/match/TurnRing';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { backAndForthAnimation } from '../../ui/bakedAnimation';
-import { OVERFLOW_STYLES } from '../../ui/canOverflow';
+import { WIDER_THAN_PARENT_STYLES } from '../../ui/canOverflow';
 import { FitText } from '../../ui/FitText';
-import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
+import { IGNORE_LONG_PRESS_PROPS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { T } from '../../ui/tableTokens';
 import { VipBadge, VipFrame } from '../../ui/Vip';
@@ -87,7 +87,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
 
   return (
     <MultiTouchButton
-      {...IGNORE_LONG_PRESS}
+      {...IGNORE_LONG_PRESS_PROPS}
       accessibilityRole="button"
       accessibilityLabel={`${user.name}, ${isDisconnected ? 'bağlantısı koptu, ' : ''}hediye gönder`}
       disabled={!onPress}
@@ -129,7 +129,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
             styles.plate,
             isVip && styles.vipPlate,
             active && styles.activePlate,
-            !inRow && [OVERFLOW_STYLES.toBothSides, { maxWidth: plateW }],
+            !inRow && [WIDER_THAN_PARENT_STYLES.toBothSides, { maxWidth: plateW }],
           ]}
         >
           <FitText

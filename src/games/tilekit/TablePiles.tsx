@@ -7,7 +7,7 @@ import { DraggableSource } from './PileDrag';
 import type { PileDrawHandlers } from './pileDraws';
 import type { Tile } from './rules/tiles';
 import { abs, DiscardSlot, IndicatorWell, StockPile } from './TableControls';
-import { discardLabel } from './tileName';
+import { getOtherSeatDiscardLabel } from './tileName';
 import type { TileTableState } from './useTileTable';
 
 interface PileProps {
@@ -33,7 +33,7 @@ export function OtherDiscards({ table, layout, topOf, onPress }: OtherDiscardsPr
     <MultiTouchButton
       key={seat}
       accessibilityRole={onPress ? 'button' : 'image'}
-      accessibilityLabel={discardLabel(seat, topOf(seat)) + (onPress ? SHOW_ALL_HINT : '')}
+      accessibilityLabel={getOtherSeatDiscardLabel(seat, topOf(seat)) + (onPress ? SHOW_ALL_HINT : '')}
       tabIndex={onPress ? 0 : -1}
       style={[abs(layout.discards[seat]), !onPress && styles.untouched]}
       onPress={onPress && (() => onPress(seat))}
@@ -70,7 +70,7 @@ export function DrawPiles(props: DrawPilesProps) {
     <>
       <View style={[abs(layout.discards[3]), styles.raised]}>
         <DraggableSource
-          label={discardLabel(3, incoming) + (canTake ? ', al' : onShowPile ? SHOW_ALL_HINT : '')}
+          label={getOtherSeatDiscardLabel(3, incoming) + (canTake ? ', al' : onShowPile ? SHOW_ALL_HINT : '')}
           enabled={canTake}
           {...draws.incoming}
           onShowPile={onShowPile}

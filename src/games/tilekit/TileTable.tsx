@@ -8,7 +8,7 @@ import { TableFxLayer } from '../../table/gifts/TableEffects';
 import {
   ConnectionLostNotice,
   MissedTurnNotice,
-  NOTICE_HEIGHT,
+  TABLE_BAR_NOTICE_HEIGHT,
   TableBarNotice,
 } from '../../table/match/TableBarNotice';
 import { waitingText } from '../../table/match/waitingText';
@@ -57,7 +57,7 @@ export const reconnectingText = ({ status, info }: { status: string; info?: stri
  * than these buttons, but it doesn't reach the button for leaving the table.
  */
 const noticePosition = ({ width, topRight: { x, y, w, h } }: TableLayout) => ({
-  top: y + (h - NOTICE_HEIGHT) / 2,
+  top: y + (h - TABLE_BAR_NOTICE_HEIGHT) / 2,
   right: width - x - w,
   width: Math.max(w, 190),
 });
@@ -245,7 +245,7 @@ export function TableRack({ table, layout, onMeasure, ...rack }: TableRackProps)
 
 type ClockProps = Omit<TurnClockProps, 'statusFrame' | 'statusAlign' | 'secondsFrame' | 'barFrame'>;
 
-export const TableClock = ({ layout, ...clock }: ClockProps & Pick<TableProps, 'layout'>) => (
+export const TileTableTurnClock = ({ layout, ...clock }: ClockProps & Pick<TableProps, 'layout'>) => (
   <TurnClock
     {...clock}
     statusFrame={layout.turnStatus}

@@ -1,4 +1,4 @@
-import { type ResultsLayout, resultsLayout } from './resultsLayout';
+import { type ResultsLayoutData, resultsLayout } from './resultsLayout';
 
 const HAND = { hand: true, even: false, gains: false };
 const EVEN = { ...HAND, even: true };
@@ -7,7 +7,7 @@ const BARE = { hand: false, even: false, gains: false };
 
 type Phone = [width: number, height: number, bars?: number, fontScale?: number];
 
-test.each<[string, Phone, typeof HAND, ResultsLayout['shape'], ResultsLayout['winner'], handFirst: boolean]>([
+test.each<[string, Phone, typeof HAND, ResultsLayoutData['shape'], ResultsLayoutData['winner'], handFirst: boolean]>([
   ['a landscape phone after a hand', [844, 390], HAND, 'lying', 'compact', true],
   ['a landscape phone after a match', [844, 390], MATCH, 'lying', 'tiny', true],
   ['a landscape tablet after a match', [1280, 800], MATCH, 'wide', 'full', true],

@@ -1,4 +1,4 @@
-import { MAX_FONT_SCALE } from '../../ui/boxedText';
+import { MAX_BOXED_TEXT_FONT_SCALE } from '../../ui/boxedText';
 import { hasTwoColumns } from '../../ui/column';
 
 /** A landscape page with less height than this gets the layout for phones. */
@@ -45,7 +45,7 @@ interface ResultContent {
   gains: boolean;
 }
 
-export interface ResultsLayout {
+export interface ResultsLayoutData {
   shape: 'lying' | 'wide' | 'upright';
   /** Size of the winner's picture. If it isn't `full`, the ranking and the gains are more compact, too. */
   winner: 'full' | 'compact' | 'tiny' | 'least' | 'unseen';
@@ -57,9 +57,9 @@ export interface ResultsLayout {
  * Chooses the layout for the results of a hand or a match. Showing the whole ranking matters more than a large picture
  * of the winner.
  */
-export function resultsLayout(phone: Phone, { hand, even, gains }: ResultContent): ResultsLayout {
+export function resultsLayout(phone: Phone, { hand, even, gains }: ResultContent): ResultsLayoutData {
   const { width, height, bars, fontScale } = phone;
-  const textScale = Math.max(1, Math.min(fontScale, MAX_FONT_SCALE));
+  const textScale = Math.max(1, Math.min(fontScale, MAX_BOXED_TEXT_FONT_SCALE));
   const usableHeight = (height - bars - (gains ? BALANCE_H : 0)) / textScale;
   if (width > height && usableHeight < MIN_WIDE_PAGE_H)
     return { shape: 'lying', winner: gains ? 'tiny' : 'compact', handFirst: true };
@@ -67,7 +67,7 @@ export function resultsLayout(phone: Phone, { hand, even, gains }: ResultContent
     return { shape: 'wide', winner: gains && usableHeight < MIN_FULL_PAGE_H ? 'compact' : 'full', handFirst: true };
 
   const fullHeight = MIN_FULL_PAGE_H + (hand ? HAND_H : 0) + (gains ? GAINS_H : 0);
-  const upright = (winner: ResultsLayout['winner']): ResultsLayout => ({
+  const upright = (winner: ResultsLayoutData['winner']): ResultsLayoutData => ({
     shape: 'upright',
     winner,
     handFirst: winner === 'full' || (usableHeight >= MIN_HAND_FIRST_H && !gains),

@@ -10,7 +10,7 @@ let storedSlots: Slots = [];
 let writeTimer: ReturnType<typeof setTimeout> | undefined;
 
 /** Returns the rack that `loadSavedRack` has loaded, in the player's own order. */
-export const savedRack = (): Slots => storedSlots;
+export const getSavedRack = (): Slots => storedSlots;
 
 /**
  * Loads the saved rack. Call this before a view of the match fills an empty rack, because views have the tiles but not

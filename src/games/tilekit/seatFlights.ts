@@ -5,7 +5,7 @@ import { measureWindowBox } from './measureWindowBox';
 import { ghostBox } from './RackGhost';
 import type { Tile } from './rules/tiles';
 import { centerIn, type TableFlightAndNoticeActions, tileLandingEffectOf } from './tableFeedback';
-import { discardLabel } from './tileName';
+import { getOtherSeatDiscardLabel } from './tileName';
 
 type PileSizes = Pick<TableSizes, 'discardW' | 'discardH' | 'pileW' | 'pileH'>;
 
@@ -57,7 +57,7 @@ export function animateOthersDiscard(
 ): void {
   playGameSfx(tile.isOkey ? 'okey' : 'discard');
   // Only the tile of this neighbour is read out, because the player can't take those of the others.
-  if (seat === 3) readOut(discardLabel(seat, tile));
+  if (seat === 3) readOut(getOtherSeatDiscardLabel(seat, tile));
   const [w, h] = [sizes.discardW, sizes.discardH];
   void stage.flyToDiscard(seat, { w, h }, async () => {
     const avatarBox = await measureWindowBox(stage.places.seats[seat]);

@@ -10,7 +10,7 @@ export const tileName = ({ color, value, isFalseOkey, isOkey }: Tile): string =>
 const OTHER_SEATS = ['', 'Sağındaki', 'Karşındaki', 'Solundaki'];
 
 /** Returns the screen reader text for another seat's last discard. */
-export const discardLabel = (seat: number, tile: Tile | null): string =>
+export const getOtherSeatDiscardLabel = (seat: number, tile: Tile | null): string =>
   `${OTHER_SEATS[seat]}nin attığı: ${tile ? tileName(tile) : 'yok'}`;
 
 /**

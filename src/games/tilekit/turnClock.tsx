@@ -9,14 +9,14 @@ import { CountdownNumber, MotionPulse } from '../../ui/motion';
 import { T } from '../../ui/tableTokens';
 import { useReadOut } from '../../ui/useReadOut';
 import type { LayoutFrame } from './layout';
-import { TURN_SECONDS, type Turn, turnKeyOf } from './rules/turn';
+import { TURN_SECONDS, type TurnKeyFields, turnKeyOf } from './rules/turn';
 
 /**
  * Returns when the turn ends, on the phone's monotonic clock. The time of day can't be used, because the player may
  * change it during a turn. If the match's host sets no deadline, the turn begins at the first call.
  */
 export function turnDeadline(
-  game: Turn & { online?: boolean; turnDeadline?: number | null },
+  game: TurnKeyFields & { online?: boolean; turnDeadline?: number | null },
   now: number = performance.now(),
 ): number {
   if (game.online && game.turnDeadline) return game.turnDeadline;

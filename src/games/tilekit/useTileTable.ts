@@ -14,7 +14,7 @@ import { isCallMinimized, useCallStore } from '../../voice/callStore';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
 import { useChatAndGifts } from './chatAndGifts';
 import type { TableInsets, TableLayoutOptions } from './layout';
-import { type RackGhostHandle, useDragPosition } from './RackGhost';
+import { type DraggedTileLayerHandle, useDragPosition } from './RackGhost';
 import { useTableFlightsAndNotices } from './tableFeedback';
 
 interface TableOptions {
@@ -54,7 +54,7 @@ export function useTileTable(
   const hasVoice = useCallConfig((config) => config.table.ready);
   useEffect(() => (hasVoice ? holdTableVoice(tableId) : undefined), [hasVoice, tableId]);
   const rackDrag = useDragPosition();
-  const rackGhost = useRef<RackGhostHandle>(null);
+  const rackGhost = useRef<DraggedTileLayerHandle>(null);
   const [soundOff, setSoundOff] = useState(game !== null && game.tableId === mutedTableId);
   useEffect(() => setGameSfxMuted(soundOff), [soundOff]);
   const toggleSound = () => {

@@ -39,7 +39,11 @@ interface SeatView {
 const DEADLINE_TOLERANCE_MS = 1500;
 
 /** Returns the player at a seat: the record from the lobby, or one made from the view for somebody who joined later. */
-export function userAtSeat(seatView: SeatView, shownUser: User | undefined, roster: ReadonlyMap<string, User>): User {
+export function resolveUserFromSeatView(
+  seatView: SeatView,
+  shownUser: User | undefined,
+  roster: ReadonlyMap<string, User>,
+): User {
   const { id, name, avatarUrl, level, isVip } = seatView;
   const online = seatView.connected !== false;
   // Returning the same record saves a re-render of that seat.

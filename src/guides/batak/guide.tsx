@@ -11,9 +11,17 @@ import { A } from '../frame/Layer';
 import type { Guide } from '../guide';
 import { Card, CardTitle, Coin, PointRow, PrizeCard, p, RankList } from '../kit/cards';
 import { PlayingCard } from '../kit/playingCards';
-import { at, bg, center, circle, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
+import { at, bg, center, circle, getHeavyTextStyle, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
-import { BatakStage, GavelIcon, LEFT_NAME, RIGHT_NAME, SPADE, TOP_NAME, VIOLET_GRAD } from './parts';
+import {
+  BatakStage,
+  GavelIcon,
+  LEFT_OPPONENT_NAME,
+  RIGHT_OPPONENT_NAME,
+  SPADE,
+  TOP_OPPONENT_NAME,
+  VIOLET_GRAD,
+} from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
 
 const ACCENT = '#7C3AED';
@@ -104,7 +112,7 @@ const CardsBox = ({ tone, n, cards = 1, mark }: CardsBoxProps) => (
         <View key={x} style={[at(x, y, w, h), center, styles.boxCard, isFront && styles.frontCard, tiltStyle(turn)]}>
           {isFront ? (
             <DecorativeText
-              style={heavyText(cards === 3 ? 11 : 12, 14, tone === 'red' && cards !== 3 ? '#B91C1C' : DARK)}
+              style={getHeavyTextStyle(cards === 3 ? 11 : 12, 14, tone === 'red' && cards !== 3 ? '#B91C1C' : DARK)}
             >
               {n}
             </DecorativeText>
@@ -176,10 +184,10 @@ const Points = () => (
       <RankList
         caption="Örnek: tekli masada son el sonunda toplam puanlar"
         rows={[
-          { name: RIGHT_NAME, value: '24', win: true },
+          { name: RIGHT_OPPONENT_NAME, value: '24', win: true },
           { name: 'Sen', value: '19' },
-          { name: LEFT_NAME, value: '12' },
-          { name: TOP_NAME, value: '−3', bad: true },
+          { name: LEFT_OPPONENT_NAME, value: '12' },
+          { name: TOP_OPPONENT_NAME, value: '−3', bad: true },
         ]}
       />
     </Card>
@@ -233,11 +241,11 @@ const Hero = () => (
       />
       <View style={[at(262, 26), circle(48), center, styles.trump, tiltStyle(10), bg(DISC)]}>
         <SpadeIcon c="#FFFFFF" size={17} />
-        <DecorativeText style={heavyText(8.5, 11, '#FDE68A', 1)}>KOZ</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(8.5, 11, '#FDE68A', 1)}>KOZ</DecorativeText>
       </View>
     </A>
     <View style={[at(84, 26), styles.fresh, tiltStyle(-12), bg(VIOLET_GRAD)]}>
-      <DecorativeText style={heavyText(10, 12, '#FFFFFF', 1)}>YENİ</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(10, 12, '#FFFFFF', 1)}>YENİ</DecorativeText>
     </View>
   </View>
 );

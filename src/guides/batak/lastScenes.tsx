@@ -5,20 +5,20 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, getHeavyTextStyle, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import {
   BCard,
   GavelIcon,
   GOLD_GRAD,
   KozTag,
   kfPopFrom,
-  LEFT_NAME,
+  LEFT_OPPONENT_NAME,
   Mark,
   Pill,
   Players,
-  RIGHT_NAME,
+  RIGHT_OPPONENT_NAME,
   TableOval,
-  TOP_NAME,
+  TOP_OPPONENT_NAME,
   TRUMP_BORDER_COLOR,
   VIOLET_GRAD,
 } from './parts';
@@ -81,16 +81,16 @@ export const Scene4 = () => (
       <View style={[circle(15), center, styles.suitDisc]}>
         <SuitGlyph suit="H" size={10} />
       </View>
-      <DecorativeText style={heavyText(11, 14, '#EDE9FE')}>Kupa açıldı</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 14, '#EDE9FE')}>Kupa açıldı</DecorativeText>
     </Pill>
     <KozTag />
-    <Players hl={RIGHT_NAME} />
+    <Players hl={RIGHT_OPPONENT_NAME} />
     <View style={[at(304, 208, 40, 18), styles.counter]}>
       <A kf={kfNoTrick} dur={TRICK_LOOP} still={false} style={[fill, center]}>
-        <DecorativeText style={heavyText(10, 12, '#FFFFFF')}>0 el</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(10, 12, '#FFFFFF')}>0 el</DecorativeText>
       </A>
       <A kf={kfOneTrick} dur={TRICK_LOOP} still={{ opacity: 1 }} style={[fill, center]}>
-        <DecorativeText style={heavyText(10, 12, '#FDE68A')}>1 el</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(10, 12, '#FDE68A')}>1 el</DecorativeText>
       </A>
     </View>
     <Played x={154} y={86} rot={-4} kf={kfFirst}>
@@ -137,7 +137,7 @@ export const Scene4 = () => (
       still={{ opacity: 1 }}
       style={[at(238, 100, null, 22), center, styles.ruffed, bg(VIOLET_GRAD)]}
     >
-      <DecorativeText style={heavyText(11, 14, '#FFFFFF', 0.6)}>KOZ ÇAKTI!</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 14, '#FFFFFF', 0.6)}>KOZ ÇAKTI!</DecorativeText>
     </A>
     <A
       kf={kfPlusOne}
@@ -145,7 +145,7 @@ export const Scene4 = () => (
       still={false}
       style={[at(296, 122, null, 22), center, styles.plusOne, bg(GOLD_GRAD)]}
     >
-      <DecorativeText style={heavyText(11, 14, '#4A2E05')}>+1 el</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 14, '#4A2E05')}>+1 el</DecorativeText>
     </A>
   </>
 );
@@ -195,7 +195,7 @@ const HINT_TEXT = { red: '#FECACA', green: '#BBF7D0', plain: '#EDE9FE' };
 const Hint = ({ kf, still, tone, text }: HintProps) => (
   <A kf={kf} dur={SUIT_LOOP} still={still} style={[at(0, 136, 358, 26), center]}>
     <View style={[styles.hint, tone && styles[tone]]}>
-      <DecorativeText style={heavyText(11.5, 15, HINT_TEXT[tone ?? 'plain'])}>{text}</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11.5, 15, HINT_TEXT[tone ?? 'plain'])}>{text}</DecorativeText>
     </View>
   </A>
 );
@@ -294,10 +294,10 @@ interface ScoreRowProps {
 const ScoreRow = ({ top, name, sub, value: points, kf, me = false }: ScoreRowProps) => (
   <View style={[at(10, top, 264, 42), styles.scoreRow, me && styles.myRow]}>
     <Face name={name} size={28} style={at(9, 7)} />
-    <DecorativeText style={[at(44, 6), heavyText(13.5, 17, me ? '#FDE68A' : '#FFFFFF')]}>{name}</DecorativeText>
-    <DecorativeText style={[at(44, 23), heavyText(10.5, 13, '#C4B5FD'), styles.lighter]}>{sub}</DecorativeText>
+    <DecorativeText style={[at(44, 6), getHeavyTextStyle(13.5, 17, me ? '#FDE68A' : '#FFFFFF')]}>{name}</DecorativeText>
+    <DecorativeText style={[at(44, 23), getHeavyTextStyle(10.5, 13, '#C4B5FD'), styles.lighter]}>{sub}</DecorativeText>
     <A kf={kf} dur={SCORE_LOOP} still={{ opacity: 1 }} style={[at(218, 7, 40, 28), styles.value, styles.hidden]}>
-      <DecorativeText style={heavyText(21, 28, '#4ADE80')}>{points}</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(21, 28, '#4ADE80')}>{points}</DecorativeText>
     </A>
   </View>
 );
@@ -309,7 +309,7 @@ const RED_TINT = 'linear-gradient(90deg, rgba(239, 68, 68, 0.32) 0%, rgba(239, 6
 
 const BidderNote = ({ kf, still, color }: { kf: Keyframes; still: false | { opacity: number }; color: string }) => (
   <A kf={kf} dur={SCORE_LOOP} still={still} style={at(44, 23, 160, 14)}>
-    <DecorativeText style={[heavyText(10.5, 13, color), styles.lighter]}>Söyledi 7 · aldı 5</DecorativeText>
+    <DecorativeText style={[getHeavyTextStyle(10.5, 13, color), styles.lighter]}>Söyledi 7 · aldı 5</DecorativeText>
   </A>
 );
 
@@ -317,24 +317,24 @@ export const Scene6 = () => (
   <>
     <A kf={kfShake} dur={SCORE_LOOP} style={[at(37, 46, 284, 246), styles.board]}>
       <View style={[at(16, 14, 252), styles.header]}>
-        <DecorativeText style={heavyText(11, 14, '#C4B5FD', 1.4)}>EL SONU</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(11, 14, '#C4B5FD', 1.4)}>EL SONU</DecorativeText>
         <View style={styles.contract}>
           <GavelIcon />
-          <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>
+          <DecorativeText style={getHeavyTextStyle(11, 14, '#FFFFFF')}>
             {'İhale: '}
-            <DecorativeText style={styles.gold}>{`${TOP_NAME} 7`}</DecorativeText>
+            <DecorativeText style={styles.gold}>{`${TOP_OPPONENT_NAME} 7`}</DecorativeText>
           </DecorativeText>
         </View>
       </View>
       <View style={[at(10, 46, 264, 42), styles.scoreRow, styles.clipped]}>
         <A kf={kfTint} dur={SCORE_LOOP} still={{ opacity: 1 }} style={[fill, bg(RED_TINT)]} />
-        <Face name={TOP_NAME} size={28} style={at(9, 7)} />
-        <DecorativeText style={[at(44, 6), heavyText(13.5, 17, '#FFFFFF')]}>{TOP_NAME}</DecorativeText>
+        <Face name={TOP_OPPONENT_NAME} size={28} style={at(9, 7)} />
+        <DecorativeText style={[at(44, 6), getHeavyTextStyle(13.5, 17, '#FFFFFF')]}>{TOP_OPPONENT_NAME}</DecorativeText>
         <BidderNote kf={kfCalm} still={false} color="#C4B5FD" />
         <BidderNote kf={kfAlarm} still={{ opacity: 1 }} color="#FDA4AF" />
       </View>
-      <ScoreRow top={94} name={LEFT_NAME} sub="Aldı 3 el" value="+3" kf={kfLeft} />
-      <ScoreRow top={142} name={RIGHT_NAME} sub="Aldı 2 el" value="+2" kf={kfRight} />
+      <ScoreRow top={94} name={LEFT_OPPONENT_NAME} sub="Aldı 3 el" value="+3" kf={kfLeft} />
+      <ScoreRow top={142} name={RIGHT_OPPONENT_NAME} sub="Aldı 2 el" value="+2" kf={kfRight} />
       <ScoreRow top={190} name="Sen" sub="Aldın 3 el" value="+3" kf={kfMine} me />
       <A
         kf={kfMinus}
@@ -342,17 +342,19 @@ export const Scene6 = () => (
         still={{ opacity: 1 }}
         style={[at(228, 53, 40, 28), styles.value, styles.hidden]}
       >
-        <DecorativeText style={[heavyText(21, 28, '#F87171'), styles.minus]}>−7</DecorativeText>
+        <DecorativeText style={[getHeavyTextStyle(21, 28, '#F87171'), styles.minus]}>−7</DecorativeText>
       </A>
       <A kf={kfStamp} dur={SCORE_LOOP} still={{ opacity: 1 }} style={[at(140, 52), styles.hidden]}>
         <View style={[styles.stamp, tiltStyle(-12)]}>
-          <DecorativeText style={heavyText(15, 18, '#DC2626', 1.4)}>BATAK!</DecorativeText>
+          <DecorativeText style={getHeavyTextStyle(15, 18, '#DC2626', 1.4)}>BATAK!</DecorativeText>
         </View>
       </A>
     </A>
     <A kf={kfMoral} dur={SCORE_LOOP} still={{ opacity: 1 }} style={[fill, styles.hidden]}>
       <Pill y={300} style={styles.moral}>
-        <DecorativeText style={heavyText(11, 14, '#DC2626')}>7 söyledi, 5 aldı → söylediği kadar eksi</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(11, 14, '#DC2626')}>
+          7 söyledi, 5 aldı → söylediği kadar eksi
+        </DecorativeText>
       </Pill>
     </A>
   </>

@@ -6,13 +6,13 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
-import { type CardName, PlayingCard } from '../kit/playingCards';
-import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
+import { type CardCode, PlayingCard } from '../kit/playingCards';
+import { at, bg, center, circle, fill, getHeavyTextStyle, rowStyle } from '../kit/sceneStyles';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
 /** The player's opponents. The one at the top wins the bidding, the one on the right a trick. */
-export const [RIGHT_NAME, LEFT_NAME, TOP_NAME] = SAMPLE_PLAYER_NAMES;
+export const [RIGHT_OPPONENT_NAME, LEFT_OPPONENT_NAME, TOP_OPPONENT_NAME] = SAMPLE_PLAYER_NAMES;
 
 export const GOLD_GRAD = 'linear-gradient(180deg, #FDE68A 0%, #F5C542 100%)';
 export const VIOLET_GRAD = 'linear-gradient(180deg, #8B5CF6 0%, #5B21B6 100%)';
@@ -72,7 +72,7 @@ export function BatakBack({ w, style, shadow }: BatakBackProps) {
 }
 
 interface BCardProps {
-  card: CardName;
+  card: CardCode;
   w?: number;
   ring?: string;
   shadow?: string;
@@ -92,9 +92,9 @@ export const TableOval = () => <View style={[at(64, 55), circle(230), styles.ova
 const FELT = 'radial-gradient(closest-side, rgba(139, 92, 246, 0.42) 0%, rgba(91, 33, 182, 0.42) 100%)';
 
 const SEATS = [
-  { name: TOP_NAME, x: 159, y: 16, label: 144, w: 70 },
-  { name: LEFT_NAME, x: 14, y: 150, label: 0, w: 68 },
-  { name: RIGHT_NAME, x: 304, y: 150, label: 290, w: 68 },
+  { name: TOP_OPPONENT_NAME, x: 159, y: 16, label: 144, w: 70 },
+  { name: LEFT_OPPONENT_NAME, x: 14, y: 150, label: 0, w: 68 },
+  { name: RIGHT_OPPONENT_NAME, x: 304, y: 150, label: 290, w: 68 },
   { name: 'Sen', x: 159, y: 262, label: 144, w: 70 },
 ];
 
@@ -112,14 +112,16 @@ export const Players = ({ hl }: { hl?: string }) =>
         <Face name={name} size={36} />
       </View>
       <View style={[at(label, y + 42, w), center]}>
-        <DecorativeText style={heavyText(10, 13, name === 'Sen' ? '#FDE68A' : '#DDD6FE')}>{name}</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(10, 13, name === 'Sen' ? '#FDE68A' : '#DDD6FE')}>
+          {name}
+        </DecorativeText>
       </View>
     </View>
   ));
 
 export const KozTag = () => (
   <View style={[at(280, 14, null, 24), styles.koz, bg(VIOLET_GRAD)]}>
-    <DecorativeText style={heavyText(11, 14, '#FDE68A', 0.8)}>KOZ</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(11, 14, '#FDE68A', 0.8)}>KOZ</DecorativeText>
     <SuitGlyph suit="S" size={13} color="#FFFFFF" />
   </View>
 );

@@ -6,8 +6,18 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, keyframesFromRows, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
-import { BatakBack, GOLD_GRAD, kfPopFrom, Pill, Players, SPADE, TableOval, TOP_NAME, VIOLET_GRAD } from './parts';
+import { at, bg, center, circle, fill, getHeavyTextStyle, rowStyle } from '../kit/sceneStyles';
+import {
+  BatakBack,
+  GOLD_GRAD,
+  kfPopFrom,
+  Pill,
+  Players,
+  SPADE,
+  TableOval,
+  TOP_OPPONENT_NAME,
+  VIOLET_GRAD,
+} from './parts';
 
 // ---- 1: the deal
 
@@ -29,7 +39,7 @@ const FLIGHTS: [delay: number, kf: Keyframes][] = [
 const CountBadge = ({ x, y, me = false }: { x: number; y: number; me?: boolean }) => (
   <View style={[at(x, y, null, 18), styles.count, me && styles.myCount]}>
     <View style={styles.countCard} />
-    <DecorativeText style={heavyText(10, 12, '#FFFFFF')}>13</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(10, 12, '#FFFFFF')}>13</DecorativeText>
   </View>
 );
 
@@ -47,7 +57,7 @@ export const Scene1 = () => (
       <BatakBack w={46} />
     </A>
     <Pill x={144} y={214} w={70} style={styles.deck}>
-      <DecorativeText style={heavyText(10, 12, '#FDE68A')}>52 kart</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(10, 12, '#FDE68A')}>52 kart</DecorativeText>
     </Pill>
     {FLIGHTS.map(([delay, kf]) => (
       <A key={delay} kf={kf} dur={1600} delay={delay} still={false} style={[at(161, 144, 36, 52), styles.hidden]}>
@@ -110,7 +120,7 @@ const Bid = ({ x, y, label, kf, look, right = false }: BidProps) => (
     ]}
   >
     <DecorativeText
-      style={heavyText(
+      style={getHeavyTextStyle(
         look === 'pas' ? 14 : 16,
         20,
         look === 'pas' ? '#475569' : look === 'gold' ? '#4A2E05' : '#5B21B6',
@@ -133,7 +143,7 @@ const STRIPES = Array.from({ length: 8 }, (_, i) => {
 
 const ChipNumber = ({ kf, still, text, color }: { kf: Keyframes; still?: false; text: string; color: string }) => (
   <A kf={kf} dur={BID_LOOP} still={still ?? { opacity: 1 }} style={[at(0, 34, 92, 42), center, styles.hidden]}>
-    <DecorativeText style={heavyText(34, 40, color)}>{text}</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(34, 40, color)}>{text}</DecorativeText>
   </A>
 );
 
@@ -144,7 +154,7 @@ const BidChip = () => (
     </Svg>
     <View style={[at(8, 8), circle(76), styles.chipFace]} />
     <View style={[at(0, 20, 92), center]}>
-      <DecorativeText style={heavyText(9, 12, '#7C3AED', 1)}>İHALE</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(9, 12, '#7C3AED', 1)}>İHALE</DecorativeText>
     </View>
     <ChipNumber kf={kfChip5} still={false} text="5" color="#5B21B6" />
     <ChipNumber kf={kfChip6} still={false} text="6" color="#5B21B6" />
@@ -188,13 +198,15 @@ export const Scene2 = () => (
     <A kf={kfRule} dur={BID_LOOP} still={false} style={fill}>
       <Pill y={218} style={styles.tall}>
         <DecorativeText
-          style={heavyText(11, 14, '#DDD6FE')}
+          style={getHeavyTextStyle(11, 14, '#DDD6FE')}
         >{`${MIN_BID} ile ${MAX_BID} arası ya da pas`}</DecorativeText>
       </Pill>
     </A>
     <A kf={kfResult} dur={BID_LOOP} still={{ opacity: 1 }} style={[fill, styles.hidden]}>
       <Pill y={218} style={[styles.tall, styles.result, bg(GOLD_GRAD)]}>
-        <DecorativeText style={heavyText(12, 15, '#4A2E05')}>{`İhale ${TOP_NAME}’ta · 7 el`}</DecorativeText>
+        <DecorativeText
+          style={getHeavyTextStyle(12, 15, '#4A2E05')}
+        >{`İhale ${TOP_OPPONENT_NAME}’ta · 7 el`}</DecorativeText>
       </Pill>
     </A>
   </>
@@ -246,10 +258,10 @@ const TRUMP_FACE = `radial-gradient(circle at 50% 50%, rgba(196, 181, 253, 0.7) 
 export const Scene3 = () => (
   <>
     <View style={[at(168, 14, null, 30), styles.chooser]}>
-      <Face name={TOP_NAME} size={22} />
+      <Face name={TOP_OPPONENT_NAME} size={22} />
       <DecorativeText
-        style={[heavyText(12, 15, '#FFFFFF'), styles.lighter]}
-      >{`${TOP_NAME} kozu seçiyor`}</DecorativeText>
+        style={[getHeavyTextStyle(12, 15, '#FFFFFF'), styles.lighter]}
+      >{`${TOP_OPPONENT_NAME} kozu seçiyor`}</DecorativeText>
     </View>
     <A
       kf={kfCardGlow}
@@ -281,11 +293,11 @@ export const Scene3 = () => (
       style={[at(137, 56, 84, 121), styles.trump, bg(TRUMP_FACE)]}
     >
       <View style={styles.trumpFrame} />
-      <DecorativeText style={heavyText(14, 18, '#FDE68A', 1.2)}>KOZ</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(14, 18, '#FDE68A', 1.2)}>KOZ</DecorativeText>
       <Svg width={44} height={44} viewBox="0 0 24 24">
         <Path d={SPADE} fill="#FFFFFF" />
       </Svg>
-      <DecorativeText style={heavyText(12, 16, '#FFFFFF', 1)}>MAÇA</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(12, 16, '#FFFFFF', 1)}>MAÇA</DecorativeText>
     </A>
     {BUTTONS.map((suit, i) => (
       <View key={suit} style={[at(62 + 62 * i, 206, 48, 48), center, styles.suit]}>
@@ -308,7 +320,7 @@ export const Scene3 = () => (
     />
     <Pill y={280} style={styles.tall}>
       <SuitGlyph suit="S" size={13} color="#C4B5FD" />
-      <DecorativeText style={heavyText(11.5, 14, '#EDE9FE')}>Koz, diğer bütün renkleri keser</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11.5, 14, '#EDE9FE')}>Koz, diğer bütün renkleri keser</DecorativeText>
     </Pill>
   </>
 );

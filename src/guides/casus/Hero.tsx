@@ -5,7 +5,7 @@ import { BazaarIcon } from '../../games/casus/art';
 import { MicIcon } from '../../games/social/icons';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { PatternedPaper } from '../kit/BrightSceneBackground';
-import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, getHeavyTextStyle, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import { Stripes } from '../kit/socialParts';
 import { DARK_INDIGO, DEEP_INDIGO, FerryIcon, INDIGO, Lens, PALE_INDIGO, SAMPLE_SECRET_PLACE } from './parts';
 
@@ -21,10 +21,10 @@ interface PlaceCardProps {
 const PlaceCard = ({ x, rot, name, icon }: PlaceCardProps) => (
   <View style={[at(x, 34, 82, 110), styles.place, tiltStyle(rot)]}>
     <View style={[styles.placeHead, center]}>
-      <DecorativeText style={heavyText(8.5, 11, '#E0E7FF', 1.2)}>YER</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(8.5, 11, '#E0E7FF', 1.2)}>YER</DecorativeText>
     </View>
     <View style={styles.picture}>{icon}</View>
-    <DecorativeText style={heavyText(11.5, 15, '#1E1B4B')}>{name}</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(11.5, 15, '#1E1B4B')}>{name}</DecorativeText>
   </View>
 );
 
@@ -61,21 +61,21 @@ export const CasusHero = () => (
     <View style={[at(152, 22, 86, 116), center, styles.spy]}>
       <Stripes w={86} h={116} step={12} color="#3730A3" />
       <View style={[circle(52), center, styles.secret]}>
-        <DecorativeText style={heavyText(32, 38, '#FFFFFF')}>?</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(32, 38, '#FFFFFF')}>?</DecorativeText>
       </View>
-      <DecorativeText style={heavyText(9, 12, '#E0E7FF', 1.6)}>CASUS</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(9, 12, '#E0E7FF', 1.6)}>CASUS</DecorativeText>
     </View>
     <View style={at(238, 104)}>
       <Lens />
     </View>
     <View style={[at(14, 52), styles.bubble, styles.question]}>
       <MicIcon size={11} color={INDIGO} strokeWidth={2.6} />
-      <DecorativeText style={[heavyText(10.5, 13, DEEP_INDIGO), styles.said, styles.asked]}>
+      <DecorativeText style={[getHeavyTextStyle(10.5, 13, DEEP_INDIGO), styles.said, styles.asked]}>
         Buraya kimlerle gelinir?
       </DecorativeText>
     </View>
     <View style={[styles.bubble, styles.answer]}>
-      <DecorativeText style={[heavyText(10.5, 13, '#FFFFFF'), styles.said, styles.answered]}>
+      <DecorativeText style={[getHeavyTextStyle(10.5, 13, '#FFFFFF'), styles.said, styles.answered]}>
         Herkesle, hep kalabalık!
       </DecorativeText>
     </View>

@@ -7,7 +7,7 @@ import { LineIcon } from '../../ui/LineIcon';
 import { keyframes, keyframesFromRows, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
-import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, getHeavyTextStyle, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import { CheckIcon, Confetti, CupIcon, flipKf, kfPopAt, LOOP_MS, Wave } from '../kit/socialMotion';
 import { CornerPill, FlipCard } from '../kit/socialParts';
 import {
@@ -17,10 +17,10 @@ import {
   INDIGO,
   INDIGO_STOPS,
   kfBar,
+  LIGHT_PINK,
   NAVY,
   PALE_INDIGO,
   PINK,
-  ROSE,
   SAMPLE_SECRET_PLACE,
   SAMPLE_SUSPECT_NAME,
   SPY_DISC_GRAD,
@@ -74,34 +74,34 @@ export const Scene4 = () => (
         <SpyIcon size={24} />
       </View>
       <View style={styles.grow}>
-        <DecorativeText style={heavyText(9, 12, ROSE, 1)}>ROLÜN</DecorativeText>
-        <DecorativeText style={heavyText(16, 20, '#FFFFFF')}>Sen CASUSSUN</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(9, 12, LIGHT_PINK, 1)}>ROLÜN</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(16, 20, '#FFFFFF')}>Sen CASUSSUN</DecorativeText>
       </View>
       <View style={styles.listens}>
         <Wave color="#FFFFFF" h={10} w={2.4} />
-        <DecorativeText style={heavyText(10.5, 13, '#FFFFFF')}>dinliyor</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(10.5, 13, '#FFFFFF')}>dinliyor</DecorativeText>
       </View>
     </View>
     <View style={[at(18, 110, 322, 166), styles.places]}>
       <View style={[at(10, 10, 300, 20), styles.placesHead]}>
         <PinIcon />
-        <DecorativeText style={heavyText(12, 15, NAVY)}>Olası yerler</DecorativeText>
-        <DecorativeText numberOfLines={1} style={[heavyText(10.5, 13, '#64748B'), styles.bold, styles.grow]}>
+        <DecorativeText style={getHeavyTextStyle(12, 15, NAVY)}>Olası yerler</DecorativeText>
+        <DecorativeText numberOfLines={1} style={[getHeavyTextStyle(10.5, 13, '#64748B'), styles.bold, styles.grow]}>
           Olmayanların üstünü çiz
         </DecorativeText>
         <View style={styles.slot}>
           <A kf={kfAll} dur={LOOP_MS} still={false} style={[styles.count, styles.allPlaces]}>
-            <DecorativeText style={heavyText(10.5, 13, DARK_INDIGO)}>12 yer</DecorativeText>
+            <DecorativeText style={getHeavyTextStyle(10.5, 13, DARK_INDIGO)}>12 yer</DecorativeText>
           </A>
           <A kf={kfLeft} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[styles.count, styles.fewPlaces]}>
-            <DecorativeText style={heavyText(10.5, 13, '#BE185D')}>4 kaldı</DecorativeText>
+            <DecorativeText style={getHeavyTextStyle(10.5, 13, '#BE185D')}>4 kaldı</DecorativeText>
           </A>
         </View>
       </View>
       <View style={[at(10, 38, 302), styles.grid]}>
         {PLACES.map(({ name, crossed }) => (
           <View key={name} style={[styles.chip, center]}>
-            <DecorativeText numberOfLines={1} style={[heavyText(11, 14, '#334155'), styles.bold]}>
+            <DecorativeText numberOfLines={1} style={[getHeavyTextStyle(11, 14, '#334155'), styles.bold]}>
               {name}
             </DecorativeText>
             {crossed ? (
@@ -112,7 +112,7 @@ export const Scene4 = () => (
             {name === SAMPLE_SECRET_PLACE ? (
               <A kf={kfPopAt(74)} dur={LOOP_MS} ease="ease-out" still={false} style={[fill, center, styles.target]}>
                 <PinIcon size={10} color="#FFFFFF" strokeWidth={2.6} />
-                <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>{name}</DecorativeText>
+                <DecorativeText style={getHeavyTextStyle(11, 14, '#FFFFFF')}>{name}</DecorativeText>
               </A>
             ) : null}
           </View>
@@ -121,7 +121,7 @@ export const Scene4 = () => (
     </View>
     <A kf={kfPress} dur={LOOP_MS} style={[at(18, 286, 322, 34), center, styles.guess]}>
       <PinIcon size={14} color="#BE185D" />
-      <DecorativeText style={heavyText(13, 17, '#9D174D')}>Yeri tahmin et</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(13, 17, '#9D174D')}>Yeri tahmin et</DecorativeText>
     </A>
     <A kf={kfTap(56, 68)} dur={LOOP_MS} ease="ease-out" still={false} style={[at(157, 281), circle(44), styles.tap]} />
     <A kf={kfTap(70, 82)} dur={LOOP_MS} ease="ease-out" still={false} style={[at(54, 139), circle(44), styles.tap]} />
@@ -180,7 +180,7 @@ export const Scene5 = () => (
   <>
     <CornerPill gap={5} border={PALE_INDIGO}>
       <VoteIcon size={12} color={INDIGO} strokeWidth={2.4} />
-      <DecorativeText style={heavyText(10.5, 13, DEEP_INDIGO, 0.8)}>OYLAMA</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(10.5, 13, DEEP_INDIGO, 0.8)}>OYLAMA</DecorativeText>
     </CornerPill>
     <View style={[at(18, 48, 322, 216), styles.voteCard]}>
       <View style={[at(12, 12, 298, 30), styles.voteHead]}>
@@ -188,13 +188,15 @@ export const Scene5 = () => (
           <VoteIcon size={16} />
         </View>
         <View style={styles.grow}>
-          <DecorativeText style={heavyText(14, 17, NAVY)}>Casus kim?</DecorativeText>
-          <DecorativeText style={[heavyText(10.5, 13, '#64748B'), styles.bold]}>Herkes bir kişiyi seçer</DecorativeText>
+          <DecorativeText style={getHeavyTextStyle(14, 17, NAVY)}>Casus kim?</DecorativeText>
+          <DecorativeText style={[getHeavyTextStyle(10.5, 13, '#64748B'), styles.bold]}>
+            Herkes bir kişiyi seçer
+          </DecorativeText>
         </View>
         <View style={styles.timer}>
           <GlowRing r={10} />
           <TimerIcon size={13} strokeWidth={2.2} />
-          <DecorativeText style={heavyText(15, 18, DEEP_INDIGO)}>00:25</DecorativeText>
+          <DecorativeText style={getHeavyTextStyle(15, 18, DEEP_INDIGO)}>00:25</DecorativeText>
         </View>
       </View>
       {ROWS.map((one) => (
@@ -264,9 +266,9 @@ const Outcome = ({ title, text, color, grad, border, icon }: OutcomeProps) => (
   <View style={[styles.outcome, { borderColor: border }, bg(grad)]}>
     <View style={styles.outcomeHead}>
       {icon}
-      <DecorativeText style={heavyText(11, 14, NAVY)}>{title}</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 14, NAVY)}>{title}</DecorativeText>
     </View>
-    <DecorativeText style={[heavyText(10, 13, color), styles.bold]}>{text}</DecorativeText>
+    <DecorativeText style={[getHeavyTextStyle(10, 13, color), styles.bold]}>{text}</DecorativeText>
   </View>
 );
 
@@ -277,13 +279,13 @@ export const Scene6 = () => (
     </View>
     <A kf={kfPopAt(22)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(148, 54), styles.chance]}>
       <LineIcon d={HOURGLASS_PATH} size={12} color="#BE185D" strokeWidth={2.4} />
-      <DecorativeText style={heavyText(10, 13, '#BE185D', 0.8)}>SON ŞANS</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(10, 13, '#BE185D', 0.8)}>SON ŞANS</DecorativeText>
     </A>
     <A kf={kfPopAt(26)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={at(148, 74)}>
       <A kf={kfShake} dur={LOOP_MS} ease="linear" style={styles.lastGuess}>
         <Face name={SAMPLE_SUSPECT_NAME} size={24} />
         <PinIcon size={13} color={PINK} />
-        <DecorativeText style={heavyText(13, 17, '#9D174D')}>{`“${WRONG_PLACE} mı?”`}</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(13, 17, '#9D174D')}>{`“${WRONG_PLACE} mı?”`}</DecorativeText>
       </A>
     </A>
     <A
@@ -300,8 +302,8 @@ export const Scene6 = () => (
         <BazaarIcon width={22} strokeWidth={3.4} />
       </View>
       <View>
-        <DecorativeText style={heavyText(9, 12, INDIGO, 0.8)}>DOĞRU YER</DecorativeText>
-        <DecorativeText style={heavyText(13, 16, NAVY)}>{SAMPLE_SECRET_PLACE}</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(9, 12, INDIGO, 0.8)}>DOĞRU YER</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(13, 16, NAVY)}>{SAMPLE_SECRET_PLACE}</DecorativeText>
       </View>
     </A>
     <A kf={kfBanner} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(18, 190, 322, 48), styles.banner]}>
@@ -310,7 +312,7 @@ export const Scene6 = () => (
       </A>
       <View style={[fill, center, styles.bannerText]}>
         <CupIcon size={20} color="#FFFFFF" />
-        <DecorativeText style={heavyText(17, 21, '#FFFFFF')}>Oyuncular kazandı!</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(17, 21, '#FFFFFF')}>Oyuncular kazandı!</DecorativeText>
       </View>
     </A>
     <View style={[at(18, 248, 322), styles.outcomes]}>
@@ -388,7 +390,7 @@ const styles = StyleSheet.create({
     borderRadius: 9,
   },
   allPlaces: { backgroundColor: '#EEF2FF' },
-  fewPlaces: { backgroundColor: ROSE },
+  fewPlaces: { backgroundColor: LIGHT_PINK },
   grid: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
   chip: {
     width: 96.6,

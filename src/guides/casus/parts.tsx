@@ -8,7 +8,7 @@ import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { BrightSceneBackground } from '../kit/BrightSceneBackground';
 import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
-import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, getHeavyTextStyle, rowStyle } from '../kit/sceneStyles';
 import { CheckIcon, kfPopAt, LOOP_MS } from '../kit/socialMotion';
 import { Stripes } from '../kit/socialParts';
 
@@ -18,7 +18,7 @@ export const DEEP_INDIGO = '#312E81';
 export const PALE_INDIGO = '#C7D2FE';
 export const NAVY = '#1B2A4A';
 export const PINK = '#DB2777';
-export const ROSE = '#FCE7F3';
+export const LIGHT_PINK = '#FCE7F3';
 
 export const INDIGO_STOPS = '#818CF8 0%, #4F46E5 55%, #4338CA 100%';
 const SPY_GRAD = 'linear-gradient(145deg, #DB2777 0%, #7C3AED 55%, #4F46E5 100%)';
@@ -84,7 +84,10 @@ export const RingedFace = ({ name, size, style }: RingedFaceProps) => (
 
 export const NameTag = ({ name, big = false }: { name: string; big?: boolean }) => (
   <View style={[styles.nameTag, big && styles.bigNameTag]}>
-    <DecorativeText numberOfLines={1} style={big ? heavyText(10.5, 13, NAVY) : heavyText(9.5, 12, NAVY)}>
+    <DecorativeText
+      numberOfLines={1}
+      style={big ? getHeavyTextStyle(10.5, 13, NAVY) : getHeavyTextStyle(9.5, 12, NAVY)}
+    >
       {name}
     </DecorativeText>
   </View>
@@ -128,9 +131,9 @@ export const CardBack = ({ w, h }: CardBackProps) => (
   <View style={[at(0, 0, w, h), center, styles.back]}>
     <Stripes w={w} h={h} step={14} color="#3730A3" />
     <View style={[circle(0.44 * w), center, styles.secret]}>
-      <DecorativeText style={heavyText(0.25 * w, 0.3 * w, '#FFFFFF')}>?</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(0.25 * w, 0.3 * w, '#FFFFFF')}>?</DecorativeText>
     </View>
-    <DecorativeText style={heavyText(9, 12, PALE_INDIGO, 1.2)}>CASUS KİM?</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(9, 12, PALE_INDIGO, 1.2)}>CASUS KİM?</DecorativeText>
   </View>
 );
 
@@ -140,24 +143,26 @@ const Tile = ({ style, children }: { style: StyleProp<ViewStyle>; children: Reac
 
 export const PlaceFront = () => (
   <View style={[at(0, 0, 136, 180), styles.front, styles.placeFront]}>
-    <DecorativeText style={heavyText(9, 12, INDIGO, 1.2)}>GİZLİ YER</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(9, 12, INDIGO, 1.2)}>GİZLİ YER</DecorativeText>
     <Tile style={styles.placeTile}>
       <BazaarIcon width={64} strokeWidth={2.4} />
     </Tile>
-    <DecorativeText style={heavyText(17, 21, NAVY)}>{SAMPLE_SECRET_PLACE}</DecorativeText>
-    <DecorativeText style={[heavyText(10.5, 13, '#64748B'), styles.note]}>Casus bu yeri bilmiyor</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(17, 21, NAVY)}>{SAMPLE_SECRET_PLACE}</DecorativeText>
+    <DecorativeText style={[getHeavyTextStyle(10.5, 13, '#64748B'), styles.note]}>
+      Casus bu yeri bilmiyor
+    </DecorativeText>
   </View>
 );
 
 export const SpyFront = () => (
   <View style={[at(0, 0, 136, 180), styles.front, styles.spyFront]}>
-    <DecorativeText style={heavyText(9, 12, ROSE, 1.2)}>ROLÜN</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(9, 12, LIGHT_PINK, 1.2)}>ROLÜN</DecorativeText>
     <Tile style={styles.spyTile}>
       <SpyIcon size={40} />
-      <DecorativeText style={heavyText(15, 18, '#FFFFFF')}>?</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(15, 18, '#FFFFFF')}>?</DecorativeText>
     </Tile>
-    <DecorativeText style={heavyText(15, 21, '#FFFFFF')}>Sen CASUSSUN</DecorativeText>
-    <DecorativeText style={[heavyText(10.5, 13, ROSE), styles.note]}>Yeri bilmiyorsun</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(15, 21, '#FFFFFF')}>Sen CASUSSUN</DecorativeText>
+    <DecorativeText style={[getHeavyTextStyle(10.5, 13, LIGHT_PINK), styles.note]}>Yeri bilmiyorsun</DecorativeText>
   </View>
 );
 
@@ -166,18 +171,18 @@ export const SuspectFront = () => (
     <View style={[circle(52), center, styles.caughtDisc]}>
       <SpyIcon size={30} />
     </View>
-    <DecorativeText style={[heavyText(15, 19, '#FFFFFF', 1), styles.caughtTitle]}>CASUS</DecorativeText>
-    <DecorativeText style={[heavyText(11, 14, ROSE), styles.bold]}>{SAMPLE_SUSPECT_NAME}</DecorativeText>
+    <DecorativeText style={[getHeavyTextStyle(15, 19, '#FFFFFF', 1), styles.caughtTitle]}>CASUS</DecorativeText>
+    <DecorativeText style={[getHeavyTextStyle(11, 14, LIGHT_PINK), styles.bold]}>{SAMPLE_SUSPECT_NAME}</DecorativeText>
   </View>
 );
 
 export const SuspectBack = () => (
   <View style={[at(0, 0, 104, 130), center, styles.suspect, styles.voted]}>
     <RingedFace name={SAMPLE_SUSPECT_NAME} size={56} />
-    <DecorativeText style={[heavyText(13, 16, NAVY), styles.suspectName]}>{SAMPLE_SUSPECT_NAME}</DecorativeText>
+    <DecorativeText style={[getHeavyTextStyle(13, 16, NAVY), styles.suspectName]}>{SAMPLE_SUSPECT_NAME}</DecorativeText>
     <View style={styles.votes}>
       <VoteIcon size={9} color={DARK_INDIGO} strokeWidth={3} />
-      <DecorativeText style={heavyText(10, 13, DARK_INDIGO)}>4 oy</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(10, 13, DARK_INDIGO)}>4 oy</DecorativeText>
     </View>
   </View>
 );
@@ -213,7 +218,7 @@ export const VoteRow = ({ name, y, w, kf, lead = false }: VoteRowProps) => (
       <Face name={name} size={30} />
     </View>
     <View style={at(40, 9, 62)}>
-      <DecorativeText numberOfLines={1} style={heavyText(12.5, 16, NAVY)}>
+      <DecorativeText numberOfLines={1} style={getHeavyTextStyle(12.5, 16, NAVY)}>
         {name}
       </DecorativeText>
     </View>
@@ -232,7 +237,7 @@ export const VoteRow = ({ name, y, w, kf, lead = false }: VoteRowProps) => (
           <CheckIcon size={9} color="#2B1A00" strokeWidth={3.4} />
         </A>
         <A kf={kfPopAt(62)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(240, 8), styles.most]}>
-          <DecorativeText style={heavyText(9, 12, '#FFFFFF')}>En çok oy</DecorativeText>
+          <DecorativeText style={getHeavyTextStyle(9, 12, '#FFFFFF')}>En çok oy</DecorativeText>
         </A>
       </>
     ) : null}

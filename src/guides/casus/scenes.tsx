@@ -6,7 +6,7 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { keyframes, keyframesFromRows, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { SAMPLE_PLAYER_NAMES } from '../kit/Face';
-import { at, bg, center, circle, heavyText, rowStyle } from '../kit/sceneStyles';
+import { at, bg, center, circle, getHeavyTextStyle, rowStyle } from '../kit/sceneStyles';
 import { flipKf, kfPopAt, kfPulseRing, LOOP_MS, TalkRing, Wave } from '../kit/socialMotion';
 import { CornerPill, FlipCard } from '../kit/socialParts';
 import {
@@ -81,12 +81,12 @@ export const Scene1 = () => (
     </View>
     <A kf={kfFloat(5)} dur={3000} style={[at(143, 136, 72, 92), styles.place]}>
       <View style={[styles.placeHead, center]}>
-        <DecorativeText style={heavyText(7.5, 10, '#E0E7FF', 0.8)}>GİZLİ YER</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(7.5, 10, '#E0E7FF', 0.8)}>GİZLİ YER</DecorativeText>
       </View>
       <View style={styles.bazaar}>
         <BazaarIcon width={46} color={DARK_INDIGO} strokeWidth={2.6} />
       </View>
-      <DecorativeText style={heavyText(9.5, 12, NAVY)}>{SAMPLE_SECRET_PLACE}</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(9.5, 12, NAVY)}>{SAMPLE_SECRET_PLACE}</DecorativeText>
     </A>
     {SEATS.map((seat) => (
       <Player key={seat.name} {...seat} />
@@ -96,11 +96,11 @@ export const Scene1 = () => (
       <View style={[at(0, 0), circle(60), styles.marked]} />
       <View style={[at(-10, 54, 80), center]}>
         <View style={styles.spyTag}>
-          <DecorativeText style={heavyText(10, 13, '#FFFFFF')}>Casus?</DecorativeText>
+          <DecorativeText style={getHeavyTextStyle(10, 13, '#FFFFFF')}>Casus?</DecorativeText>
         </View>
       </View>
       <View style={[at(42, -4), circle(22), center, styles.question, bg(SPY_DISC_GRAD)]}>
-        <DecorativeText style={heavyText(13, 16, '#FFFFFF')}>?</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(13, 16, '#FFFFFF')}>?</DecorativeText>
       </View>
     </A>
     <A
@@ -136,8 +136,8 @@ interface CaptionProps {
 }
 const Caption = ({ x, appearsAt, title, text, color }: CaptionProps) => (
   <A kf={kfPopAt(appearsAt)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(x, 242, 136), center]}>
-    <DecorativeText style={heavyText(13, 17, NAVY)}>{title}</DecorativeText>
-    <DecorativeText style={[heavyText(11, 14, color), styles.bold]}>{text}</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(13, 17, NAVY)}>{title}</DecorativeText>
+    <DecorativeText style={[getHeavyTextStyle(11, 14, color), styles.bold]}>{text}</DecorativeText>
   </A>
 );
 
@@ -156,7 +156,7 @@ export const Scene2 = () => (
     <View style={[at(0, 288, 358), center]}>
       <View style={styles.hint}>
         <EyeIcon off size={14} color={INDIGO} strokeWidth={2.2} />
-        <DecorativeText style={heavyText(12, 15, DEEP_INDIGO)}>Kartını kimseye gösterme</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(12, 15, DEEP_INDIGO)}>Kartını kimseye gösterme</DecorativeText>
       </View>
     </View>
   </>
@@ -171,7 +171,7 @@ const GREEN = '#16A34A';
 const Speaking = ({ text }: { text: string }) => (
   <>
     <Wave h={10} w={2.4} n={3} />
-    <DecorativeText style={heavyText(9.5, 12, GREEN)}>{text}</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(9.5, 12, GREEN)}>{text}</DecorativeText>
   </>
 );
 
@@ -180,9 +180,9 @@ export const Scene3 = () => (
     <CornerPill gap={5} border={PALE_INDIGO}>
       <GlowRing />
       <TimerIcon />
-      <DecorativeText style={heavyText(12, 15, DEEP_INDIGO)}>03:12</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(12, 15, DEEP_INDIGO)}>03:12</DecorativeText>
       <View style={styles.divider} />
-      <DecorativeText style={[heavyText(10.5, 13, INDIGO), styles.bold]}>Soru 6/12</DecorativeText>
+      <DecorativeText style={[getHeavyTextStyle(10.5, 13, INDIGO), styles.bold]}>Soru 6/12</DecorativeText>
     </CornerPill>
     <View style={at(0, 0, 358, 330)}>
       <Svg width={358} height={330} fill="none" stroke="#6366F1" strokeLinecap="round">
@@ -217,28 +217,30 @@ export const Scene3 = () => (
       <NameTag name={SIX} big />
     </View>
     <A kf={kfAsks} dur={LOOP_MS} still={false} style={[at(242, 263, 80, 12), center]}>
-      <DecorativeText style={heavyText(9.5, 12, INDIGO)}>cevap sırası</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(9.5, 12, INDIGO)}>cevap sırası</DecorativeText>
     </A>
     <A kf={kfAnswers} dur={LOOP_MS} still={{ opacity: 1 }} style={[at(242, 263, 80, 12), center, styles.status]}>
       <Speaking text="cevaplıyor" />
     </A>
     <A kf={kfPopAt(6)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(118, 52), styles.asked]}>
       <MicIcon size={13} color={INDIGO} strokeWidth={2.6} />
-      <DecorativeText style={[heavyText(12.5, 16, DEEP_INDIGO), styles.bold]}>
+      <DecorativeText style={[getHeavyTextStyle(12.5, 16, DEEP_INDIGO), styles.bold]}>
         “Buraya kimlerle gelinir?”
       </DecorativeText>
     </A>
     <A kf={kfPopAt(52)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={styles.answered}>
-      <DecorativeText style={[heavyText(12.5, 16, '#FFFFFF'), styles.bold]}>Herkesle, hep kalabalık!</DecorativeText>
+      <DecorativeText style={[getHeavyTextStyle(12.5, 16, '#FFFFFF'), styles.bold]}>
+        Herkesle, hep kalabalık!
+      </DecorativeText>
     </A>
     <A kf={kfFloat(5)} dur={3200} style={[at(18, 204, 150), styles.idea]}>
       <View style={styles.ideaHead}>
-        <DecorativeText style={heavyText(8.5, 11, INDIGO, 0.8)}>SORU ÖNERİSİ</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(8.5, 11, INDIGO, 0.8)}>SORU ÖNERİSİ</DecorativeText>
         <View style={[circle(20), center, styles.another]}>
           <RefreshIcon color={INDIGO} />
         </View>
       </View>
-      <DecorativeText style={[heavyText(11.5, 15, '#111827'), styles.bold, styles.italic]}>
+      <DecorativeText style={[getHeavyTextStyle(11.5, 15, '#111827'), styles.bold, styles.italic]}>
         “Burada ne giyilir?”
       </DecorativeText>
     </A>

@@ -4,7 +4,7 @@ import Svg, { Circle, G, Path, Polygon, Rect } from 'react-native-svg';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { PatternedPaper } from '../kit/BrightSceneBackground';
 import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
-import { at, bg, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
+import { at, bg, circle, fill, getHeavyTextStyle, rowStyle } from '../kit/sceneStyles';
 import { KeyboardIcon } from '../kit/socialMotion';
 import { BLUE, BROWN, CAT_PATHS, CORAL, DEEP_GRAD, GREEN, NAVY, Pencil, TEAL, YELLOW } from './parts';
 
@@ -44,17 +44,17 @@ export const CizHero = () => (
       <Pencil w={80} />
     </View>
     <Guess x={16} y={52} name={ONE}>
-      <DecorativeText style={[heavyText(11.5, 15, '#94A3B8'), styles.wrong]}>Ördek mi?</DecorativeText>
+      <DecorativeText style={[getHeavyTextStyle(11.5, 15, '#94A3B8'), styles.wrong]}>Ördek mi?</DecorativeText>
     </Guess>
     <Guess x={30} y={104} name={FOUR}>
-      <DecorativeText style={heavyText(11.5, 15, NAVY)}>Tavuk?</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11.5, 15, NAVY)}>Tavuk?</DecorativeText>
     </Guess>
     <View style={styles.right}>
       <Face name={TWO} size={22} />
       <KeyboardIcon size={13} color="#ECFDF5" strokeWidth={2.2} />
-      <DecorativeText style={heavyText(13, 16, '#FFFFFF')}>bildi!</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(13, 16, '#FFFFFF')}>bildi!</DecorativeText>
       <View style={styles.points}>
-        <DecorativeText style={heavyText(10.5, 13, BROWN)}>+100</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(10.5, 13, BROWN)}>+100</DecorativeText>
       </View>
     </View>
     <View style={styles.palette}>

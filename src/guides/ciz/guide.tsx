@@ -9,7 +9,7 @@ import { BulbIcon, ClockIcon, MicIcon, PeopleIcon, TrophyIcon } from '../frame/i
 import type { Guide } from '../guide';
 import { Card, CardTitle, ChipAmount, IconBox, InfoCard, Op, PointRow, PrizeCard, RankList } from '../kit/cards';
 import { SAMPLE_PLAYER_NAMES } from '../kit/Face';
-import { bg, center, circle, heavyText } from '../kit/sceneStyles';
+import { bg, center, circle, getHeavyTextStyle } from '../kit/sceneStyles';
 import { KeyboardIcon, PenIcon } from '../kit/socialMotion';
 import { CizHero } from './Hero';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
@@ -66,7 +66,7 @@ interface MedalProps {
 const Medal = ({ n, grad, ink }: MedalProps) => (
   <IconBox>
     <View style={[circle(24), center, bg(`linear-gradient(180deg, ${grad})`)]}>
-      <DecorativeText style={heavyText(n.length > 1 ? 10 : 11.5, 14, ink)}>{n}</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(n.length > 1 ? 10 : 11.5, 14, ink)}>{n}</DecorativeText>
     </View>
   </IconBox>
 );

@@ -7,7 +7,7 @@ import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes
 import { A } from '../frame/Layer';
 import { Coin, Crown } from '../kit/cards';
 import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
-import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, getHeavyTextStyle, rowStyle } from '../kit/sceneStyles';
 import {
   CheckIcon,
   Confetti,
@@ -95,7 +95,7 @@ const Bubble = ({ y, appearsAt, name, color = NAVY, back, children }: BubbleProp
   >
     {back}
     <View style={styles.said}>
-      <DecorativeText style={heavyText(12, 15, color)}>{name}</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(12, 15, color)}>{name}</DecorativeText>
       {children}
     </View>
   </A>
@@ -104,7 +104,7 @@ const Bubble = ({ y, appearsAt, name, color = NAVY, back, children }: BubbleProp
 export const Scene4 = () => (
   <>
     <CornerPill border={MINT} gap={4}>
-      <DecorativeText style={heavyText(9, 12, DEEP_TEAL, 0.6)}>GİZLİ KELİME</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(9, 12, DEEP_TEAL, 0.6)}>GİZLİ KELİME</DecorativeText>
       {[1, 2, 3, 4, 5].map((letter) => (
         <View key={letter} style={styles.slot} />
       ))}
@@ -116,7 +116,7 @@ export const Scene4 = () => (
     </Bubble>
     <A kf={kfPopAt(22)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(86, 104), styles.note]}>
       <ChatIcon size={11} color={TEAL} strokeWidth={2.4} />
-      <DecorativeText style={heavyText(10, 13, DEEP_TEAL)}>Yanlış tahmin sohbette görünür</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(10, 13, DEEP_TEAL)}>Yanlış tahmin sohbette görünür</DecorativeText>
     </A>
     <GuessAvatar name={FOUR} y={122} badge={<TypingBadge />} />
     <Bubble
@@ -133,7 +133,7 @@ export const Scene4 = () => (
     </Bubble>
     <A kf={kfNear} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(212, 132), styles.near]}>
       <LineIcon d={TARGET} size={13} color={BROWN} strokeWidth={2.6} />
-      <DecorativeText style={heavyText(11, 14, BROWN)}>Çok yakın!</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 14, BROWN)}>Çok yakın!</DecorativeText>
     </A>
     <GuessAvatar
       name={ONE}
@@ -163,7 +163,7 @@ export const Scene4 = () => (
       }
     >
       <KeyboardIcon size={13} color="#ECFDF5" strokeWidth={2.2} />
-      <DecorativeText style={heavyText(14, 18, '#FFFFFF')}>bildi!</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(14, 18, '#FFFFFF')}>bildi!</DecorativeText>
       <View style={[circle(18), center, styles.green]}>
         <CheckIcon />
       </View>
@@ -177,7 +177,7 @@ export const Scene4 = () => (
         <MicIcon size={22} color="#0B2A18" strokeWidth={2.2} />
       </View>
       <View style={[at(60, 3, 262, 46), styles.field]}>
-        <DecorativeText numberOfLines={1} style={[heavyText(13.5, 17, '#94A3B8'), styles.lighter, styles.grow]}>
+        <DecorativeText numberOfLines={1} style={[getHeavyTextStyle(13.5, 17, '#94A3B8'), styles.lighter, styles.grow]}>
           Tahminini yaz…
         </DecorativeText>
         <View style={[circle(36), center, styles.send]}>
@@ -219,7 +219,7 @@ const Third = createTimeBarGuesserMark({ x: 220, name: FOUR, place: 3, pts: '+60
 const Moment = ({ x, text }: { x: number; text: string }) => (
   <View style={[at(x, 230), styles.moment]}>
     <ClockIcon size={11} color={SLATE} strokeWidth={2.4} />
-    <DecorativeText style={heavyText(10.5, 13, SLATE)}>{text}</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(10.5, 13, SLATE)}>{text}</DecorativeText>
   </View>
 );
 
@@ -233,12 +233,14 @@ export const Scene5 = () => (
         </View>
       </View>
       <View style={styles.grow}>
-        <DecorativeText style={heavyText(13.5, 17, NAVY)}>{`${SEVEN} çiziyor`}</DecorativeText>
-        <DecorativeText style={[heavyText(11, 14, DEEP_TEAL), styles.lighter]}>Her bilen için +25 puan</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(13.5, 17, NAVY)}>{`${SEVEN} çiziyor`}</DecorativeText>
+        <DecorativeText style={[getHeavyTextStyle(11, 14, DEEP_TEAL), styles.lighter]}>
+          Her bilen için +25 puan
+        </DecorativeText>
       </View>
       <View style={styles.score}>
         <A kf={kfZero} dur={LOOP_MS} still={false} style={[fill, center]}>
-          <DecorativeText style={heavyText(16, 20, '#CCFBF1')}>0</DecorativeText>
+          <DecorativeText style={getHeavyTextStyle(16, 20, '#CCFBF1')}>0</DecorativeText>
         </A>
         {SCORES.map(({ text, kf }) => (
           <A
@@ -249,7 +251,7 @@ export const Scene5 = () => (
             still={text === '+75' ? undefined : false}
             style={[fill, center]}
           >
-            <DecorativeText style={heavyText(16, 20, '#FFFFFF')}>{text}</DecorativeText>
+            <DecorativeText style={getHeavyTextStyle(16, 20, '#FFFFFF')}>{text}</DecorativeText>
           </A>
         ))}
       </View>
@@ -265,14 +267,14 @@ export const Scene5 = () => (
     </View>
     <Moment x={30} text="80 sn" />
     <View style={at(300, 230)}>
-      <DecorativeText style={heavyText(10.5, 13, SLATE)}>0 sn</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(10.5, 13, SLATE)}>0 sn</DecorativeText>
     </View>
     <First />
     <Second />
     <Third />
     <View style={[at(18, 264, 322, 42), center, styles.hint]}>
       <LineIcon d="M13 2.5L5 13.5H11L10 21.5L19 10H12.5Z" size={16} color="#D97706" strokeWidth={2.2} />
-      <DecorativeText style={heavyText(13, 17, NAVY)}>Ne kadar önce, o kadar çok puan</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(13, 17, NAVY)}>Ne kadar önce, o kadar çok puan</DecorativeText>
     </View>
   </>
 );
@@ -332,10 +334,10 @@ export const Scene6 = () => (
     <View style={[at(63, 50), styles.turns]}>
       {TURNS.map(({ label, kf }) => (
         <View key={label} style={[center, styles.turn]}>
-          <DecorativeText style={heavyText(11, 14, DEEP_TEAL)}>{label}</DecorativeText>
+          <DecorativeText style={getHeavyTextStyle(11, 14, DEEP_TEAL)}>{label}</DecorativeText>
           <A kf={kf} dur={LOOP_MS} ease="ease-out" style={[at(0, 0, 70, 24), center, styles.played]}>
             <CheckIcon />
-            <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>{label}</DecorativeText>
+            <DecorativeText style={getHeavyTextStyle(11, 14, '#FFFFFF')}>{label}</DecorativeText>
           </A>
         </View>
       ))}
@@ -369,12 +371,12 @@ export const Scene6 = () => (
     </A>
     <A kf={kfPrize} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(206, 156), styles.prize]}>
       <Coin size={18} />
-      <DecorativeText style={heavyText(12, 15, BROWN)}>+12K</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(12, 15, BROWN)}>+12K</DecorativeText>
     </A>
     <A kf={kfPopAt(58)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(0, 88, 358), center]}>
       <View style={styles.winnerPill}>
         <CupIcon size={15} color={BROWN} />
-        <DecorativeText style={heavyText(13, 17, BROWN)}>{`Kazanan: ${ONE}`}</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(13, 17, BROWN)}>{`Kazanan: ${ONE}`}</DecorativeText>
       </View>
     </A>
     <Confetti colors={PAPER} />

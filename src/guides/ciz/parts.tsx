@@ -6,7 +6,7 @@ import { type Keyframes, keyframes, keyframesFromRows, kfTwinkle } from '../fram
 import { A } from '../frame/Layer';
 import { BrightSceneBackground } from '../kit/BrightSceneBackground';
 import { Face } from '../kit/Face';
-import { at, bg, center, circle, heavyText } from '../kit/sceneStyles';
+import { at, bg, center, circle, getHeavyTextStyle } from '../kit/sceneStyles';
 import { DrawPath, type flipKf, kfPopAt, LOOP_MS } from '../kit/socialMotion';
 import { FlipCard, Stripes } from '../kit/socialParts';
 
@@ -97,7 +97,9 @@ interface GoldPillProps {
 }
 export const GoldPill = ({ text, big = false }: GoldPillProps) => (
   <View style={[styles.gold, big && styles.bigGold]}>
-    <DecorativeText style={big ? heavyText(12.5, 16, BROWN) : heavyText(11, 14, BROWN)}>{text}</DecorativeText>
+    <DecorativeText style={big ? getHeavyTextStyle(12.5, 16, BROWN) : getHeavyTextStyle(11, 14, BROWN)}>
+      {text}
+    </DecorativeText>
   </View>
 );
 
@@ -121,7 +123,7 @@ export const Station = ({ x, y, label, icon, delay = 0 }: StationProps) => (
     </A>
     <A kf={kfLight} dur={3600} delay={delay} still={false} style={[at(14, 0), circle(52), styles.lit]} />
     <View style={styles.stopTag}>
-      <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>{label}</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 14, '#FFFFFF')}>{label}</DecorativeText>
     </View>
   </View>
 );
@@ -179,16 +181,16 @@ const WordBack = () => (
   <View style={[at(0, 0, CARD.w, CARD.h), styles.wordBack]}>
     <Stripes {...CARD} step={12} color={TEAL} />
     <View style={[circle(40), center, styles.secret]}>
-      <DecorativeText style={heavyText(22, 26, '#FFFFFF')}>?</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(22, 26, '#FFFFFF')}>?</DecorativeText>
     </View>
-    <DecorativeText style={heavyText(8, 11, '#CCFBF1', 1)}>ÇİZ BİL</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(8, 11, '#CCFBF1', 1)}>ÇİZ BİL</DecorativeText>
   </View>
 );
 
 const WordFront = ({ word }: { word: string }) => (
   <View style={[at(0, 0, CARD.w, CARD.h), styles.wordFront]}>
     <View style={[styles.wordHead, center]}>
-      <DecorativeText style={heavyText(8.5, 11, '#CCFBF1', 1)}>KELİME</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(8.5, 11, '#CCFBF1', 1)}>KELİME</DecorativeText>
     </View>
     <Svg
       width={56}
@@ -202,8 +204,10 @@ const WordFront = ({ word }: { word: string }) => (
     >
       {PICTURES[word]}
     </Svg>
-    <DecorativeText style={heavyText(13, 16, '#134E4A')}>{word}</DecorativeText>
-    <DecorativeText style={[heavyText(9.5, 12, SLATE), styles.lighter]}>{`${[...word].length} harf`}</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(13, 16, '#134E4A')}>{word}</DecorativeText>
+    <DecorativeText
+      style={[getHeavyTextStyle(9.5, 12, SLATE), styles.lighter]}
+    >{`${[...word].length} harf`}</DecorativeText>
   </View>
 );
 
@@ -226,7 +230,7 @@ export function createTypewriterText(text: string, color: string, a: number, b: 
   return () => (
     <View style={{ width: w, height: 18 }}>
       <A kf={kf} dur={LOOP_MS} ease="linear" style={[at(0, 0, w, 18), styles.clip]}>
-        <DecorativeText numberOfLines={1} style={[heavyText(13.5, 18, color), styles.lighter, { minWidth: w }]}>
+        <DecorativeText numberOfLines={1} style={[getHeavyTextStyle(13.5, 18, color), styles.lighter, { minWidth: w }]}>
           {text}
         </DecorativeText>
       </A>
@@ -287,17 +291,17 @@ export function createTimeBarGuesserMark({ x, name, place, pts, appearsAt, fly }
         still={{ opacity: 1 }}
         style={[at(x - 4, 132, 46, 22), center, styles.medalPill, down(pill)]}
       >
-        <DecorativeText style={heavyText(12, 15, ink)}>{pts}</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(12, 15, ink)}>{pts}</DecorativeText>
       </A>
       <A kf={kfPopAt(appearsAt[0])} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={at(x, 160, 38, 52)}>
         <View style={[at(18, 40, 2, 12), styles.stem]} />
         <Face name={name} size={38} ring="#FFFFFF" style={styles.faceShadow} />
         <View style={[at(26, 22), circle(18), center, styles.placeBadge, down(badge)]}>
-          <DecorativeText style={heavyText(10, 12, ink)}>{place}</DecorativeText>
+          <DecorativeText style={getHeavyTextStyle(10, 12, ink)}>{place}</DecorativeText>
         </View>
       </A>
       <A kf={kfFly} dur={LOOP_MS} still={false} style={[at(x + 1, 150, 36, 20), center, styles.flying]}>
-        <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>+25</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(11, 14, '#FFFFFF')}>+25</DecorativeText>
       </A>
     </>
   );
@@ -323,11 +327,13 @@ export function Podium({ x, y, h, grad, place, name, pts, ink, sub, kf }: Podium
   const first = place === '1';
   return (
     <A kf={kf} dur={LOOP_MS} ease="ease-out" style={[at(x, y, 80, h), styles.podium, down(grad)]}>
-      <DecorativeText style={first ? heavyText(28, 31, ink) : heavyText(24, 26, ink)}>{place}</DecorativeText>
-      <DecorativeText numberOfLines={1} style={first ? heavyText(12, 15, ink) : heavyText(11, 13, ink)}>
+      <DecorativeText style={first ? getHeavyTextStyle(28, 31, ink) : getHeavyTextStyle(24, 26, ink)}>
+        {place}
+      </DecorativeText>
+      <DecorativeText numberOfLines={1} style={first ? getHeavyTextStyle(12, 15, ink) : getHeavyTextStyle(11, 13, ink)}>
         {name}
       </DecorativeText>
-      <DecorativeText style={[heavyText(11, 13, sub), styles.lighter]}>{pts}</DecorativeText>
+      <DecorativeText style={[getHeavyTextStyle(11, 13, sub), styles.lighter]}>{pts}</DecorativeText>
     </A>
   );
 }

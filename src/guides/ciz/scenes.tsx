@@ -7,7 +7,7 @@ import { keyframes, keyframesFromRows, kfFloat, kfSpin } from '../frame/keyframe
 import { A } from '../frame/Layer';
 import { PatternedPaper } from '../kit/BrightSceneBackground';
 import { Face } from '../kit/Face';
-import { at, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
+import { at, center, circle, fill, getHeavyTextStyle, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import { CheckIcon, CupIcon, DrawPath, flipKf, KeyboardIcon, kfPopAt, LOOP_MS, PenIcon } from '../kit/socialMotion';
 import { CornerPill } from '../kit/socialParts';
 import {
@@ -168,15 +168,15 @@ export const Scene2 = () => (
     <A kf={kfFinger} dur={LOOP_MS} still={false} style={[at(170, 109), circle(18), styles.finger]} />
     <A kf={kfPopAt(46)} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[styles.corner, styles.secretPill]}>
       <EyeIcon size={13} strokeWidth={2.4} />
-      <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>Yalnız sen görürsün</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 14, '#FFFFFF')}>Yalnız sen görürsün</DecorativeText>
     </A>
     <View style={[at(47, 214, 264, 82), styles.others]}>
       <View style={styles.othersHead}>
         <PeopleIcon color={DEEP_TEAL} />
-        <DecorativeText style={heavyText(9.5, 12, DEEP_TEAL, 0.8)}>DİĞERLERİ BÖYLE GÖRÜR</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(9.5, 12, DEEP_TEAL, 0.8)}>DİĞERLERİ BÖYLE GÖRÜR</DecorativeText>
       </View>
       <A kf={kfWaits} dur={LOOP_MS} still={false} style={[at(0, 36, 262, 32), center, styles.waiting]}>
-        <DecorativeText style={[heavyText(13, 16, SLATE), styles.lighter]}>Kelime seçiliyor</DecorativeText>
+        <DecorativeText style={[getHeavyTextStyle(13, 16, SLATE), styles.lighter]}>Kelime seçiliyor</DecorativeText>
         {[0, -600, -300].map((delay) => (
           <A key={delay} kf={kfBlink} dur={900} delay={delay} style={[circle(5), styles.dot]} />
         ))}
@@ -191,7 +191,7 @@ export const Scene2 = () => (
         {[1, 2, 3, 4, 5].map((letter) => (
           <View key={letter} style={styles.slot} />
         ))}
-        <DecorativeText style={[heavyText(11.5, 15, SLATE), styles.lighter]}>(5 harf)</DecorativeText>
+        <DecorativeText style={[getHeavyTextStyle(11.5, 15, SLATE), styles.lighter]}>(5 harf)</DecorativeText>
       </A>
     </View>
   </>
@@ -269,8 +269,8 @@ const TOOLS = [
 export const Scene3 = () => (
   <>
     <CornerPill border={MINT} gap={5}>
-      <DecorativeText style={[heavyText(10.5, 13, SLATE), styles.lighter]}>Kelimen:</DecorativeText>
-      <DecorativeText style={heavyText(12, 15, DEEP_TEAL)}>Köprü</DecorativeText>
+      <DecorativeText style={[getHeavyTextStyle(10.5, 13, SLATE), styles.lighter]}>Kelimen:</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(12, 15, DEEP_TEAL)}>Köprü</DecorativeText>
     </CornerPill>
     <View style={[at(18, 48, 322, 206), styles.canvas]}>
       <PatternedPaper width={322} height={206} step={16} color={NAVY} opacity={0.08} />
@@ -288,18 +288,18 @@ export const Scene3 = () => (
             <PenIcon size={6} color="#FFFFFF" strokeWidth={3.5} />
           </View>
         </View>
-        <DecorativeText style={heavyText(11, 14, NAVY)}>Sen çiziyorsun</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(11, 14, NAVY)}>Sen çiziyorsun</DecorativeText>
       </View>
       <View style={[styles.overCanvas, styles.time]}>
         <Svg width={18} height={18} fill="none" strokeWidth={3}>
           <Circle cx={9} cy={9} r={7.5} stroke="#E2E8F0" />
           <Path d="M9 1.5A7.5 7.5 0 1 1 1.64 10.4" stroke={TEAL} strokeLinecap="round" />
         </Svg>
-        <DecorativeText style={heavyText(11, 14, NAVY)}>80 sn</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(11, 14, NAVY)}>80 sn</DecorativeText>
       </View>
       <View style={[styles.overCanvas, styles.rule]}>
         <LineIcon d={BAN} size={12} color="#DC2626" strokeWidth={2.6} />
-        <DecorativeText style={heavyText(10.5, 13, '#991B1B')}>Harf, rakam yok</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(10.5, 13, '#991B1B')}>Harf, rakam yok</DecorativeText>
       </View>
     </View>
     <A

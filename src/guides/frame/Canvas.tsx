@@ -5,7 +5,7 @@ import { COLUMN_W } from '../../ui/column';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useIsScreenFocused } from '../../ui/screenFocus';
 import { DESIGN_W } from '../../ui/stageKit';
-import { PausedContext, StillContext } from './Layer';
+import { GuideLoopsPausedContext, StillContext } from './Layer';
 
 /** Size of every scene and of the stage behind it. */
 export const SCENE_W = 358;
@@ -37,11 +37,11 @@ export function Canvas({ children, style }: { children: ReactNode; style?: Style
   const focused = useIsScreenFocused(true);
   return (
     <StillContext value={reduced}>
-      <PausedContext value={!focused}>
+      <GuideLoopsPausedContext value={!focused}>
         <View style={styles.window}>
           <View style={[styles.canvas, { width: w, height: h, transform: [{ scale: s }] }, style]}>{children}</View>
         </View>
-      </PausedContext>
+      </GuideLoopsPausedContext>
     </StillContext>
   );
 }

@@ -24,17 +24,17 @@ import { createContext, type ReactNode, useContext } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { WILL_CHANGE } from '../../ui/willChange';
-import { type Keyframes, type PiecePose, poseAt } from './keyframes';
+import { interpolateKeyframePose, type Keyframes, type PiecePose } from './keyframes';
 
 /** True if animations are off. `still` then determines what a piece shows. */
 export const StillContext = createContext(false);
 export const useStill = (): boolean => useContext(StillContext);
 
 /** True while another screen is focused. The loops pause, and continue from the same moment. */
-export const PausedContext = createContext(false);
+export const GuideLoopsPausedContext = createContext(false);
 
 /** Freezes every piece as it is after this percentage of its loop duration, for screenshots. */
-export const FrozenMomentContext = createContext<number | null>(null);
+export const FrozenLoopPercentContext = createContext<number | null>(null);
 
 interface LayerProps {
   kf: Keyframes;
@@ -53,8 +53,8 @@ interface LayerProps {
 
 /** An animated piece of a guide. */
 export function A({ kf, dur, delay = 0, ease = 'ease-in-out', still, style, children }: LayerProps) {
-  const isPaused = useContext(PausedContext);
-  const moment = useContext(FrozenMomentContext);
+  const isPaused = useContext(GuideLoopsPausedContext);
+  const moment = useContext(FrozenLoopPercentContext);
   if (useStill()) {
     return still === false ? null : <View style={[style, still as ViewStyle, styles.layer]}>{children}</View>;
   }
@@ -67,7 +67,7 @@ export function A({ kf, dur, delay = 0, ease = 'ease-in-out', still, style, chil
     animationIterationCount: 'infinite',
     animationPlayState: isPaused || moment !== null ? 'paused' : 'running',
   } as const;
-  const firstPose = startDelay > 0 ? null : (poseAt(kf, (-startDelay % dur) / dur) as ViewStyle);
+  const firstPose = startDelay > 0 ? null : (interpolateKeyframePose(kf, (-startDelay % dur) / dur) as ViewStyle);
   return <Animated.View style={[style, firstPose, styles.layer, WILL_CHANGE, loop]}>{children}</Animated.View>;
 }
 

@@ -1,4 +1,4 @@
-import { keyframes, kfFloat, kfTap, poseAt } from './keyframes';
+import { interpolateKeyframePose, keyframes, kfFloat, kfTap } from './keyframes';
 
 const turn = keyframes({
   '0%, 20%': { opacity: 0, transform: [{ translateY: 30 }, { rotate: '0deg' }] },
@@ -14,11 +14,14 @@ it("gives every pose the same transforms, so that rotations aren't interpolated 
 });
 
 it('computes a pose at any moment of the loop', () => {
-  expect(poseAt(turn, 0)).toEqual({ opacity: 0, transform: [{ translateY: 30 }, { rotate: '0deg' }] });
-  expect(poseAt(turn, 0.4)).toEqual({ opacity: 0.25, transform: [{ translateY: 15 }, { rotate: '360deg' }] });
-  expect(poseAt(turn, 1).opacity).toBe(1);
+  expect(interpolateKeyframePose(turn, 0)).toEqual({ opacity: 0, transform: [{ translateY: 30 }, { rotate: '0deg' }] });
+  expect(interpolateKeyframePose(turn, 0.4)).toEqual({
+    opacity: 0.25,
+    transform: [{ translateY: 15 }, { rotate: '360deg' }],
+  });
+  expect(interpolateKeyframePose(turn, 1).opacity).toBe(1);
   // If a property isn't set at 0% and 100%, the piece's own style applies at those moments. So the pose leaves it out.
-  expect(poseAt(keyframes({ '50%': { opacity: 0.5 } }), 0.5)).toEqual({});
+  expect(interpolateKeyframePose(keyframes({ '50%': { opacity: 0.5 } }), 0.5)).toEqual({});
 });
 
 it('shares one set of keyframes between pieces that move alike', () => {

@@ -30,7 +30,7 @@ interface Stop {
   pose: PiecePose;
 }
 
-/** The keyframes of one loop. `name` is for Reanimated, and `stops` are for `poseAt`. */
+/** The keyframes of one loop. `name` is for Reanimated, and `stops` are for `interpolateKeyframePose`. */
 export interface Keyframes {
   name: ReturnType<typeof css.keyframes>;
   stops: readonly Stop[];
@@ -108,7 +108,7 @@ function completePose({ transform, ...rest }: PiecePose, order: readonly string[
  * Add the pose to the style of a new piece. A phone renders the piece once in that style before the animation starts,
  * so without the pose, the piece would flash.
  */
-export function poseAt({ stops }: Keyframes, fraction: number): PiecePose {
+export function interpolateKeyframePose({ stops }: Keyframes, fraction: number): PiecePose {
   const percent = 100 * fraction;
   return {
     ...between(stops, percent, 'opacity', mixNumbers),

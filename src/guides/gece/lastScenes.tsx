@@ -8,7 +8,7 @@ import { LineIcon } from '../../ui/LineIcon';
 import { type Keyframes, keyframes, keyframesFromRows, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
-import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, getHeavyTextStyle, rowStyle } from '../kit/sceneStyles';
 import {
   COUNT_TEXT_STYLE,
   GLASS_GRAD,
@@ -60,7 +60,7 @@ const kfBallot = keyframesFromRows({
 
 const Count = ({ kf, text, color, still = false }: { kf: Keyframes; text: string; color: string; still?: boolean }) => (
   <A kf={kf} dur={VOTE_LOOP} ease="linear" still={still && { opacity: 1 }} style={[fill, styles.count]}>
-    <DecorativeText style={heavyText(13, 16, color)}>{text}</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(13, 16, color)}>{text}</DecorativeText>
   </A>
 );
 
@@ -76,7 +76,7 @@ const OTHER_BAR = { backgroundColor: 'rgba(253, 164, 175, 0.6)' };
 const Tally = ({ name, value, part }: { name: string; value: string; part: `${number}%` }) => (
   <VoteRow
     name={name}
-    value={<DecorativeText style={[heavyText(13, 16, '#FFFFFF'), styles.toRight]}>{value}</DecorativeText>}
+    value={<DecorativeText style={[getHeavyTextStyle(13, 16, '#FFFFFF'), styles.toRight]}>{value}</DecorativeText>}
   >
     <View style={[styles.bar, OTHER_BAR, { width: part }]} />
   </VoteRow>
@@ -123,8 +123,8 @@ export const Scene4 = () => (
     <A kf={kfTapSeat} dur={VOTE_LOOP} ease="ease-out" still={false} style={[at(198, 60), circle(44), styles.tap]} />
     <View style={[at(16, 146, 326), styles.tally]}>
       <View style={styles.tallyHead}>
-        <DecorativeText style={heavyText(10, 13, PINK, 1.2)}>OYLAR</DecorativeText>
-        <DecorativeText style={[heavyText(10, 13, 'rgba(244, 247, 252, 0.6)'), styles.lighter]}>
+        <DecorativeText style={getHeavyTextStyle(10, 13, PINK, 1.2)}>OYLAR</DecorativeText>
+        <DecorativeText style={[getHeavyTextStyle(10, 13, 'rgba(244, 247, 252, 0.6)'), styles.lighter]}>
           En çok oy alan çıkar
         </DecorativeText>
       </View>
@@ -165,14 +165,14 @@ export const Scene4 = () => (
             <Face key={name} name={name} size={18} style={[styles.voter, i > 0 && styles.overlap]} />
           ))}
         </View>
-        <DecorativeText style={heavyText(11.5, 14, '#FFFFFF')}>Oylar geliyor</DecorativeText>
-        <DecorativeText style={[heavyText(11, 14, PINK), styles.lighter]}>· 6/7 oy verdi</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(11.5, 14, '#FFFFFF')}>Oylar geliyor</DecorativeText>
+        <DecorativeText style={[getHeavyTextStyle(11, 14, PINK), styles.lighter]}>· 6/7 oy verdi</DecorativeText>
       </View>
     </A>
     <A kf={kfVerdict} dur={VOTE_LOOP} ease="ease" still={{ opacity: 1 }} style={[at(0, 288, 358, 28), center]}>
       <View style={[styles.pill, styles.verdict, bg('linear-gradient(180deg, #F43F5E 0%, #BE123C 60%, #9F1239 100%)')]}>
         <LineIcon d={EXIT} size={14} strokeWidth={2.4} />
-        <DecorativeText style={heavyText(11.5, 14, '#FFFFFF')}>{`${SUSPECT} köyden çıkıyor`}</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(11.5, 14, '#FFFFFF')}>{`${SUSPECT} köyden çıkıyor`}</DecorativeText>
       </View>
     </A>
     {[0, -2250, -1500].map((delay) => (
@@ -247,7 +247,7 @@ const LeftCount = ({
   still?: boolean;
 }) => (
   <A kf={kf} dur={CYCLE_LOOP} ease="linear" still={still && { opacity: 1 }} style={fill}>
-    <DecorativeText style={heavyText(12, 14, color)}>{text}</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(12, 14, color)}>{text}</DecorativeText>
   </A>
 );
 
@@ -255,7 +255,7 @@ export const Scene5 = () => (
   <>
     <TopTag back="rgba(159, 18, 57, 0.35)" border="rgba(253, 164, 175, 0.4)">
       <BatIcon width={16} color={PALE_PINK} />
-      <DecorativeText style={[heavyText(10.5, 13, PALE_PINK), styles.lighter]}>Kalan vampir</DecorativeText>
+      <DecorativeText style={[getHeavyTextStyle(10.5, 13, PALE_PINK), styles.lighter]}>Kalan vampir</DecorativeText>
       <View style={styles.leftCount}>
         <LeftCount kf={kfLeft2} text="2" color="#FFFFFF" />
         <LeftCount kf={kfLeft1} text="1" color={PINK} still />
@@ -280,7 +280,7 @@ export const Scene5 = () => (
       <View>
         <MoonIcon size={16} />
       </View>
-      <DecorativeText style={heavyText(11, 14, PALE_PINK, 0.8)}>ROLÜ AÇILIYOR</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 14, PALE_PINK, 0.8)}>ROLÜ AÇILIYOR</DecorativeText>
     </A>
     <A
       kf={kfRoleFace}
@@ -297,8 +297,8 @@ export const Scene5 = () => (
         <BatIcon width={20} color="#FFF1F2" />
       </View>
       <View>
-        <DecorativeText style={heavyText(9, 11, PALE_PINK, 1.2)}>ROLÜ</DecorativeText>
-        <DecorativeText style={heavyText(17, 21, '#FFFFFF')}>Vampir’di!</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(9, 11, PALE_PINK, 1.2)}>ROLÜ</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(17, 21, '#FFFFFF')}>Vampir’di!</DecorativeText>
       </View>
     </A>
     <Svg width={358} height={20} fill="none" style={at(0, 251)}>
@@ -326,12 +326,12 @@ export const Scene5 = () => (
           {icon}
         </View>
         <View style={[at(29 + 110 * i, 286, 80), center]}>
-          <DecorativeText style={heavyText(11, 14, '#F4F7FC')}>{label}</DecorativeText>
+          <DecorativeText style={getHeavyTextStyle(11, 14, '#F4F7FC')}>{label}</DecorativeText>
         </View>
       </View>
     ))}
     <View style={[at(0, 306, 358), center]}>
-      <DecorativeText style={[heavyText(11, 14, 'rgba(244, 247, 252, 0.66)'), styles.lighter]}>
+      <DecorativeText style={[getHeavyTextStyle(11, 14, 'rgba(244, 247, 252, 0.66)'), styles.lighter]}>
         Bir taraf kazanana kadar sürer
       </DecorativeText>
     </View>
@@ -385,11 +385,13 @@ interface PanelProps {
 const Panel = ({ x, title, color, caption, look, children }: PanelProps) => (
   <View style={[at(x, 46, 159, 272), styles.panel, look]}>
     <View style={[at(0, 14, 157), center]}>
-      <DecorativeText style={heavyText(11, 14, color, 1)}>{title}</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 14, color, 1)}>{title}</DecorativeText>
     </View>
     {children}
     <View style={[at(10, 224, 137), center]}>
-      <DecorativeText style={[heavyText(12, 16, '#F4F7FC'), styles.lighter, styles.middle]}>{caption}</DecorativeText>
+      <DecorativeText style={[getHeavyTextStyle(12, 16, '#F4F7FC'), styles.lighter, styles.middle]}>
+        {caption}
+      </DecorativeText>
     </View>
   </View>
 );
@@ -420,13 +422,13 @@ export const Scene6 = () => (
       ))}
       <View style={[at(0, 88, 157), center]}>
         <View style={styles.remaining}>
-          <DecorativeText style={[heavyText(10, 12, '#F4F7FC'), styles.lighter]}>Vampir</DecorativeText>
+          <DecorativeText style={[getHeavyTextStyle(10, 12, '#F4F7FC'), styles.lighter]}>Vampir</DecorativeText>
           <View style={styles.remainingCount}>
             <A kf={kfTwoLeft} dur={WIN_LOOP} ease="linear" still={false} style={fill}>
-              <DecorativeText style={heavyText(10, 12, '#FFFFFF')}>2</DecorativeText>
+              <DecorativeText style={getHeavyTextStyle(10, 12, '#FFFFFF')}>2</DecorativeText>
             </A>
             <A kf={kfNoneLeft} dur={WIN_LOOP} ease="linear" still={{ opacity: 1 }} style={fill}>
-              <DecorativeText style={heavyText(10, 12, GOLD)}>0</DecorativeText>
+              <DecorativeText style={getHeavyTextStyle(10, 12, GOLD)}>0</DecorativeText>
             </A>
           </View>
         </View>
@@ -450,7 +452,7 @@ export const Scene6 = () => (
         still={{ opacity: 1 }}
         style={[at(67, 72), circle(24), center, styles.equals]}
       >
-        <DecorativeText style={heavyText(15, 18, '#FFFFFF')}>=</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(15, 18, '#FFFFFF')}>=</DecorativeText>
       </A>
       <RoleDot role="villager" size={30} sign={16} style={[at(27, 102), styles.villager]} />
       <RoleDot role="villager" size={30} sign={16} style={[at(64, 102), styles.villager]} />
@@ -459,7 +461,7 @@ export const Scene6 = () => (
       </A>
     </Panel>
     <View style={[at(164, 167), circle(30), center, styles.or]}>
-      <DecorativeText style={heavyText(7.5, 10, '#FFFFFF', 0.3)}>YA DA</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(7.5, 10, '#FFFFFF', 0.3)}>YA DA</DecorativeText>
     </View>
   </>
 );

@@ -7,7 +7,7 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, kfSpin, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, getHeavyTextStyle, rowStyle } from '../kit/sceneStyles';
 
 const TROPHY = require('../../assets/table/trophy.webp');
 
@@ -102,8 +102,8 @@ export const TopTag = ({
     <View style={[styles.topTag, { backgroundColor: back, borderColor: border }]}>{children}</View>
   </View>
 );
-export const KICKER_TEXT_STYLE = heavyText(10.5, 13, PINK, 1);
-export const TAG_TEXT_STYLE = { ...heavyText(10.5, 13, '#FFFFFF'), fontWeight: '700' } as const;
+export const KICKER_TEXT_STYLE = getHeavyTextStyle(10.5, 13, PINK, 1);
+export const TAG_TEXT_STYLE = { ...getHeavyTextStyle(10.5, 13, '#FFFFFF'), fontWeight: '700' } as const;
 
 interface SeatProps {
   name: string;
@@ -135,7 +135,7 @@ interface NameTagProps {
 export const NameTag = ({ name, x, y, gold = false, h = 16, size = 10 }: NameTagProps) => (
   <View style={[at(x, y, 80), center]}>
     <View style={[styles.nameTag, { height: h, borderRadius: h / 2 }, gold && styles.goldName]}>
-      <DecorativeText numberOfLines={1} style={heavyText(size, size + 2, gold ? '#FCE7B0' : '#F4F7FC')}>
+      <DecorativeText numberOfLines={1} style={getHeavyTextStyle(size, size + 2, gold ? '#FCE7B0' : '#F4F7FC')}>
         {name}
       </DecorativeText>
     </View>
@@ -173,7 +173,7 @@ export const SecretCard = ({ w, h, icon, label, font }: SecretCardProps) => (
     <View>
       <MoonIcon size={icon} />
     </View>
-    <DecorativeText style={heavyText(font, font + 2, PALE_PINK, 1.3)}>{label}</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(font, font + 2, PALE_PINK, 1.3)}>{label}</DecorativeText>
   </View>
 );
 
@@ -183,7 +183,7 @@ export const RoleChip = ({ role, label, on = false }: { role: GuideRole; label: 
   <View style={styles.chip}>
     {on ? <A kf={kfLit} dur={3200} still={{ opacity: 1 }} style={[at(-1, -1, 76, 54), styles.chipOn]} /> : null}
     <RoleDot role={role} size={24} sign={role === 'vampire' ? 16 : 14} />
-    <DecorativeText style={heavyText(10.5, 13, '#F4F7FC')}>{label}</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(10.5, 13, '#F4F7FC')}>{label}</DecorativeText>
   </View>
 );
 
@@ -255,7 +255,7 @@ export const TalkRing = ({ x, kf }: { x: number; kf: Keyframes }) => {
             <A key={dur} kf={kfBar} dur={dur} delay={-elapsed} style={styles.bar} />
           ))}
         </View>
-        <DecorativeText style={heavyText(9.5, 12, TALK_COLOR, 0.3)}>konuşuyor</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(9.5, 12, TALK_COLOR, 0.3)}>konuşuyor</DecorativeText>
       </A>
     </>
   );
@@ -279,7 +279,7 @@ export const VoteBadge = ({ x, kf, children }: { x: number; kf?: Keyframes; chil
     <View style={look}>{content}</View>
   );
 };
-export const COUNT_TEXT_STYLE = heavyText(10.5, 13, '#FFFFFF');
+export const COUNT_TEXT_STYLE = getHeavyTextStyle(10.5, 13, '#FFFFFF');
 
 interface VoteRowProps {
   name: string;
@@ -291,7 +291,7 @@ interface VoteRowProps {
 export const VoteRow = ({ name, value, children }: VoteRowProps) => (
   <View style={styles.voteRow}>
     <Face name={name} size={22} />
-    <DecorativeText numberOfLines={1} style={[heavyText(12, 15, '#FFFFFF'), styles.voter]}>
+    <DecorativeText numberOfLines={1} style={[getHeavyTextStyle(12, 15, '#FFFFFF'), styles.voter]}>
       {name}
     </DecorativeText>
     <View style={styles.track}>{children}</View>

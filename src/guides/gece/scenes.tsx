@@ -6,7 +6,7 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { keyframes, keyframesFromRows, kfFloat, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { SAMPLE_PLAYER_NAMES } from '../kit/Face';
-import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, getHeavyTextStyle, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import {
   Craters,
   KICKER_TEXT_STYLE,
@@ -83,18 +83,18 @@ export const Scene1 = () => (
     <A kf={kfCardFace} dur={LOOP} still={{ opacity: 1 }} style={[at(127, 52, 104, 148), styles.myCard, bg(MY_CARD)]}>
       <View style={[at(6, 6, 89, 133), styles.myFrame]} />
       <View style={styles.myRole}>
-        <DecorativeText style={heavyText(8.5, 11, '#A7F3D0', 1.4)}>ROLÜN</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(8.5, 11, '#A7F3D0', 1.4)}>ROLÜN</DecorativeText>
         <EyeIcon off size={11} color="#A7F3D0" strokeWidth={2.4} />
       </View>
       <RoleDot role="doctor" size={44} sign={23} style={styles.myDot} />
-      <DecorativeText style={[heavyText(17, 21, '#FFFFFF'), styles.myName]}>Doktor</DecorativeText>
-      <DecorativeText style={[heavyText(9, 12, '#A7F3D0'), styles.lighter]}>Bu gece birini koru</DecorativeText>
+      <DecorativeText style={[getHeavyTextStyle(17, 21, '#FFFFFF'), styles.myName]}>Doktor</DecorativeText>
+      <DecorativeText style={[getHeavyTextStyle(9, 12, '#A7F3D0'), styles.lighter]}>Bu gece birini koru</DecorativeText>
     </A>
     <A kf={kfTapSeat} dur={LOOP} ease="ease-out" still={false} style={[at(157, 104), circle(44), styles.tap]} />
     <View style={[at(0, 216, 358), center]}>
       <View style={styles.hint}>
         <EyeIcon off size={14} color={PINK} strokeWidth={2.4} />
-        <DecorativeText style={heavyText(11.5, 14, PALE_PINK)}>Rolünü kimseye söyleme</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(11.5, 14, PALE_PINK)}>Rolünü kimseye söyleme</DecorativeText>
       </View>
     </View>
     <View style={[at(18, 258, 322, 54), styles.chips]}>
@@ -158,7 +158,7 @@ const NIGHT_TEXTS = { doctor: '#D1FAE5', seer: '#E0F2FE', vampire: PALE_PINK };
 
 const NightTag = ({ role, text }: { role: keyof typeof NIGHT_TAGS; text: string }) => (
   <View style={[styles.nightTag, NIGHT_TAGS[role]]}>
-    <DecorativeText numberOfLines={1} style={heavyText(10, 12, NIGHT_TEXTS[role])}>
+    <DecorativeText numberOfLines={1} style={getHeavyTextStyle(10, 12, NIGHT_TEXTS[role])}>
       {text}
     </DecorativeText>
   </View>
@@ -213,10 +213,10 @@ export const Scene2 = () => (
       </A>
     </A>
     <A kf={kfSnore} dur={2400} ease="ease-out" still={false} style={at(248, 250)}>
-      <DecorativeText style={heavyText(12, 14, '#C7D2FE')}>z</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(12, 14, '#C7D2FE')}>z</DecorativeText>
     </A>
     <A kf={kfSnore} dur={2400} delay={-1200} ease="ease-out" still={false} style={at(254, 246)}>
-      <DecorativeText style={heavyText(10, 12, '#C7D2FE')}>z</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(10, 12, '#C7D2FE')}>z</DecorativeText>
     </A>
   </>
 );
@@ -312,8 +312,8 @@ export const Scene3 = () => (
         >
           <MicIcon size={14} color="#0B2A18" strokeWidth={2.4} />
         </View>
-        <DecorativeText style={heavyText(11.5, 14, '#FFFFFF')}>Mikrofonun açık</DecorativeText>
-        <DecorativeText style={[heavyText(11, 14, 'rgba(244, 247, 252, 0.7)'), styles.lighter]}>
+        <DecorativeText style={getHeavyTextStyle(11.5, 14, '#FFFFFF')}>Mikrofonun açık</DecorativeText>
+        <DecorativeText style={[getHeavyTextStyle(11, 14, 'rgba(244, 247, 252, 0.7)'), styles.lighter]}>
           · şüpheni söyle
         </DecorativeText>
       </View>

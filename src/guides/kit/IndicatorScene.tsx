@@ -5,9 +5,9 @@ import { kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import type { TileGameGuideColors } from './feltStage';
 import { kfFlipA, kfFlipB, kfGlow, kfS4, kfS5, kfSwapA, kfSwapB, LOOP_MS } from './okeyBeats';
-import { Label, Panel, Star } from './okeyKit';
+import { Label, OkeyGuideBottomPanel, Star } from './okeyKit';
 import { type GuideTileData, Tile } from './okeyTiles';
-import { at, bg, center, circle, heavyText } from './sceneStyles';
+import { at, bg, center, circle, getHeavyTextStyle } from './sceneStyles';
 
 const DEEP = '0 6px 6px rgba(0, 0, 0, 0.45)';
 const HALO = bg(
@@ -57,7 +57,7 @@ export const IndicatorScene = ({ tone, indicator, okey, row, meaning }: Indicato
           { boxShadow: `0 4px 10px rgba(${tone.glow}, 0.5), inset 0 1px 0 rgba(255, 255, 255, 0.4)` },
         ]}
       >
-        <DecorativeText style={heavyText(13, 16, '#FFFFFF')}>+1</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(13, 16, '#FFFFFF')}>+1</DecorativeText>
       </View>
     </A>
 
@@ -74,7 +74,7 @@ export const IndicatorScene = ({ tone, indicator, okey, row, meaning }: Indicato
       <Star x={12} y={122} size={8} color="#FDE68A" dur={2000} delay={-1300} />
     </A>
 
-    <Panel y={208} h={100} title="OKEY HER TAŞIN YERİNE GEÇER">
+    <OkeyGuideBottomPanel y={208} h={100} title="OKEY HER TAŞIN YERİNE GEÇER">
       <Tile t={row[0]} style={at(104, 34)} />
       <A kf={kfSwapA} dur={3000} still={false} style={at(141, 34)}>
         <Tile t={okey} okey glow="gold" />
@@ -87,9 +87,9 @@ export const IndicatorScene = ({ tone, indicator, okey, row, meaning }: Indicato
         <OkeyTag faint />
       </View>
       <A kf={kfSwapB} dur={3000} style={[at(222, 50), styles.meaning]}>
-        <DecorativeText style={heavyText(10, 13, '#FFFFFF')}>{meaning}</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(10, 13, '#FFFFFF')}>{meaning}</DecorativeText>
       </A>
-    </Panel>
+    </OkeyGuideBottomPanel>
   </>
 );
 
@@ -107,7 +107,7 @@ const styles = StyleSheet.create({
     boxShadow: '0 0 10px rgba(245, 197, 66, 0.4)',
   },
   faint: { borderColor: 'rgba(245, 197, 66, 0.55)', backgroundColor: 'rgba(245, 197, 66, 0.18)' },
-  okeyText: heavyText(9.5, 12, '#FDE68A', 1.4),
+  okeyText: getHeavyTextStyle(9.5, 12, '#FDE68A', 1.4),
   gap: { borderRadius: 8, borderWidth: 1.5, borderStyle: 'dashed', borderColor: 'rgba(245, 197, 66, 0.85)' },
   replaced: { opacity: 0.85 },
   meaning: {

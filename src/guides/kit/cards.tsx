@@ -142,7 +142,7 @@ export const PointRow = ({ icon, title, sub, value, tone }: PointRowProps) => (
 
 // ---- A sample ranking
 
-export interface SampleRankEntry {
+export interface SampleRankingEntry {
   name: string;
   value: string;
   win?: boolean;
@@ -158,7 +158,7 @@ export const Crown = ({ width = 18, height = 16 }: { width?: number; height?: nu
   </Svg>
 );
 
-export const RankList = ({ rows, caption }: { rows: readonly SampleRankEntry[]; caption?: string }) => (
+export const RankList = ({ rows, caption }: { rows: readonly SampleRankingEntry[]; caption?: string }) => (
   <View style={styles.ranking}>
     <View style={p.rankBox}>
       {rows.map(({ name, value, win, bad, note }, index) => (

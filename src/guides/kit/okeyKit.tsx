@@ -8,7 +8,7 @@ import { A } from '../frame/Layer';
 import type { FullRulesSectionData } from '../guide';
 import type { TileGameGuideColors } from './feltStage';
 import { LOOP_MS } from './okeyBeats';
-import { at, bg, circle, heavyText } from './sceneStyles';
+import { at, bg, circle, getHeavyTextStyle } from './sceneStyles';
 
 /** Converts a tile game's rules to the full rules of a guide, which have no examples. */
 export const toFullRules = (sections: readonly { title: string; lines: readonly string[] }[]): FullRulesSectionData[] =>
@@ -87,7 +87,7 @@ export const ToneTag = ({ text, tone: { grad, glow } }: { text: string; tone: Ti
   </View>
 );
 
-interface PanelProps {
+interface OkeyGuideBottomPanelProps {
   y: number;
   h: number;
   title: string;
@@ -95,7 +95,7 @@ interface PanelProps {
 }
 
 /** A dark glass panel across the bottom of a scene. */
-export const Panel = ({ y, h, title, children }: PanelProps) => (
+export const OkeyGuideBottomPanel = ({ y, h, title, children }: OkeyGuideBottomPanelProps) => (
   <View style={[at(20, y, 318, h), st.panel]}>
     <DecorativeText style={[at(0, 10, 316), st.panelTitle]}>{title}</DecorativeText>
     {children}
@@ -113,7 +113,7 @@ interface OkPillProps {
 export const OkPill = ({ text, ok = true, h = 26, size = 10.5 }: OkPillProps) => (
   <View style={[st.verdict, { height: h, borderRadius: h / 2 }, ok ? st.yes : st.no]}>
     {ok ? <CheckIcon size={13} /> : <XIcon size={12} />}
-    <DecorativeText style={heavyText(size, size + 3, '#FFFFFF', 1)}>{text}</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(size, size + 3, '#FFFFFF', 1)}>{text}</DecorativeText>
   </View>
 );
 
@@ -162,16 +162,16 @@ export const st = StyleSheet.create({
     borderColor: 'rgba(255, 255, 255, 0.16)',
     backgroundColor: 'rgba(255, 255, 255, 0.12)',
   },
-  labelText: heavyText(9.5, 12, 'rgba(255, 255, 255, 0.88)', 1.2),
+  labelText: getHeavyTextStyle(9.5, 12, 'rgba(255, 255, 255, 0.88)', 1.2),
   tag: { height: 22, justifyContent: 'center', paddingHorizontal: 10, borderRadius: 11 },
-  tagText: heavyText(10, 13, '#FFFFFF', 1.2),
+  tagText: getHeavyTextStyle(10, 13, '#FFFFFF', 1.2),
   panel: {
     borderRadius: 18,
     borderWidth: 1,
     borderColor: 'rgba(255, 255, 255, 0.1)',
     backgroundColor: 'rgba(5, 12, 28, 0.3)',
   },
-  panelTitle: { ...heavyText(9.5, 12, 'rgba(255, 255, 255, 0.62)', 1.2), textAlign: 'center' },
+  panelTitle: { ...getHeavyTextStyle(9.5, 12, 'rgba(255, 255, 255, 0.62)', 1.2), textAlign: 'center' },
   verdict: { flexDirection: 'row', alignItems: 'center', gap: 5, paddingHorizontal: 11 },
   yes: { backgroundColor: '#10B981', boxShadow: '0 0 12px rgba(16, 185, 129, 0.6)' },
   no: { backgroundColor: '#EF4444', boxShadow: '0 0 12px rgba(239, 68, 68, 0.6)' },

@@ -4,7 +4,7 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { A } from '../frame/Layer';
 import { kfGlow } from './okeyBeats';
 import { RackBack, RackFront, T, Tile } from './okeyTiles';
-import { at, center, circle, heavyText } from './sceneStyles';
+import { at, center, circle, getHeavyTextStyle } from './sceneStyles';
 
 /** The stock, in the same position in every scene. */
 export const Pile = ({ count }: { count: number }) => (
@@ -13,7 +13,7 @@ export const Pile = ({ count }: { count: number }) => (
     <Tile t="back" shadow={null} style={[at(163, 77), styles.lower]} />
     <Tile t="back" style={at(161, 74)} />
     <View style={[at(192, 66), s.count]}>
-      <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>{count}</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 14, '#FFFFFF')}>{count}</DecorativeText>
     </View>
   </>
 );
@@ -97,7 +97,7 @@ export const s = StyleSheet.create({
     backgroundColor: 'rgba(52, 211, 153, 0.16)',
   },
   turnDot: { ...circle(7), backgroundColor: '#34D399', boxShadow: '0 0 8px #34D399' },
-  turnText: heavyText(10, 13, '#A7F3D0', 1.1),
+  turnText: getHeavyTextStyle(10, 13, '#A7F3D0', 1.1),
 });
 
 const styles = StyleSheet.create({

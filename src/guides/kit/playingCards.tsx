@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { Circle, Ellipse, Path } from 'react-native-svg';
 import { CardBack as TableBack, PlayingCard as TableCard } from '../../games/cards/CardFace';
-import { CARD_DESIGNS } from '../../games/cards/cardDesigns';
+import { CARD_DRAWING_SPECS } from '../../games/cards/cardDesigns';
 import type { CardRank, Suit } from '../../games/cards/suitsAndRanks';
 import { RenkCardBack, RenkCardFace } from '../../games/renk/CardArt';
 import type { RenkCardData } from '../../games/renk/rules/cards';
@@ -24,15 +24,15 @@ const Box = ({ width, height, radius, shadow, style, children }: BoxProps) => (
 
 // ---- Playing cards
 
-const { w: W, h: H, radius: RADIUS, veil, backGlow } = CARD_DESIGNS.guide;
+const { w: W, h: H, radius: RADIUS, veil, backGlow } = CARD_DRAWING_SPECS.guide;
 const CARD_SHADOW = '0px 8px 14px rgba(0, 0, 0, 0.4)';
 
 /** "10D" is the ten of diamonds. */
-export type CardName = `${CardRank}${Suit}`;
-export const cardOf = (name: CardName) => ({ rank: name.slice(0, -1) as CardRank, suit: name.slice(-1) as Suit });
+export type CardCode = `${CardRank}${Suit}`;
+export const cardOf = (name: CardCode) => ({ rank: name.slice(0, -1) as CardRank, suit: name.slice(-1) as Suit });
 
 interface PlayingCardProps {
-  card: CardName;
+  card: CardCode;
   w?: number;
   style?: StyleProp<ViewStyle>;
   /** Darkens the card. A number sets the strength, from 0 to 1. */
@@ -89,20 +89,20 @@ export const CardBack = ({ w = W, style, glow = backGlow, shadow = CARD_SHADOW }
 const RENK_CARD_SHADOW = '0px 12px 18px rgba(18, 28, 51, 0.45)';
 
 /** "R7" is the red 7. The other kinds have names: "skipB", "revY", "plus2R", "wild", "wild4", "canak". */
-export type RenkCardName =
+export type RenkCardCode =
   | `${'R' | 'Y' | 'G' | 'B'}${number}`
   | `${'skip' | 'rev' | 'plus2'}${'R' | 'Y' | 'G' | 'B'}`
   | 'wild'
   | 'wild4'
   | 'canak';
 
-function renkCard(face: RenkCardName): RenkCardData {
+function renkCard(face: RenkCardCode): RenkCardData {
   const [, kind = 'num', color = null, value] = /^(skip|rev|plus2|wild4?|canak)?([RYGB])?(\d+)?$/.exec(face) ?? [];
   return { id: face, kind, color, value: Number(value) } as RenkCardData;
 }
 
 interface RenkCardProps {
-  face: RenkCardName;
+  face: RenkCardCode;
   w?: number;
   style?: StyleProp<ViewStyle>;
   dim?: boolean;

@@ -19,7 +19,12 @@ export const circle = (size: number): ViewStyle => ({ width: size, height: size,
 export const tiltStyle = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
 
 /** Heavy text in a drawing. */
-export const heavyText = (fontSize: number, lineHeight: number, color: string, letterSpacing = 0): TextStyle => ({
+export const getHeavyTextStyle = (
+  fontSize: number,
+  lineHeight: number,
+  color: string,
+  letterSpacing = 0,
+): TextStyle => ({
   fontSize,
   lineHeight,
   color,

@@ -4,7 +4,7 @@ import Animated from 'react-native-reanimated';
 import { Path, type PathProps } from 'react-native-svg';
 import { LineIcon, type LineIconProps } from '../../ui/LineIcon';
 import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
-import { A, FrozenMomentContext, PausedContext, useStill } from '../frame/Layer';
+import { A, FrozenLoopPercentContext, GuideLoopsPausedContext, useStill } from '../frame/Layer';
 import { at, circle, rowStyle } from './sceneStyles';
 
 /** Loop duration of most Çiz Bil and Casus scenes in milliseconds. */
@@ -174,8 +174,8 @@ interface DrawPathProps {
 
 /** A stroke that draws itself. Use it inside an `Svg`. */
 export function DrawPath({ d, len, kf, dur, stroke, width }: DrawPathProps) {
-  const isPaused = useContext(PausedContext);
-  const moment = useContext(FrozenMomentContext);
+  const isPaused = useContext(GuideLoopsPausedContext);
+  const moment = useContext(FrozenLoopPercentContext);
   const line = {
     d,
     stroke,

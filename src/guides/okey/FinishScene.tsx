@@ -4,7 +4,7 @@ import { keyframes, moveTransforms } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { kfGlow, kfS3, kfS4, kfTapA, LOOP_MS } from '../kit/okeyBeats';
 import { OkPill, Tap } from '../kit/okeyKit';
-import { at, bg, circle, heavyText } from '../kit/sceneStyles';
+import { at, bg, circle, getHeavyTextStyle } from '../kit/sceneStyles';
 import { FifteenthTile, GroupFrame, Hand, TILE_GROUP_FRAMES } from './parts';
 
 const flown = (opacity: number, x: number, y: number, rotate = '0deg', scale = 1) => ({
@@ -81,5 +81,5 @@ const s = StyleSheet.create({
     backgroundColor: 'rgba(245, 197, 66, 0.12)',
     boxShadow: '0 0 14px rgba(245, 197, 66, 0.35)',
   },
-  zoneText: { ...heavyText(9.5, 12, '#FDE68A', 1.2), textAlign: 'center' },
+  zoneText: { ...getHeavyTextStyle(9.5, 12, '#FDE68A', 1.2), textAlign: 'center' },
 });

@@ -5,8 +5,8 @@ import { A } from '../frame/Layer';
 import { Crown } from '../kit/cards';
 import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
 import { kfGlow, LOOP_MS } from '../kit/okeyBeats';
-import { Panel } from '../kit/okeyKit';
-import { at, bg, center, fill, heavyText, rowStyle } from '../kit/sceneStyles';
+import { OkeyGuideBottomPanel } from '../kit/okeyKit';
+import { at, bg, center, fill, getHeavyTextStyle, rowStyle } from '../kit/sceneStyles';
 
 const kfOld = keyframesFromRows({ '0%, 30%': [1], '36%, 92%': [0, 0, -10], '97%, 100%': [1] });
 const kfNew = keyframesFromRows({ '0%, 30%': [0, 0, 10], '36%, 92%': [1], '97%, 100%': [0] });
@@ -31,7 +31,7 @@ const Rival = ({ name, x, y, delay }: RivalProps) => (
   <View style={[at(x, y, 156, 70), s.card, s.rival]}>
     <Face name={name} size={38} />
     <View style={s.texts}>
-      <DecorativeText numberOfLines={1} style={heavyText(13, 17, '#FFFFFF')}>
+      <DecorativeText numberOfLines={1} style={getHeavyTextStyle(13, 17, '#FFFFFF')}>
         {name}
       </DecorativeText>
       <DecorativeText style={s.caption}>Puan</DecorativeText>
@@ -45,7 +45,7 @@ const Rival = ({ name, x, y, delay }: RivalProps) => (
       </A>
     </View>
     <A kf={kfLoss} dur={LOOP_MS} delay={delay} ease="ease-out" still={false} style={[s.loss, s.hidden]}>
-      <DecorativeText style={heavyText(12, 15, '#FFFFFF')}>−2</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(12, 15, '#FFFFFF')}>−2</DecorativeText>
     </A>
   </View>
 );
@@ -70,7 +70,7 @@ export const PointsScene = () => (
         </View>
       </View>
       <View style={s.texts}>
-        <DecorativeText style={heavyText(13, 17, '#FFFFFF')}>Sen</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(13, 17, '#FFFFFF')}>Sen</DecorativeText>
         <DecorativeText style={[s.caption, s.light]}>Eli bitirdi</DecorativeText>
       </View>
       <View style={[s.score, center]}>
@@ -80,18 +80,18 @@ export const PointsScene = () => (
     <Rival name={SAMPLE_PLAYER_NAMES[0]} x={184} y={56} delay={0} />
     <Rival name={SAMPLE_PLAYER_NAMES[2]} x={18} y={136} delay={120} />
     <Rival name={SAMPLE_PLAYER_NAMES[1]} x={184} y={136} delay={240} />
-    <Panel y={222} h={86} title="HER RAKİPTEN DÜŞEN PUAN">
+    <OkeyGuideBottomPanel y={222} h={86} title="HER RAKİPTEN DÜŞEN PUAN">
       <View style={[at(10, 30, 298, 46), s.cells]}>
         {FINISHES.map(([points, finish], i) => (
           <View key={finish} style={[s.cell, center, i === 0 && s.thisOne]}>
-            <DecorativeText style={heavyText(16, 20, i === 3 ? '#FDE68A' : '#FFFFFF')}>{points}</DecorativeText>
+            <DecorativeText style={getHeavyTextStyle(16, 20, i === 3 ? '#FDE68A' : '#FFFFFF')}>{points}</DecorativeText>
             <DecorativeText numberOfLines={1} style={[s.way, i === 0 && s.light]}>
               {finish}
             </DecorativeText>
           </View>
         ))}
       </View>
-    </Panel>
+    </OkeyGuideBottomPanel>
   </>
 );
 
@@ -108,7 +108,7 @@ const s = StyleSheet.create({
   caption: { color: 'rgba(255, 255, 255, 0.6)', fontSize: 10, lineHeight: 13, fontWeight: '700' },
   light: { color: '#BFDBFE' },
   score: { width: 30, height: 28 },
-  points: heavyText(22, 28, '#FFFFFF'),
+  points: getHeavyTextStyle(22, 28, '#FFFFFF'),
   fewer: { color: '#FCA5A5' },
   hidden: { opacity: 0 },
   loss: {

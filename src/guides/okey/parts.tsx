@@ -6,7 +6,7 @@ import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
 import { LOOP_MS } from '../kit/okeyBeats';
 import { RackBack, RackFront, T, Tile } from '../kit/okeyTiles';
-import { at, heavyText, rowStyle } from '../kit/sceneStyles';
+import { at, getHeavyTextStyle, rowStyle } from '../kit/sceneStyles';
 
 /** The okey of the finished hand. Its indicator is the black 13. */
 const OKEY = 'k1';
@@ -96,7 +96,7 @@ interface PlayerChipProps {
 export const PlayerChip = ({ name, side }: PlayerChipProps) => (
   <View style={[s.player, { [side]: 16 }]}>
     <Face name={name} size={22} />
-    <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>{name}</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(11, 14, '#FFFFFF')}>{name}</DecorativeText>
   </View>
 );
 

@@ -6,7 +6,7 @@ import { LOOP_MS } from '../kit/okeyBeats';
 import { CheckIcon, Label, XIcon } from '../kit/okeyKit';
 import { Rack } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
-import { at, center, circle, heavyText } from '../kit/sceneStyles';
+import { at, center, circle, getHeavyTextStyle } from '../kit/sceneStyles';
 
 const tilted = (x: number, y: number, rotate = '0deg') => ({ transform: moveTransforms(x, y, { rotate }) });
 const scaled = (opacity: number, scale: number) => ({ opacity, transform: [{ scale }] });
@@ -59,7 +59,7 @@ export const AddToMeldScene = () => (
     <A kf={kfAttached} dur={LOOP_MS} ease="ease-out" style={[at(217, 84, 52, 66), s.fits]} />
     <A kf={kfAttached} dur={LOOP_MS} ease="ease-out" style={[at(207, 58), s.done]}>
       <CheckIcon size={11} />
-      <DecorativeText style={heavyText(9.5, 12, '#FFFFFF', 1.1)}>İŞLENDİ</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(9.5, 12, '#FFFFFF', 1.1)}>İŞLENDİ</DecorativeText>
     </A>
     <Rack y={230} tiles="k5 y2 . y8 . k11 b6 k3">
       <A kf={kfWrongTry} dur={LOOP_MS} style={at(104, 230)}>

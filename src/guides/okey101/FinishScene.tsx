@@ -8,7 +8,7 @@ import { kfReady, kfS3, kfS4, kfS5, kfTapA, LOOP_MS } from '../kit/okeyBeats';
 import { Tap } from '../kit/okeyKit';
 import { Rack, s as shared } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
-import { at, center, circle, heavyText } from '../kit/sceneStyles';
+import { at, center, circle, getHeavyTextStyle } from '../kit/sceneStyles';
 
 const up = (opacity: number, translateY: number, scale = 1) => ({ opacity, transform: [{ translateY }, { scale }] });
 
@@ -80,13 +80,13 @@ function Penalty({ x, y, name, note, value, kf, kind }: PenaltyProps) {
         ) : null}
       </View>
       <View style={s.texts}>
-        <DecorativeText numberOfLines={1} style={heavyText(12.5, 16, '#FFFFFF')}>
+        <DecorativeText numberOfLines={1} style={getHeavyTextStyle(12.5, 16, '#FFFFFF')}>
           {name}
         </DecorativeText>
         <DecorativeText style={s.note}>{note}</DecorativeText>
       </View>
       <View style={[s.penaltyPill, { backgroundColor: look.pill }]}>
-        <DecorativeText style={heavyText(13, 16, look.value)}>{value}</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(13, 16, look.value)}>{value}</DecorativeText>
       </View>
     </A>
   );
@@ -123,7 +123,7 @@ const s = StyleSheet.create({
   finish: { borderStyle: 'dashed', borderColor: 'rgba(245, 197, 66, 0.55)' },
   ring: { borderWidth: 3, borderColor: '#F5C542', boxShadow: '0 0 16px rgba(245, 197, 66, 0.8)' },
   minus: {
-    ...heavyText(28, 34, '#6EE7B7', -0.5),
+    ...getHeavyTextStyle(28, 34, '#6EE7B7', -0.5),
     textShadowColor: 'rgba(52, 211, 153, 0.7)',
     textShadowRadius: 12,
   },

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { T, Tile } from '../kit/okeyTiles';
-import { at, bg, center, heavyText } from '../kit/sceneStyles';
+import { at, bg, center, getHeavyTextStyle } from '../kit/sceneStyles';
 
 const GOLD = { lip: '#946108', face: bg('linear-gradient(180deg, #FFE9A0 0%, #F8C64A 50%, #E3A11B 100%)') };
 const RED = { lip: '#962A1C', face: bg('linear-gradient(180deg, #FF9A86 0%, #F2634F 50%, #D8432F 100%)') };
@@ -43,7 +43,7 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(255, 255, 255, 0.3)',
   },
   openTiles: { flexDirection: 'row', paddingVertical: 1, paddingHorizontal: 4, borderRadius: 5 },
-  openText: heavyText(11, 14, '#FFFFFF', 0.5),
+  openText: getHeavyTextStyle(11, 14, '#FFFFFF', 0.5),
   goldInk: { color: '#3A2300' },
   engraved: {
     textShadowColor: 'rgba(0, 0, 0, 0.45)',

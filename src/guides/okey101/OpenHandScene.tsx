@@ -5,7 +5,7 @@ import { A } from '../frame/Layer';
 import { kfReady, kfS1, kfS3, kfS5, kfTapC, LOOP_MS } from '../kit/okeyBeats';
 import { CheckIcon, Tap } from '../kit/okeyKit';
 import { RackBack, RackFront, T, Tile } from '../kit/okeyTiles';
-import { at, center, circle, fill, heavyText } from '../kit/sceneStyles';
+import { at, center, circle, fill, getHeavyTextStyle } from '../kit/sceneStyles';
 import { OpenButton } from './OpenButton';
 
 const kfCount0 = keyframes({
@@ -121,9 +121,9 @@ const s = StyleSheet.create({
     boxShadow: '0 6px 14px rgba(0, 0, 0, 0.35)',
   },
   value: { width: 48, height: 28 },
-  counterNum: { ...heavyText(24, 28, '#FFFFFF'), textAlign: 'right' },
+  counterNum: { ...getHeavyTextStyle(24, 28, '#FFFFFF'), textAlign: 'right' },
   green: { color: '#6EE7B7', textShadowColor: 'rgba(52, 211, 153, 0.7)', textShadowRadius: 10 },
-  counterOf: { ...heavyText(13, 16, 'rgba(205, 220, 245, 0.66)'), paddingTop: 6 },
+  counterOf: { ...getHeavyTextStyle(13, 16, 'rgba(205, 220, 245, 0.66)'), paddingTop: 6 },
   barTrack: {
     position: 'absolute',
     left: 18,
@@ -148,7 +148,7 @@ const s = StyleSheet.create({
   },
   counterCheck: { backgroundColor: '#10B981', boxShadow: '0 0 10px rgba(16, 185, 129, 0.7)' },
   plus: {
-    ...heavyText(15, 19, '#FFD5CC'),
+    ...getHeavyTextStyle(15, 19, '#FFD5CC'),
     textAlign: 'center',
     textShadowColor: 'rgba(232, 93, 76, 0.9)',
     textShadowRadius: 8,
@@ -161,5 +161,5 @@ const s = StyleSheet.create({
     boxShadow: '0 0 12px rgba(232, 93, 76, 0.55)',
   },
   rim: { borderRadius: 20, borderWidth: 2.5, borderColor: '#FFD35E', backgroundColor: 'rgba(255, 211, 94, 0.16)' },
-  groupName: { ...heavyText(9.5, 12, 'rgba(255, 255, 255, 0.55)', 1.2), textAlign: 'center' },
+  groupName: { ...getHeavyTextStyle(9.5, 12, 'rgba(255, 255, 255, 0.55)', 1.2), textAlign: 'center' },
 });

@@ -5,7 +5,7 @@ import { kfS1, kfS2, kfS3, kfS4, kfS5, kfTapC, LOOP_MS } from '../kit/okeyBeats'
 import { Tap } from '../kit/okeyKit';
 import { s as shared } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
-import { at, bg, center, circle, heavyText } from '../kit/sceneStyles';
+import { at, bg, center, circle, getHeavyTextStyle } from '../kit/sceneStyles';
 import { OpenButton } from './OpenButton';
 
 /** Position on the table, tile, beat, and left edge of the dot that counts the pair. */
@@ -48,6 +48,6 @@ const s = StyleSheet.create({
   pair: { flexDirection: 'row', gap: 1 },
   dot: { borderWidth: 1, borderColor: 'rgba(255, 255, 255, 0.28)', backgroundColor: 'rgba(5, 12, 28, 0.25)' },
   dotOn: { boxShadow: '0 0 10px rgba(232, 93, 76, 0.7)' },
-  waiting: heavyText(11, 14, 'rgba(255, 255, 255, 0.5)'),
-  number: heavyText(11, 14, '#FFFFFF'),
+  waiting: getHeavyTextStyle(11, 14, 'rgba(255, 255, 255, 0.5)'),
+  number: getHeavyTextStyle(11, 14, '#FFFFFF'),
 });

@@ -11,7 +11,7 @@ import { OkeyExample, TileIcon, TwoTilesIcon } from '../kit/okeyExamples';
 import { pts, ScoreRow, toFullRules } from '../kit/okeyKit';
 import { RuleIcon } from '../kit/okeyRuleIcons';
 import { T, TileRow } from '../kit/okeyTiles';
-import { center, heavyText } from '../kit/sceneStyles';
+import { center, getHeavyTextStyle } from '../kit/sceneStyles';
 import { AddToMeldScene } from './AddToMeldScene';
 import { FinishScene } from './FinishScene';
 import { GoalScene } from './GoalScene';
@@ -36,7 +36,7 @@ const Badge = () => (
         strokeWidth={1.8}
       />
     </Svg>
-    <DecorativeText style={heavyText(7.6, 10, '#FFFFFF')}>101</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(7.6, 10, '#FFFFFF')}>101</DecorativeText>
   </View>
 );
 

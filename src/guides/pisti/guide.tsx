@@ -10,9 +10,9 @@ import { A } from '../frame/Layer';
 import type { Guide } from '../guide';
 import { Card, CardTitle, Coin, IconBox, PointRow, p } from '../kit/cards';
 import { Face } from '../kit/Face';
-import { CardBack, type CardName, cardOf, PlayingCard } from '../kit/playingCards';
-import { at, bg, center, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
-import { MiniPair, PAPER_GRAD, PistiStage, RIVAL, Twinkle } from './parts';
+import { CardBack, type CardCode, cardOf, PlayingCard } from '../kit/playingCards';
+import { at, bg, center, getHeavyTextStyle, rowStyle, tiltStyle } from '../kit/sceneStyles';
+import { MiniPair, PAPER_GRAD, PistiStage, RIVAL_NAME, Twinkle } from './parts';
 import { Scene1, Scene2, Scene3, Scene4, Scene5, Scene6 } from './scenes';
 
 const ACCENT = '#10B981';
@@ -76,12 +76,14 @@ const ICONS = {
 
 const TINT = { bg: '#F1F5F9', border: '#F1F5F9' };
 
-function OneCard({ card }: { card: CardName }) {
+function OneCard({ card }: { card: CardCode }) {
   const { rank, suit } = cardOf(card);
   return (
     <IconBox tint={TINT}>
       <View style={[styles.oneCard, center, bg(PAPER_GRAD)]}>
-        <DecorativeText style={heavyText(11, 11, suitColor(suit), rank === '10' ? -0.8 : 0)}>{rank}</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(11, 11, suitColor(suit), rank === '10' ? -0.8 : 0)}>
+          {rank}
+        </DecorativeText>
         <SuitGlyph suit={suit} size={12} />
       </View>
     </IconBox>
@@ -189,9 +191,9 @@ const Points = () => (
           ' olabilir. El sonunda bu puana ulaşan varsa puanı yüksek olan maçı kazanır. İkisi de eşit puanla ulaştıysa bir el daha oynanır.'
         }
       </Text>
-      <View accessible accessibilityLabel={`Örnek: Sen 87, ${RIVAL} 64; hedef 101`} style={styles.example}>
+      <View accessible accessibilityLabel={`Örnek: Sen 87, ${RIVAL_NAME} 64; hedef 101`} style={styles.example}>
         <Bar name="Sen" pct={86} value="87" mine />
-        <Bar name={RIVAL} pct={63} value="64" />
+        <Bar name={RIVAL_NAME} pct={63} value="64" />
         <View style={styles.goal}>
           <LineIcon d="M5 22V3H19L16 8L19 13H5" size={12} color="#D97706" strokeWidth={2.4} />
           <Text style={styles.goalText}>HEDEF 101</Text>
@@ -245,7 +247,7 @@ const Hero = () => (
     </A>
     <View style={[at(222, 6), styles.pistiShadow, tiltStyle(10)]}>
       <View style={[styles.pisti, center, bg('linear-gradient(135deg, #F5C542 0%, #F5A524 100%)')]}>
-        <DecorativeText style={heavyText(12, 14, '#3B2A06', 0.6)}>PİŞTİ!</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(12, 14, '#3B2A06', 0.6)}>PİŞTİ!</DecorativeText>
         <A kf={kfGlint} dur={3000} delay={600} still={false} style={[at(0, -8, 10, 38), styles.glint, bg(GLINT)]} />
       </View>
     </View>

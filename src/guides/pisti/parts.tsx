@@ -6,16 +6,16 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { keyframes, keyframesFromRows, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
-import { type CardName, cardOf, PlayingCard } from '../kit/playingCards';
-import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
+import { type CardCode, cardOf, PlayingCard } from '../kit/playingCards';
+import { at, bg, center, circle, fill, getHeavyTextStyle, rowStyle, tiltStyle } from '../kit/sceneStyles';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
 /** The opponent in this guide. */
-export const [RIVAL] = SAMPLE_PLAYER_NAMES;
+export const [RIVAL_NAME] = SAMPLE_PLAYER_NAMES;
 export const LOOP_MS = 3600;
 /** Position of the pile in the middle of the table. */
-export const PILE_POSITION = at(150, 100, 58, 82);
+export const PILE_POSITION_STYLE = at(150, 100, 58, 82);
 
 export const GREEN_GRAD = 'linear-gradient(180deg, #34D399 0%, #059669 100%)';
 export const GOLD_GRAD = 'linear-gradient(135deg, #F5C542 0%, #F5A524 100%)';
@@ -60,7 +60,7 @@ export const Taken = () => (
       <Back w={50} h={34} logo={18} />
     </View>
     <View style={[at(0, 46, 62), center]}>
-      <DecorativeText numberOfLines={1} style={heavyText(8.5, 10, 'rgba(209, 250, 229, 0.8)', 0.6)}>
+      <DecorativeText numberOfLines={1} style={getHeavyTextStyle(8.5, 10, 'rgba(209, 250, 229, 0.8)', 0.6)}>
         ALDIKLARIN
       </DecorativeText>
     </View>
@@ -70,7 +70,7 @@ export const Taken = () => (
 const RESTING = '0 6px 12px rgba(0, 0, 0, 0.35)';
 
 /** The player's other two cards. */
-export const HandSides = ({ left, right }: { left: CardName; right: CardName }) => (
+export const HandSides = ({ left, right }: { left: CardCode; right: CardCode }) => (
   <>
     <PlayingCard card={left} w={54} dim shadow={RESTING} style={[at(88, 254), tiltStyle(-10)]} />
     <PlayingCard card={right} w={54} dim shadow={RESTING} style={[at(216, 254), tiltStyle(10)]} />
@@ -78,7 +78,7 @@ export const HandSides = ({ left, right }: { left: CardName; right: CardName }) 
 );
 
 interface CardIconProps {
-  card: CardName;
+  card: CardCode;
   rot?: number;
   x?: number;
   y?: number;
@@ -88,21 +88,23 @@ export function Tiny({ card, rot = 0, x = 2, y = 0 }: CardIconProps) {
   const { rank, suit } = cardOf(card);
   return (
     <View style={[at(x, y, 22, 30), styles.tiny, center, tiltStyle(rot), bg(PAPER_GRAD)]}>
-      <DecorativeText style={heavyText(10, 10, suitColor(suit), rank === '10' ? -0.8 : 0)}>{rank}</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(10, 10, suitColor(suit), rank === '10' ? -0.8 : 0)}>
+        {rank}
+      </DecorativeText>
       <SuitGlyph suit={suit} size={10} />
     </View>
   );
 }
 export const PAPER_GRAD = 'linear-gradient(165deg, #FFFFFF 0%, #FFFDF7 50%, #F2E9D6 100%)';
 
-export const MiniPair = ({ a, b, size = 20 }: { a: CardName; b: CardName; size?: number }) => (
+export const MiniPair = ({ a, b, size = 20 }: { a: CardCode; b: CardCode; size?: number }) => (
   <View style={styles.pair}>
     {[a, b].map((card, i) => {
       const { rank, suit } = cardOf(card);
       const place = i === 0 ? [at(4, 6), tiltStyle(-12)] : [at(15, 5), tiltStyle(12), styles.edged];
       return (
         <View key={card} style={[place, { width: size, height: 1.4 * size }, styles.miniCard, center]}>
-          <DecorativeText style={heavyText(9, 9, suitColor(suit))}>{rank}</DecorativeText>
+          <DecorativeText style={getHeavyTextStyle(9, 9, suitColor(suit))}>{rank}</DecorativeText>
           <SuitGlyph suit={suit} size={9} />
         </View>
       );
@@ -123,7 +125,7 @@ interface NameTagProps {
 export const NameTag = ({ x, y, name, label, mine = false }: NameTagProps) => (
   <View style={[at(x, y), styles.nameTag, mine && styles.myTag]}>
     <Face name={name} size={16} />
-    <DecorativeText style={heavyText(11, 13, mine ? '#FFFFFF' : '#F4FBF7')}>{label}</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(11, 13, mine ? '#FFFFFF' : '#F4FBF7')}>{label}</DecorativeText>
   </View>
 );
 
@@ -133,13 +135,13 @@ const kfMyBar = barTo(1);
 const kfRivalBar = barTo(0.64);
 
 export function ScoreRow({ y, value, mine = false }: { y: number; value: string; mine?: boolean }) {
-  const name = mine ? 'Sen' : RIVAL;
+  const name = mine ? 'Sen' : RIVAL_NAME;
   return (
     <>
       <View style={[at(20, y), circle(44), center, bg(mine ? MY_RING : RING), mine && styles.myRing]}>
         <Face name={name} size={40} />
       </View>
-      <DecorativeText style={[at(74, y), heavyText(12, 15, mine ? '#FFFFFF' : 'rgba(255, 255, 255, 0.85)')]}>
+      <DecorativeText style={[at(74, y), getHeavyTextStyle(12, 15, mine ? '#FFFFFF' : 'rgba(255, 255, 255, 0.85)')]}>
         {name}
       </DecorativeText>
       <View style={[at(74, y + 20, 211, 12), styles.track]}>
@@ -150,7 +152,9 @@ export function ScoreRow({ y, value, mine = false }: { y: number; value: string;
           style={[fill, styles.bar, bg(mine ? MY_BAR : BAR)]}
         />
       </View>
-      <DecorativeText style={[at(296, y + 14), heavyText(16, 20, mine ? '#FDE68A' : 'rgba(255, 255, 255, 0.7)')]}>
+      <DecorativeText
+        style={[at(296, y + 14), getHeavyTextStyle(16, 20, mine ? '#FDE68A' : 'rgba(255, 255, 255, 0.7)')]}
+      >
         {value}
       </DecorativeText>
     </>
@@ -177,7 +181,7 @@ export const GainPill = ({ label }: { label: string }) => (
     still={{ opacity: 1 }}
     style={[at(276, 222, null, 24), styles.gain, center, bg(GREEN_GRAD)]}
   >
-    <DecorativeText numberOfLines={1} style={heavyText(12, 14, '#FFFFFF')}>
+    <DecorativeText numberOfLines={1} style={getHeavyTextStyle(12, 14, '#FFFFFF')}>
       {label}
     </DecorativeText>
   </A>

@@ -4,8 +4,8 @@ import { DecorativeText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { keyframes, keyframesFromRows, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { type CardName, PlayingCard } from '../kit/playingCards';
-import { at, bg, center, fill, heavyText, tiltStyle } from '../kit/sceneStyles';
+import { type CardCode, PlayingCard } from '../kit/playingCards';
+import { at, bg, center, fill, getHeavyTextStyle, tiltStyle } from '../kit/sceneStyles';
 import {
   Back,
   Burst,
@@ -16,8 +16,8 @@ import {
   HitRing,
   LOOP_MS,
   NameTag,
-  PILE_POSITION,
-  RIVAL,
+  PILE_POSITION_STYLE,
+  RIVAL_NAME,
   ScoreRow,
   Taken,
   Tap,
@@ -50,7 +50,7 @@ export const Scene1 = () => (
     <Twinkle x={228} y={52} size={9} color="#FFFFFF" dur={2600} delay={-800} />
     <Twinkle x={214} y={20} size={10} color="#A7F3D0" dur={1900} delay={-1300} />
     <View style={[at(133, 98, 92, 24), center, styles.goal, bg(GOLD_GRAD)]}>
-      <DecorativeText style={heavyText(12, 14, '#3B2A06', 0.6)}>101 PUAN</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(12, 14, '#3B2A06', 0.6)}>101 PUAN</DecorativeText>
     </View>
     <ScoreRow y={146} value="101" mine />
     <ScoreRow y={198} value="64" />
@@ -117,7 +117,7 @@ const kfFaceTurns = keyframes({
   '67%, 100%': { transform: [{ scaleX: 1 }] },
 });
 
-const MY_HAND: CardName[] = ['AH', '7C', '10D', 'JS'];
+const MY_HAND: CardCode[] = ['AH', '7C', '10D', 'JS'];
 const EDGES = 'linear-gradient(180deg, #FFFDF7 0%, #E6D5B3 100%)';
 
 export const Scene2 = () => (
@@ -127,10 +127,10 @@ export const Scene2 = () => (
       <View style={[at(2, 3, 54, 76), styles.edge, bg(EDGES)]} />
       <Back w={54} h={76} pad={3} r={8} logo={30} />
       <View style={[at(34, -8, null, 20), styles.count, center]}>
-        <DecorativeText style={heavyText(10.5, 12, '#121C33')}>40</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(10.5, 12, '#121C33')}>40</DecorativeText>
       </View>
       <View style={[at(0, 88, 58), center]}>
-        <DecorativeText style={heavyText(9.5, 12, '#F5C542', 1)}>DESTE</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(9.5, 12, '#F5C542', 1)}>DESTE</DecorativeText>
       </View>
     </View>
     <A kf={kfRival} dur={DEAL_LOOP} ease="ease-out" style={at(124, 34, 110, 66)}>
@@ -140,7 +140,7 @@ export const Scene2 = () => (
         </View>
       ))}
     </A>
-    <NameTag x={248} y={54} name={RIVAL} label={`${RIVAL} · 4`} />
+    <NameTag x={248} y={54} name={RIVAL_NAME} label={`${RIVAL_NAME} · 4`} />
     <A kf={kfMiddle} dur={DEAL_LOOP} ease="ease-out" style={at(152, 120, 58, 84)}>
       {[
         [6, 6, 11],
@@ -165,7 +165,7 @@ export const Scene2 = () => (
       </View>
     </A>
     <View style={[at(124, 214, 114, 20), center, styles.middleNote]}>
-      <DecorativeText style={heavyText(10, 12, '#FDE68A')}>3 kapalı · 1 açık</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(10, 12, '#FDE68A')}>3 kapalı · 1 açık</DecorativeText>
     </View>
     <A kf={kfMine} dur={DEAL_LOOP} ease="ease-out" style={at(94, 240, 170, 76)}>
       {MY_HAND.map((card, k) => (
@@ -183,7 +183,7 @@ export const Scene2 = () => (
 const kfTag = keyframesFromRows({ '0%, 34%': [0, 0, 8, 0, 0.8], '40%, 56%': [1], '62%, 100%': [0, 0, -6] });
 
 interface PileCard {
-  card: CardName;
+  card: CardCode;
   x: number;
   y: number;
   turn: number;
@@ -225,7 +225,7 @@ const SAME: PileCard[] = [
 export const Scene3 = () => (
   <>
     <HitRing color="#6EE7B7" glow="rgba(52, 211, 153, 0.7)" />
-    <A kf={kfSweep3} dur={LOOP_MS} style={PILE_POSITION}>
+    <A kf={kfSweep3} dur={LOOP_MS} style={PILE_POSITION_STYLE}>
       <Pile cards={SAME} top={{ card: '7H', x: 0, y: 0, turn: -4 }} />
     </A>
     <A
@@ -235,12 +235,12 @@ export const Scene3 = () => (
       still={{ opacity: 1 }}
       style={[at(124, 58, 110, 24), center, styles.takes, bg(GREEN_GRAD)]}
     >
-      <DecorativeText style={heavyText(11, 13, '#FFFFFF', 0.5)}>7 = 7 · ALIR</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 13, '#FFFFFF', 0.5)}>7 = 7 · ALIR</DecorativeText>
     </A>
     <HandSides left="KS" right="4D" />
     <Taken />
     <GainPill label="+4 kart" />
-    <A kf={kfThrow3} dur={LOOP_MS} still={{ transform: [{ rotate: '8deg' }] }} style={PILE_POSITION}>
+    <A kf={kfThrow3} dur={LOOP_MS} still={{ transform: [{ rotate: '8deg' }] }} style={PILE_POSITION_STYLE}>
       <PlayingCard
         card="7C"
         shadow="0 0 0 2px #6EE7B7, 0 0 20px rgba(52, 211, 153, 0.75), 0 10px 16px rgba(0, 0, 0, 0.45)"
@@ -284,7 +284,7 @@ export const Scene4 = () => (
         <Path d="M168 152C222 142 272 182 288 262" stroke="#FFFFFF" strokeOpacity={0.55} strokeWidth={2.5} />
       </Svg>
     </A>
-    <A kf={kfSweep4} dur={LOOP_MS} style={PILE_POSITION}>
+    <A kf={kfSweep4} dur={LOOP_MS} style={PILE_POSITION_STYLE}>
       <Pile cards={CROWDED} top={{ card: 'KH', x: 0, y: 2, turn: -2 }} />
     </A>
     <A
@@ -300,12 +300,12 @@ export const Scene4 = () => (
         bg('linear-gradient(180deg, #FFE08A 0%, #F5A524 100%)'),
       ]}
     >
-      <DecorativeText style={heavyText(11, 13, '#3B2A06', 0.5)}>VALE HEPSİNİ ALIR</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 13, '#3B2A06', 0.5)}>VALE HEPSİNİ ALIR</DecorativeText>
     </A>
     <HandSides left="2H" right="6C" />
     <Taken />
     <GainPill label="+6 kart" />
-    <A kf={kfThrow4} dur={LOOP_MS} still={{ transform: [{ rotate: '4deg' }] }} style={PILE_POSITION}>
+    <A kf={kfThrow4} dur={LOOP_MS} still={{ transform: [{ rotate: '4deg' }] }} style={PILE_POSITION_STYLE}>
       <PlayingCard card="JS" shadow={GOLDEN} />
     </A>
     <Tap />
@@ -355,13 +355,13 @@ export const Scene5 = () => (
   <>
     <View style={[at(232, 14, 112, 30), styles.score]}>
       <A kf={kfOutline} dur={LOOP_MS} still={false} style={[fill, styles.outline]} />
-      <DecorativeText style={heavyText(11, 13, '#D1FAE5')}>Sen</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 13, '#D1FAE5')}>Sen</DecorativeText>
       <View style={[styles.number, bg(GREEN_GRAD)]}>
         <A kf={kfOldScore} dur={LOOP_MS} still={false} style={[fill, center]}>
-          <DecorativeText style={heavyText(14, 16, '#FFFFFF')}>24</DecorativeText>
+          <DecorativeText style={getHeavyTextStyle(14, 16, '#FFFFFF')}>24</DecorativeText>
         </A>
         <A kf={kfNewScore} dur={LOOP_MS} still={{ opacity: 1 }} style={[fill, center]}>
-          <DecorativeText style={heavyText(14, 16, '#FFFFFF')}>34</DecorativeText>
+          <DecorativeText style={getHeavyTextStyle(14, 16, '#FFFFFF')}>34</DecorativeText>
         </A>
       </View>
     </View>
@@ -373,7 +373,7 @@ export const Scene5 = () => (
       <PlayingCard card="9S" style={tiltStyle(-8)} />
     </A>
     <HandSides left="3H" right="5C" />
-    <A kf={kfThrow5} dur={LOOP_MS} still={{ transform: [{ rotate: '12deg' }] }} style={PILE_POSITION}>
+    <A kf={kfThrow5} dur={LOOP_MS} still={{ transform: [{ rotate: '12deg' }] }} style={PILE_POSITION_STYLE}>
       <PlayingCard card="9D" shadow={GOLDEN} />
     </A>
     <A
@@ -383,7 +383,7 @@ export const Scene5 = () => (
       still={{ transform: [{ rotate: '-4deg' }] }}
       style={[at(0, 44, 358, 50), center]}
     >
-      <DecorativeText style={[heavyText(40, 50, '#F5C542', 1), styles.word]}>PİŞTİ!</DecorativeText>
+      <DecorativeText style={[getHeavyTextStyle(40, 50, '#F5C542', 1), styles.word]}>PİŞTİ!</DecorativeText>
     </A>
     <A
       kf={kfPoints}
@@ -392,7 +392,7 @@ export const Scene5 = () => (
       still={{ opacity: 1 }}
       style={[at(196, 124, null, 30), center, styles.points, bg(GREEN_GRAD)]}
     >
-      <DecorativeText style={heavyText(17, 20, '#FFFFFF')}>+10</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(17, 20, '#FFFFFF')}>+10</DecorativeText>
     </A>
     <Twinkle x={82} y={92} size={14} color="#FFE08A" dur={1600} />
     <Twinkle x={266} y={112} size={10} color="#FFFFFF" dur={1900} delay={-600} />
@@ -447,7 +447,7 @@ const kfTotal = keyframesFromRows({
 export const Scene6 = () => (
   <>
     <View style={[at(190, 21, 152), styles.right]}>
-      <DecorativeText style={heavyText(10, 12, '#A7F3D0', 1)}>EL SONU SAYIMI</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(10, 12, '#A7F3D0', 1)}>EL SONU SAYIMI</DecorativeText>
     </View>
     <View style={[at(20, 50, 318, 216), styles.panel]}>
       {ROWS.map(({ label, value, isCards }, i) => (
@@ -459,11 +459,11 @@ export const Scene6 = () => (
           style={[at(10, 8 + 34 * i, 298, 30), styles.countRow]}
         >
           <View style={styles.slot}>{ICONS[i]}</View>
-          <DecorativeText numberOfLines={1} style={[heavyText(13, 16, '#F4FBF7'), styles.label]}>
+          <DecorativeText numberOfLines={1} style={[getHeavyTextStyle(13, 16, '#F4FBF7'), styles.label]}>
             {label}
           </DecorativeText>
           <View style={[styles.value, isCards && styles.plainValue]}>
-            <DecorativeText style={heavyText(12, 14, isCards ? '#FFFFFF' : '#A7F3D0')}>{value}</DecorativeText>
+            <DecorativeText style={getHeavyTextStyle(12, 14, isCards ? '#FFFFFF' : '#A7F3D0')}>{value}</DecorativeText>
           </View>
         </A>
       ))}
@@ -479,9 +479,9 @@ export const Scene6 = () => (
         bg('linear-gradient(180deg, rgba(245, 197, 66, 0.26) 0%, rgba(245, 197, 66, 0.1) 100%)'),
       ]}
     >
-      <DecorativeText style={heavyText(11, 13, '#FDE68A', 1)}>EL PUANI</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 13, '#FDE68A', 1)}>EL PUANI</DecorativeText>
       <View style={[styles.sum, center, bg(GREEN_GRAD)]}>
-        <DecorativeText style={heavyText(18, 20, '#FFFFFF')}>+13</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(18, 20, '#FFFFFF')}>+13</DecorativeText>
       </View>
     </A>
     <Twinkle x={44} y={284} size={12} color="#FFE08A" dur={1800} />

@@ -8,7 +8,7 @@ import { TrophyIcon } from '../frame/icons';
 import type { Guide } from '../guide';
 import { Card, CardTitle, ChipAmount, Coin, IconBox, InfoCard, Op, PointRow, PrizeCard } from '../kit/cards';
 import { BowlIcon, RenkCard, RevIcon, SkipIcon } from '../kit/playingCards';
-import { at, bg, center, heavyText, tiltStyle } from '../kit/sceneStyles';
+import { at, bg, center, getHeavyTextStyle, tiltStyle } from '../kit/sceneStyles';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
 import { RenkStage } from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
@@ -65,7 +65,7 @@ const MiniCard = ({ label, fill }: MiniCardProps) => (
     <View style={[styles.mini, bg('linear-gradient(180deg, #FFFDF7 0%, #E6D5B3 100%)')]}>
       <View style={[styles.miniFace, center, bg(fill)]}>
         {label ? (
-          <DecorativeText style={heavyText(10.5, 12, '#FFF8EA')}>{label}</DecorativeText>
+          <DecorativeText style={getHeavyTextStyle(10.5, 12, '#FFF8EA')}>{label}</DecorativeText>
         ) : (
           <BowlIcon size={16} />
         )}
@@ -99,7 +99,7 @@ const Points = () => (
           <IconBox>
             <View style={[styles.button, center, bg('linear-gradient(180deg, #FF8A6E 0%, #E0452F 100%)')]}>
               <View style={[styles.buttonCard, center, tiltStyle(-8)]}>
-                <DecorativeText style={heavyText(8.5, 10, '#E0452F')}>1</DecorativeText>
+                <DecorativeText style={getHeavyTextStyle(8.5, 10, '#E0452F')}>1</DecorativeText>
               </View>
             </View>
           </IconBox>
@@ -184,7 +184,7 @@ const Hero = () => (
       style={at(158, 12)}
     />
     <View style={[at(228, 10), styles.fresh, tiltStyle(10), bg('linear-gradient(180deg, #C026D3 0%, #A21CAF 100%)')]}>
-      <DecorativeText style={heavyText(10, 12, '#FFFFFF', 1)}>YENİ</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(10, 12, '#FFFFFF', 1)}>YENİ</DecorativeText>
     </View>
   </View>
 );

@@ -7,17 +7,17 @@ import { type Keyframes, keyframes, keyframesFromRows, kfFloat, kfHalo, kfSpin }
 import { A } from '../frame/Layer';
 import { Coin } from '../kit/cards';
 import { BowlIcon, RenkCard } from '../kit/playingCards';
-import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, getHeavyTextStyle, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import {
   Check,
-  DRAWS_FOUR_NAME,
-  DRAWS_TWO_NAME,
+  DRAWS_FOUR_PLAYER_NAME,
+  DRAWS_TWO_PLAYER_NAME,
   LOOP_MS,
   MiniBack,
   NameTag,
   Row,
   Seat,
-  SKIPPED_NAME,
+  SKIPPED_PLAYER_NAME,
   Tag,
 } from './parts';
 
@@ -73,24 +73,24 @@ export const Scene4 = () => (
     </A>
     <Row top={196}>
       <Tag h={24} border="rgba(245, 197, 66, 0.6)">
-        <DecorativeText style={heavyText(9.5, 12, '#F5C542', 1)}>ÇANAK</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(9.5, 12, '#F5C542', 1)}>ÇANAK</DecorativeText>
         <Coin size={16} />
         <View style={styles.amount}>
           <A kf={kfBefore} dur={LOOP_MS} ease="linear" style={at(0, 0, 34, 16)}>
-            <DecorativeText style={heavyText(13.5, 16, '#FFFFFF')}>400</DecorativeText>
+            <DecorativeText style={getHeavyTextStyle(13.5, 16, '#FFFFFF')}>400</DecorativeText>
           </A>
           <A kf={kfAfter} dur={LOOP_MS} ease="linear" still={false} style={at(0, 0, 34, 16)}>
-            <DecorativeText style={heavyText(13.5, 16, '#FFE08A')}>800</DecorativeText>
+            <DecorativeText style={getHeavyTextStyle(13.5, 16, '#FFE08A')}>800</DecorativeText>
           </A>
         </View>
       </Tag>
     </Row>
-    <Seat name={DRAWS_FOUR_NAME} x={24} y={66} />
-    <NameTag name={DRAWS_FOUR_NAME} x={6} y={114} />
-    <Seat name={SKIPPED_NAME} x={290} y={66} />
-    <NameTag name={SKIPPED_NAME} x={272} y={114} />
-    <Seat name={DRAWS_TWO_NAME} x={24} y={226} />
-    <NameTag name={DRAWS_TWO_NAME} x={6} y={274} />
+    <Seat name={DRAWS_FOUR_PLAYER_NAME} x={24} y={66} />
+    <NameTag name={DRAWS_FOUR_PLAYER_NAME} x={6} y={114} />
+    <Seat name={SKIPPED_PLAYER_NAME} x={290} y={66} />
+    <NameTag name={SKIPPED_PLAYER_NAME} x={272} y={114} />
+    <Seat name={DRAWS_TWO_PLAYER_NAME} x={24} y={226} />
+    <NameTag name={DRAWS_TWO_PLAYER_NAME} x={6} y={274} />
     <Seat name="Sen" x={290} y={226} gold />
     <NameTag name="Sen" x={272} y={274} gold />
     {COINS.map(([x, y, delay, kf]) => (
@@ -152,7 +152,7 @@ export const Scene5 = () => (
   <>
     <A kf={kfCalled} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(0, 50, 358, 28), center]}>
       <Tag h={28} size={12} border="rgba(249, 168, 212, 0.7)" back="rgba(127, 29, 29, 0.78)">
-        <DecorativeText style={heavyText(12, 15, '#FFFFFF')}>
+        <DecorativeText style={getHeavyTextStyle(12, 15, '#FFFFFF')}>
           {'Herkese '}
           <DecorativeText style={styles.pink}>SON KART!</DecorativeText>
           {' dedin'}
@@ -184,9 +184,9 @@ export const Scene5 = () => (
       <View style={[at(0, 5, 172, 46), styles.slab]} />
       <View style={[at(0, 0, 172, 46), styles.face, bg(RED_FACE)]}>
         <View style={[styles.lastCard, center, tiltStyle(-8)]}>
-          <DecorativeText style={heavyText(12, 14, '#E0452F')}>1</DecorativeText>
+          <DecorativeText style={getHeavyTextStyle(12, 14, '#E0452F')}>1</DecorativeText>
         </View>
-        <DecorativeText style={heavyText(16, 20, '#FFFFFF', 0.8)}>SON KART!</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(16, 20, '#FFFFFF', 0.8)}>SON KART!</DecorativeText>
       </View>
       <A
         kf={kfSaid}
@@ -196,7 +196,7 @@ export const Scene5 = () => (
         style={[at(0, 0, 172, 46), styles.face, styles.said]}
       >
         <Check color="#FFD4CC" />
-        <DecorativeText style={heavyText(14, 18, '#FFD4CC', 0.8)}>SÖYLENDİ</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(14, 18, '#FFD4CC', 0.8)}>SÖYLENDİ</DecorativeText>
       </A>
     </A>
     <A kf={kfTouch} dur={LOOP_MS} ease="ease-out" still={false} style={[at(214, 139), circle(44), styles.touch]} />
@@ -267,8 +267,8 @@ const PrizePill = ({ x, delay, label, value, color, border, icon }: PrizePillPro
   >
     {icon}
     <View>
-      <DecorativeText style={[heavyText(10, 13, '#C7D2E5'), styles.light]}>{label}</DecorativeText>
-      <DecorativeText style={heavyText(17, 20, color)}>{value}</DecorativeText>
+      <DecorativeText style={[getHeavyTextStyle(10, 13, '#C7D2E5'), styles.light]}>{label}</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(17, 20, color)}>{value}</DecorativeText>
     </View>
   </A>
 );
@@ -302,7 +302,7 @@ export const Scene6 = () => (
         <View style={[circle(34), center, styles.winIcon]}>
           <Coin size={24} />
         </View>
-        <DecorativeText style={heavyText(16, 20, '#5A3E08', 0.8)}>ELİ BİTİRDİN!</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(16, 20, '#5A3E08', 0.8)}>ELİ BİTİRDİN!</DecorativeText>
       </View>
     </A>
     <PrizePill

@@ -7,10 +7,10 @@ import { keyframes, kfSway } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Sparkle } from '../kit/cards';
 import { Face, SAMPLE_PLAYER_NAMES } from '../kit/Face';
-import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, getHeavyTextStyle, rowStyle } from '../kit/sceneStyles';
 
 /** Players in the scenes: one is skipped, one draws two cards, one draws four. */
-export const [SKIPPED_NAME, DRAWS_TWO_NAME, DRAWS_FOUR_NAME] = SAMPLE_PLAYER_NAMES;
+export const [SKIPPED_PLAYER_NAME, DRAWS_TWO_PLAYER_NAME, DRAWS_FOUR_PLAYER_NAME] = SAMPLE_PLAYER_NAMES;
 
 export const LOOP_MS = 3000;
 
@@ -52,7 +52,7 @@ export function Tag({ children, h = 20, size = 10, style, ...look }: TagProps) {
     <View style={[styles.tag, box, style]}>
       {Children.map(children, (child) =>
         typeof child === 'string' ? (
-          <DecorativeText numberOfLines={1} style={[heavyText(size, size + 2, color, 0.6), styles.whole]}>
+          <DecorativeText numberOfLines={1} style={[getHeavyTextStyle(size, size + 2, color, 0.6), styles.whole]}>
             {child}
           </DecorativeText>
         ) : (

@@ -8,11 +8,11 @@ import { keyframes, kfHalo, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
 import { RenkBack, RenkCard } from '../kit/playingCards';
-import { at, bg, center, circle, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, getHeavyTextStyle, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import {
   Cross,
-  DRAWS_FOUR_NAME,
-  DRAWS_TWO_NAME,
+  DRAWS_FOUR_PLAYER_NAME,
+  DRAWS_TWO_PLAYER_NAME,
   GreenGlow,
   LOOP_MS,
   MatchLabel,
@@ -20,7 +20,7 @@ import {
   RED_BADGE_STYLE,
   Row,
   Seat,
-  SKIPPED_NAME,
+  SKIPPED_PLAYER_NAME,
   Tag,
 } from './parts';
 
@@ -169,8 +169,8 @@ const Column = ({ x, delay, face, title, sub }: ColumnProps) => (
       <RenkCard face={face} w={60} />
     </A>
     <View style={[at(x, 250, 110), styles.columnText]}>
-      <DecorativeText style={heavyText(14, 18, '#FFFFFF')}>{title}</DecorativeText>
-      <DecorativeText style={[heavyText(11, 14, '#F5D0FE'), styles.lighter]}>{sub}</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(14, 18, '#FFFFFF')}>{title}</DecorativeText>
+      <DecorativeText style={[getHeavyTextStyle(11, 14, '#F5D0FE'), styles.lighter]}>{sub}</DecorativeText>
     </View>
   </>
 );
@@ -190,7 +190,7 @@ export const Scene2 = () => (
     <Column x={8} delay={0} face="skipB" title="Atla" sub="Sırası geçer" />
     <Column x={124} delay={-2000} face="revY" title="Ters" sub="Yön değişir" />
     <Column x={240} delay={-1000} face="plus2R" title="+2" sub="2 kart çeker" />
-    <Seat name={SKIPPED_NAME} x={37} y={178} size={52} />
+    <Seat name={SKIPPED_PLAYER_NAME} x={37} y={178} size={52} />
     <A kf={kfShade} dur={LOOP_MS} still={false} style={[at(37, 178), circle(52), styles.shade]} />
     <A
       kf={kfNoEntry}
@@ -210,11 +210,11 @@ export const Scene2 = () => (
         <Path d={TURNING} stroke="#F0ABFC" strokeWidth={4} strokeLinecap="round" strokeLinejoin="round" />
       </Svg>
     </A>
-    <Seat name={DRAWS_TWO_NAME} x={269} y={178} size={52} />
+    <Seat name={DRAWS_TWO_PLAYER_NAME} x={269} y={178} size={52} />
     <FallingCard x={285} y={190} delay={-1000} />
     <FallingCard x={289} y={192} delay={-820} />
     <A kf={kfPlusTwo} dur={LOOP_MS} delay={-1000} ease="ease-out" still={{ opacity: 1 }} style={at(306, 164)}>
-      <DecorativeText style={[heavyText(20, 24, '#FFB4A8'), styles.redText]}>+2</DecorativeText>
+      <DecorativeText style={[getHeavyTextStyle(20, 24, '#FFB4A8'), styles.redText]}>+2</DecorativeText>
     </A>
   </>
 );
@@ -246,7 +246,7 @@ const Choice = ({ color }: { color: RenkColor }) => {
       <View style={[at(0, 3, 76, 46), styles.choice, { backgroundColor: edge }]} />
       <View style={[at(0, 0, 76, 46), rowStyle, styles.choice, bg(`linear-gradient(160deg, ${body.join(', ')})`)]}>
         <ColorShapeIcon shape={shape} size={12} fill="#FFFFFF" />
-        <DecorativeText style={heavyText(12.5, 16, '#FFFFFF')}>{COLOR_NAMES[color]}</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(12.5, 16, '#FFFFFF')}>{COLOR_NAMES[color]}</DecorativeText>
       </View>
     </>
   );
@@ -260,18 +260,18 @@ export const Scene3 = () => (
       <RenkCard face="wild" w={50} />
     </View>
     <Row top={176} left={7} width={80}>
-      <DecorativeText style={[heavyText(11, 14, '#FFFFFF'), styles.faint]}>Renk Seç</DecorativeText>
+      <DecorativeText style={[getHeavyTextStyle(11, 14, '#FFFFFF'), styles.faint]}>Renk Seç</DecorativeText>
     </Row>
     <A kf={kfHalo} dur={2400} style={[at(262, 70, 98, 116), bg(PINK_HALO)]} />
     <View style={[at(286, 92), tiltStyle(12)]}>
       <RenkCard face="wild4" w={50} />
     </View>
     <Row top={176} left={271} width={80}>
-      <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>+4 Renk</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 14, '#FFFFFF')}>+4 Renk</DecorativeText>
     </Row>
 
     <View style={[at(90, 60, 178, 156), styles.question]}>
-      <DecorativeText style={[heavyText(14, 18, '#1B2A4A'), styles.heading]}>Renk seç</DecorativeText>
+      <DecorativeText style={[getHeavyTextStyle(14, 18, '#1B2A4A'), styles.heading]}>Renk seç</DecorativeText>
     </View>
     {RENK_ORDER.map((color, i) => (
       <View key={color} style={at(i % 2 ? 183 : 99, i < 2 ? 94 : 152, 76, 49)}>
@@ -306,15 +306,17 @@ export const Scene3 = () => (
     </A>
     <A kf={kfResult} dur={LOOP_MS} ease="ease" still={{ opacity: 1 }} style={[at(0, 252, 358, 28), center]}>
       <Tag h={28} border="rgba(96, 165, 250, 0.7)" style={styles.blueTag}>
-        <DecorativeText style={heavyText(9.5, 12, '#BFDBFE', 1)}>YENİ RENK</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(9.5, 12, '#BFDBFE', 1)}>YENİ RENK</DecorativeText>
         <ColorShapeIcon shape={RENK_PALETTE.B.shape} size={12} fill="#60A5FA" />
-        <DecorativeText style={heavyText(12.5, 15, '#FFFFFF')}>MAVİ</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(12.5, 15, '#FFFFFF')}>MAVİ</DecorativeText>
       </Tag>
     </A>
     <A kf={kfResult} dur={LOOP_MS} ease="ease" still={{ opacity: 1 }} style={[at(0, 290, 358, 30), center]}>
       <Tag h={30} border="rgba(248, 113, 113, 0.5)" back="rgba(127, 29, 29, 0.72)" style={styles.drawTag}>
-        <Face name={DRAWS_FOUR_NAME} size={22} />
-        <DecorativeText style={heavyText(11.5, 14, '#FFFFFF')}>{`${DRAWS_FOUR_NAME} 4 kart çeker`}</DecorativeText>
+        <Face name={DRAWS_FOUR_PLAYER_NAME} size={22} />
+        <DecorativeText
+          style={getHeavyTextStyle(11.5, 14, '#FFFFFF')}
+        >{`${DRAWS_FOUR_PLAYER_NAME} 4 kart çeker`}</DecorativeText>
         <View style={styles.fan}>
           {[-12, -4, 4, 12].map((rot, i) => (
             <MiniBack key={rot} rot={rot} ml={i > 0 ? -5 : 0} />

@@ -20,7 +20,7 @@ import { kfFloat, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import type { Guide } from '../guide';
 import { Card, CardTitle, ChipAmount, Op, PointRow, PrizeCard, p } from '../kit/cards';
-import { at, bg, center, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
+import { at, bg, center, getHeavyTextStyle, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
 import { CORAL_GRAD, Die, TavlaStage } from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
@@ -386,7 +386,7 @@ const Hero = () => (
     <Die n={6} size={30} style={[at(138, 100), styles.heroDie, tiltStyle(-16)]} />
     <Die n={5} size={30} style={[at(222, 94), styles.heroDie, tiltStyle(14)]} />
     <View style={[at(252, 10), styles.fresh, tiltStyle(10), bg('linear-gradient(180deg, #F59E0B 0%, #D97706 100%)')]}>
-      <DecorativeText style={[heavyText(10, 12, '#FFFFFF', 1), styles.freshText]}>YENİ</DecorativeText>
+      <DecorativeText style={[getHeavyTextStyle(10, 12, '#FFFFFF', 1), styles.freshText]}>YENİ</DecorativeText>
     </View>
     <Twinkle x={104} y={20} size={10} color="#FCD34D" delay={0} />
     {/* A delay of 1,100 ms would have the same phase, but show the sparkle at full strength until then. */}

@@ -3,7 +3,7 @@ import Svg, { Path, Rect } from 'react-native-svg';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { at, bg, center, fill, heavyText, rowStyle, tiltStyle } from '../kit/sceneStyles';
+import { at, bg, center, fill, getHeavyTextStyle, rowStyle, tiltStyle } from '../kit/sceneStyles';
 import {
   BlockedPointCloseUp,
   BOARD_FILL_NAMES,
@@ -172,7 +172,7 @@ export const Scene5 = () => (
   <>
     <View style={[at(70, 58, null, 22), styles.theirHome]}>
       <HomeIcon />
-      <DecorativeText style={heavyText(11, 14, '#FDE68A')}>RAKİBİN EVİ</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 14, '#FDE68A')}>RAKİBİN EVİ</DecorativeText>
     </View>
     <A kf={kfSixUsed} dur={LOOP_MS} ease="ease-out" still={USED} style={at(254, 41, 38, 38)}>
       <Die n={6} />
@@ -306,8 +306,8 @@ export const Scene6 = () => (
     <HomeBoard />
     <BoardPointNumbers xs={HOME_CENTRES} from={6} y={301.5} />
     <View style={[at(274, 108, 58), center]}>
-      <DecorativeText style={heavyText(16, 20, 'rgba(255, 247, 234, 0.8)')}>0</DecorativeText>
-      <DecorativeText style={heavyText(7, 9, 'rgba(255, 247, 234, 0.5)', 1)}>RAKİP</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(16, 20, 'rgba(255, 247, 234, 0.8)')}>0</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(7, 9, 'rgba(255, 247, 234, 0.5)', 1)}>RAKİP</DecorativeText>
     </View>
     {LAST_STONES.map(({ slabY, kfSlab }) => (
       <A key={slabY} kf={kfSlab} dur={OFF_LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(281, slabY, 44, 7)}>
@@ -324,7 +324,7 @@ export const Scene6 = () => (
     />
     <A kf={kfAll} dur={OFF_LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(270, 56, 66, 22), styles.all]}>
       <CheckIcon size={11} color="#3B1D06" w={3.4} />
-      <DecorativeText style={heavyText(11, 14, '#3B1D06')}>15/15</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 14, '#3B1D06')}>15/15</DecorativeText>
     </A>
     {LAST_STONES.map(({ x, kf }) => (
       <A key={x} kf={kf} dur={OFF_LOOP} still={false} style={at(x, 260, 34, 34)}>
@@ -340,9 +340,9 @@ export const Scene6 = () => (
     ))}
     <A kf={kfStamp} dur={OFF_LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(54, 176, 184, 64)}>
       <View style={[fill, styles.stamp, tiltStyle(-8), bg(CORAL_GRAD)]}>
-        <DecorativeText style={[heavyText(30, 36, '#FFFFFF', 2), styles.carved]}>MARS</DecorativeText>
+        <DecorativeText style={[getHeavyTextStyle(30, 36, '#FFFFFF', 2), styles.carved]}>MARS</DecorativeText>
         <View style={[styles.times, center]}>
-          <DecorativeText style={heavyText(22, 26, '#3B1D06')}>×2</DecorativeText>
+          <DecorativeText style={getHeavyTextStyle(22, 26, '#3B1D06')}>×2</DecorativeText>
         </View>
       </View>
     </A>

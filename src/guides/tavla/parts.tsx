@@ -15,7 +15,7 @@ import { LineIcon } from '../../ui/LineIcon';
 import { type Keyframes, keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, getHeavyTextStyle, rowStyle } from '../kit/sceneStyles';
 
 export const LOOP_MS = 3200;
 export const YELLOW = '#FCD34D';
@@ -236,7 +236,7 @@ export const FullBoard = ({ paint }: { paint: GetGradientFill }) => (
 );
 
 /** Returns the centre of a checker: the `k`-th, from 0, on a point numbered as the player counts. */
-export function checkerCentre(point: number, k: number): [number, number] {
+export function computeCheckerCentre(point: number, k: number): [number, number] {
   const isTop = point > 12;
   const x =
     point <= 6
@@ -305,7 +305,7 @@ export const BoardPointNumbers = ({
 }) =>
   xs.map((x, i) => (
     <View key={x} style={[at(x - 15, y - size, 30), center]}>
-      <DecorativeText style={heavyText(size, size + 3, size > 7 ? '#FDE68A' : 'rgba(255, 228, 190, 0.6)')}>
+      <DecorativeText style={getHeavyTextStyle(size, size + 3, size > 7 ? '#FDE68A' : 'rgba(255, 228, 190, 0.6)')}>
         {from - i}
       </DecorativeText>
     </View>
@@ -406,7 +406,7 @@ export const CountChip = ({ label, navy = false }: { label: string; navy?: boole
         ),
       ]}
     />
-    <DecorativeText style={heavyText(11, 14, '#FFFFFF')}>{label}</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(11, 14, '#FFFFFF')}>{label}</DecorativeText>
   </View>
 );
 
@@ -419,7 +419,7 @@ export const SeatTag = ({ x, name, gold = false }: { x: number; name: string; go
       <Face name={name} size={48} />
     </View>
     <View style={styles.seatName}>
-      <DecorativeText style={heavyText(11, 14, '#FFF7EA')}>{name}</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 14, '#FFF7EA')}>{name}</DecorativeText>
     </View>
   </View>
 );
@@ -437,7 +437,7 @@ interface PillProps {
 
 export const Pill = ({ x, y, w, h, size, color = '#FFFFFF', text, style }: PillProps) => (
   <View style={[at(x, y, w, h), center, { borderRadius: h / 2 }, style]}>
-    <DecorativeText numberOfLines={1} style={heavyText(size, size + 3, color)}>
+    <DecorativeText numberOfLines={1} style={getHeavyTextStyle(size, size + 3, color)}>
       {text}
     </DecorativeText>
   </View>
@@ -505,9 +505,9 @@ export const Ring = ({ cx, cy, r, color, glow, kf }: RingProps) => (
   />
 );
 
-export const NumberBadge = ({ x, y, n, kf }: { x: number; y: number; n: number; kf: Keyframes }) => (
+export const DieNumberBadge = ({ x, y, n, kf }: { x: number; y: number; n: number; kf: Keyframes }) => (
   <A kf={kf} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={[at(x, y), circle(22), center, styles.number]}>
-    <DecorativeText style={heavyText(12, 15, '#3B1D06')}>{n}</DecorativeText>
+    <DecorativeText style={getHeavyTextStyle(12, 15, '#3B1D06')}>{n}</DecorativeText>
   </A>
 );
 

@@ -5,7 +5,7 @@ import { LineIcon } from '../../ui/LineIcon';
 import { keyframes, keyframesFromRows } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { SAMPLE_PLAYER_NAMES } from '../kit/Face';
-import { at, bg, center, circle, fill, heavyText, rowStyle } from '../kit/sceneStyles';
+import { at, bg, center, circle, fill, getHeavyTextStyle, rowStyle } from '../kit/sceneStyles';
 import {
   BlockedPointCloseUp,
   BOARD_FILL_NAMES,
@@ -13,8 +13,9 @@ import {
   CheckerPathLine,
   CheckIcon,
   CountChip,
-  checkerCentre,
+  computeCheckerCentre,
   Die,
+  DieNumberBadge,
   FullBoard,
   GREEN_GRAD,
   HALF_BOARD_POINT_CENTRES,
@@ -25,7 +26,6 @@ import {
   kfPulse,
   kfRiseInBetween,
   LOOP_MS,
-  NumberBadge,
   Pips,
   Ring,
   SeatTag,
@@ -47,7 +47,7 @@ const kfComet = keyframesFromRows({
   '100%': [1, 20, -4],
 });
 
-const stack = (point: number, count: number) => Array.from({ length: count }, (_, k) => checkerCentre(point, k));
+const stack = (point: number, count: number) => Array.from({ length: count }, (_, k) => computeCheckerCentre(point, k));
 const MINE = [...stack(24, 2), ...stack(13, 5), ...stack(8, 3), ...stack(6, 5)];
 const THEIRS = [...stack(1, 2), ...stack(12, 5), ...stack(17, 3), ...stack(19, 5)];
 
@@ -99,10 +99,10 @@ export const Scene1 = () => (
     <A kf={kfComet} dur={COMET_LOOP} ease="linear" still={false} style={[at(167, 295), circle(10), styles.comet]} />
     <A kf={kfPulse} dur={2000} still={{ opacity: 1 }} style={[at(283, 240, null, 22), styles.homeTag]}>
       <HomeIcon />
-      <DecorativeText style={heavyText(11, 14, '#FDE68A')}>EVİN</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(11, 14, '#FDE68A')}>EVİN</DecorativeText>
     </A>
     <View style={[at(10, 236, 72), center]}>
-      <DecorativeText style={[heavyText(10, 14, 'rgba(255, 247, 234, 0.75)'), styles.theirHome]}>
+      <DecorativeText style={[getHeavyTextStyle(10, 14, 'rgba(255, 247, 234, 0.75)'), styles.theirHome]}>
         {'RAKİBİN\nEVİ'}
       </DecorativeText>
     </View>
@@ -161,7 +161,7 @@ export const Scene2 = () => (
         size={13}
         strokeWidth={3}
       />
-      <DecorativeText style={heavyText(12, 15, '#FFFFFF')}>Birer zar atılır</DecorativeText>
+      <DecorativeText style={getHeavyTextStyle(12, 15, '#FFFFFF')}>Birer zar atılır</DecorativeText>
     </View>
     <A kf={kfLoserDims} dur={LOOP_MS} still={{ opacity: 0.45 }} style={at(104, 162, 56, 56)}>
       <A kf={kfTheirRoll} dur={LOOP_MS} ease="ease-out" still={{ transform: [{ rotate: '-4deg' }] }} style={fill}>
@@ -190,16 +190,16 @@ export const Scene2 = () => (
     </A>
     <A kf={kfCompare} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={fill}>
       <View style={[at(139, 228, 80, 24), center, styles.compare]}>
-        <DecorativeText style={heavyText(13, 16, '#FFFFFF', 1)}>{'2 < 5'}</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(13, 16, '#FFFFFF', 1)}>{'2 < 5'}</DecorativeText>
       </View>
     </A>
     <A kf={kfStarts} dur={LOOP_MS} ease="ease-out" still={{ opacity: 1 }} style={fill}>
       <View style={[at(74, 264, 210, 30), styles.starts, bg(GREEN_GRAD)]}>
         <CheckIcon />
-        <DecorativeText style={heavyText(13, 16, '#FFFFFF')}>SEN BAŞLIYORSUN</DecorativeText>
+        <DecorativeText style={getHeavyTextStyle(13, 16, '#FFFFFF')}>SEN BAŞLIYORSUN</DecorativeText>
       </View>
       <View style={[at(0, 300, 358), center]}>
-        <DecorativeText style={[heavyText(12, 15, 'rgba(255, 247, 234, 0.85)'), styles.lighter]}>
+        <DecorativeText style={[getHeavyTextStyle(12, 15, 'rgba(255, 247, 234, 0.85)'), styles.lighter]}>
           İlk hamlen: 5 ve 2
         </DecorativeText>
       </View>
@@ -241,7 +241,7 @@ export const Scene3 = () => (
     <View style={[at(16, 61, null, 28), styles.double]}>
       <Die n={3} size={18} style={SMALL_DIE} />
       <Die n={3} size={18} style={SMALL_DIE} />
-      <DecorativeText style={heavyText(12, 15, '#FFFFFF')}>
+      <DecorativeText style={getHeavyTextStyle(12, 15, '#FFFFFF')}>
         {'Çift = '}
         <DecorativeText style={styles.yellow}>4 kez</DecorativeText>
       </DecorativeText>
@@ -269,8 +269,8 @@ export const Scene3 = () => (
     >
       <Stone size={30} />
     </A>
-    <NumberBadge x={168} y={226} n={4} kf={kfStop1} />
-    <NumberBadge x={270} y={198} n={2} kf={kfStop2} />
+    <DieNumberBadge x={168} y={226} n={4} kf={kfStop1} />
+    <DieNumberBadge x={270} y={198} n={2} kf={kfStop2} />
   </>
 );
 

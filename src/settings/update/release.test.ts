@@ -1,4 +1,4 @@
-import { fakeService } from '../../core/service/fakeService';
+import { installFakeService } from '../../core/service/fakeService';
 import {
   fetchLatestRelease,
   formatMegabytes,
@@ -66,8 +66,8 @@ test('formats sizes and progress for the player', () => {
 
 test('returns null if the server has no release, and rejects if it is unreachable or a captive portal responds', async () => {
   jest.spyOn(Date, 'now').mockReturnValue(5);
-  const fetchRelease = (answer: Parameters<typeof fakeService>[0][string], timeoutMs?: number) => {
-    fakeService({ 'GET /app/android/latest.json?t=5': answer });
+  const fetchRelease = (answer: Parameters<typeof installFakeService>[0][string], timeoutMs?: number) => {
+    installFakeService({ 'GET /app/android/latest.json?t=5': answer });
     return fetchLatestRelease(ADDRESS, timeoutMs);
   };
   await expect(fetchRelease({ json: manifest })).resolves.toEqual(release);

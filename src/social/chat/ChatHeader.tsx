@@ -41,7 +41,7 @@ export function ChatHeader(props: ChatHeaderProps) {
   };
   return (
     <View style={[styles.header, { paddingTop: insets.top + 6, paddingLeft: left + 4, paddingRight: right + 8 }]}>
-      <BackButton onPress={onBack} />
+      <ChatBackButton onPress={onBack} />
       <ScalePress
         accessibilityLabel={`${peer.name}, profili aç`}
         activeScale={0.97}
@@ -94,7 +94,7 @@ export function ChatHeader(props: ChatHeaderProps) {
   );
 }
 
-export const BackButton = ({ onPress }: { onPress: () => void }) => (
+export const ChatBackButton = ({ onPress }: { onPress: () => void }) => (
   <HeaderButton label="Geri" onPress={onPress}>
     <GameIcon name="back" size={24} color={colors.primaryDark} strokeWidth={2.4} />
   </HeaderButton>

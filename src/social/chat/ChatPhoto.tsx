@@ -16,7 +16,7 @@ interface ChatPhotoProps {
 }
 
 /** Milliseconds to hold a message before it can be reported. */
-export const LONG_PRESS_MS = 380;
+export const MESSAGE_LONG_PRESS_MS = 380;
 const RETRY_MS = 3000;
 /** Photos that have loaded before. They need no spinner when their row is scrolled back into view. */
 const loadedBefore = new Set<string>();
@@ -42,7 +42,7 @@ export function ChatPhoto({ from, uri, localUri, uploading, onOpen, onLongPress 
       accessibilityLabel={`Fotoğrafı aç, ${from}`}
       disabled={uploading}
       onPress={() => onOpen(uri)}
-      delayLongPress={LONG_PRESS_MS}
+      delayLongPress={MESSAGE_LONG_PRESS_MS}
       onLongPress={onLongPress}
       style={styles.photo}
     >

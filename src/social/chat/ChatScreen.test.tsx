@@ -2,7 +2,7 @@ import { TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { fakeService, type SentServiceRequest } from '../../core/service/fakeService';
+import { installFakeService, type SentServiceRequest } from '../../core/service/fakeService';
 import { useReportSheet } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import { mergeThreads } from '../../core/store/chats/chatList';
@@ -79,7 +79,7 @@ beforeEach(() => {
   fakeSignIn({ id: 'u1', chips: 5000 });
   useAppStore.setState({ threads: [thread('c:2', 'u2', 'Ayşe'), thread('c:3', 'u3', 'Fatma')] });
   const accepted = { json: { ok: true } };
-  sent = fakeService({
+  sent = installFakeService({
     ...answers,
     [READ('3')]: { json: { messages: [] } },
     [SEND('2')]: accepted,
@@ -159,14 +159,14 @@ test("reporting a player from the chat's menu reports the chat", async () => {
 });
 
 test("reports that a chat doesn't exist", async () => {
-  fakeService({ 'GET /v1/chats': { json: { threads: [] } } });
+  installFakeService({ 'GET /v1/chats': { json: { threads: [] } } });
   await open({ threadId: 'c:99' });
   expect(shows('Sohbet bulunamadı')).toBe(true);
 });
 
 test("reports that a chat doesn't exist if the other player disappears before any message has loaded", async () => {
   const gone = { status: 404, json: { error: 'not_found' } };
-  fakeService({ 'GET /v1/chats': { json: { threads: [] } }, [READ('2')]: gone, 'POST /v1/chats': gone });
+  installFakeService({ 'GET /v1/chats': { json: { threads: [] } }, [READ('2')]: gone, 'POST /v1/chats': gone });
   useAppStore.setState({ users: [mapUser({ id: 'u2', name: 'Ayşe' })] });
   await open({ threadId: 'c:2', userId: 'u2' });
   expect(shows('Mesajlar yükleniyor')).toBe(true);
@@ -194,7 +194,7 @@ test('messages refused until the new terms are accepted return to the field, and
   const after = new Promise<void>((resolve) => {
     refuse = resolve;
   });
-  sent = fakeService({ ...answers, [SEND('2')]: [{ ...refused, after }, refused] });
+  sent = installFakeService({ ...answers, [SEND('2')]: [{ ...refused, after }, refused] });
   await open({ threadId: 'c:2' });
   for (const text of ['Nasılsın?', 'Oynayalım mı?']) {
     await type(text);

@@ -21,7 +21,7 @@ import { withSpring } from '../../ui/spring';
 import { colors, spacing } from '../../ui/theme';
 import { type CallNavigation, useStartCall } from '../../voice/startCall';
 import { BlockUserSheet } from './BlockUserSheet';
-import { BackButton, ChatHeader } from './ChatHeader';
+import { ChatBackButton, ChatHeader } from './ChatHeader';
 import { PhotoViewer } from './ChatPhoto';
 import { ChipCostFloat } from './ChipCostFloat';
 import { ClosedChatFooter } from './ClosedChatFooter';
@@ -146,7 +146,7 @@ function NoThread({ isSearching, onBack }: { isSearching: boolean; onBack: () =>
   return (
     <View style={[styles.screen, { paddingTop: top }]}>
       <View style={styles.back}>
-        <BackButton onPress={onBack} />
+        <ChatBackButton onPress={onBack} />
       </View>
       {isSearching ? <ActivityIndicator color={colors.accent} /> : <Text style={styles.none}>Sohbet bulunamadı</Text>}
     </View>

@@ -33,7 +33,7 @@ export function MessageList(props: MessageListProps) {
   const list = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const split = useRef(NO_PAGES);
-  split.current = splitIntoPages(messages, split.current);
+  split.current = splitMessagesIntoPages(messages, split.current);
   const { pages, gone } = split.current;
   const [renderedCount, setRenderedCount] = useState(
     () => 1 + Math.ceil((FIRST_ROWS - (pages.at(-1)?.length ?? 0)) / PAGE_SIZE),
@@ -160,7 +160,7 @@ export const NO_PAGES: Pages = { messages: [], pages: [], left: 0, gone: 0 };
  * Splits the messages into pages. A page without changes stays the same array, even if the chat drops its oldest
  * messages.
  */
-export function splitIntoPages(messages: readonly ChatMessage[], before: Pages): Pages {
+export function splitMessagesIntoPages(messages: readonly ChatMessage[], before: Pages): Pages {
   if (before.messages === messages) return before;
   const left = before.left + Math.max(0, before.messages.indexOf(messages[0]));
   const gone = Math.floor(left / PAGE_SIZE);

@@ -12,7 +12,7 @@ import { colors, spacing } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
 import { ReadTicks } from '../kit/ReadTicks';
 import { ChatBubble } from './ChatBubble';
-import { ChatPhoto, LONG_PRESS_MS } from './ChatPhoto';
+import { ChatPhoto, MESSAGE_LONG_PRESS_MS } from './ChatPhoto';
 import { messageKey } from './newMessages';
 import type { BubbleEntranceKind, BubbleGeometry } from './useChatFx';
 
@@ -65,7 +65,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
       style={[styles.bubble, mine ? styles.mine : styles.theirs, isMedia && styles.media, isGift && styles.gift]}
     >
       {report ? (
-        <Pressable delayLongPress={LONG_PRESS_MS} onLongPress={report}>
+        <Pressable delayLongPress={MESSAGE_LONG_PRESS_MS} onLongPress={report}>
           {content}
         </Pressable>
       ) : (

@@ -23,7 +23,7 @@ import { TabSwitch } from '../kit/TabSwitch';
 import { useAutoPlayerListRefresh, useDiscoverRefresh, usePlayersToMeet } from '../playersToMeet';
 import { DiscoverCard } from './DiscoverCard';
 import { DiscoverSkeleton } from './DiscoverSkeleton';
-import { DISCOVER_TABS, type DiscoverTabId, discoverList } from './discoverList';
+import { DISCOVER_TABS, type DiscoverTabId, findDiscoverPlayers } from './discoverList';
 import { promptVipLocked, useViewerVip, type VipShopNavigation } from './vipLock';
 
 interface DiscoverScreenProps {
@@ -77,7 +77,7 @@ function Players({ navigation }: DiscoverScreenProps) {
   const viewerIsVip = useViewerVip();
   const [tab, setTab] = useState<DiscoverTabId>('NORMAL');
   const [search, setSearch] = useState('');
-  const shown = useMemo(() => discoverList(users, tab, search), [users, tab, search]);
+  const shown = useMemo(() => findDiscoverPlayers(users, tab, search), [users, tab, search]);
   const { requesting, busy, error, refresh } = useDiscoverRefresh();
   const isEmpty = users.length === 0;
   const { onTouchStart } = useAutoPlayerListRefresh({ isLongList: true });

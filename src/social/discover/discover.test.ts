@@ -1,6 +1,6 @@
 import type { User } from '../../core/store/records';
-import { playersFromResponse } from '../playersToMeet';
-import { type DiscoverTabId, discoverList } from './discoverList';
+import { parsePlayersToMeet } from '../playersToMeet';
+import { type DiscoverTabId, findDiscoverPlayers } from './discoverList';
 import { isVipLocked, maskName } from './vipLock';
 
 const player = (id: string, about: Partial<User> = {}) =>
@@ -26,14 +26,14 @@ test.each<[DiscoverTabId, search: string, found: string]>([
   ['NORMAL', 'iz', '4512345678 Işıl'],
 ])('%s with the search "%s" shows %s', (tab, search, found) => {
   expect(
-    discoverList(USERS, tab, search)
+    findDiscoverPlayers(USERS, tab, search)
       .map(({ id }) => id)
       .join(' '),
   ).toBe(found);
 });
 
 test('lists each player once, without guests and the player on this phone', () => {
-  const users = playersFromResponse(
+  const users = parsePlayersToMeet(
     [
       { id: 'a', name: 'old' },
       { id: 'b' },

@@ -30,7 +30,7 @@ export const DISCOVER_TABS: {
 ];
 
 /** Returns the players of one tab who match the search. */
-export function discoverList(users: readonly User[], tabId: DiscoverTabId, search: string): User[] {
+export function findDiscoverPlayers(users: readonly User[], tabId: DiscoverTabId, search: string): User[] {
   const { keeps, order } = DISCOVER_TABS.find(({ id }) => id === tabId)!;
   const foldedQuery = foldSearch(search);
   return users

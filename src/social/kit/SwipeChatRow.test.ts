@@ -1,4 +1,4 @@
-import { settledChatRowOffset } from './SwipeChatRow';
+import { computeChatRowOffsetAfterSwipe } from './SwipeChatRow';
 
 test.each([
   ['a slow drag past the middle opens the row', 50, 50, 100, 88],
@@ -7,5 +7,5 @@ test.each([
   ['a quick flick to the left closes the row', 65, -25, -900, 0],
   ['an open row that has hardly moved stays open', 80, -21, -100, 88],
 ])('%s', (_move, end, move, speed, rest) => {
-  expect(settledChatRowOffset(end, move, speed)).toBe(rest);
+  expect(computeChatRowOffsetAfterSwipe(end, move, speed)).toBe(rest);
 });

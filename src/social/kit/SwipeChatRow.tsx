@@ -30,7 +30,7 @@ const SETTLE = { stiffness: 260, damping: 30, mass: 0.8, overshootClamping: true
  * Returns the offset at which a row comes to rest. It was released at `end` after the finger had moved by `move`, at
  * `speed` points per second.
  */
-export function settledChatRowOffset(end: number, move: number, speed: number): number {
+export function computeChatRowOffsetAfterSwipe(end: number, move: number, speed: number): number {
   'worklet';
   if (move < -FLICK.move && speed < -FLICK.speed) return 0;
   if (move > FLICK.move && speed > FLICK.speed) return OPEN_OFFSET;
@@ -97,7 +97,10 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
         })
         .onEnd(({ absoluteX, velocityX }, success) => {
           const distance = absoluteX - touch.value.x;
-          scheduleOnRN(settle, success ? settledChatRowOffset(start.value + distance, distance, velocityX) : 0);
+          scheduleOnRN(
+            settle,
+            success ? computeChatRowOffsetAfterSwipe(start.value + distance, distance, velocityX) : 0,
+          );
         }),
     [offset, start, touch, markDragged, settle],
   );

@@ -1,6 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
+import { type FakeAnswer, installFakeService } from '../../core/service/fakeService';
 import type { LeagueEntry } from '../../core/service/socialApi';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
@@ -56,7 +56,9 @@ const nextPlayer = (about: Partial<User> = {}) => {
 
 test('a board younger than a minute is shown without a request, and an older one is replaced', async () => {
   nextPlayer();
-  const sent = fakeService({ [WEEK]: [board(entry({ id: 'a' })), { ...(board(entry({ id: 'b' })) as object) }] });
+  const sent = installFakeService({
+    [WEEK]: [board(entry({ id: 'a' })), { ...(board(entry({ id: 'b' })) as object) }],
+  });
   await focus();
   const loaded = performance.now();
   // Meanwhile, the phone's clock is set back by an hour, which must not change the age of the board.
@@ -74,7 +76,9 @@ test('a board younger than a minute is shown without a request, and an older one
 
 test('a finished match reloads even a fresh board', async () => {
   nextPlayer({ gamesPlayed: 3 });
-  const sent = fakeService({ [WEEK]: [board(entry({ id: 'a' })), { ...(board(entry({ id: 'b' })) as object) }] });
+  const sent = installFakeService({
+    [WEEK]: [board(entry({ id: 'a' })), { ...(board(entry({ id: 'b' })) as object) }],
+  });
   await focus();
   await act(async () => useAppStore.setState(({ user }) => ({ user: { ...user, gamesPlayed: 4 } })));
   await settle();
@@ -83,7 +87,7 @@ test('a finished match reloads even a fresh board', async () => {
 
 test("a response for a period that the player has left doesn't change the screen", async () => {
   nextPlayer();
-  const sent = fakeService({
+  const sent = installFakeService({
     [WEEK]: board(entry({ id: 'a' })),
     [ALL]: { ...(board(entry({ id: 'b' })) as object), afterMs: 30 },
   });
@@ -99,7 +103,7 @@ test("a response for a period that the player has left doesn't change the screen
 
 test("the next player on the phone never sees the previous player's place", async () => {
   const first = nextPlayer();
-  fakeService({
+  installFakeService({
     [WEEK]: [board(entry({ id: first, isMe: true })), { ...(board(entry({ id: 'x' })) as object), afterMs: 20 }],
   });
   await focus();
@@ -113,7 +117,7 @@ test("the next player on the phone never sees the previous player's place", asyn
 test('a blocked player leaves the board at once, and an open board reloads about every minute', async () => {
   nextPlayer();
   const [a, b, c] = ['a', 'b', 'c'].map((id) => entry({ id }));
-  fakeService({ [WEEK]: [board(a, b, c), board(a, c), board(a)] });
+  installFakeService({ [WEEK]: [board(a, b, c), board(a, c), board(a)] });
   jest.useFakeTimers();
   await act(async () => render(true));
   const ids = () => league.items.map(({ id }) => id);
@@ -138,7 +142,7 @@ test('if the service has no league, the phone ranks the players it knows', async
       user('bot:1', { leaguePoints: 9000 }),
     ],
   });
-  fakeService({ [WEEK]: { status: 404, json: { error: 'not_found' } } });
+  installFakeService({ [WEEK]: { status: 404, json: { error: 'not_found' } } });
   await focus();
   expect(league).toMatchObject({ legacy: true, weekly: false, status: 'ready', mine: { id: me, pos: 2 } });
   expect(league.items.map(({ id }) => id)).toEqual(['floor', me, 'low']);
@@ -147,7 +151,7 @@ test('if the service has no league, the phone ranks the players it knows', async
 
 test('if the first board fails to load, the league reports an error and can be loaded again', async () => {
   nextPlayer({ rank: 'GUMUS', leaguePoints: 350 });
-  fakeService({ [WEEK]: ['offline', board(entry({ id: 'a', points: -12 }), entry({ id: 'me', isMe: true }))] });
+  installFakeService({ [WEEK]: ['offline', board(entry({ id: 'a', points: -12 }), entry({ id: 'me', isMe: true }))] });
   await focus();
   expect([league.status, league.view]).toEqual(['error', undefined]);
   await act(() => league.load('week', true));
@@ -161,7 +165,7 @@ test('a board that is open when the week ends is soon replaced by the new one', 
   nextPlayer();
   jest.useFakeTimers();
   const lastOfWeek = { json: { items: [entry({ id: 'a' })], me: null, resetsIn: 20 } };
-  fakeService({ [WEEK]: [lastOfWeek, board()] });
+  installFakeService({ [WEEK]: [lastOfWeek, board()] });
   await act(async () => render(true));
   await act(() => jest.advanceTimersByTimeAsync(19_000));
   expect(league.items).toHaveLength(1);

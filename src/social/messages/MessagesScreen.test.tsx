@@ -1,7 +1,7 @@
 import { NavigationContext } from '@react-navigation/native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { fakeService } from '../../core/service/fakeService';
+import { installFakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { mergeThreads } from '../../core/store/chats/chatList';
 import { mapUser } from '../../core/store/records';
@@ -12,7 +12,7 @@ jest.mock('../../platform/secretStore');
 
 test('the list of online players agrees with the chats below on who is online', async () => {
   const player = (id: string, online: boolean) => ({ id, name: id, online });
-  fakeService({});
+  installFakeService({});
   fakeSignIn({ id: 'ben' });
   useAppStore.setState({
     users: [player('Ada', true), player('Can', true), player('Ece', false), player('Naz', false)].map(mapUser),

@@ -10,7 +10,7 @@ import { nameThatFits } from '../../table/match/seatNames';
 import { Avatar, OnlineDot } from '../../ui/Avatar';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
-import { LoadingList } from '../../ui/EmptyList';
+import { LoadingSpinnerWithRetry } from '../../ui/EmptyList';
 import { FitText } from '../../ui/FitText';
 import type { HeaderNavigationProp } from '../../ui/HeaderActions';
 import { useRequireAuth } from '../../ui/requireAuth';
@@ -80,7 +80,11 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
           </View>
         }
         ListEmptyComponent={
-          hasChats ? <NoChats onMeet={() => navigation.navigate('Keşfet')} /> : <LoadingList onRetry={loadChats} />
+          hasChats ? (
+            <NoChats onMeet={() => navigation.navigate('Keşfet')} />
+          ) : (
+            <LoadingSpinnerWithRetry onRetry={loadChats} />
+          )
         }
         ListFooterComponent={TabBottomSpacer}
       />

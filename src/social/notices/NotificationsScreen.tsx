@@ -8,7 +8,7 @@ import { clearNotices, markAllNoticesRead, markNoticeRead, refreshNotices } from
 import type { Notice } from '../../core/store/records';
 import { AppLogo, ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
-import { LoadingList } from '../../ui/EmptyList';
+import { LoadingSpinnerWithRetry } from '../../ui/EmptyList';
 import { useAppSafeArea } from '../../ui/insets';
 import { LineIcon } from '../../ui/LineIcon';
 import type { PageHeaderNavigationProp } from '../../ui/PageHeader';
@@ -58,7 +58,7 @@ export function NotificationsScreen({ navigation }: NotificationsScreenProps) {
           styles.list,
           { paddingLeft: left + spacing.lg, paddingRight: right + spacing.lg, paddingBottom: end + spacing.xl },
         ]}
-        ListEmptyComponent={hasNotices ? <NoNotices /> : <LoadingList onRetry={refresh} />}
+        ListEmptyComponent={hasNotices ? <NoNotices /> : <LoadingSpinnerWithRetry onRetry={refresh} />}
       />
     </View>
   );

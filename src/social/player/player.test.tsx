@@ -1,8 +1,8 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { currentAlert } from '../../core/alert';
+import { getCurrentAlert } from '../../core/alert';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentServiceRequest } from '../../core/service/fakeService';
+import { type FakeAnswer, installFakeService, type SentServiceRequest } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { mapUser } from '../../core/store/records';
 import { cacheProfilePreview } from '../kit/cachedProfilePreview';
@@ -13,7 +13,7 @@ jest.mock('../../platform/secretStore');
 jest.mock('../../core/alert', () => {
   const shown: string[][] = [];
   const AppAlert = { alert: (...texts: string[]) => shown.push(texts) };
-  return { AppAlert, currentAlert: () => shown.at(-1), closeAllAlerts: () => undefined };
+  return { AppAlert, getCurrentAlert: () => shown.at(-1), closeAllAlerts: () => undefined };
 });
 
 const USER = 'GET /v1/users/a1';
@@ -68,7 +68,7 @@ test('shows at once what a list knows about a player, and the service adds the r
   const after = new Promise<void>((resolve) => {
     answer = resolve;
   });
-  sent = fakeService(answers({ [USER]: { json: { user: ayse }, after } }));
+  sent = installFakeService(answers({ [USER]: { json: { user: ayse }, after } }));
   cacheProfilePreview({ id: 'a1', name: 'Ayşe', avatarUrl: '' });
   await show('a1');
   expect(texts()).toContain('Ayşe');
@@ -86,7 +86,7 @@ test.each<[string, string, FakeAnswer, number]>([
   ['a bot', 'bot:3', 'offline', 0],
   ['a deleted player whom the phone still knows', 'a1', { status: 404, json: { error: 'not_found' } }, 1],
 ])('%s has no profile', async (_who, id, answer, requests) => {
-  sent = fakeService(answers({ [USER]: answer }));
+  sent = installFakeService(answers({ [USER]: answer }));
   useAppStore.setState({ users: [mapUser(ayse)] });
   await show(id);
   await settle();
@@ -95,21 +95,21 @@ test.each<[string, string, FakeAnswer, number]>([
 });
 
 test("opening one's own profile isn't a visit, and calling oneself isn't possible", async () => {
-  sent = fakeService({});
+  sent = installFakeService({});
   useAppStore.setState(({ user }) => ({ user: { ...user, name: 'Elif' } }));
   await show(useAppStore.getState().user.id);
   await settle();
   expect(texts()).toContain('Elif');
   expect(calls()).toEqual([]);
   await press('Sesli ara');
-  expect(currentAlert()).toEqual(['Arama', 'Kendini arayamazsın.']);
+  expect(getCurrentAlert()).toEqual(['Arama', 'Kendini arayamazsın.']);
   await press('Diğer seçenekler');
   expect(texts()).toContain('Profili Paylaş');
   expect(texts()).not.toContain('Engelle');
 });
 
 test('a known player stays on the screen without a connection', async () => {
-  sent = fakeService({});
+  sent = installFakeService({});
   useAppStore.setState({ users: [mapUser(ayse)] });
   await show('a1');
   await settle();
@@ -117,7 +117,7 @@ test('a known player stays on the screen without a connection', async () => {
 });
 
 test('a player from a list stays on the screen while the service is unreachable, and the rest of the profile follows later', async () => {
-  sent = fakeService(answers({ [USER]: ['offline', { status: 503 }, { json: { user: ayse } }] }));
+  sent = installFakeService(answers({ [USER]: ['offline', { status: 503 }, { json: { user: ayse } }] }));
   cacheProfilePreview({ id: 'a1', name: 'Ayşe', avatarUrl: '' });
   await show('a1');
   await settle();
@@ -128,14 +128,14 @@ test('a player from a list stays on the screen while the service is unreachable,
 
 test('shows a new player without followers, even though the service omits a count of zero', async () => {
   const { followers, ...newcomer } = ayse;
-  sent = fakeService(answers({ [USER]: { json: { user: newcomer } } }));
+  sent = installFakeService(answers({ [USER]: { json: { user: newcomer } } }));
   await show('a1');
   await settle();
   expect(texts()).toContain('Bursa · 31');
 });
 
 test('a player known only from a notice appears as soon as the service is reachable', async () => {
-  sent = fakeService({ 'GET /v1/users/b7': ['offline', { json: { user: { ...ayse, id: 'b7' } } }] });
+  sent = installFakeService({ 'GET /v1/users/b7': ['offline', { json: { user: { ...ayse, id: 'b7' } } }] });
   await show('b7');
   await settle();
   expect(texts()).toContain('Profil bulunamadı');
@@ -146,7 +146,7 @@ test('a player known only from a notice appears as soon as the service is reacha
 test('a follow shows at once, and both counts come from the service', async () => {
   const follows = { json: { followed: true, followers: 8, following: 5 } };
   const status = 'GET /v1/users/a1/follow';
-  sent = fakeService(answers({ [FOLLOW]: follows, [status]: [{ json: { followed: false } }, follows] }));
+  sent = installFakeService(answers({ [FOLLOW]: follows, [status]: [{ json: { followed: false } }, follows] }));
   await show('a1');
   await settle();
   await press('Takip Et');
@@ -167,18 +167,18 @@ test.each<[string, FakeAnswer, string]>([
     'Bu kullanıcıya şu an ulaşılamıyor.',
   ],
 ])('a follow that fails %s is undone and explained', async (_why, answer, text) => {
-  sent = fakeService(answers({ [FOLLOW]: answer }));
+  sent = installFakeService(answers({ [FOLLOW]: answer }));
   await show('a1');
   await settle();
   await press('Takip Et');
   await settle();
   expect(texts()).toContain('Takip Et');
-  expect(currentAlert()).toEqual(['Takip edilemedi', text]);
+  expect(getCurrentAlert()).toEqual(['Takip edilemedi', text]);
 });
 
 test('an open profile shows changes from elsewhere: a follow on another phone, and a block in the chat above it', async () => {
   const follows = { json: { followed: true } };
-  sent = fakeService(
+  sent = installFakeService(
     answers({
       [USER]: [{ json: { user: ayse } }, { json: { user: { ...ayse, followers: 8 } } }],
       'GET /v1/users/a1/follow': [{ json: { followed: false } }, follows, 'silent'],
@@ -200,7 +200,7 @@ test('an open profile shows changes from elsewhere: a follow on another phone, a
 test('the profile of an unblocked player shows nothing made up until the service sends the rest', async () => {
   const { id, name } = ayse;
   const blocked = { json: { user: { id, name, age: 0, online: false } } };
-  sent = fakeService(
+  sent = installFakeService(
     answers({ [USER]: [blocked, blocked, { json: { user: ayse } }], 'POST /v1/users/a1/unblock': {} }),
   );
   act(() => useAppStore.setState({ blockedUserIds: ['a1'] }));
@@ -217,7 +217,7 @@ test('the profile of an unblocked player shows nothing made up until the service
 test('the photo on the screen stays, even if its owner deletes another one', async () => {
   const photos = ['https://a/1.jpg', 'https://a/2.jpg', 'https://a/3.jpg'];
   const withPhotos = (shown: string[]) => ({ json: { user: { ...ayse, photos: shown } } });
-  sent = fakeService(answers({ [USER]: [withPhotos(photos), withPhotos(photos.slice(1))] }));
+  sent = installFakeService(answers({ [USER]: [withPhotos(photos), withPhotos(photos.slice(1))] }));
   await show('a1');
   await settle();
   await press('2. fotoğrafı büyüt');
@@ -229,16 +229,16 @@ test('the photo on the screen stays, even if its owner deletes another one', asy
 
 test('a follow whose response was lost counts if the service confirms it', async () => {
   const status = 'GET /v1/users/a1/follow';
-  sent = fakeService(
+  sent = installFakeService(
     answers({ [FOLLOW]: 'cut off', [status]: [{ json: { followed: false } }, { json: { followed: true } }] }),
   );
   await show('a1');
   await settle();
-  const before = currentAlert();
+  const before = getCurrentAlert();
   await press('Takip Et');
   await settle();
   expect(texts()).toEqual(expect.arrayContaining(['8', 'Takip']));
-  expect(currentAlert()).toBe(before);
+  expect(getCurrentAlert()).toBe(before);
 });
 
 test.each([
@@ -246,7 +246,7 @@ test.each([
   ['leaves another screen open', () => Object.assign(screen, { isFocused: false }), 0],
   ["leaves the next player's profile open", () => show('b2'), 0],
 ])('blocking a player %s', async (_what, meanwhile, steps) => {
-  sent = fakeService(answers({ 'POST /v1/users/a1/block': { json: {} } }));
+  sent = installFakeService(answers({ 'POST /v1/users/a1/block': { json: {} } }));
   await show('a1');
   await settle();
   await press('Diğer seçenekler');
@@ -263,7 +263,7 @@ test.each([
 });
 
 test('a guest who tries to follow a player is asked to link an account', async () => {
-  sent = fakeService(answers({ 'POST /v1/users/a1/unfollow': { json: { followed: false } } }));
+  sent = installFakeService(answers({ 'POST /v1/users/a1/unfollow': { json: { followed: false } } }));
   useAppStore.setState(({ user }) => ({ user: { ...user, isGuest: true } }));
   await show('a1');
   await settle();

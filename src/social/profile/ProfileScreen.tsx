@@ -26,7 +26,7 @@ import { VipBadge } from '../../ui/Vip';
 import { shortPlayerId } from '../kit/shortPlayerId';
 import { ChipStoreCard, GuestUpgradeCard, VipUpsellCard } from './ProfileCards';
 import { PIcon, type ProfileIconName } from './profileArt';
-import { RankSheet, type ShownProfile, useRankProgress } from './RankSheet';
+import { RankSheet, type UserWithoutChips, useRankProgress } from './RankSheet';
 import { ProfileViewersCard } from './viewers';
 
 interface ProfileScreenProps {
@@ -77,12 +77,12 @@ function SignedOut({ navigation }: ProfileScreenProps) {
 }
 
 /** Returns the photos in the player's gallery, which leaves out the profile photo. */
-const galleryOf = ({ photos, avatarUrl }: ShownProfile): string[] =>
+const galleryOf = ({ photos, avatarUrl }: UserWithoutChips): string[] =>
   photos.filter((photo) => photo.trim() !== '' && photo !== avatarUrl.trim());
 
 function Member({ navigation }: ProfileScreenProps) {
   const { top } = useAppSafeArea();
-  const user = useOwnUser<ShownProfile>(({ chips, ...profile }) => profile);
+  const user = useOwnUser<UserWithoutChips>(({ chips, ...profile }) => profile);
   const subscriptions = useAppStore((state) => state.subscriptions);
   const savePct = useMemo(
     () => Math.max(0, ...planDeals(subscriptions).plans.map(({ deal }) => deal?.pct ?? 0)),
@@ -144,7 +144,7 @@ function Member({ navigation }: ProfileScreenProps) {
 }
 
 interface HeroProps extends ProfileScreenProps {
-  user: ShownProfile;
+  user: UserWithoutChips;
   photo: string;
   photos: number;
   onPreview: () => void;
@@ -243,7 +243,7 @@ function FirstPhotoCard() {
   );
 }
 
-function LeagueProgressCard({ user, onPress }: { user: ShownProfile; onPress: () => void }) {
+function LeagueProgressCard({ user, onPress }: { user: UserWithoutChips; onPress: () => void }) {
   const { label, next, lp, left, progress } = useRankProgress(user);
   const { games, wins, winRate } = matchStats(user);
   const percent = Math.round(progress * 100);

@@ -31,10 +31,10 @@ const PODIUM = [
  * The player's data for the “Profil” tab and this page, without the balance. That changes often, and the tab's header
  * reads it from the store itself.
  */
-export type ShownProfile = Omit<User, 'chips'>;
+export type UserWithoutChips = Omit<User, 'chips'>;
 
 /** Returns the player's rank and their progress to the next one. */
-export function useRankProgress(user: ShownProfile) {
+export function useRankProgress(user: UserWithoutChips) {
   const { label, index } = useRankMeta(user.rank);
   const next = useRankList()[index + 1];
   const { lp, left, pct } = leagueProgress(user);
@@ -43,7 +43,7 @@ export function useRankProgress(user: ShownProfile) {
 
 interface RankSheetProps {
   visible: boolean;
-  user: ShownProfile;
+  user: UserWithoutChips;
   onClose: () => void;
 }
 
@@ -97,7 +97,7 @@ function Page({ user, onClose }: Omit<RankSheetProps, 'visible'>) {
   );
 }
 
-function Achievements({ user }: { user: ShownProfile }) {
+function Achievements({ user }: { user: UserWithoutChips }) {
   const { games, wins } = matchStats(user);
   const { index } = useRankMeta(user.rank);
   const list: { id: string; title: string; icon: ProfileIconName; earned: boolean }[] = [

@@ -1,6 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { fakeService } from '../../core/service/fakeService';
+import { installFakeService } from '../../core/service/fakeService';
 import { FollowListScreen } from './FollowListScreen';
 import { ProfileViewersScreen } from './ProfileViewersScreen';
 
@@ -20,7 +20,7 @@ const LISTS = [
 
 test.each(LISTS)('a list of %s that failed to load can be reloaded', async (_who, call, field, Screen) => {
   fakeSignIn({ id: 'u1' });
-  fakeService({ [call]: ['offline', { json: { [field]: [null, { id: 'a1', name: 'Ayşe' }] } }] });
+  installFakeService({ [call]: ['offline', { json: { [field]: [null, { id: 'a1', name: 'Ayşe' }] } }] });
   let screen!: ReactTestRenderer;
   act(() => {
     screen = create(<Screen navigation={navigation} route={{ params: { kind: 'followers' } }} />);
@@ -37,7 +37,7 @@ test.each(LISTS)('a list of %s that failed to load can be reloaded', async (_who
 test.each(LISTS)('an open list drops players who are no longer among the %s', async (_who, call, field, Screen) => {
   fakeSignIn({ id: 'u1' });
   const [ayse, can] = ['Ayşe', 'Can'].map((name) => ({ id: name, name }));
-  fakeService({ [call]: [{ json: { [field]: [ayse, can] } }, { json: { [field]: [can] } }] });
+  installFakeService({ [call]: [{ json: { [field]: [ayse, can] } }, { json: { [field]: [can] } }] });
   jest.useFakeTimers();
   let screen!: ReactTestRenderer;
   await act(async () => {

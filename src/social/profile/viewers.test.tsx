@@ -1,5 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { fakeService } from '../../core/service/fakeService';
+import { installFakeService } from '../../core/service/fakeService';
 import { noteServiceTime, serviceTime } from '../../core/service/serviceTime';
 import { useAppStore } from '../../core/store';
 import { unencryptedStore } from '../../platform/unencryptedStore';
@@ -23,7 +23,7 @@ test("visitors since the player last opened the list are new, even if the phone'
   clock.mockReturnValue(Date.UTC(2026, 2, 10, 13));
   noteServiceTime('Tue, 10 Mar 2026 13:00:00 GMT');
   const viewers = [{ ago: 600 }, { ago: (2 * HOUR) / 1000 }];
-  fakeService({ 'GET /v1/me/viewers': { json: { viewers, total: 2, days: 30 } } });
+  installFakeService({ 'GET /v1/me/viewers': { json: { viewers, total: 2, days: 30 } } });
   let card: ReactTestRenderer;
   await act(async () => {
     card = create(<ProfileViewersCard onOpen={() => undefined} />);
@@ -42,7 +42,7 @@ test("visitors since the player last opened the list are new, even if the phone'
 
 test("visitors seen before an update of the app aren't new after it, but only for the same player", async () => {
   await unencryptedStore.set('viewers_seen_at', String(serviceTime()));
-  fakeService({ 'GET /v1/me/viewers': { json: { viewers: [{ ago: 600 }], total: 1, days: 30 } } });
+  installFakeService({ 'GET /v1/me/viewers': { json: { viewers: [{ ago: 600 }], total: 1, days: 30 } } });
   const showsNews = async (id: string) => {
     useAppStore.getState().applyRemoteUser({ id });
     let card: ReactTestRenderer;
@@ -59,7 +59,7 @@ test("visitors seen before an update of the app aren't new after it, but only fo
 test('a list that stays open for hours updates how long ago each visit was', async () => {
   jest.useFakeTimers();
   const visited = (ago: number) => ({ json: { isVip: true, viewers: [{ id: 'u2', name: 'Mert', ago, views: 1 }] } });
-  fakeService({ 'GET /v1/me/viewers': [visited(60), visited(5 * 3600)] });
+  installFakeService({ 'GET /v1/me/viewers': [visited(60), visited(5 * 3600)] });
   let screen: ReactTestRenderer;
   await act(async () => {
     screen = create(<ProfileViewersScreen navigation={{ navigate: jest.fn(), goBack: jest.fn() } as never} />);

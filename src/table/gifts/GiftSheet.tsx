@@ -25,7 +25,7 @@ import { useOccasionalSwing } from '../../ui/loops';
 import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
 import { useCountAsOverlay } from '../../ui/overlays';
 import { useDecorReduced } from '../../ui/reducedMotion';
-import { ScreenReaderFocus } from '../../ui/ScreenReaderFocus';
+import { ScreenReaderFocusedHeading } from '../../ui/ScreenReaderFocusedHeading';
 import { withSpring } from '../../ui/spring';
 import { useBackButton } from '../../ui/useBackButton';
 import type { GiftTier } from './giftArt/looks';
@@ -183,9 +183,9 @@ function OpenSheet(props: OpenSheetProps) {
       {landscape ? (
         <>
           <View style={styles.header}>
-            <ScreenReaderFocus>
+            <ScreenReaderFocusedHeading>
               <Text style={styles.title}>Hediye</Text>
-            </ScreenReaderFocus>
+            </ScreenReaderFocusedHeading>
             {chipRow}
             {tools}
           </View>
@@ -208,14 +208,14 @@ function OpenSheet(props: OpenSheetProps) {
               <View style={styles.header}>
                 {/* With several players, the row below already shows their avatars. The name needs the space here. */}
                 {target && targets.length === 1 ? <Avatar uri={target.avatarUrl} size={36} /> : null}
-                <ScreenReaderFocus style={styles.rest}>
+                <ScreenReaderFocusedHeading style={styles.rest}>
                   <FitText minimumFontScale={0.8} style={styles.kicker}>
                     HEDİYE GÖNDER
                   </FitText>
                   <FitText minimumFontScale={0.7} style={styles.title}>
                     {target ? `${target.name} için` : 'Masada kimse yok'}
                   </FitText>
-                </ScreenReaderFocus>
+                </ScreenReaderFocusedHeading>
                 {tools}
               </View>
             </View>

@@ -5,7 +5,7 @@ import { useAppStore } from '../../core/store';
 import { groupDigits } from '../../core/turkish';
 import { AppGradient } from '../../ui/AppGradient';
 import { ChipBalance, ScalePress } from '../../ui/Buttons';
-import { MAX_FONT_SCALE } from '../../ui/boxedText';
+import { MAX_BOXED_TEXT_FONT_SCALE } from '../../ui/boxedText';
 import { AnimatedCoin } from '../../ui/Coin';
 import { COLUMN_W, column } from '../../ui/column';
 import { FitText } from '../../ui/FitText';
@@ -179,11 +179,11 @@ function InfoStrip({ game, blurb, onHowTo }: { game: GameKey; blurb: string; onH
         onPress={onHowTo}
       >
         <View style={[styles.question, { backgroundColor: main }]}>
-          <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.questionText}>
+          <Text maxFontSizeMultiplier={MAX_BOXED_TEXT_FONT_SCALE} style={styles.questionText}>
             ?
           </Text>
         </View>
-        <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.howToText}>
+        <Text maxFontSizeMultiplier={MAX_BOXED_TEXT_FONT_SCALE} style={styles.howToText}>
           Nasıl{'\n'}oynanır?
         </Text>
       </ScalePress>

@@ -41,14 +41,14 @@ import {
   stageScale,
 } from '../../ui/stageKit';
 import { colors } from '../../ui/theme';
-import { MODE_ART_H, MODE_ART_W, ModeArt, PulseOval, SHEET_HEADER_TILE_IMAGES } from './modeArt';
+import { MODE_ART_H, MODE_ART_W, MODE_SHEET_TILE_IMAGES, ModeArt, PulseOval } from './modeArt';
 import {
   feeRange,
+  getTileGameModes,
   joinOrCreateTileTable,
   modeSeated,
   type TileGame,
   type TileGameMode,
-  tileGameModes,
 } from './okeyModes';
 
 const SLIDE_IN = { duration: 450, easing: Easing.bezier(0.22, 1, 0.36, 1) };
@@ -165,7 +165,7 @@ function useModes(requestedGame: TileGame | null, onClose: () => void) {
     }
   }
 
-  const modes = tileGameModes(game, stakes);
+  const modes = getTileGameModes(game, stakes);
   const index = Math.min(chosenIndexes[game], modes.length - 1);
   const choose = useCallback((next: number) => setChosenIndexes((held) => ({ ...held, [game]: next })), [game]);
 
@@ -208,7 +208,7 @@ const Head = ({ game, onHelp, onClose }: { game: TileGame; onHelp: () => void; o
         Mod seç
       </Text>
       <View style={[styles.gameChip, { backgroundColor: tint, borderColor: border }]}>
-        <Image source={SHEET_HEADER_TILE_IMAGES[game]} resizeMode="contain" style={styles.gameTile} />
+        <Image source={MODE_SHEET_TILE_IMAGES[game]} resizeMode="contain" style={styles.gameTile} />
         <Text numberOfLines={1} style={[styles.gameName, { color: ink }]}>
           {GAMES[game].name}
         </Text>

@@ -162,13 +162,17 @@ export const QuickFilterBar = memo(function QuickFilterBar({ value, onChange }: 
   );
 });
 
-interface RankFilterBarProps {
+interface TableRankFilterBarProps {
   counts: Readonly<Record<string, number>>;
   value: string | null;
   onChange: (rank: string | null) => void;
 }
 
-export const RankFilterBar = memo(function RankFilterBar({ counts, value, onChange }: RankFilterBarProps) {
+export const TableRankFilterBar = memo(function TableRankFilterBar({
+  counts,
+  value,
+  onChange,
+}: TableRankFilterBarProps) {
   const ranks = useRankList();
   return (
     <View style={styles.tiers}>

@@ -9,7 +9,7 @@ import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
 import type { StoreState } from '../../core/store/storeTypes';
 import { column } from '../../ui/column';
-import { LoadingList } from '../../ui/EmptyList';
+import { LoadingSpinnerWithRetry } from '../../ui/EmptyList';
 import type { HeaderNavigationProp } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';
 import { DiscoverLoading, useDiscoverPull } from '../../ui/pullToRefresh';
@@ -18,8 +18,8 @@ import { useRequireAuth } from '../../ui/requireAuth';
 import { useWhileFocused } from '../../ui/screenFocus';
 import { TabBottomSpacer } from '../../ui/TabBottomSpacer';
 import { type GameChipItem, GameChips, TableFilterSheet } from './FilterSheet';
+import { OPEN_TABLE_CARD_HEIGHT, OpenTableCard, type OpenTableCardProps } from './OpenTableCard';
 import { PasswordDialog } from './PasswordDialog';
-import { ROOM_CARD_H, RoomCard, type RoomCardProps } from './RoomCard';
 import { refreshOpenTables, refreshOpenTablesIfStale } from './refreshOpenTables';
 import { rowPlaceholderStyle } from './rowPlaceholderStyle';
 import { blockNewTable } from './seatAttempt';
@@ -29,15 +29,15 @@ import {
   NoMatchingTables,
   type QuickFilter,
   QuickFilterBar,
-  RankFilterBar,
+  TableRankFilterBar,
   TablesTopBar,
 } from './TablesHeader';
 import {
   activeFilterCount,
   applyTableFilters,
-  hasFreeSeat,
   isFullTable,
   isLockedTable,
+  isWaitingWithFreeSeat,
   type TableFilters,
   useTableFilters,
 } from './tableFilters';
@@ -50,8 +50,8 @@ const POLL_MS = 3000;
 /** Minimum duration of a refresh. A shorter one looks as if nothing had happened. */
 const MIN_REFRESH_MS = 700;
 const GAP = 11;
-const ROW_H = ROOM_CARD_H + GAP;
-const PLACEHOLDER = rowPlaceholderStyle(ROOM_CARD_H, GAP);
+const ROW_H = OPEN_TABLE_CARD_HEIGHT + GAP;
+const PLACEHOLDER = rowPlaceholderStyle(OPEN_TABLE_CARD_HEIGHT, GAP);
 
 interface TablesScreenProps {
   navigation: HeaderNavigationProp & {
@@ -138,7 +138,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
               <CreateBanner game={game} onCreate={create} />
               <GameChips items={chips} value={filters.game ?? 'ALL'} onChange={setGame} />
               <QuickFilterBar value={quick} onChange={setQuick} />
-              <RankFilterBar counts={tierCounts} value={tier} onChange={setTier} />
+              <TableRankFilterBar counts={tierCounts} value={tier} onChange={setTier} />
               <LiveTablesHeading count={shown.length} />
             </View>
           </View>
@@ -147,7 +147,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
           ) : hasTables ? (
             <NoMatchingTables game={game} onCreate={create} />
           ) : (
-            <LoadingList onRetry={refresh} />
+            <LoadingSpinnerWithRetry onRetry={refresh} />
           )}
           <TabBottomSpacer />
         </Animated.ScrollView>
@@ -171,7 +171,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
 const KEEP_VISIBLE_ROWS = { minIndexForVisible: 0 };
 const REFRESH_ACTION = [{ name: 'refresh', label: 'Sayfayı yenile' }];
 
-interface RowsProps extends Pick<RoomCardProps, 'onJoin' | 'animate'> {
+interface RowsProps extends Pick<OpenTableCardProps, 'onJoin' | 'animate'> {
   tables: Table[];
   /** Changes whenever the filters change. */
   view: unknown;
@@ -199,11 +199,11 @@ const Rows = memo(function Rows({ tables, view, places, joining, onJoin, animate
 });
 
 /** Memoised, so each step of a swipe renders only the new rows. */
-const LiveRow = memo(function LiveRow(props: RoomCardProps) {
+const LiveRow = memo(function LiveRow(props: OpenTableCardProps) {
   const { style, ref } = useAnimatedRow(props.item.id);
   return (
     <Animated.View ref={ref} style={[styles.row, style]}>
-      <RoomCard {...props} />
+      <OpenTableCard {...props} />
     </Animated.View>
   );
 });
@@ -314,7 +314,7 @@ function useJoin(navigation: TablesScreenProps['navigation']) {
     (table: Table) => {
       requireAuth(() => {
         if (useAppStore.getState().lobbyTable?.id === table.id) navigation.navigate('Lobby');
-        else if (!hasFreeSeat(table)) {
+        else if (!isWaitingWithFreeSeat(table)) {
           AppAlert.alert('Katılamadın', 'Masa dolu veya oyun başlamış. Başka bir masa seç.');
         } else if (isLockedTable(table)) setLockedTable(table);
         else enter(table);

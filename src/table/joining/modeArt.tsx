@@ -30,7 +30,7 @@ const FACES = {
 const RACK_WOOD: ImageSourcePropType = require('../../assets/table/rack_wood.webp');
 
 /** The tile that represents each game in the sheet's header. */
-export const SHEET_HEADER_TILE_IMAGES = { okey101: FACES.red7, okey: FACES.joker };
+export const MODE_SHEET_TILE_IMAGES = { okey101: FACES.red7, okey: FACES.joker };
 
 const TILE_PROPORTION = 1.38;
 const GOLD = '#F5C542';

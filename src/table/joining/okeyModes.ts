@@ -29,7 +29,7 @@ export interface TileGameMode {
 }
 
 /** Returns the modes of a game that the service currently offers. */
-export function tileGameModes(game: TileGame, { okey101, okey }: StakesContentByGame): TileGameMode[] {
+export function getTileGameModes(game: TileGame, { okey101, okey }: StakesContentByGame): TileGameMode[] {
   const hands = `${okey101.defaultRounds} el`;
   const score = okey.defaultScore;
   const modes: TileGameMode[] =

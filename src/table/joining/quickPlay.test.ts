@@ -2,11 +2,12 @@ import { AppAlert } from '../../core/alert';
 import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
 import { navigationRef } from '../../core/navigation';
 import { fakeSignIn, fakeTable } from '../../core/service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
+import { type FakeAnswer, installFakeService } from '../../core/service/fakeService';
 import { CLIENT_GAMES } from '../../core/service/http';
 import { useAppStore } from '../../core/store';
 import {
   feeRange,
+  getTileGameModes,
   joinOrCreateTileTable,
   modeSeated,
   okeyFormatLabel,
@@ -14,7 +15,6 @@ import {
   pickStake,
   type TileGameMode,
   tableMatches,
-  tileGameModes,
 } from './okeyModes';
 import { defaultStake, quickPlayGame } from './quickPlay';
 
@@ -24,7 +24,7 @@ jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
 const navigate = jest.spyOn(navigationRef, 'navigate').mockImplementation(() => {});
 const openedRoutes = () => navigate.mock.calls.map(([route]) => route);
 const { stakes } = CONTENT_DEFAULTS;
-const modes = [...tileGameModes('okey101', stakes), ...tileGameModes('okey', stakes)];
+const modes = [...getTileGameModes('okey101', stakes), ...getTileGameModes('okey', stakes)];
 const mode = (key: TileGameMode['key']) => modes.find((one) => one.key === key)!;
 
 const LIST = `GET /v1/tables?games=${CLIENT_GAMES.join(',')}`;
@@ -88,7 +88,7 @@ describe('quick play of a game hosted by the service', () => {
       'd',
     ],
   ])('chooses %s', async (_name, tables, id) => {
-    const sent = fakeService({ [LIST]: listed(...tables), [`POST /v1/tables/${id}/join`]: {} });
+    const sent = installFakeService({ [LIST]: listed(...tables), [`POST /v1/tables/${id}/join`]: {} });
     await quickPlay();
     expect(sent.map(({ call }) => call)).toEqual([LIST, `POST /v1/tables/${id}/join`]);
     expect(openedRoutes()).toEqual(['Lobby']);
@@ -99,7 +99,7 @@ describe('quick play of a game hosted by the service', () => {
     ['the last seat has just been taken', listed({ id: 'a' }), { status: 409, json: { error: 'table_full' } }],
   ])('opens a table without a dialog if %s', async (_name, list, join) => {
     const opened = { table: { id: 'neu', gameType: 'renk' } };
-    const sent = fakeService({ [LIST]: list, 'POST /v1/tables/a/join': join, [OPEN]: { json: opened } });
+    const sent = installFakeService({ [LIST]: list, 'POST /v1/tables/a/join': join, [OPEN]: { json: opened } });
     await quickPlay();
     expect(sent.at(-1)?.body).toMatchObject({ stake: 10_000, gameType: 'renk', options: { players: 4, canak: 1 } });
     expect(openedRoutes()).toEqual(['Lobby']);
@@ -107,7 +107,7 @@ describe('quick play of a game hosted by the service', () => {
   });
 
   test('offers the way back to a seat that the service still has for the player, instead of taking a second one', async () => {
-    const sent = fakeService({
+    const sent = installFakeService({
       [LIST]: listed({ id: 'a' }),
       'POST /v1/tables/a/join': { status: 409, json: { error: 'already_seated:t7' } },
     });
@@ -122,7 +122,7 @@ describe('quick play of a game hosted by the service', () => {
     ['renk', { game: { phase: 'playing', players: [] } as never }, 'Oyundasın', 0],
     ['renk', { user: { ...useAppStore.getState().user, id: 'u1', chips: 3 } }, 'Çip yetmiyor', 0],
   ] as const)('for %s in the state %j, shows the dialog %s', async (game, changes, title, visits) => {
-    const sent = fakeService({ [LIST]: listed() });
+    const sent = installFakeService({ [LIST]: listed() });
     useAppStore.setState(changes);
     await quickPlayGame(game);
     expect(alerts.mock.calls.map(([shown]) => shown)).toEqual(title ? [title] : []);
@@ -138,7 +138,7 @@ describe('the modes of the tile games', () => {
       okey101: { ...stakes.okey101, modes: ['ESLI' as const] },
       okey: { ...stakes.okey, formats: ['tek' as const], defaultScore: 15 },
     };
-    expect([...tileGameModes('okey101', fewer), ...tileGameModes('okey', fewer)].map(({ key }) => key)).toEqual([
+    expect([...getTileGameModes('okey101', fewer), ...getTileGameModes('okey', fewer)].map(({ key }) => key)).toEqual([
       'ESLI',
       'tek',
     ]);
@@ -181,7 +181,10 @@ describe('the modes of the tile games', () => {
     ['tek', { rounds: 1, mode: 'TEK', gameType: 'okey' }],
   ] as const)('the mode %s opens a table of that mode if there is none to join', async (key, body) => {
     const { gameType } = { gameType: 'okey101', ...body };
-    const sent = fakeService({ [LIST]: listed({ id: 'a' }), [OPEN]: { json: { table: { id: 'neu', gameType } } } });
+    const sent = installFakeService({
+      [LIST]: listed({ id: 'a' }),
+      [OPEN]: { json: { table: { id: 'neu', gameType } } },
+    });
     const toLobby = jest.fn();
     await joinOrCreateTileTable(mode(key), toLobby, stakes);
     expect(sent.at(-1)?.body).toMatchObject(body);
@@ -191,7 +194,7 @@ describe('the modes of the tile games', () => {
 
   test('a player who was promised one hand is never seated at a table for three hands, however full it is', async () => {
     const table = { gameType: 'okey101', mode: 'TEK' };
-    const sent = fakeService({
+    const sent = installFakeService({
       [LIST]: listed({ ...table, id: 'a', rounds: 3, players: people(3) }, { ...table, id: 'b', rounds: 1 }),
       'POST /v1/tables/b/join': {},
     });
@@ -200,7 +203,7 @@ describe('the modes of the tile games', () => {
   });
 
   test("a player who can't afford any table is told so before one is requested", async () => {
-    const sent = fakeService({ [LIST]: listed() });
+    const sent = installFakeService({ [LIST]: listed() });
     useAppStore.setState(({ user }) => ({ user: { ...user, chips: 999 } }));
     await joinOrCreateTileTable(mode('TEK'), () => {}, stakes);
     expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Çip yetmiyor']);

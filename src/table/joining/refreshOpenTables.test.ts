@@ -1,5 +1,5 @@
 import { fakeSignIn, fakeTable } from '../../core/service/fakePlayer';
-import { fakeService } from '../../core/service/fakeService';
+import { installFakeService } from '../../core/service/fakeService';
 import { CLIENT_GAMES, setTokens } from '../../core/service/http';
 import { useAppStore } from '../../core/store';
 import { refreshOpenTables, refreshOpenTablesIfStale } from './refreshOpenTables';
@@ -22,7 +22,7 @@ beforeEach(() => {
 });
 
 test('replaces only the tables that have changed', async () => {
-  fakeService({
+  installFakeService({
     [LIST]: [
       answer(table('a'), table('b'), table('c', { status: 'playing' }), table('d', { players: [] })),
       answer(table('a'), table('b')),
@@ -43,7 +43,7 @@ test('replaces only the tables that have changed', async () => {
 });
 
 test('returns the newer list if a later request has overtaken this one', async () => {
-  fakeService({ [LIST]: [{ ...answer(table('old')), afterMs: 20 }, answer(table('new'))] });
+  installFakeService({ [LIST]: [{ ...answer(table('old')), afterMs: 20 }, answer(table('new'))] });
   const [late] = await Promise.all([refreshOpenTables(), refreshOpenTables()]);
   expect(late?.map(({ id }) => id)).toEqual(['new']);
 });
@@ -52,7 +52,7 @@ test.each([
   ['waiting', 'own,a'],
   ['playing', 'a'],
 ] as const)('while the table where the player sits is %s, the list is "%s"', async (status, ids) => {
-  fakeService({ [LIST]: answer(table('a')) });
+  installFakeService({ [LIST]: answer(table('a')) });
   useAppStore.setState({ lobbyTable: fakeTable({ id: 'own', status }) });
   await refreshOpenTables();
   expect(
@@ -63,7 +63,7 @@ test.each([
 });
 
 test('sends no request while signed out, and ignores a response that arrives after signing out', async () => {
-  const sent = fakeService({ [LIST]: { ...answer(table('a')), afterMs: 10 } });
+  const sent = installFakeService({ [LIST]: { ...answer(table('a')), afterMs: 10 } });
   const refreshing = refreshOpenTables();
   setTokens(null);
   await refreshing;
@@ -72,7 +72,7 @@ test('sends no request while signed out, and ignores a response that arrives aft
 });
 
 test('sends a new request after the phone has slept, without waiting for the old one', async () => {
-  fakeService({ [LIST]: ['silent', answer(table('a'))] });
+  installFakeService({ [LIST]: ['silent', answer(table('a'))] });
   void refreshOpenTablesIfStale();
   // `performance.now` stops while an Android phone sleeps.
   const clock = jest.spyOn(performance, 'now').mockReturnValue(performance.now());
@@ -84,7 +84,7 @@ test('sends a new request after the phone has slept, without waiting for the old
 });
 
 test('callers that poll in turn share a response, but not with the next player', async () => {
-  const sent = fakeService({ [LIST]: answer(table('a')) });
+  const sent = installFakeService({ [LIST]: answer(table('a')) });
   const clock = jest.spyOn(performance, 'now');
   const refreshAt = async (ms: number) => {
     clock.mockReturnValue(1e9 + ms);

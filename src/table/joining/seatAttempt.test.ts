@@ -1,7 +1,7 @@
 import { AppAlert } from '../../core/alert';
 import { navigationRef } from '../../core/navigation';
 import { fakeSignIn, fakeTable } from '../../core/service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
+import { type FakeAnswer, installFakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
 import { blockNewTable, explainTableFail, pickQuickTable, runSeatAttempt, showSeatedNotice } from './seatAttempt';
@@ -103,7 +103,7 @@ test('explains a refusal if the player already has a seat, but not if the table 
 
 describe('a seat that only the service knows about', () => {
   test('can be taken again', async () => {
-    fakeService({ [GET]: record({ players: [{ user: { id: 'u1' } }] }), [JOIN]: {} });
+    installFakeService({ [GET]: record({ players: [{ user: { id: 'u1' } }] }), [JOIN]: {} });
     showSeatedNotice('t1');
     pressAlertButton('Masana dön');
     await settle();
@@ -112,7 +112,7 @@ describe('a seat that only the service knows about', () => {
   });
 
   test("does not lead the next player on this phone into the previous player's match", async () => {
-    fakeService({ [GET]: { ...record({ status: 'playing', players: [{ user: { id: 'u1' } }] }), afterMs: 20 } });
+    installFakeService({ [GET]: { ...record({ status: 'playing', players: [{ user: { id: 'u1' } }] }), afterMs: 20 } });
     showSeatedNotice('t1');
     pressAlertButton('Masana dön');
     await new Promise((resolve) => setTimeout(resolve, 5));
@@ -123,7 +123,7 @@ describe('a seat that only the service knows about', () => {
   });
 
   test('leads back into a match that is still running there', async () => {
-    fakeService({ [GET]: record({ status: 'playing', players: [{ user: { id: 'u1' } }] }) });
+    installFakeService({ [GET]: record({ status: 'playing', players: [{ user: { id: 'u1' } }] }) });
     showSeatedNotice('t1');
     pressAlertButton('Masana dön');
     await settle();
@@ -151,7 +151,7 @@ describe('a seat that only the service knows about', () => {
         stake: 50_000,
         players: [{ user: { id: 'u1' } }],
       });
-      const sent = fakeService({ [GET]: running, [LEAVE]: { json: { chips: 0 } } });
+      const sent = installFakeService({ [GET]: running, [LEAVE]: { json: { chips: 0 } } });
       const left = () => sent.filter(({ call }) => call === LEAVE).map(({ body }) => body);
       showSeatedNotice('t1');
       pressAlertButton('Masadan kalk');
@@ -169,7 +169,7 @@ describe('a seat that only the service knows about', () => {
   test('costs only the stake in a 101 match against bots, because the phone that it runs on may be broken', async () => {
     const players = ['u1', 'bot:1', 'bot:2', 'bot:3'].map((id) => ({ user: { id } }));
     const running = record({ gameType: 'okey101', status: 'playing', playId: 7, stake: 50_000, players });
-    const sent = fakeService({ [GET]: running, [LEAVE]: { json: { chips: 0 } } });
+    const sent = installFakeService({ [GET]: running, [LEAVE]: { json: { chips: 0 } } });
     showSeatedNotice('t1');
     pressAlertButton('Masadan kalk');
     await settle();
@@ -184,7 +184,7 @@ describe('a seat that only the service knows about', () => {
     ['that no longer exists', { status: 404, json: { error: 'not_found' } }],
     ['whose match continues without the player', record({ status: 'playing' })],
   ])('is given up without a question at a table %s', async (_which, table) => {
-    fakeService({ [GET]: table, [LEAVE]: { json: { chips: 0 } } });
+    installFakeService({ [GET]: table, [LEAVE]: { json: { chips: 0 } } });
     showSeatedNotice('t1');
     pressAlertButton('Masadan kalk');
     await settle();
@@ -195,7 +195,7 @@ describe('a seat that only the service knows about', () => {
     ['given up', 200],
     ['kept', 500],
   ])('shows no dialog to the next player on this phone when the seat is %s', async (_how, status) => {
-    fakeService({ [GET]: record(), [LEAVE]: { status, json: {}, afterMs: 20 } });
+    installFakeService({ [GET]: record(), [LEAVE]: { status, json: {}, afterMs: 20 } });
     showSeatedNotice('t1');
     pressAlertButton('Masadan kalk');
     await new Promise((resolve) => setTimeout(resolve, 5));
@@ -210,7 +210,7 @@ describe('a seat that only the service knows about', () => {
     ['Masana dön', 'offline', 'Masana dönülemedi'],
     ['Masadan kalk', {}, 'Masadan kalkılamadı'],
   ])('"%s" explains why it failed', async (button, answer, title) => {
-    fakeService({ [GET]: answer });
+    installFakeService({ [GET]: answer });
     showSeatedNotice('t1');
     pressAlertButton(button);
     await settle();
@@ -220,7 +220,7 @@ describe('a seat that only the service knows about', () => {
 });
 
 test('taps on two tables request only one seat', async () => {
-  const sent = fakeService({ [JOIN]: { afterMs: 10 }, 'POST /v1/tables/t2/join': {} });
+  const sent = installFakeService({ [JOIN]: { afterMs: 10 }, 'POST /v1/tables/t2/join': {} });
   useAppStore.setState({ tables: [fakeTable({ id: 't1' }), fakeTable({ id: 't2' })] });
   const join = (id: string) => runSeatAttempt(async () => void (await state().joinTable(id)));
   await Promise.all([join('t1'), join('t2')]);
@@ -229,7 +229,7 @@ test('taps on two tables request only one seat', async () => {
 });
 
 test("a player who signs in during the previous player's seat request can take a seat at once", async () => {
-  fakeService({});
+  installFakeService({});
   let isFirstHere: (() => boolean) | null = null;
   void runSeatAttempt((isHere) => {
     isFirstHere = isHere;

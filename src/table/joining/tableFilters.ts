@@ -52,7 +52,7 @@ export const isLockedTable = ({ isPrivate, hasPassword }: Table): boolean => Boo
 export const isFullTable = ({ players, maxPlayers }: Table): boolean => players.length >= maxPlayers;
 
 /** Whether the table is waiting for players and has a free seat. */
-export const hasFreeSeat = (table: Table): boolean => table.status === 'waiting' && !isFullTable(table);
+export const isWaitingWithFreeSeat = (table: Table): boolean => table.status === 'waiting' && !isFullTable(table);
 
 /** Returns the table's mode. In Batak, playing in pairs is one of the game's options instead. */
 const modeOf = ({ mode, options }: Table): TableMode => (options?.pairs ? 'ESLI' : mode);

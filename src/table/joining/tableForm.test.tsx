@@ -4,7 +4,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { navigationRef } from '../../core/navigation';
 import type { RootStackParamList } from '../../core/routes';
 import { fakeSignIn, fakeTable } from '../../core/service/fakePlayer';
-import { fakeService } from '../../core/service/fakeService';
+import { installFakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { applyTableSettings } from './tableSettings';
 import { type TableFormState, useTableForm } from './useTableForm';
@@ -49,7 +49,7 @@ test.each([
   });
   fakeSignIn({ id: 'ben', name: 'Ben' });
   const table = fakeTable({ id: 't1', stake: 1000, ownerId: 'ben', players: [useAppStore.getState().user] });
-  fakeService({
+  installFakeService({
     'POST /v1/tables': { json: { table }, after },
     'POST /v1/tables/t1/settings': { json: { table }, after },
   });
@@ -69,7 +69,7 @@ test.each([
 test('an edited table stays private even if the app learns that it is private after the form has opened', async () => {
   fakeSignIn({ id: 'ben' });
   const table = fakeTable({ id: 't1', stake: 1000, ownerId: 'ben' });
-  const sent = fakeService({ 'POST /v1/tables/t1/settings': { json: { table } } });
+  const sent = installFakeService({ 'POST /v1/tables/t1/settings': { json: { table } } });
   useAppStore.getState().restoreLobby(table);
   await openForm(true);
   await act(async () => applyTableSettings({ ...table, isPrivate: true, hasPassword: true }));
@@ -89,7 +89,7 @@ test('a private table that closes while its form is open does not become public'
 test('an owner who has lost their chips can rename the table and keep its fee', async () => {
   fakeSignIn({ id: 'ben', chips: 0 });
   const table = fakeTable({ id: 't1', stake: 5000, ownerId: 'ben' });
-  const sent = fakeService({ 'POST /v1/tables/t1/settings': { json: { table } } });
+  const sent = installFakeService({ 'POST /v1/tables/t1/settings': { json: { table } } });
   useAppStore.getState().restoreLobby(table);
   await openForm(true);
   await act(async () => form.setName('Dostlar'));

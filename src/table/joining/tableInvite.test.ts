@@ -1,7 +1,7 @@
 import { AppAlert } from '../../core/alert';
 import { navigationRef } from '../../core/navigation';
 import { fakeSignIn, fakeTable } from '../../core/service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
+import { type FakeAnswer, installFakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { acceptTableInvite } from './tableInvite';
 
@@ -30,13 +30,13 @@ beforeEach(() => {
 });
 
 test('an invitation seats the player', async () => {
-  fakeService({ [GET]: record(), [JOIN]: {} });
+  installFakeService({ [GET]: record(), [JOIN]: {} });
   await acceptTableInvite('t1');
   expect(openedRoutes()).toEqual(['Lobby']);
 });
 
 test("an invitation to the player's own table opens its lobby without a request", async () => {
-  const sent = fakeService({});
+  const sent = installFakeService({});
   useAppStore.setState({ lobbyTable: fakeTable({ id: 't1' }) });
   await acceptTableInvite('t1');
   expect(openedRoutes()).toEqual(['Lobby']);
@@ -76,7 +76,7 @@ test.each<[string, Record<string, FakeAnswer>, string, string]>([
     'Daha önce oturduğun bir masa hâlâ açık. Aynı anda tek masada oturabilirsin.',
   ],
 ])('an invitation shows a single dialog if %s', async (_name, answers, title, text) => {
-  const sent = fakeService(answers);
+  const sent = installFakeService(answers);
   const first = acceptTableInvite('t1');
   while (sent.length === 0) await null;
   await acceptTableInvite('t1');
@@ -85,7 +85,7 @@ test.each<[string, Record<string, FakeAnswer>, string, string]>([
 });
 
 test('an invitation shows no message over a match that began while the table was loading', async () => {
-  const sent = fakeService({ [GET]: { ...record({ status: 'finished' }), afterMs: 20 } });
+  const sent = installFakeService({ [GET]: { ...record({ status: 'finished' }), afterMs: 20 } });
   useAppStore.setState({ lobbyTable: fakeTable({ id: 't5' }), ...inGame('lobby') });
   const accepted = acceptTableInvite('t1');
   while (sent.length === 0) await null;
@@ -96,7 +96,11 @@ test('an invitation shows no message over a match that began while the table was
 });
 
 test('an invitation moves the player from one lobby to another', async () => {
-  const sent = fakeService({ 'POST /v1/tables/t5/leave': { json: { chips: 1000 } }, [GET]: record(), [JOIN]: {} });
+  const sent = installFakeService({
+    'POST /v1/tables/t5/leave': { json: { chips: 1000 } },
+    [GET]: record(),
+    [JOIN]: {},
+  });
   useAppStore.setState({ lobbyTable: fakeTable({ id: 't5' }), ...inGame('lobby') });
   const accepted = acceptTableInvite('t1');
   while (alertTitles().length === 0) await new Promise((resolve) => setTimeout(resolve));

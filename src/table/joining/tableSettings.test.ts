@@ -1,5 +1,5 @@
 import { fakeSignIn, fakeTable } from '../../core/service/fakePlayer';
-import { fakeService } from '../../core/service/fakeService';
+import { installFakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { mapTable } from '../../core/store/records';
 import { lobbyLive, resetLobbySession, useLobbySession } from '../lobbySession';
@@ -45,7 +45,7 @@ test.each([
     { gameType: 'pisti', options: {} },
   ],
 ] as const)('sends only the settings that belong to the game, with %j', async (changes, body) => {
-  const sent = fakeService({ [SAVE]: { json: { table: saved } } });
+  const sent = installFakeService({ [SAVE]: { json: { table: saved } } });
   await saveTableSettings({ ...request, ...changes });
   expect(sent[0].body).toMatchObject(body);
   expect('password' in (sent[0].body as object)).toBe('password' in body);
@@ -53,7 +53,7 @@ test.each([
 });
 
 test('applies saved settings everywhere, and announces them in the lobby once', async () => {
-  fakeService({ [SAVE]: { json: { table: saved } } });
+  installFakeService({ [SAVE]: { json: { table: saved } } });
   await expect(saveTableSettings(request)).resolves.toEqual({ ok: true });
   const { lobbyTable, tables, game: currentGame } = useAppStore.getState();
   expect(lobbyTable).toMatchObject({ gameType: 'pisti', stake: 5000, options: { target: 51, turn: 15 } });
@@ -69,13 +69,13 @@ test.each([
   ['have changed', saved, { ok: true }, 5000],
   ['are unchanged', fakeTable({ id: 't1' }), { ok: false, reason: 'error' }, 0],
 ])('if the response is lost, loads the table and finds that its settings %s', async (_what, table, result, stake) => {
-  fakeService({ [SAVE]: 'cut off', 'GET /v1/tables/t1': { json: { table } } });
+  installFakeService({ [SAVE]: 'cut off', 'GET /v1/tables/t1': { json: { table } } });
   await expect(saveTableSettings(request)).resolves.toMatchObject(result);
   expect(useAppStore.getState().lobbyTable?.stake).toBe(stake);
 });
 
 test('a late response does not change the next lobby', async () => {
-  fakeService({ [SAVE]: { json: { table: saved }, afterMs: 10 } });
+  installFakeService({ [SAVE]: { json: { table: saved }, afterMs: 10 } });
   const saving = saveTableSettings(request);
   resetLobbySession('t2');
   useAppStore.setState({ lobbyTable: fakeTable({ id: 't2' }) });
@@ -93,7 +93,7 @@ test.each([
   [{ error: 'insufficient_chips' }, 'chips', /çipin yetmiyor/],
   [{ error: 'password_min_4' }, 'password', /en az 4 karakter/],
 ])('the refusal %j means %s', async (json, reason, message) => {
-  fakeService({ [SAVE]: { status: 409, json } });
+  installFakeService({ [SAVE]: { status: 409, json } });
   await expect(saveTableSettings(request)).resolves.toEqual({
     ok: false,
     reason,
@@ -103,7 +103,7 @@ test.each([
 });
 
 test('sends nothing without a lobby', async () => {
-  const sent = fakeService({});
+  const sent = installFakeService({});
   useAppStore.setState({ lobbyTable: null });
   await expect(saveTableSettings(request)).resolves.toMatchObject({ reason: 'error', message: 'Masa bulunamadı.' });
   expect(sent).toEqual([]);

@@ -14,7 +14,14 @@ import { mapTable, type Table } from '../../core/store/records';
 import { explainTooFewChips } from '../../core/store/tables/tooFewChips';
 import { formatChips } from '../../ui/format';
 import { newGameLine } from '../gameLooks';
-import { alertInLobby, appendFeed, feedId, lobbyLive, refetchTable, useLobbySession } from '../lobbySession';
+import {
+  alertInLobby,
+  appendFeed,
+  feedId,
+  lobbyLive,
+  refetchTableAfterFailure,
+  useLobbySession,
+} from '../lobbySession';
 import { okeyFormatLabel } from './okeyModes';
 
 export type TableSettingsRequest = TableSettings & { gameType: GameKey };
@@ -60,7 +67,7 @@ export async function saveTableSettings(request: TableSettingsRequest): Promise<
     });
     table = mapTable(answer.table);
   } catch (error) {
-    table = mapTable(await refetchTable(error, tableId));
+    table = mapTable(await refetchTableAfterFailure(error, tableId));
     // Only the owner can change these settings. If they differ now, the request has probably worked, and only its
     // response was lost.
     if (!table.id || settingsSig(table) === settingsSig(tableBefore)) return refusedBy(error);

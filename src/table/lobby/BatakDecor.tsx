@@ -6,8 +6,8 @@ import { Spin } from '../../ui/loops';
 import {
   CardBack,
   DARK_SUIT_COLOR,
+  FELT_GOLD_COLOR,
   GlowOval,
-  GOLD_TEXT_COLOR,
   OvalRing,
   PlayerCountBox,
   RED_SUIT_COLOR,
@@ -16,7 +16,7 @@ import {
 import { GavelIcon } from './lobbyIcons';
 import { abs, type LobbyFelt, round } from './lobbyLooks';
 import { Pulse, Shine } from './lobbyMotion';
-import { HideInSmallScene, SceneText } from './sceneParts';
+import { HideInSmallLobbyScene, SceneText } from './sceneParts';
 
 /** Positions of the four cards around the middle. */
 const CARD_POSITIONS = [
@@ -90,9 +90,9 @@ export const BatakDecor = memo(function BatakDecor({ felt, kozMaca, filled, n, r
           ))}
         </View>
       </View>
-      <HideInSmallScene>
+      <HideInSmallLobbyScene>
         <BidBar />
-      </HideInSmallScene>
+      </HideInSmallLobbyScene>
       <PlayerCountBox felt={felt} filled={filled} n={n} ready={ready} edge="rgba(167,139,250,0.45)" />
     </>
   );
@@ -102,9 +102,9 @@ const TrumpBadge = ({ always }: { always: boolean }) => (
   <View accessible accessibilityLabel={always ? 'Koz hep maça' : 'Koz ihaleyle seçilir'} style={styles.trump}>
     <View>
       <SceneText style={styles.trumpTitle}>Koz</SceneText>
-      <HideInSmallScene>
+      <HideInSmallLobbyScene>
         <SceneText style={styles.trumpText}>{always ? 'hep maça' : 'ihaleyle seçilir'}</SceneText>
-      </HideInSmallScene>
+      </HideInSmallLobbyScene>
     </View>
     <View style={styles.coin}>
       <SceneText style={[styles.coinText, { color: always ? DARK_SUIT_COLOR : '#6D28D9' }]}>
@@ -120,7 +120,7 @@ const bidColor = (bid: number) =>
 
 const BidBar = () => (
   <View accessible accessibilityLabel="İhale 5 ile 13 arası söylenir" style={styles.bids}>
-    <GavelIcon size={13} color={GOLD_TEXT_COLOR} />
+    <GavelIcon size={13} color={FELT_GOLD_COLOR} />
     <SceneText style={styles.bidTitle}>İHALE</SceneText>
     {BIDS.map((bid) => (
       <View key={bid} style={[styles.bid, { backgroundColor: bidColor(bid) }]}>
@@ -151,7 +151,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#4C2A91',
     boxShadow: '0 0 14px rgba(139,92,246,0.7)',
   },
-  trumpTitle: { color: GOLD_TEXT_COLOR, fontSize: 11, lineHeight: 13, fontWeight: '900' },
+  trumpTitle: { color: FELT_GOLD_COLOR, fontSize: 11, lineHeight: 13, fontWeight: '900' },
   trumpText: { color: '#EDE9FE', fontSize: 9, lineHeight: 11, fontWeight: '700' },
   coin: {
     ...round(26),
@@ -186,7 +186,7 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(245,197,66,0.55)',
     backgroundColor: 'rgba(14,6,34,0.88)',
   },
-  bidTitle: { color: GOLD_TEXT_COLOR, fontSize: 9, fontWeight: '900', letterSpacing: 0.5 },
+  bidTitle: { color: FELT_GOLD_COLOR, fontSize: 9, fontWeight: '900', letterSpacing: 0.5 },
   bid: { ...round(17), alignItems: 'center', justifyContent: 'center' },
   bidText: { color: '#FFFFFF', fontSize: 9, fontWeight: '900' },
   highest: { backgroundColor: '#F5C542', boxShadow: '0 0 8px rgba(245,197,66,0.9)' },

@@ -11,7 +11,13 @@ import type { LobbySeat } from './lobbyFacts';
 import { CheckIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyFelt, RING_IDLE, RING_ME, RING_READY, round } from './lobbyLooks';
 import { Dots, Pulse } from './lobbyMotion';
-import { HideInSmallScene, ScenePlayerName, SceneScaleContext, SceneText, useIsSmallScene } from './sceneParts';
+import {
+  HideInSmallLobbyScene,
+  LobbySceneScaleContext,
+  ScenePlayerName,
+  SceneText,
+  useIsSmallLobbyScene,
+} from './sceneParts';
 import type { CardSeatPosition } from './seatGeometry';
 import {
   AccessibleSeat,
@@ -98,11 +104,11 @@ function Labels({ slot, textScale = 1, children }: LabelsProps) {
   // Keep the edge next to the avatar in place, so that enlarged labels don't cover the avatar.
   const transformOrigin = { right: 'left', left: 'right', below: 'top', above: 'bottom' }[label];
   return (
-    <SceneScaleContext value={useContext(SceneScaleContext) * textScale}>
+    <LobbySceneScaleContext value={useContext(LobbySceneScaleContext) * textScale}>
       <View aria-hidden style={[styles.labels, position, { transformOrigin, transform: [{ scale: textScale }] }]}>
         {children}
       </View>
-    </SceneScaleContext>
+    </LobbySceneScaleContext>
   );
 }
 
@@ -115,7 +121,7 @@ function TakenCardSeat({ slot, view, look, isPartner, textScale, player, onTap }
   const big = isBig(slot);
   // In a small drawing, leave out the word for the state above and below avatars. There is little space for it, and the
   // avatar's badge shows the state too.
-  const isShort = useIsSmallScene() && !isBeside(slot);
+  const isShort = useIsSmallLobbyScene() && !isBeside(slot);
   const nameWidth = (isBeside(slot) ? SIDE_LABELS_W : LABELS_W) - 2 * NAME_PADDING;
   const badge = big ? 22 : 20;
   const ring = me ? RING_ME : RING_IDLE;
@@ -198,7 +204,7 @@ function SeatState({ slot, ready, isPartner, color, isShort }: SeatStateProps) {
 function EmptyCardSeat({ slot, look, isPartner, textScale, onTap }: CardSeatProps) {
   const { ax, ay, size } = slot;
   const big = isBig(slot);
-  const isSmall = useIsSmallScene();
+  const isSmall = useIsSmallLobbyScene();
   const beside = isBeside(slot);
   const radius = size / 2 - 1;
   const spokenText = isPartner ? 'Eşinin koltuğu boş' : 'Boş koltuk';
@@ -247,9 +253,9 @@ function EmptyCardSeat({ slot, look, isPartner, textScale, onTap }: CardSeatProp
           </View>
         )}
         {beside ? null : (
-          <HideInSmallScene>
+          <HideInSmallLobbyScene>
             <SceneText style={[styles.stateText, styles.dim, { color: look.name }]}>BOŞ</SceneText>
-          </HideInSmallScene>
+          </HideInSmallLobbyScene>
         )}
       </Labels>
       {onTap ? (

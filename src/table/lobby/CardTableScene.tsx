@@ -8,7 +8,7 @@ import { FELT_H, FELT_W } from './feltParts';
 import type { LobbyControls } from './lobbyControls';
 import { abs, angle, type LobbyFelt, type LobbyLook } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
-import { Radial, SceneScaleContext, smallTextScale } from './sceneParts';
+import { LobbySceneScaleContext, Radial, smallTextScale } from './sceneParts';
 import { cardSeatPositions } from './seatGeometry';
 import { seatTapAction } from './seatParts';
 
@@ -60,13 +60,13 @@ export function CardTable({ c, look, width, k, Decor, low = false }: CardTablePr
             { transform: [{ scale }] },
           ]}
         >
-          <SceneScaleContext value={scale}>
+          <LobbySceneScaleContext value={scale}>
             <View style={[styles.decor, c.counting && styles.behind]}>
               <Decor c={c} felt={felt} />
             </View>
             <Seats c={c} felt={felt} textScale={smallTextScale(scale)} />
             {c.counting ? <CountdownRing style={styles.countdown} /> : null}
-          </SceneScaleContext>
+          </LobbySceneScaleContext>
         </View>
       </View>
       {c.counting ? <LobbyCountdownFrame radius={32} /> : null}

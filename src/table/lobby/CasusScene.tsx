@@ -7,7 +7,7 @@ import { dot } from '../gameGlyphs';
 import { UsersIcon } from './lobbyIcons';
 import { abs, round } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
-import { ROOM_SCENE_H, ROOM_SCENE_W, type RoomSceneProps, SceneText, WideSvg } from './sceneParts';
+import { ROOM_SCENE_H, ROOM_SCENE_W, type RoomSceneProps, SceneText, WideRoomSceneSvg } from './sceneParts';
 import { Glow } from './seatParts';
 
 const PALE = '#A5B4FC';
@@ -51,7 +51,7 @@ const TITLE = 'GİZLİ YER';
 export const CasusScene = memo(function CasusScene({ filled, n, ready, overhang }: RoomSceneProps) {
   return (
     <>
-      <WideSvg>
+      <WideRoomSceneSvg>
         {[-ROOM_SCENE_W, 0, ROOM_SCENE_W].map((x) => (
           <Path key={x} d={SKYLINE} transform={`translate(${x} 0)`} fill={PALE} opacity={0.13} />
         ))}
@@ -80,7 +80,7 @@ export const CasusScene = memo(function CasusScene({ filled, n, ready, overhang 
         <Path d={PIN} transform={`translate(${24 - overhang} 262)`} fill="#F472B6" />
         <Path d={PIN} transform={`translate(${342 + overhang} 50)`} fill="#FBBF24" />
         <Path d={`${dot(24 - overhang, 246, 3.2)}${dot(342 + overhang, 34, 3.2)}`} fill="#FFFFFF" />
-      </WideSvg>
+      </WideRoomSceneSvg>
       <Radar />
       <Envelope />
       <View accessible accessibilityLabel={`${filled} / ${n} oyuncu, ${ready} hazır`} style={styles.countRow}>

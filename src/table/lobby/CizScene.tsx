@@ -5,7 +5,7 @@ import Svg, { Ellipse, G, Path, Rect } from 'react-native-svg';
 import { useLoop } from '../../ui/loops';
 import { dot } from '../gameGlyphs';
 import { abs, NAVY, round } from './lobbyLooks';
-import { DotGrid, type RoomSceneProps, SceneText, WideSvg } from './sceneParts';
+import { DotGrid, type RoomSceneProps, SceneText, WideRoomSceneSvg } from './sceneParts';
 
 const TEAL = '#0D9488';
 const CLOUD = 'M-12 7a6 6 0 0 1 1-12 8 8 0 0 1 15-2 7 7 0 0 1 8 7 4 4 0 0 1-1 7Z';
@@ -32,7 +32,7 @@ const CRAYONS = [
 export const CizScene = memo(function CizScene({ filled, n, ready, overhang }: RoomSceneProps) {
   return (
     <>
-      <WideSvg>
+      <WideRoomSceneSvg>
         <Ellipse
           cx={183}
           cy={160}
@@ -56,7 +56,7 @@ export const CizScene = memo(function CizScene({ filled, n, ready, overhang }: R
             strokeLinejoin="round"
           />
         ))}
-      </WideSvg>
+      </WideRoomSceneSvg>
       <View
         accessible
         accessibilityLabel={`Çizim tahtası: oyuncular bekleniyor, ${filled} / ${n}`}

@@ -7,7 +7,7 @@ import { dot } from '../gameGlyphs';
 import { GlowOval } from './feltParts';
 import { abs, round, TALK_GREEN } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
-import { ROOM_SCENE_H, ROOM_SCENE_W, type RoomSceneProps, SceneText, WideSvg } from './sceneParts';
+import { ROOM_SCENE_H, ROOM_SCENE_W, type RoomSceneProps, SceneText, WideRoomSceneSvg } from './sceneParts';
 
 const STARS = [
   [110, 20, 1.2],
@@ -49,7 +49,7 @@ const STONES = `${dot(160, 186, 4.5)}${dot(171, 189, 4.5)}${dot(195, 189, 4.5)}$
 export const GeceScene = memo(function GeceScene({ filled, n, ready, overhang }: RoomSceneProps) {
   return (
     <>
-      <WideSvg>
+      <WideRoomSceneSvg>
         <Path d={STARS} fill="#FFFFFF" opacity={0.55} />
         <G transform={`translate(${328 + overhang} 42)`}>
           <Path d={dot(0, 0, 27)} fill="#FDA4AF" opacity={0.1} />
@@ -67,7 +67,7 @@ export const GeceScene = memo(function GeceScene({ filled, n, ready, overhang }:
           strokeOpacity={0.2}
           strokeDasharray={[4, 7]}
         />
-      </WideSvg>
+      </WideRoomSceneSvg>
       <GlowOval w={236} h={76} color="rgba(249,115,22,0.42)" mid="rgba(225,29,72,0.14)" style={abs(65, 142)} />
       <Svg width={ROOM_SCENE_W} height={ROOM_SCENE_H} style={StyleSheet.absoluteFill}>
         <Path

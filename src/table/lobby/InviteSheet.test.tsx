@@ -1,7 +1,7 @@
 import { AccessibilityInfo, FlatList, Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
+import { type FakeAnswer, installFakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { mapTable } from '../../core/store/records';
 import { InviteSheet } from './InviteSheet';
@@ -15,7 +15,7 @@ const follower = (name: string) => ({ id: name, name, online: name === 'Can', in
 
 let sheet: ReactTestRenderer;
 const open = async (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
-  const sent = fakeService(answers);
+  const sent = installFakeService(answers);
   await act(async () => {
     sheet = create(<InviteSheet visible tableId="t/1" onClose={() => {}} />);
   });

@@ -4,7 +4,7 @@ import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { upperTr } from '../../core/turkish';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
 import { AppGradient } from '../../ui/AppGradient';
-import { MAX_FONT_SCALE, Text } from '../../ui/boxedText';
+import { MAX_BOXED_TEXT_FONT_SCALE, Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
@@ -101,7 +101,11 @@ function CardSubtitle({ c, look }: LobbyPartProps) {
   const roleStyle = [styles.role, width < NARROW_WIDTH && styles.roleNarrow];
   return (
     <View
-      style={[styles.subtitle, styles.wholeWords, { height: ROLE_LINE_HEIGHT * Math.min(fontScale, MAX_FONT_SCALE) }]}
+      style={[
+        styles.subtitle,
+        styles.wholeWords,
+        { height: ROLE_LINE_HEIGHT * Math.min(fontScale, MAX_BOXED_TEXT_FONT_SCALE) },
+      ]}
     >
       <View style={[styles.dot, { backgroundColor: look.main, boxShadow: `0 0 6px ${look.main}` }]} />
       <Text numberOfLines={1} style={[styles.game, { color: look.accent }]}>
@@ -186,7 +190,7 @@ interface OptionChipsProps extends LobbyPartProps {
 
 /** Chips under the top bar that show the table's settings. */
 export function OptionChips({ c, look, low }: OptionChipsProps) {
-  const maxFontScale = low ? 1 : MAX_FONT_SCALE;
+  const maxFontScale = low ? 1 : MAX_BOXED_TEXT_FONT_SCALE;
   const chips = optionChips(c.game, c.options, c.total, c.lobbyTable ?? {});
   const chipStyle = look.voice ? styles.smallChip : styles.chip;
   const textStyle = look.voice ? styles.smallChipText : styles.chipText;

@@ -7,10 +7,10 @@ import { sameData } from '../../core/store/sameData';
 import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
 import { ScalePress } from '../../ui/Buttons';
-import { MAX_FONT_SCALE } from '../../ui/boxedText';
+import { MAX_BOXED_TEXT_FONT_SCALE } from '../../ui/boxedText';
 import { EARLY_TAP_MS, useEarlyTapCheck } from '../../ui/doubleTap';
 import { KEEP_FIELD_FOCUS, KEEP_KEYBOARD_ON_SUBMIT } from '../../ui/keyboard';
-import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
+import { IGNORE_LONG_PRESS_PROPS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { NO_SCROLL_ANCHOR } from '../../ui/noScrollAnchor';
 import { TapShield } from '../../ui/TapShield';
 import { useLatest } from '../../ui/useLatest';
@@ -127,7 +127,7 @@ const FeedRow = memo(function FeedRow({ item, look, voice, onTap }: FeedRowProps
   if (!onTap) return line;
   return (
     <MultiTouchButton
-      {...IGNORE_LONG_PRESS}
+      {...IGNORE_LONG_PRESS_PROPS}
       touchAction="manipulation"
       accessibilityRole="button"
       accessibilityLabel={`${item.text}, şikayet et`}
@@ -152,7 +152,11 @@ export function splitSenderAndMessage(item: LobbyFeedItem) {
 const MicNote = ({ on }: { on: boolean }) => (
   <View style={styles.foot}>
     <MicIcon size={12} color={on ? '#16A34A' : '#5B6A82'} />
-    <Text numberOfLines={1} maxFontSizeMultiplier={MAX_FONT_SCALE} style={[styles.micText, on && styles.micOn]}>
+    <Text
+      numberOfLines={1}
+      maxFontSizeMultiplier={MAX_BOXED_TEXT_FONT_SCALE}
+      style={[styles.micText, on && styles.micOn]}
+    >
       {on ? 'Mikrofonun açık, odadaki herkes seni duyuyor' : 'Mikrofonun kapalıyken de yazarak katılabilirsin'}
     </Text>
   </View>
@@ -203,7 +207,7 @@ function QuickLine({ line, look }: { line: string; look: LobbyLook }) {
           pressed && styles.pressed,
         ]}
       >
-        <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={[styles.quickText, { color: look.accent }]}>
+        <Text maxFontSizeMultiplier={MAX_BOXED_TEXT_FONT_SCALE} style={[styles.quickText, { color: look.accent }]}>
           {line}
         </Text>
       </MultiTouchButton>
@@ -314,7 +318,7 @@ export function MicButton({ tableId, look }: MicButtonProps) {
         </>
       ) : null}
       <ScalePress
-        {...IGNORE_LONG_PRESS}
+        {...IGNORE_LONG_PRESS_PROPS}
         accessibilityLabel={live ? 'Mikrofonu kapat' : 'Mikrofonu aç'}
         aria-busy={busy}
         disabled={busy}

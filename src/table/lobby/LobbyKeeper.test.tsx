@@ -2,7 +2,7 @@ import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { type AlertButton, AppAlert } from '../../core/alert';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentServiceRequest } from '../../core/service/fakeService';
+import { type FakeAnswer, installFakeService, type SentServiceRequest } from '../../core/service/fakeService';
 import { closeReport, openReport, useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
@@ -49,7 +49,7 @@ const answer = {
   toJSON: () => ({ table: { ...answer.table, serverNow: textOf(Date.now()) } }),
 };
 const chat: { messages: object[] } = { messages: [] };
-let service: Parameters<typeof fakeService>[0];
+let service: Parameters<typeof installFakeService>[0];
 let sent: SentServiceRequest[];
 let alerts: { title?: string; message?: string; buttons?: AlertButton[]; signal?: AbortSignal }[];
 let keeper: ReactTestRenderer;
@@ -79,7 +79,7 @@ beforeEach(async () => {
     'POST /v1/tables/t1/ready': { json: {} },
     'POST /v1/tables/t1/chat': { json: {} },
   };
-  sent = fakeService(service);
+  sent = installFakeService(service);
   fakeSignIn({ id: 'u1', name: 'Ben' });
   app().restoreLobby(mapTable(table));
   await act(async () => {
@@ -106,7 +106,7 @@ test("adds each chat message to the feed once, including the player's own", asyn
 });
 
 test('resends a message that failed while the phone was offline', async () => {
-  sent = fakeService({ ...service, 'POST /v1/tables/t1/chat': ['offline', { json: {} }] });
+  sent = installFakeService({ ...service, 'POST /v1/tables/t1/chat': ['offline', { json: {} }] });
   sendLobbyMessage('geldim');
   await polls(2);
   const sentBodies = sent.filter(({ call }) => call === 'POST /v1/tables/t1/chat').map(({ body }) => body);
@@ -114,7 +114,7 @@ test('resends a message that failed while the phone was offline', async () => {
 });
 
 test('shows who is ready without waiting for the chat', async () => {
-  fakeService({ ...service, 'GET /v1/tables/t1/chat': 'silent' });
+  installFakeService({ ...service, 'GET /v1/tables/t1/chat': 'silent' });
   change({ players: [ben, { ...can, ready: true }] });
   await polls();
   expect(app().lobbyReady).toMatchObject({ u2: true });
@@ -161,7 +161,7 @@ describe('a start by the owner', () => {
     });
     await polls();
     Object.assign(service, { 'POST /v1/tables/t1/bots': { json: answer, afterMs: 100 } });
-    sent = fakeService(service);
+    sent = installFakeService(service);
   });
   const start = () =>
     act(async () => {
@@ -195,7 +195,7 @@ describe('a start by the owner', () => {
     Object.assign(service, {
       'GET /v1/tables/t1': [{ json: { table: answer.table }, afterMs: 500 }, { json: answer }],
     });
-    fakeService(service);
+    installFakeService(service);
     await polls();
     change({ ...startIn(5), players: [...answer.table.players!, ...bots] });
     await start();
@@ -209,7 +209,7 @@ describe('a start by the owner', () => {
     [{ error: 'Bu oyun en az 2 kişiyle başlar.' }, 'Kişi yetmiyor'],
     [{ error: 'http_500' }, 'Botlar eklenemedi'],
   ])('explains the refusal %j with "%s"', async (json, title) => {
-    fakeService({ ...service, 'POST /v1/tables/t1/bots': { status: 409, json } });
+    installFakeService({ ...service, 'POST /v1/tables/t1/bots': { status: 409, json } });
     await act(async () => startNow());
     expect(alerts.at(-1)?.title).toBe(title);
     expect(lobby().botsMode).toBe(false);
@@ -221,7 +221,7 @@ describe('a start by the owner', () => {
     ['failed', 'offline', {}, ['Botlar eklenemedi'], false],
     ['failed', { text: '' }, {}, ['Botlar eklenemedi'], false],
   ])('is reported correctly if it %s with the response %j', async (_what, bots, changes, titles, botsMode) => {
-    fakeService({ ...service, 'POST /v1/tables/t1/bots': bots });
+    installFakeService({ ...service, 'POST /v1/tables/t1/bots': bots });
     change(changes);
     await act(async () => startNow());
     expect([alerts.map(({ title }) => title), lobby().botsMode, lobby().startAtMs !== null]).toEqual([
@@ -255,14 +255,14 @@ test.each<[FakeAnswer, string[]]>([
   // There is no dialog, because the match has begun and the next poll shows it.
   [{ status: 409, json: { error: 'table_locked' } }, []],
 ])('takes back a ready flag that fails with %j, and shows the dialogs %j', async (ready, titles) => {
-  fakeService({ ...service, 'POST /v1/tables/t1/ready': ready });
+  installFakeService({ ...service, 'POST /v1/tables/t1/ready': ready });
   await act(async () => toggleReady());
   expect(app().lobbyReady).toMatchObject({ u1: false });
   expect(alerts.map(({ title }) => title)).toEqual(titles);
 });
 
 test('keeps a ready flag if only its response was lost, and shows no dialog', async () => {
-  sent = fakeService({ ...service, 'POST /v1/tables/t1/ready': 'cut off' });
+  sent = installFakeService({ ...service, 'POST /v1/tables/t1/ready': 'cut off' });
   change({ players: [{ ...ben, ready: true }, can] });
   await act(async () => toggleReady());
   await polls();
@@ -273,7 +273,7 @@ test.each([
   ['is reported as failed within seconds of its timeout', false, ['Bağlantı kurulamadı']],
   ['is not reported if the player is ready again by then', true, []],
 ])('a ready request without a response %s', async (_what, isReadyAgain, titles) => {
-  fakeService({
+  installFakeService({
     ...service,
     'GET /v1/tables/t1': 'silent',
     'POST /v1/tables/t1/ready': ['silent', { json: {} }],
@@ -293,7 +293,7 @@ test.each([
   [500, []],
 ])('a player who is no longer ready and has %d chips left sees the dialogs %j', async (chips, titles) => {
   service['GET /v1/me'] = { json: { user: { id: 'u1', chips } } };
-  fakeService(service);
+  installFakeService(service);
   change({ players: [{ ...ben, ready: true }, can] });
   await polls();
   change({ players: [ben, can] });
@@ -305,7 +305,7 @@ test.each([
   ['sees that no match has begun', false, ['Maç başlamadı']],
   ['sees no dialog if ready again', true, []],
 ])('a player whose countdown was lost in a restart of the service %s', async (_what, isReadyAgain, titles) => {
-  fakeService({ ...service, 'GET /v1/me': { json: { user: { id: 'u1', chips: 1000 } }, afterMs: 2000 } });
+  installFakeService({ ...service, 'GET /v1/me': { json: { user: { id: 'u1', chips: 1000 } }, afterMs: 2000 } });
   change({ players: [{ ...ben, ready: true }, can], ...startIn(9) });
   await polls(2);
   change({ players: [ben, can], startsAt: undefined });
@@ -316,14 +316,14 @@ test.each([
 });
 
 test('keeps a new seat without a dialog if only the response was lost', async () => {
-  fakeService({ ...service, 'POST /v1/tables/t1/seat': 'cut off' });
+  installFakeService({ ...service, 'POST /v1/tables/t1/seat': 'cut off' });
   change({ players: [person('u1', 'Ben', 3), can] });
   await act(() => pickSeat(3));
   expect([alerts, app().lobbyTable?.seatOf]).toEqual([[], expect.objectContaining({ u1: 3 })]);
 });
 
 test('returns the player to the old seat, and says why, if the new seat is taken', async () => {
-  fakeService({ ...service, 'POST /v1/tables/t1/seat': { status: 409, json: { error: 'seat_taken' } } });
+  installFakeService({ ...service, 'POST /v1/tables/t1/seat': { status: 409, json: { error: 'seat_taken' } } });
   await act(async () => {
     const move = pickSeat(3);
     expect(app().lobbyTable?.seatOf).toMatchObject({ u1: 3 });
@@ -344,7 +344,10 @@ test('applies settings changed by the owner, and announces them in the feed', as
 });
 
 test('a player who gets ready while the owner raises the stake sees the change and stays unready', async () => {
-  sent = fakeService({ ...service, 'POST /v1/tables/t1/ready': { status: 409, json: { error: 'stake_changed' } } });
+  sent = installFakeService({
+    ...service,
+    'POST /v1/tables/t1/ready': { status: 409, json: { error: 'stake_changed' } },
+  });
   change({ ownerId: 'u2' });
   await polls();
   change({ stake: 5000 });
@@ -370,7 +373,7 @@ test.each([
   ['with a blocked player', 'Masadan kalktın', ['u2']],
 ])('closes the lobby once, and says why, when a table %s is gone for good', async (_more, title, blockedUserIds) => {
   useAppStore.setState({ blockedUserIds });
-  fakeService({ ...service, 'GET /v1/tables/t1': { status: 404, json: { error: 'not_found' } } });
+  installFakeService({ ...service, 'GET /v1/tables/t1': { status: 404, json: { error: 'not_found' } } });
   await polls(2);
   expect(app().lobbyTable).not.toBeNull();
   await polls(3);
@@ -381,11 +384,11 @@ test.each([
 
 test('rejoins after losing the seat, and never starts a match without a seat', async () => {
   Object.assign(service, { 'POST /v1/tables/t1/join': { json: {} } });
-  sent = fakeService(service);
+  sent = installFakeService(service);
   change({ players: [can] });
   await polls();
   expect(sent.some(({ call }) => call.endsWith('/join'))).toBe(true);
-  fakeService({ ...service, 'POST /v1/tables/t1/join': { status: 409, json: { error: 'table_unavailable' } } });
+  installFakeService({ ...service, 'POST /v1/tables/t1/join': { status: 409, json: { error: 'table_unavailable' } } });
   change({ status: 'playing', players: [can, ...bots, person('u3', 'Elif', 0)] });
   await polls(4);
   expect(app()).toMatchObject({ game: null, lobbyTable: null });
@@ -393,7 +396,7 @@ test('rejoins after losing the seat, and never starts a match without a seat', a
 
 test('keeps a seat that the service confirms, even if several polls leave the player out', async () => {
   const SEATED = { status: 409, json: { error: 'already_seated:t1' } };
-  fakeService({ ...service, 'POST /v1/tables/t1/join': SEATED });
+  installFakeService({ ...service, 'POST /v1/tables/t1/join': SEATED });
   change({ players: [can] });
   await polls(5);
   change({ players: [ben, can] });
@@ -403,7 +406,7 @@ test('keeps a seat that the service confirms, even if several polls leave the pl
 
 test('does not keep rejoining a table that the player left on another phone', async () => {
   const JOIN = 'POST /v1/tables/t1/join';
-  sent = fakeService({ ...service, [JOIN]: { json: {} } });
+  sent = installFakeService({ ...service, [JOIN]: { json: {} } });
   change({ players: [can] });
   await polls();
   change({ players: [ben, can] });
@@ -420,7 +423,7 @@ test('does not keep rejoining a table that the player left on another phone', as
 });
 
 test('rejoins every time the phone has slept', async () => {
-  fakeService({ ...service, 'POST /v1/tables/t1/join': { json: {} } });
+  installFakeService({ ...service, 'POST /v1/tables/t1/join': { json: {} } });
   // `performance.now` stops while an Android phone sleeps.
   const start = performance.now();
   jest.spyOn(performance, 'now').mockReturnValue(start);
@@ -446,9 +449,9 @@ test('does not take over a match hosted by the service if the player got ready f
 test('after reconnecting, takes over a match begun on another phone only if the player wants to', async () => {
   change({ gameType: 'pisti', maxPlayers: 2 });
   await polls();
-  fakeService({});
+  installFakeService({});
   await polls(2);
-  sent = fakeService(service);
+  sent = installFakeService(service);
   change({ status: 'playing' });
   await polls();
   expect([app().game?.phase, alerts.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
@@ -467,11 +470,11 @@ test.each([
   ['continues here if the player returns to the table here during the countdown', startIn(1), 'playing'],
 ])('a match hosted by the service %s', async (_what, opened, phase) => {
   await act(async () => app().leaveGame());
-  fakeService({});
+  installFakeService({});
   change({ gameType: 'pisti', maxPlayers: 2, ...opened });
   await act(async () => app().restoreLobby(mapTable(answer.table)));
   await polls(2);
-  fakeService(service);
+  installFakeService(service);
   change({ status: 'playing' });
   await polls();
   expect(app().game?.phase).toBe(phase);
@@ -485,7 +488,7 @@ test.each(['okey101', 'okey', 'pisti'] as const)(
     await act(async () => toggleReady());
     change({ ...startIn(3), playId: 77 });
     await polls();
-    sent = fakeService({});
+    sent = installFakeService({});
     await polls(4);
     expect(app()).toMatchObject({ lobbyTable: null, game: { playId: 77 } });
   },
@@ -498,7 +501,7 @@ test('a player who could not withdraw their ready flag while offline still plays
   change({ players: [{ ...ben, ready: true }, can] });
   await polls();
   Object.assign(service, { 'POST /v1/tables/t1/ready': 'offline' });
-  sent = fakeService(service);
+  sent = installFakeService(service);
   await act(async () => toggleReady());
   await polls();
   change(startIn(2));
@@ -535,7 +538,7 @@ test.each([
 test('rejoins a private table with the password that the player entered', async () => {
   await act(async () => app().leaveGame());
   const JOIN = 'POST /v1/tables/t1/join';
-  sent = fakeService({ ...service, [JOIN]: { json: {} } });
+  sent = installFakeService({ ...service, [JOIN]: { json: {} } });
   change({ players: [can] });
   useAppStore.setState({ tables: [mapTable({ ...table, players: [can], isPrivate: true, hasPassword: true })] });
   await act(async () => void app().joinTable('t1', 'çay1'));
@@ -548,7 +551,7 @@ test('rejoins a private table with the password that the player entered', async 
 });
 
 test.each(['table_full', 'wrong_password'])('closes the lobby if rejoining fails with %s', async (error) => {
-  fakeService({
+  installFakeService({
     ...service,
     'POST /v1/tables/t1/join': { status: error === 'table_full' ? 409 : 403, json: { error } },
   });
@@ -569,11 +572,11 @@ test('waits only a limited time for the table to reopen after a match', async ()
 test('after a match that ended offline, sends the result when the service is reachable again, and keeps the lobby open', async () => {
   change({ status: 'playing' });
   expectReopen('t1', 3000);
-  fakeService({});
+  installFakeService({});
   const match = { tableName: 'Akşam', stake: 500, result: 'lose', durationSec: 60, rounds: 1, matchId: 'm1' } as const;
   void reportMatchResult(useAppStore, 't1', { ...match, tableId: 't1' });
   await polls(20);
-  sent = fakeService({
+  sent = installFakeService({
     ...service,
     'GET /v1/me': { json: { user: { id: 'ben', chips: 1000 } } },
     'POST /v1/games/result': { json: { chips: 1000 } },
@@ -589,7 +592,7 @@ test.each<[string, FakeAnswer, number]>([
   ['whose ready flag the service accepted', { json: {} }, 1],
   ['whose ready request got no response', 'silent', 4],
 ])('a player %s joins the next match even if no poll showed the table open', async (_whose, response, pollCount) => {
-  fakeService({ ...service, 'POST /v1/tables/t1/ready': response });
+  installFakeService({ ...service, 'POST /v1/tables/t1/ready': response });
   useAppStore.setState({ appSettings: { online_engine: 1 } });
   expectReopen('t1', 3000);
   await act(async () => toggleReady());

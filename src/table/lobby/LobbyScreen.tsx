@@ -16,7 +16,7 @@ import { CardStrip, MiniStrip, VoiceStrip } from './LobbyStrips';
 import { type LobbyControls, type LobbyScreenNavigation, useLobbyControls } from './lobbyControls';
 import { type LobbyLook, lookOf, PAGE } from './lobbyLooks';
 import { LOBBY_SCENES } from './lobbyScenes';
-import { isSmallScene } from './sceneParts';
+import { isSmallLobbyScene } from './sceneParts';
 import { EditSheet } from './TableEditSheet';
 
 export const LobbyScreen = ({ navigation }: NativeStackScreenProps<RootStackParamList, 'Lobby'>) => (
@@ -101,7 +101,7 @@ function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewPr
   const contentWidth = screen.width - 2 * SIDE_PADDING;
   const width = Math.max(280, isLandscape ? (contentWidth - GAP) / 2 : contentWidth);
   const k = sceneScale(look.voice, width, screen.height - insets.top - insets.bottom - 4, isLandscape);
-  const low = isSmallScene(k);
+  const low = isSmallLobbyScene(k);
   const isTyping = c.keyboardH > 0;
   const partProps = { c, look };
   const Scene = LOBBY_SCENES[look.key];

@@ -3,12 +3,12 @@ import { StyleSheet, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import {
-  Caption,
   CardBack,
   DeckEdges,
+  FELT_GOLD_COLOR,
   FillPill,
   GlowOval,
-  GOLD_TEXT_COLOR,
+  LobbySceneCaption,
   LobbySceneTag,
   MatchGoalBadge,
   OvalRing,
@@ -46,7 +46,7 @@ export const PistiDecor = memo(function PistiDecor({ felt, target, filled, n }: 
           <DeckEdges w={58} h={82} />
           <CardBack w={58} h={82} logo={34} glow={GREEN_GLOW} />
         </View>
-        <LobbySceneTag text="DESTE" color={GOLD_TEXT_COLOR} background={felt.shade} style={styles.deckTag} />
+        <LobbySceneTag text="DESTE" color={FELT_GOLD_COLOR} background={felt.shade} style={styles.deckTag} />
       </View>
 
       <Pulse duration={2600} style={abs(103, 84)}>
@@ -81,7 +81,7 @@ export const PistiDecor = memo(function PistiDecor({ felt, target, filled, n }: 
         </View>
       </Bob>
       <View style={styles.captionRow}>
-        <Caption text="Vale piştisi +20" color="#D1FAE5" background={felt.shade} />
+        <LobbySceneCaption text="Vale piştisi +20" color="#D1FAE5" background={felt.shade} />
       </View>
       <Sparkles
         pale="#A7F3D0"

@@ -5,10 +5,10 @@ import { AppGradient } from '../../ui/AppGradient';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { DecorativeText } from '../../ui/FixedSizeText';
 import { dot } from '../gameGlyphs';
-import { DeckEdges, FELT_H, FELT_W, GlowOval, GOLD_TEXT_COLOR, OvalRing, PlayerCountPill, Sparkles } from './feltParts';
+import { DeckEdges, FELT_GOLD_COLOR, FELT_H, FELT_W, GlowOval, OvalRing, PlayerCountPill, Sparkles } from './feltParts';
 import { abs, type LobbyFelt, round } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
-import { HideInSmallScene, SceneText } from './sceneParts';
+import { HideInSmallLobbyScene, SceneText } from './sceneParts';
 
 const RED = '#E2463A';
 const BLUE = '#2563EB';
@@ -114,9 +114,9 @@ const Pot = () => (
       <Image source={COIN_IMAGE} style={styles.coin} />
       <SceneText style={styles.potTitle}>ÇANAK</SceneText>
     </View>
-    <HideInSmallScene>
+    <HideInSmallLobbyScene>
       <SceneText style={styles.caption}>Eli ilk bitiren alır</SceneText>
-    </HideInSmallScene>
+    </HideInSmallLobbyScene>
   </View>
 );
 
@@ -174,9 +174,9 @@ const OpenFan = () => (
         </View>
       ))}
     </View>
-    <HideInSmallScene>
+    <HideInSmallLobbyScene>
       <SceneText style={styles.caption}>{MATCH_TEXT}</SceneText>
-    </HideInSmallScene>
+    </HideInSmallLobbyScene>
   </View>
 );
 
@@ -200,7 +200,7 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(245,197,66,0.8)',
   },
   logo: { width: 32, height: 32 },
-  brand: { marginTop: 5, color: GOLD_TEXT_COLOR, fontSize: 6, fontWeight: '900', letterSpacing: 0.4 },
+  brand: { marginTop: 5, color: FELT_GOLD_COLOR, fontSize: 6, fontWeight: '900', letterSpacing: 0.4 },
   dots: { flexDirection: 'row', gap: 3, marginTop: 5 },
   focus: { ...abs(176, 110, 110), alignItems: 'center' },
   potTag: {
@@ -215,7 +215,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(9,18,36,0.86)',
   },
   coin: { width: 14, height: 14 },
-  potTitle: { color: GOLD_TEXT_COLOR, fontSize: 9.5, fontWeight: '900', letterSpacing: 0.6 },
+  potTitle: { color: FELT_GOLD_COLOR, fontSize: 9.5, fontWeight: '900', letterSpacing: 0.6 },
   caption: { marginTop: 2, color: '#FAE8FF', fontSize: 8.5, fontWeight: '700', textAlign: 'center' },
   fan: { width: 47, height: 84 },
   open: {

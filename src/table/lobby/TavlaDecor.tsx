@@ -3,10 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Ellipse, Path, Rect } from 'react-native-svg';
 import { dot } from '../gameGlyphs';
 import {
-  Caption,
+  FELT_GOLD_COLOR,
   FillPill,
   GlowOval,
-  GOLD_TEXT_COLOR,
+  LobbySceneCaption,
   LobbySceneTag,
   MatchGoalBadge,
   OvalRing,
@@ -44,7 +44,7 @@ export const TavlaDecor = memo(function TavlaDecor({ felt, target, filled, n }: 
           <CheckerStack count={5} look={IVORY} />
           <CheckerStack count={5} look={NIGHT} />
         </View>
-        <LobbySceneTag text="15 TAŞ" color={GOLD_TEXT_COLOR} background={felt.shade} style={styles.centredTag} />
+        <LobbySceneTag text="15 TAŞ" color={FELT_GOLD_COLOR} background={felt.shade} style={styles.centredTag} />
       </View>
 
       <Pulse duration={2600} style={abs(88, 92)}>
@@ -69,7 +69,7 @@ export const TavlaDecor = memo(function TavlaDecor({ felt, target, filled, n }: 
         </View>
       </Bob>
       <View style={styles.captionRow}>
-        <Caption text="Büyük atan başlar" color="#FDE9C8" background={felt.shade} />
+        <LobbySceneCaption text="Büyük atan başlar" color="#FDE9C8" background={felt.shade} />
       </View>
       <Sparkles
         pale="#FCD34D"

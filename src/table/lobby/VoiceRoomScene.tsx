@@ -7,13 +7,13 @@ import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
 import { abs, angle, TALK_GREEN } from './lobbyLooks';
 import {
   DotGrid,
-  HideInSmallScene,
+  HideInSmallLobbyScene,
   LineGrid,
+  LobbySceneScaleContext,
   Radial,
   ROOM_SCENE_H,
   ROOM_SCENE_W,
   type RoomSceneProps,
-  SceneScaleContext,
   SceneText,
   smallTextScale,
   voiceRoomOverhang,
@@ -50,13 +50,13 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
             { transform: [{ scale: k }] },
           ]}
         >
-          <SceneScaleContext value={k}>
+          <LobbySceneScaleContext value={k}>
             <View style={[styles.scene, c.counting && styles.behind]}>
               <Scene filled={c.filled} n={c.total} ready={c.readyCount} overhang={overhang} />
               {room.dark ? (
-                <HideInSmallScene>
+                <HideInSmallLobbyScene>
                   <VoiceTag />
-                </HideInSmallScene>
+                </HideInSmallLobbyScene>
               ) : null}
             </View>
             {c.around.map((view, index) => (
@@ -72,7 +72,7 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
               />
             ))}
             {c.counting ? <CountdownRing style={styles.countdown} /> : null}
-          </SceneScaleContext>
+          </LobbySceneScaleContext>
         </View>
         <View style={[styles.frame, { borderColor: room.frame }]} />
       </View>

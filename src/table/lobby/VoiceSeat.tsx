@@ -11,7 +11,7 @@ import type { LobbySeat } from './lobbyFacts';
 import { HostCrown, MicIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyRoom, RING_ME, round } from './lobbyLooks';
 import { ExpandRing } from './lobbyMotion';
-import { HideInSmallScene, ScenePlayerName, SceneScaleContext, SceneText } from './sceneParts';
+import { HideInSmallLobbyScene, LobbySceneScaleContext, ScenePlayerName, SceneText } from './sceneParts';
 import { AccessibleSeat, ReadyBadge, RingAvatar, SeatButton, useGuardedSeatTap, useSeatSounds } from './seatParts';
 
 interface VoiceSeatProps {
@@ -100,7 +100,7 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, textScale, player, onTap 
           owner={owner}
           textScale={textScale}
         >
-          <HideInSmallScene>
+          <HideInSmallLobbyScene>
             {speaking ? (
               <View style={styles.talk}>
                 <WaveBars color={room.talk} count={4} height={8} />
@@ -111,7 +111,7 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, textScale, player, onTap 
                 {ready ? 'Hazır' : 'Bekliyor'}
               </SceneText>
             )}
-          </HideInSmallScene>
+          </HideInSmallLobbyScene>
         </Labels>
       </View>
       {onTap ? <SeatButton says={`Şikayet et: ${name}`} onPress={onTap} style={StyleSheet.absoluteFill} /> : null}
@@ -138,7 +138,7 @@ interface LabelsProps {
 }
 
 const Labels = ({ name, look, owner = false, textScale = 1, children }: LabelsProps) => (
-  <SceneScaleContext value={useContext(SceneScaleContext) * textScale}>
+  <LobbySceneScaleContext value={useContext(LobbySceneScaleContext) * textScale}>
     <View style={[styles.labels, { transform: [{ scale: textScale }] }]}>
       <View style={[styles.name, { backgroundColor: look.pill, borderColor: look.edge }]}>
         {owner ? <HostCrown size={11} /> : null}
@@ -150,7 +150,7 @@ const Labels = ({ name, look, owner = false, textScale = 1, children }: LabelsPr
       </View>
       {children}
     </View>
-  </SceneScaleContext>
+  </LobbySceneScaleContext>
 );
 
 function EmptyVoiceSeat({ cx, cy, room: { empty }, textScale, onTap }: VoiceSeatProps) {
@@ -177,9 +177,9 @@ function EmptyVoiceSeat({ cx, cy, room: { empty }, textScale, onTap }: VoiceSeat
         look={{ pill: empty.pill, edge: empty.pillEdge, text: empty.pillText }}
         textScale={textScale}
       >
-        <HideInSmallScene>
+        <HideInSmallLobbyScene>
           <SceneText style={[styles.state, { color: empty.sub }]}>boş koltuk</SceneText>
-        </HideInSmallScene>
+        </HideInSmallLobbyScene>
       </Labels>
     </SeatButton>
   );

@@ -5,13 +5,13 @@ import { AppGradient } from '../../ui/AppGradient';
 import { FlagIcon, PeopleIcon, SparkIcon } from './lobbyIcons';
 import { abs, type LobbyFelt } from './lobbyLooks';
 import { FlowEllipse, Pulse } from './lobbyMotion';
-import { HideInSmallScene, Radial, SceneText } from './sceneParts';
+import { HideInSmallLobbyScene, Radial, SceneText } from './sceneParts';
 
 /** Width and height of a card table's drawing. Positions in the drawing use the same units. */
 export const FELT_W = 366;
 export const FELT_H = 338;
 
-export const GOLD_TEXT_COLOR = '#FFD35E';
+export const FELT_GOLD_COLOR = '#FFD35E';
 const LIGHT_GREEN = '#6EE7B7';
 
 /** U+FE0E makes the suits render as text instead of emoji. */
@@ -132,16 +132,16 @@ const Tag = ({ text, color, background, edge = 'transparent', icon, style }: Tag
 
 /** A tag that explains the drawing. Small drawings leave it out. */
 export const LobbySceneTag = (tag: TagProps) => (
-  <HideInSmallScene>
+  <HideInSmallLobbyScene>
     <Tag {...tag} />
-  </HideInSmallScene>
+  </HideInSmallLobbyScene>
 );
 
 /** A short sentence, on a background that hides the ring's dots behind the text. */
-export const Caption = ({ text, color, background }: Pick<TagProps, 'text' | 'color' | 'background'>) => (
-  <HideInSmallScene>
+export const LobbySceneCaption = ({ text, color, background }: Pick<TagProps, 'text' | 'color' | 'background'>) => (
+  <HideInSmallLobbyScene>
     <SceneText style={[styles.caption, { color, backgroundColor: background }]}>{text}</SceneText>
-  </HideInSmallScene>
+  </HideInSmallLobbyScene>
 );
 
 /** The match's target or format, at the top right. Longer text extends to the left. */
@@ -149,10 +149,10 @@ export const MatchGoalBadge = ({ felt, text, label }: { felt: LobbyFelt; text: s
   <View accessible={label !== undefined} accessibilityLabel={label} style={styles.goal}>
     <LobbySceneTag
       text={text}
-      color={GOLD_TEXT_COLOR}
+      color={FELT_GOLD_COLOR}
       background={felt.shade}
       edge="rgba(255,211,94,0.35)"
-      icon={<FlagIcon size={11} color={GOLD_TEXT_COLOR} />}
+      icon={<FlagIcon size={11} color={FELT_GOLD_COLOR} />}
     />
   </View>
 );

@@ -4,7 +4,7 @@ import { isRecord, type UncheckedRecord } from '../../core/lookup';
 import type { ReportContextKind } from '../../core/reportReasons';
 import { api } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
-import { openReport, type ReportTarget } from '../../core/service/report';
+import { openReport, type ReportablePlayer } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import { isMatchRunning } from '../../core/store/currentGame';
 import { isBot, mapTable, readyFlagsOf, type User } from '../../core/store/records';
@@ -18,7 +18,7 @@ import {
   feedId,
   isCountdownRunning,
   lobbyLive,
-  refetchTable,
+  refetchTableAfterFailure,
   trackLobbyRequest,
   useLobbySession,
 } from '../lobbySession';
@@ -46,7 +46,7 @@ export function toggleReady(): void {
  * Opens the report sheet. First withdraws the player's ready flag, which stops the countdown. Otherwise the player
  * could be dealt into a match with the reported player.
  */
-export function reportFromLobby(player: ReportTarget, context: ReportContextKind, refId?: string): void {
+export function reportFromLobby(player: ReportablePlayer, context: ReportContextKind, refId?: string): void {
   if (currentLobbyFacts().meReady) {
     setReady(false);
     useLobbySession.setState({ startAtMs: null, botsMode: false });
@@ -70,7 +70,7 @@ function setReady(ready: boolean): void {
       lobbyLive.pendingReady = null;
       // If only the response was lost, the change has worked. Don't show an error message then, because the player
       // would tap again and undo the change.
-      const isApplied = readyFlagsOf(await refetchTable(error, tableId))[user.id] === ready;
+      const isApplied = readyFlagsOf(await refetchTableAfterFailure(error, tableId))[user.id] === ready;
       const facts = currentLobbyFacts();
       if (!isApplied && facts.tableId === tableId && facts.meReady !== ready) explainFailedReady(error);
     },
@@ -108,7 +108,7 @@ export async function pickSeat(seat: number): Promise<void> {
   try {
     await trackLobbyRequest(api.changeSeat(lobbyTable.id, seat));
   } catch (error) {
-    const { seatOf } = mapTable(await refetchTable(error, lobbyTable.id));
+    const { seatOf } = mapTable(await refetchTableAfterFailure(error, lobbyTable.id));
     if (useLobbySession.getState().tableId !== lobbyTable.id) return;
     if (lobbyLive.pendingSeat === seat) lobbyLive.pendingSeat = null;
     if (seatOf?.[user.id] === seat) return;
@@ -165,7 +165,7 @@ export async function startNow(): Promise<void> {
     if (!isRecord(table)) throw new Error('no table in the response');
     if (isStillInLobby()) applyStart(table, voice);
   } catch (error) {
-    const table = await refetchTable(error, tableId);
+    const table = await refetchTableAfterFailure(error, tableId);
     if (!isStillInLobby() || currentLobbyFacts().counting) return;
     if (table.startsAt || table.status === 'playing') {
       applyStart(table, voice);

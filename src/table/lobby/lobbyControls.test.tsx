@@ -7,7 +7,7 @@ import type { GameKey } from '../../core/catalog';
 import { navigationRef } from '../../core/navigation';
 import type { RootStackParamList } from '../../core/routes';
 import { fakeSignIn, fakeTable } from '../../core/service/fakePlayer';
-import { fakeService, type SentServiceRequest } from '../../core/service/fakeService';
+import { installFakeService, type SentServiceRequest } from '../../core/service/fakeService';
 import { closeReport, useReportSheet } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import type { Table, User } from '../../core/store/records';
@@ -90,7 +90,7 @@ describe('the lobby screen', () => {
     useAppStore.setState(({ lobbyTable }) => ({ lobbyTable: lobbyTable && { ...lobbyTable, seatOf } }));
 
   beforeEach(async () => {
-    sent = fakeService({
+    sent = installFakeService({
       'POST /v1/tables/t1/leave': { json: { chips: 1000 } },
       'POST /v1/tables/t1/ready': { json: {} },
       'POST /v1/tables/t1/seat': { json: {} },
@@ -162,15 +162,15 @@ describe('the lobby screen', () => {
     ['leaves the match to another window that has begun it', 'active', 'plays', ['Main'], null],
     ['begins the match if another window only shows the lobby', 'active', 'looks', ['Main', 'Game'], 'playing'],
   ] as const)('a window %s', async (_what, appState, flag, expected, phase) => {
-    const isFlagSetElsewhere = jest
-      .spyOn(playerWindow, 'isFlagSetElsewhere')
+    const isFlagSetInOtherWindow = jest
+      .spyOn(playerWindow, 'isFlagSetInOtherWindow')
       .mockImplementation(async (sign) => sign.startsWith(flag));
     sit('okey101', ...people('ben', 'bot1', 'bot2', 'bot3'));
     await go('Lobby');
     AppState.currentState = appState;
     await act(async () => enterGame());
     AppState.currentState = 'active';
-    isFlagSetElsewhere.mockRestore();
+    isFlagSetInOtherWindow.mockRestore();
     expect([routes(), app().lobbyTable, app().game?.phase ?? null]).toEqual([expected, null, phase]);
     expect(sent.filter(({ call }) => call.endsWith('/leave'))).toEqual([]);
   });
@@ -243,7 +243,7 @@ describe('the lobby screen', () => {
     ['to a closed table leaves the lobby and its draft as they were', 'finished', nothing, ['Yalnız sana']],
   ])('an invitation %s', async (_what, status, meanwhile, fields) => {
     const table = { id: 't2', status, players: [{ user: { id: 'ali' } }] };
-    fakeService({
+    installFakeService({
       'POST /v1/tables/t1/leave': { json: { chips: 1000 } },
       'GET /v1/tables/t2': { json: { table } },
       'POST /v1/tables/t2/join': { json: {} },

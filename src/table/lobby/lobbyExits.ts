@@ -67,7 +67,7 @@ export function enterGame(isUnderWay = false): void {
   if (lobbyLive.entered) return;
   lobbyLive.entered = true;
   const { lobbyTable, lobbyReady, user } = useAppStore.getState();
-  const isHosted = !lobbyTable || isRunByService(lobbyTable);
+  const isHosted = !lobbyTable || isMatchRunByService(lobbyTable);
   const isReadyHere = lobbyLive.isReadyHere ?? ownPropertyOf(lobbyReady, user.id);
   if (lobbyTable && isReadyHere === false) askWhereToPlay(lobbyTable, isUnderWay);
   else if (isHosted) startMatch(isUnderWay);
@@ -83,14 +83,14 @@ export function enterGame(isUnderWay = false): void {
 function askWhereToPlay(table: Table, isUnderWay: boolean): void {
   const isSameTable = () => useAppStore.getState().lobbyTable?.id === table.id;
   const playHere = () =>
-    isRunByService(table) ? startMatch(isUnderWay) : void startMatchInOneWindow(table, isUnderWay);
+    isMatchRunByService(table) ? startMatch(isUnderWay) : void startMatchInOneWindow(table, isUnderWay);
   const giveUpSeat = () => {
     dropLobby();
     void giveUpServerSeat(table.id);
   };
   explainPlayedElsewhere([
     { text: 'Tamam', style: 'cancel', onPress: () => isSameTable() && dropLobby() },
-    lobbyLive.isBegunElsewhere && !isRunByService(table)
+    lobbyLive.isBegunElsewhere && !isMatchRunByService(table)
       ? { text: 'Masadan kalk', style: 'destructive', onPress: () => isSameTable() && giveUpSeat() }
       : { text: 'Burada oyna', onPress: () => isSameTable() && playHere() },
   ]);
@@ -121,7 +121,7 @@ function dropLobby(): void {
 }
 
 /** Whether the service hosts this table's match. */
-export const isRunByService = ({ gameType, players }: Table): boolean =>
+export const isMatchRunByService = ({ gameType, players }: Table): boolean =>
   isNewGame(gameType) || wantsOnlineTable(useAppStore.getState().appSettings, players);
 
 function startMatch(isUnderWay: boolean): void {

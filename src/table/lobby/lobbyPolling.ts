@@ -11,7 +11,7 @@ import { sameData } from '../../core/store/sameData';
 import { isResultPending, settleLeave } from '../../core/store/tables/pendingReports';
 import { reopenDone, reopenState } from '../../core/store/tables/reopenWait';
 import { requestJoin } from '../../core/store/tables/seatRequests';
-import { explainPlayerNoLongerReady } from '../../core/store/tables/startGame';
+import { explainWhyNoLongerReady } from '../../core/store/tables/startGame';
 import { readOut } from '../../platform/readOut';
 import { applyTableSettings, settingsLine, settingsSig } from '../joining/tableSettings';
 import {
@@ -25,7 +25,7 @@ import {
   useLobbySession,
 } from '../lobbySession';
 import { clockSkew, narrowClock, parseServiceTime } from './lobbyClock';
-import { closeEndedLobby, enterGame, isRunByService, type LobbyEndReason, lobbyOnScreen } from './lobbyExits';
+import { closeEndedLobby, enterGame, isMatchRunByService, type LobbyEndReason, lobbyOnScreen } from './lobbyExits';
 
 const POLL_MS = 800;
 /** Value of `lobbyLive.miss` at which the lobby closes. */
@@ -88,7 +88,7 @@ async function refreshTable(lobby: Lobby): Promise<void> {
   const isSeated = table.players.some(({ id }) => id === myId);
   lobbyLive.isBegunElsewhere = table.begunElsewhere === true;
   if (lobbyLive.isBegunElsewhere) lobbyLive.isReadyHere = false;
-  const place = playerTableStatus(table, isSeated, isRunByService(table), reopening);
+  const place = playerTableStatus(table, isSeated, isMatchRunByService(table), reopening);
   if (place === 'last match') {
     // The service is reachable. If it hasn't received the last match's result yet, send that now instead of waiting for
     // the next retry.
@@ -314,7 +314,7 @@ function applyPlayers(
   // If the player is no longer ready, although they haven't withdrawn “Hazırım” on this phone, tell them. This shows
   // nothing if they have enough chips and no match was about to start.
   if (ownPropertyOf(lobbyReady, myId) && !ready[myId])
-    void explainPlayerNoLongerReady(useAppStore, lobbyTable, wasStarting);
+    void explainWhyNoLongerReady(useAppStore, lobbyTable, wasStarting);
 
   const receivedOwnerId = toText(record.ownerId);
   const withPlayers = (current: Table): Table => ({

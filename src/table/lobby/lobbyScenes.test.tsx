@@ -9,7 +9,7 @@ import { okeyMatchFormatText, partnerSeat } from './CardTableScene';
 import type { LobbyControls } from './lobbyControls';
 import { lookOf } from './lobbyLooks';
 import { LOBBY_SCENES } from './lobbyScenes';
-import { ScenePlayerName, SceneScaleContext } from './sceneParts';
+import { LobbySceneScaleContext, ScenePlayerName } from './sceneParts';
 
 jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn(), playUiSfx: jest.fn() }));
 // Each render of a taken seat calls `useSeatVoiceState`, so its mock counts the renders.
@@ -133,9 +133,9 @@ test.each([
 ])('at scale %d, the name "Mahmut Can" is shown as "%s"', (scale, shown) => {
   act(() => {
     page = create(
-      <SceneScaleContext value={scale}>
+      <LobbySceneScaleContext value={scale}>
         <ScenePlayerName name="Mahmut Can" maxWidth={60} style={{ fontSize: 9 }} />
-      </SceneScaleContext>,
+      </LobbySceneScaleContext>,
     );
   });
   expect(page.root.findAll((node) => isDrawn(node) && node.children.includes(shown))).toHaveLength(1);

@@ -102,7 +102,7 @@ const NAMES_MARGIN = 12;
 
 /**
  * Returns how far a room of this width extends beyond its drawing on each side, minus `NAMES_MARGIN`. The result is
- * limited, so that nothing leaves the `WideSvg`.
+ * limited, so that nothing leaves the `WideRoomSceneSvg`.
  */
 export const voiceRoomOverhang = (width: number, k: number) =>
   Math.max(0, Math.min(150, (width / k - ROOM_SCENE_W) / 2 - NAMES_MARGIN));
@@ -111,7 +111,7 @@ export const voiceRoomOverhang = (width: number, k: number) =>
  * An `Svg` that extends beyond both sides of a voice room's drawing. On a short screen the room is wider than its
  * drawing.
  */
-export const WideSvg = ({ children }: { children: ReactNode }) => (
+export const WideRoomSceneSvg = ({ children }: { children: ReactNode }) => (
   <Svg
     width={ROOM_SCENE_W + 2 * EXTRA_WIDTH}
     height={ROOM_SCENE_H}
@@ -123,15 +123,16 @@ export const WideSvg = ({ children }: { children: ReactNode }) => (
 );
 
 /** The scale at which the surrounding part of a drawing is shown. */
-export const SceneScaleContext = createContext(1);
+export const LobbySceneScaleContext = createContext(1);
 
 /** Below this scale a drawing shows only what matters. */
 const SMALL_SCALE = 0.75;
-export const isSmallScene = (k: number) => k < SMALL_SCALE;
-export const useIsSmallScene = () => isSmallScene(useContext(SceneScaleContext));
+export const isSmallLobbyScene = (k: number) => k < SMALL_SCALE;
+export const useIsSmallLobbyScene = () => isSmallLobbyScene(useContext(LobbySceneScaleContext));
 
 /** Leaves out its children in a small drawing, which has space only for what matters. */
-export const HideInSmallScene = ({ children }: { children: ReactNode }) => (useIsSmallScene() ? null : children);
+export const HideInSmallLobbyScene = ({ children }: { children: ReactNode }) =>
+  useIsSmallLobbyScene() ? null : children;
 
 /** Returns how much to enlarge small text in a drawing shown at scale `k`. */
 export const smallTextScale = (k: number) => Math.min(1.2, Math.max(1, 0.85 / k));
@@ -146,7 +147,7 @@ export function SceneText({ style, ...props }: TextProps) {
 }
 
 function useLegibleSize(style: TextProps['style']) {
-  const scale = useContext(SceneScaleContext);
+  const scale = useContext(LobbySceneScaleContext);
   const { fontSize = 14, lineHeight } = StyleSheet.flatten(style) ?? {};
   const grown = Math.max(1, MIN_FONT_SIZE / (fontSize * scale));
   return { fontSize: fontSize * grown, lineHeight, grown };

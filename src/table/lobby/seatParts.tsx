@@ -4,7 +4,7 @@ import { playGameSfx } from '../../core/sounds';
 import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
 import { useEarlyTapCheck } from '../../ui/doubleTap';
-import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
+import { IGNORE_LONG_PRESS_PROPS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { reportFromLobby } from './lobbyActions';
 import type { LobbyControls } from './lobbyControls';
 import type { LobbySeat } from './lobbyFacts';
@@ -117,7 +117,7 @@ interface SeatButtonProps extends ComponentProps<typeof MultiTouchButton> {
 
 export const SeatButton = ({ says, ...props }: SeatButtonProps) => (
   <MultiTouchButton
-    {...IGNORE_LONG_PRESS}
+    {...IGNORE_LONG_PRESS_PROPS}
     touchAction="manipulation"
     accessibilityRole="button"
     accessibilityLabel={says}

@@ -1,12 +1,12 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { ChatTicker, useRecentMessages } from './ChatTicker';
+import { ChatTicker, useRecentTableMessages } from './ChatTicker';
 import type { ChatLineData } from './tableChat';
 
 const NOW = 1_900_000_000_000;
 const HOUR_MS = 3_600_000;
 
 const Chat = ({ lines, loaded = true }: { lines: readonly ChatLineData[]; loaded?: boolean }) => (
-  <ChatTicker messages={useRecentMessages(lines, loaded)} />
+  <ChatTicker messages={useRecentTableMessages(lines, loaded)} />
 );
 
 test('hides messages after some seconds, even if the clock has been set back by then', async () => {

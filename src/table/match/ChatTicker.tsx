@@ -11,7 +11,7 @@ const MAX_SHOWN = 2;
  * Returns the latest messages at the table. Each one disappears after `shownMs` milliseconds. `loaded` is true once the
  * service has responded. The messages in its first response count as old and aren't shown.
  */
-export function useRecentMessages(
+export function useRecentTableMessages(
   lines: readonly ChatLineData[],
   loaded: boolean,
   { most = MAX_SHOWN, shownMs = SHOWN_MS } = {},

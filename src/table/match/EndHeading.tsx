@@ -5,12 +5,7 @@ import Svg, { Path } from 'react-native-svg';
 import { useGameSession } from '../../core/service/gameSession';
 import { RaysSvg } from '../../economy/RaysSvg';
 import { Avatar } from '../../ui/Avatar';
-import {
-  animationDelayStyle,
-  bakedAnimation,
-  endlessSpinAnimation,
-  FILL_BACKWARDS_STYLE,
-} from '../../ui/bakedAnimation';
+import { animationDelayStyle, bakedAnimation, endlessSpinStyle, FILL_BACKWARDS_STYLE } from '../../ui/bakedAnimation';
 import { Text } from '../../ui/boxedText';
 import { useDecorReduced, useScreenActive } from '../../ui/reducedMotion';
 import { textColorOn } from '../../ui/textColorOn';
@@ -82,7 +77,7 @@ const RAYS_SIZE = 440;
 function Rays() {
   const isActive = useScreenActive();
   return (
-    <Animated.View style={[styles.rays, isActive && endlessSpinAnimation(24_000)]}>
+    <Animated.View style={[styles.rays, isActive && endlessSpinStyle(24_000)]}>
       <RaysSvg id="end-rays" size={RAYS_SIZE} color="#FFFFFF" opacity={0.32} />
     </Animated.View>
   );

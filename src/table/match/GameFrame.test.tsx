@@ -1,7 +1,7 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { fakeService } from '../../core/service/fakeService';
+import { installFakeService } from '../../core/service/fakeService';
 import { type GameSessionState, initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
 import type { SeatView } from '../../games/engine';
@@ -37,7 +37,7 @@ const view = (changes: object = {}) =>
 
 beforeEach(() => {
   jest.useFakeTimers();
-  fakeService({});
+  installFakeService({});
   fakeSignIn({ id: 'u1' });
 });
 afterEach(() => act(async () => page?.unmount()));

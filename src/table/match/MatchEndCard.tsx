@@ -4,7 +4,7 @@ import { type GameSessionState, useGameSession } from '../../core/service/gameSe
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
 import { AppModal } from '../../ui/AppModal';
 import { Avatar } from '../../ui/Avatar';
-import { MAX_FONT_SCALE, Text } from '../../ui/boxedText';
+import { MAX_BOXED_TEXT_FONT_SCALE, Text } from '../../ui/boxedText';
 import { AnimatedCoin } from '../../ui/Coin';
 import { hasTwoColumns, isShortWindow } from '../../ui/column';
 import { FitText } from '../../ui/FitText';
@@ -214,7 +214,7 @@ const SUBTITLE_WIDTH_FACTOR = 12;
 
 /** Returns the approximate height of a card with one column and a large avatar. */
 function heightOf(rows: number, subtitle: string | undefined, fontScale: number) {
-  const textScale = Math.min(fontScale, MAX_FONT_SCALE);
+  const textScale = Math.min(fontScale, MAX_BOXED_TEXT_FONT_SCALE);
   const lines = subtitle ? Math.ceil((nameWidthInEms(subtitle) * SUBTITLE_WIDTH_FACTOR * textScale) / 300) : 0;
   return 330 + textScale * (34 + 18 * lines) + rows * (ROW_HEIGHT + ROW_GAP);
 }

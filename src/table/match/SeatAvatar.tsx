@@ -4,7 +4,7 @@ import Svg, { Circle } from 'react-native-svg';
 import { ownPropertyOf } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { Avatar } from '../../ui/Avatar';
-import { OVERFLOW_STYLES } from '../../ui/canOverflow';
+import { WIDER_THAN_PARENT_STYLES } from '../../ui/canOverflow';
 import { clamp01 } from '../../ui/easing';
 import { FitText } from '../../ui/FitText';
 import { colors } from '../../ui/theme';
@@ -146,7 +146,7 @@ const styles = StyleSheet.create({
     borderColor: '#FFFFFF',
   },
   badgeText: { color: '#FFFFFF', fontWeight: '800' },
-  plate: { ...OVERFLOW_STYLES.toBothSides, marginTop: 1, justifyContent: 'center' },
+  plate: { ...WIDER_THAN_PARENT_STYLES.toBothSides, marginTop: 1, justifyContent: 'center' },
   name: { fontWeight: '700', textAlign: 'center' },
   label: { fontWeight: '600', opacity: 0.75 },
 });

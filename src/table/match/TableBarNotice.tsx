@@ -1,14 +1,14 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { markBack } from '../../core/service/gameSession';
-import { TOO_LATE_TEXT } from '../../core/service/onlineConnection';
+import { TURN_TIMED_OUT_TEXT } from '../../core/service/onlineConnection';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { TapShield } from '../../ui/TapShield';
 import { colors } from '../../ui/theme';
 import { useIsScreenVisible } from '../../ui/useIsScreenVisible';
 import { useReadOut } from '../../ui/useReadOut';
 
-export const NOTICE_HEIGHT = 36;
+export const TABLE_BAR_NOTICE_HEIGHT = 36;
 
 interface TableBarNoticeProps {
   place: object;
@@ -76,20 +76,20 @@ export function MissedTurnNotice({ isOnTurn }: { isOnTurn: boolean }) {
     const timer = setTimeout(setRead, READ_MS, true);
     return () => clearTimeout(timer);
   }, [isRead, isScreenVisible]);
-  useReadOut(!isRead && TOO_LATE_TEXT);
+  useReadOut(!isRead && TURN_TIMED_OUT_TEXT);
   // Block a tap that was aimed at the notice and would now hit one of the buttons below it.
   if (isRead) return <TapShield />;
   return (
     <View style={[styles.notice, styles.away]}>
       <Text allowFontScaling={false} numberOfLines={2} style={[styles.text, styles.awayText]}>
-        {TOO_LATE_TEXT}
+        {TURN_TIMED_OUT_TEXT}
       </Text>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  place: { position: 'absolute', height: NOTICE_HEIGHT, pointerEvents: 'box-none' },
+  place: { position: 'absolute', height: TABLE_BAR_NOTICE_HEIGHT, pointerEvents: 'box-none' },
   notice: {
     flex: 1,
     flexDirection: 'row',

@@ -2,7 +2,7 @@ import { Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { fakeService, type SentServiceRequest } from '../../core/service/fakeService';
+import { installFakeService, type SentServiceRequest } from '../../core/service/fakeService';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { useReportSheet } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
@@ -11,7 +11,7 @@ import { GiftSheet } from '../gifts/GiftSheet';
 import { scopeSeatGifts, useSeatGifts } from '../gifts/seatGifts';
 import { TableFxLayer } from '../gifts/TableEffects';
 import { TableSocial, tablePlayers } from './TableSocial';
-import { CHAT_POLL_MS } from './tableChat';
+import { TABLE_CHAT_POLL_MS } from './tableChat';
 
 jest.mock('../../platform/secretStore');
 const mockGift = jest.fn();
@@ -74,7 +74,7 @@ beforeEach(() => {
   alerts.mockClear();
   mockGift.mockClear();
   fakeSignIn({ id: 'u1', name: 'Ben', chips: 1000 });
-  sent = fakeService({
+  sent = installFakeService({
     'GET /v1/tables/t1/chat': { json: { messages: [] } },
     [CHAT_REQUEST]: { json: {} },
     'POST /v1/chats': { json: { thread: { id: 'c:7' } } },
@@ -221,11 +221,11 @@ test('keeps an unsent message while the table is minimized', async () => {
 test('polls the chat only while the player has the seat', async () => {
   await sitDown();
   const countPolls = () => calls('GET /v1/tables/t1/chat').length;
-  await settle(CHAT_POLL_MS + 100);
+  await settle(TABLE_CHAT_POLL_MS + 100);
   const before = countPolls();
   expect(before).toBeGreaterThan(1);
   act(() => useGameSession.setState({ removed: 'away' }));
-  await settle(CHAT_POLL_MS + 100);
+  await settle(TABLE_CHAT_POLL_MS + 100);
   expect(countPolls()).toBe(before);
 });
 

@@ -23,9 +23,9 @@ import { giveGift } from '../gifts/giveGift';
 import { seatAnchorView } from '../gifts/seatAnchors';
 import { recordSeatGift } from '../gifts/seatGifts';
 import { type TableFxHandle, TableFxLayer } from '../gifts/TableEffects';
-import { ChatInput } from './ChatInput';
-import { ChatTicker, useRecentMessages } from './ChatTicker';
-import { briefName, firstName, RECEIVER_NAME_MAX, type Roster, seatFace } from './seatNames';
+import { ChatTicker, useRecentTableMessages } from './ChatTicker';
+import { briefName, firstName, type NamesAndAvatarsById, RECEIVER_NAME_MAX, seatFace } from './seatNames';
+import { TableChatInput } from './TableChatInput';
 import { tableChatDraft, useTableChat } from './tableChat';
 
 export type TablePlayer = Omit<GiftTarget, 'seat'>;
@@ -33,7 +33,7 @@ export type TablePlayer = Omit<GiftTarget, 'seat'>;
 const asText = (value: unknown) => (value === null || value === undefined ? '' : String(value));
 
 /** Returns the players in the order of the seats, starting with the player's own. */
-export function tablePlayers(view: unknown, roster: Roster, playerId: string): TablePlayer[] {
+export function tablePlayers(view: unknown, roster: NamesAndAvatarsById, playerId: string): TablePlayer[] {
   if (!isRecord(view)) return [];
   const players = seatsOf(view).map((seat) => {
     const { id, name, avatarUrl, isBot, bot } = isRecord(seat) ? seat : {};
@@ -85,7 +85,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const { lines, loaded, addLine, send } = useTableChat(hasChat && hasSeat ? tableId : '', players, fly);
   const sharedChat = useMemo(() => (hasChat ? { lines, loaded, send } : null), [hasChat, lines, loaded, send]);
   const showsChat = !GAMES[game].voice;
-  const recentMessages = useRecentMessages(lines, loaded);
+  const recentMessages = useRecentTableMessages(lines, loaded);
   const { width, height } = useWindowDimensions();
   const landscape = width > height;
   const giving = useGiving({ tableId, players, isOut, fly, addLine, send });
@@ -142,7 +142,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
             <ChatTicker messages={recentMessages} over={{ top: writing ? 56 : 2, left: 12 + insets.left }} />
           ) : null}
           {showsChat ? (
-            <ChatInput
+            <TableChatInput
               open={writing}
               top={4}
               draft={tableChatDraft(tableId)}

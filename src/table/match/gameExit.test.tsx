@@ -6,7 +6,7 @@ import { navigationRef } from '../../core/navigation';
 import type { RootStackParamList } from '../../core/routes';
 import { api } from '../../core/service/api';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { fakeService, type SentServiceRequest } from '../../core/service/fakeService';
+import { installFakeService, type SentServiceRequest } from '../../core/service/fakeService';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { setTokens } from '../../core/service/http';
 import { useAppStore } from '../../core/store';
@@ -60,7 +60,7 @@ describe('a table on the service', () => {
   let sent: SentServiceRequest[];
   const leaveRequests = () => sent.filter(({ call }) => call.endsWith('/leave')).map(({ body }) => body);
   beforeEach(async () => {
-    sent = fakeService({ 'POST /v1/tables/t1/leave': { json: { chips: 1000 } } });
+    sent = installFakeService({ 'POST /v1/tables/t1/leave': { json: { chips: 1000 } } });
     fakeSignIn({ id: 'u1' });
     useAppStore.getState().restoreLobby({
       ...mapTable({ id: 't1', gameType: 'pisti', status: 'playing', stake: 1000, playId: 7, players: [] }),
@@ -124,7 +124,7 @@ describe('a table on the service', () => {
     ['leaves the table if it plays on without the player', 'playing', ['Main'], [{ abandon: false, playId: 7 }]],
   ])('the way out of a match that the service isn’t running %s', async (_where, status, where, calls) => {
     const table = { id: 't1', gameType: 'pisti', status, players: [{ ready: false, user: { id: 'u1' } }] };
-    sent = fakeService({
+    sent = installFakeService({
       'GET /v1/tables/t1': { json: { table } },
       'POST /v1/tables/t1/leave': { json: { chips: 1000 } },
     });

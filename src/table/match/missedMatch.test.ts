@@ -1,6 +1,6 @@
-import { closeAlert, currentAlert, registerAlertHost } from '../../core/alert';
+import { closeAlert, getCurrentAlert, registerAlertHost } from '../../core/alert';
 import { fakeSignIn } from '../../core/service/fakePlayer';
-import { fakeService } from '../../core/service/fakeService';
+import { installFakeService } from '../../core/service/fakeService';
 import { type MatchConnectionListener, OnlineConnection } from '../../core/service/onlineConnection';
 import { CALL_IDLE, useCallStore } from '../../voice/callStore';
 import { showMissedMatchEnd } from './missedMatch';
@@ -47,12 +47,12 @@ test.each<[string, (service: MatchConnectionListener) => void, string | undefine
   ['is still running', (service) => service.onView({ ...view, matchOver: false }, []), undefined],
 ])('tells the player what is known, if anything, about a match that %s', (_what, sendEvents, expected) => {
   const unmountAlertHost = registerAlertHost();
-  fakeService({});
+  installFakeService({});
   fakeSignIn({ id: 'u1' });
   showMissedMatchEnd('t1');
   const { calls, results } = jest.mocked(OnlineConnection).mock;
   sendEvents(calls.at(-1)![3] as MatchConnectionListener);
-  const alert = currentAlert();
+  const alert = getCurrentAlert();
   const shownText = alert && [alert.title, alert.message].join('\n');
   if (expected) expect(shownText).toContain(expected);
   else expect(shownText).toBeUndefined();
@@ -63,18 +63,18 @@ test.each<[string, (service: MatchConnectionListener) => void, string | undefine
 
 test('waits until a full-screen call has ended', () => {
   const unmountAlertHost = registerAlertHost();
-  fakeService({});
+  installFakeService({});
   fakeSignIn({ id: 'u1' });
   useCallStore.setState({ phase: 'incoming' });
   showMissedMatchEnd('t1');
   const service = jest.mocked(OnlineConnection).mock.calls.at(-1)![3] as MatchConnectionListener;
   service.onEnd(end('lose'));
   service.onResult?.(result(0));
-  expect(currentAlert()).toBeUndefined();
+  expect(getCurrentAlert()).toBeUndefined();
   useCallStore.setState({ phase: 'active' });
-  expect(currentAlert()).toBeUndefined();
+  expect(getCurrentAlert()).toBeUndefined();
   useCallStore.setState(CALL_IDLE, true);
-  expect(currentAlert()?.title).toBe('Kaybettin');
-  closeAlert(currentAlert()!);
+  expect(getCurrentAlert()?.title).toBe('Kaybettin');
+  closeAlert(getCurrentAlert()!);
   unmountAlertHost();
 });

@@ -1,6 +1,6 @@
 import type { GameSessionState } from '../../core/service/gameSession';
 import type { MatchEndRowData } from './MatchEndCard';
-import { type MatchWithPlayers, type Roster, seatName } from './seatNames';
+import { type MatchWithPlayers, type NamesAndAvatarsById, seatName } from './seatNames';
 
 /** Returns how the match ended for a seat, or undefined if the service hasn't reported it. */
 export function outcomeForSeat(end: GameSessionState['end'], seat: number): string | undefined {
@@ -19,7 +19,7 @@ export const rankAmongScores = (score: number, scores: readonly number[]) =>
  */
 export function scoreRows(
   view: MatchWithPlayers<{ score: number }>,
-  roster: Roster,
+  roster: NamesAndAvatarsById,
   end: GameSessionState['end'],
   hasWon = (score: number, best: number) => score === best,
 ): (MatchEndRowData & { score: number })[] {

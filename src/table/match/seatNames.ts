@@ -4,7 +4,9 @@ import { lowerTr } from '../../core/turkish';
 /**
  * What the app knows about the players at the table, by id. The match has its own data about them, which may be older.
  */
-export type Roster = Partial<Record<string, { name?: string; avatarUrl?: string | null; gender?: string | null }>>;
+export type NamesAndAvatarsById = Partial<
+  Record<string, { name?: string; avatarUrl?: string | null; gender?: string | null }>
+>;
 
 export interface MatchWithPlayers<Player = unknown> {
   mySeat: number;
@@ -14,7 +16,12 @@ export interface MatchWithPlayers<Player = unknown> {
 /**
  * Returns the name to show for a seat. `fallbackName` is for a player whose name neither the app nor the match knows.
  */
-export function seatName(view: MatchWithPlayers, roster: Roster, seat: number, fallbackName = 'Rakip'): string {
+export function seatName(
+  view: MatchWithPlayers,
+  roster: NamesAndAvatarsById,
+  seat: number,
+  fallbackName = 'Rakip',
+): string {
   if (seat === view.mySeat) return 'Sen';
   const player = view.players[seat];
   return ownPropertyOf(roster, player?.id)?.name || player?.name || fallbackName;
@@ -36,7 +43,12 @@ export const firstName = (name: string) => (/ (\d+|\S\.)$/u.test(name) ? name : 
  * Returns a player's name for a screen reader: the first name, or the whole name if two players share the first one.
  * Surnames would make every announcement longer.
  */
-export function spokenName(view: MatchWithPlayers, roster: Roster, seat: number, fallbackName?: string): string {
+export function spokenName(
+  view: MatchWithPlayers,
+  roster: NamesAndAvatarsById,
+  seat: number,
+  fallbackName?: string,
+): string {
   const name = seatName(view, roster, seat, fallbackName);
   const firstWordOf = (fullName: string) => lowerTr(fullName.split(' ')[0]);
   const namesakes = view.players.filter(
@@ -80,7 +92,11 @@ export interface AvatarInfo {
   gender?: string | null;
 }
 
-export function seatFace({ players }: Pick<MatchWithPlayers, 'players'>, roster: Roster, seat: number): AvatarInfo {
+export function seatFace(
+  { players }: Pick<MatchWithPlayers, 'players'>,
+  roster: NamesAndAvatarsById,
+  seat: number,
+): AvatarInfo {
   const player = players[seat];
   const rosterEntry = ownPropertyOf(roster, player?.id);
   return { uri: rosterEntry?.avatarUrl || player?.avatarUrl, gender: rosterEntry?.gender };

@@ -2,12 +2,12 @@ import { startTransition, useEffect } from 'react';
 import { AccessibilityInfo, AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { TableChatMessage } from '../../core/service/api';
-import { fakeService, type SentServiceRequest } from '../../core/service/fakeService';
+import { installFakeService, type SentServiceRequest } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { type CurrentGame, createLobbyGame } from '../../core/store/currentGame';
 import type { Table as TableRecord } from '../../core/store/records';
 import { useSeatGifts } from '../gifts/seatGifts';
-import { CHAT_POLL_MS, mergeChat, newGiftTracker, useTableChat } from './tableChat';
+import { mergeChat, newGiftTracker, TABLE_CHAT_POLL_MS, useTableChat } from './tableChat';
 
 const SEATS = [
   { id: 'me', name: 'Ben' },
@@ -137,7 +137,7 @@ describe('at a table', () => {
   });
 
   test('shows a message at once and posts it without the name', async () => {
-    const sent = fakeService({ 'GET /v1/tables/t%2F1/chat': { json: { messages: [] } } });
+    const sent = installFakeService({ 'GET /v1/tables/t%2F1/chat': { json: { messages: [] } } });
     await openTable('t/1');
     await act(async () => {
       chat.send('Ben', '   ');
@@ -149,34 +149,34 @@ describe('at a table', () => {
 
   test('continues after a failed poll, and starts the next table with its own history', async () => {
     const gift = messageFrom('g', 'Ali', '🎁 Çay → Ayşe');
-    fakeService({
+    installFakeService({
       'GET /v1/tables/a/chat': ['offline', { json: {} }, { json: { messages: [] } }, { json: { messages: [gift] } }],
       'GET /v1/tables/b/chat': { json: { messages: [gift] } },
     });
     await openTable('a');
-    await wait(CHAT_POLL_MS);
+    await wait(TABLE_CHAT_POLL_MS);
     expect(chat.loaded).toBe(false);
-    await wait(CHAT_POLL_MS);
+    await wait(TABLE_CHAT_POLL_MS);
     expect(chat.loaded).toBe(true);
-    await wait(CHAT_POLL_MS);
+    await wait(TABLE_CHAT_POLL_MS);
     expect(onGift.mock.calls).toEqual([[1, 2, 'tea', 'Ali → Ayşe']]);
     await openTable('b');
-    await wait(2 * CHAT_POLL_MS);
+    await wait(2 * TABLE_CHAT_POLL_MS);
     expect(onGift).toHaveBeenCalledTimes(1);
   });
 
   test('after an absence, animates only the last two gifts and adds the others to their seats directly', async () => {
     const gifts = ['Gül', 'Kahve', 'Çay', 'Çay'].map((gift, i) => messageFrom(`${i}`, 'Ali', `🎁 ${gift} → Ayşe`));
-    fakeService({ 'GET /v1/tables/away/chat': [{ json: { messages: [] } }, { json: { messages: gifts } }] });
+    installFakeService({ 'GET /v1/tables/away/chat': [{ json: { messages: [] } }, { json: { messages: gifts } }] });
     await openTable('away');
-    await wait(CHAT_POLL_MS);
+    await wait(TABLE_CHAT_POLL_MS);
     expect(onGift.mock.calls.map(([, , gift]) => gift)).toEqual(['tea', 'tea']);
     expect(seatGifts).toEqual(['rose', 'coffee']);
   });
 
   test('resends an unanswered message before it sends later ones, unless the message has arrived', async () => {
     const withFirst = { json: { messages: [messageFrom('1', 'Ben', 'hadi', { mine: true })] } };
-    const sent = fakeService({
+    const sent = installFakeService({
       'GET /v1/tables/a/chat': [{ json: { messages: [] } }, 'offline', withFirst],
       'POST /v1/tables/a/chat': ['cut off', 'offline', { json: {} }],
     });
@@ -184,24 +184,24 @@ describe('at a table', () => {
     await act(async () => {
       for (const message of ['hadi', 'hadi', 'son']) chat.send('Ben', message);
     });
-    await wait(5 * CHAT_POLL_MS);
+    await wait(5 * TABLE_CHAT_POLL_MS);
     const [arrived, ...others] = posts(sent).map(({ body }) => (body as { text: string }).text);
     expect([arrived, others]).toEqual(['hadi', ['hadi', 'hadi', 'son']]);
   });
 
   test('stops polling a table that is gone', async () => {
-    const sent = fakeService({ 'GET /v1/tables/a/chat': { status: 404, json: { error: 'not_found' } } });
+    const sent = installFakeService({ 'GET /v1/tables/a/chat': { status: 404, json: { error: 'not_found' } } });
     await openTable('a');
-    await wait(3 * CHAT_POLL_MS);
+    await wait(3 * TABLE_CHAT_POLL_MS);
     expect(sent).toHaveLength(1);
   });
 
   test('shows the six newest messages, and a late response removes none', async () => {
     const messages = Array.from({ length: 9 }, (_, i) => messageFrom(`${i}`, 'Ali', `${i}`));
     const mine = messageFrom('9', 'Ben', 'selam', { mine: true });
-    fakeService({
+    installFakeService({
       'GET /v1/tables/a/chat': [
-        { json: { messages }, afterMs: 2.5 * CHAT_POLL_MS },
+        { json: { messages }, afterMs: 2.5 * TABLE_CHAT_POLL_MS },
         { json: { messages: [...messages, mine] } },
       ],
     });
@@ -209,7 +209,7 @@ describe('at a table', () => {
     await act(async () => chat.send('Ben', 'selam'));
     const shownIds = [];
     for (let polls = 0; polls < 5; polls += 1) {
-      await wait(CHAT_POLL_MS);
+      await wait(TABLE_CHAT_POLL_MS);
       shownIds.push(chat.lines.map(({ id }) => id.slice(0, 3)).join(' '));
     }
     expect(shownIds).toEqual(['msg', 'msg', '4 5 6 7 8 9', '4 5 6 7 8 9', '4 5 6 7 8 9']);
@@ -217,14 +217,14 @@ describe('at a table', () => {
 
   test('shows messages from others even after many gifts to bots, which the service never receives', async () => {
     const messages = [messageFrom('1', 'Ali', 'selam'), messageFrom('2', 'Ali', 'orada mısın')];
-    fakeService({
+    installFakeService({
       'GET /v1/tables/a/chat': [{ json: { messages: messages.slice(0, 1) } }, { json: { messages } }],
     });
     await openTable('a');
     await act(async () => {
       for (let gift = 0; gift < 7; gift += 1) chat.addLine('Ben: 🎁 Çay → Bot');
     });
-    await wait(2 * CHAT_POLL_MS);
+    await wait(2 * TABLE_CHAT_POLL_MS);
     expect(chat.lines.map(({ text }) => text)).toContain('Ali: orada mısın');
   });
 
@@ -233,7 +233,7 @@ describe('at a table', () => {
       messageFrom('1', 'Ali', 'Vampir bendim', { beforeMatch: true }),
       messageFrom('2', 'Ali', 'Kim vampir?'),
     ];
-    fakeService({ 'GET /v1/tables/a/chat': { json: { messages } } });
+    installFakeService({ 'GET /v1/tables/a/chat': { json: { messages } } });
     await openTable('a');
     expect(chat.lines.map(({ text }) => text)).toEqual(['Ali: Kim vampir?']);
   });
@@ -246,10 +246,10 @@ describe('at a table', () => {
       messageFrom('2', 'Ali', '🎁 Çay → Ben', { userId: 'u2' }),
       messageFrom('3', 'Ayşe', 'merhaba', { userId: 'u3' }),
     ];
-    fakeService({ 'GET /v1/tables/a/chat': [{ json: { messages: [] } }, { json: { messages } }] });
+    installFakeService({ 'GET /v1/tables/a/chat': [{ json: { messages: [] } }, { json: { messages } }] });
     useAppStore.setState({ blockedUserIds: ['u2'] });
     await openTable('a');
-    await wait(CHAT_POLL_MS);
+    await wait(TABLE_CHAT_POLL_MS);
     const lines = () => chat.lines.map(({ text }) => text);
     expect([lines(), onGift.mock.calls]).toEqual([['Ayşe: merhaba'], []]);
     expect(jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls).toEqual([['Ayşe: merhaba']]);
@@ -272,10 +272,10 @@ describe('at a table', () => {
   });
 
   test.each(['t-new-1', 'dev-1', ''])('sends no request for table "%s"', async (id) => {
-    const sent = fakeService({});
+    const sent = installFakeService({});
     await openTable(id);
     await act(async () => chat.send('Ben', 'kimse var mı'));
-    await wait(CHAT_POLL_MS);
+    await wait(TABLE_CHAT_POLL_MS);
     expect(sent).toEqual([]);
     expect(chat.lines).toHaveLength(1);
   });
@@ -303,7 +303,7 @@ describe('the notice that a bot has taken over a seat', () => {
 
   beforeEach(async () => {
     jest.useFakeTimers();
-    fakeService({ 'GET /v1/tables/t/chat': { json: { messages: [messageFrom('a', 'Ali', 'selam')] } } });
+    installFakeService({ 'GET /v1/tables/t/chat': { json: { messages: [messageFrom('a', 'Ali', 'selam')] } } });
     startMatch();
     await act(async () => {
       page = create(<Table id="t" />);
@@ -339,7 +339,7 @@ describe('the notice that a bot has taken over a seat', () => {
 
   test('stays in the chat and is read out once', async () => {
     await linesAt([me, oguz, ayse]);
-    await act(async () => jest.advanceTimersByTimeAsync(3 * CHAT_POLL_MS));
+    await act(async () => jest.advanceTimersByTimeAsync(3 * TABLE_CHAT_POLL_MS));
     expect(await linesAt([me, oguz, ayse])).toEqual(['Ali: selam', aliLeft]);
     expect(announced()).toEqual([aliLeft]);
   });

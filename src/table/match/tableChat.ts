@@ -15,7 +15,7 @@ import { type GiftReceiver, recordSeatGift, scopeSeatGifts } from '../gifts/seat
 import { TableChatOutbox } from '../tableChatOutbox';
 import { briefName, firstName, SEAT_NAME_MAX } from './seatNames';
 
-export const CHAT_POLL_MS = 2000;
+export const TABLE_CHAT_POLL_MS = 2000;
 const MAX_SHOWN_LINES = 6;
 const MAX_FLYING_GIFTS = 2;
 
@@ -199,7 +199,7 @@ export function useTableChat(
       for (const { from, to, giftId, caption } of gifts) animateGift(from, to, giftId, caption);
       setLines((before) => mergeChat(before, messages));
       setLoaded(true);
-    }, CHAT_POLL_MS);
+    }, TABLE_CHAT_POLL_MS);
     return polling.stop;
   }, [tableId, outbox]);
 

@@ -36,7 +36,7 @@ export function useStateFromEvents<View, Shown extends Following<View>>(
 }
 
 /** Calls `next` once `shown` has been displayed for `ms` milliseconds. */
-export function useItemTimeout<Thing>(shown: Thing | null, ms: number, next: (shown: Thing) => void) {
+export function useShownItemTimeout<Thing>(shown: Thing | null, ms: number, next: (shown: Thing) => void) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the timer starts when `shown` appears
   useEffect(() => {
     if (shown === null) return;

@@ -5,7 +5,7 @@ import { type GameSound, playGameSfx } from '../../core/sounds';
 import { startStopwatch } from '../../core/stopwatch';
 import type { GameEvent, SeatView, TurnBasedSeatView } from '../../games/engine';
 import { readOut } from '../../platform/readOut';
-import { type MatchWithPlayers, type Roster, spokenName } from './seatNames';
+import { type MatchWithPlayers, type NamesAndAvatarsById, spokenName } from './seatNames';
 import { serviceNow } from './serviceClock';
 
 /** A game sound. `volume` and `rate` default to the sound's own. */
@@ -128,7 +128,11 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
     tickTimers = play(countdownCues(clock.deadline - serviceNow(clock.serverNow)));
   };
 
-  const announceEvent = (event: GameEvent & { seat?: number }, view: SeatView & MatchWithPlayers, roster: Roster) => {
+  const announceEvent = (
+    event: GameEvent & { seat?: number },
+    view: SeatView & MatchWithPlayers,
+    roster: NamesAndAvatarsById,
+  ) => {
     const { seat } = event;
     const name = seat === undefined || seat === view.mySeat ? '' : spokenName(view, roster, seat);
     const text = sounds.words?.(event, name, view);

@@ -1,5 +1,5 @@
 import { fakeSignIn } from '../../service/fakePlayer';
-import { fakeService } from '../../service/fakeService';
+import { installFakeService } from '../../service/fakeService';
 import { useAppStore } from '../../store';
 import { clearNotices, markAllNoticesRead, markNoticeRead, noticesResponseReceiver } from '../noticeList';
 import type { ChatThread } from '../records';
@@ -86,7 +86,7 @@ describe('a late response', () => {
 
   test("doesn't restore a deleted chat, even if the service is slow to delete it", async () => {
     const listed = { json: { threads: [newChat] } };
-    fakeService({
+    installFakeService({
       'GET /v1/chats': [{ ...listed, afterMs: 30 }, listed, { json: { threads: [] } }],
       'POST /v1/chats/c%3A1/hide': { afterMs: 15 },
     });
@@ -99,14 +99,14 @@ describe('a late response', () => {
   });
 
   test("restores a chat that the service didn't delete", async () => {
-    fakeService({ 'GET /v1/chats': { json: { threads: [newChat] } } });
+    installFakeService({ 'GET /v1/chats': { json: { threads: [newChat] } } });
     await deleteChat(useAppStore, state().threads[0]);
     await refreshChats(useAppStore);
     expect(state().threads).toMatchObject([{ id: 'c:1' }]);
   });
 
   test("doesn't undo that notices were read or cleared", async () => {
-    fakeService({
+    installFakeService({
       'POST /v1/notifications/read': { afterMs: 10 },
       'POST /v1/notifications/clear': { afterMs: 10 },
     });

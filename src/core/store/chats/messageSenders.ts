@@ -73,7 +73,10 @@ export interface SendFunctions {
 }
 
 /** Returns the functions for a text or a gift. The text of a gift names it. */
-export const textSender = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>, gift?: SentGift): SendFunctions => ({
+export const createTextOrGiftSender = (
+  { text, type }: Pick<ChatMessage, 'text' | 'type'>,
+  gift?: SentGift,
+): SendFunctions => ({
   async send(threadId, id) {
     const sentAs = type === 'system' ? 'text' : type;
     return api.sendChat(threadId, text, sentAs, { clientId: id, ...(gift && { giftId: gift.id }) });
@@ -85,7 +88,7 @@ export const textSender = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>, g
   },
 });
 
-export const photoSender = (photo: PickedPhoto): SendFunctions => ({
+export const createPhotoSender = (photo: PickedPhoto): SendFunctions => ({
   async send(threadId, id) {
     const answer = await api.sendChatImage(threadId, photo, id);
     if (!answer.message?.text) throw new Error('upload_failed');

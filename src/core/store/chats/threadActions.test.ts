@@ -1,7 +1,7 @@
 import { AppAlert } from '../../alert';
 import { draftOf, keepDraft } from '../../drafts';
 import { fakeSignIn } from '../../service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../../service/fakeService';
+import { type FakeAnswer, installFakeService } from '../../service/fakeService';
 import { noteServiceTime } from '../../service/serviceTime';
 import { useAppStore } from '../../store';
 import { mapUser } from '../records';
@@ -37,7 +37,10 @@ beforeEach(async () => {
 });
 
 test('opens a chat at once and then uses the id that the service gives it', async () => {
-  fakeService({ [CHAT]: named, [READ]: { json: { messages: [served(1, 'selam', { senderId: 'u2', read: 1 })] } } });
+  installFakeService({
+    [CHAT]: named,
+    [READ]: { json: { messages: [served(1, 'selam', { senderId: 'u2', read: 1 })] } },
+  });
   expect(state().ensureThread('u2')).toBe('th-u2');
   expect(state().threads).toMatchObject([{ id: 'th-u2', keepLocal: true, user: { id: 'u2' } }]);
   await settle();
@@ -55,7 +58,7 @@ test('opens no chat with the player themselves, with nobody or with a stranger',
 
 test('gives the support chat its own id, and lets guests write there', async () => {
   fakeSignIn({ id: 'g1', isGuest: true });
-  const sent = fakeService({
+  const sent = installFakeService({
     [CHAT]: { json: { thread: { id: 'a:staff' } } },
     'POST /v1/chats/a%3Astaff/messages': accepted,
     'GET /v1/chats/a%3Astaff/messages': { json: { messages: [] } },
@@ -71,7 +74,7 @@ test('gives the support chat its own id, and lets guests write there', async () 
 });
 
 test("shows a message at once, and only once when the service's copy arrives", async () => {
-  fakeService({
+  installFakeService({
     [CHAT]: named,
     [SEND]: { json: { chips: 950 } },
     [READ]: [{ json: { messages: [served(1, 'hey')] } }],
@@ -92,7 +95,7 @@ test("shows a message at once, and only once when the service's copy arrives", a
 });
 
 test('keeps the first message to a new player if the service already lists the chat', async () => {
-  fakeService({ [CHAT]: { ...named, afterMs: 10 }, [SEND]: accepted, [READ]: 'offline' });
+  installFakeService({ [CHAT]: { ...named, afterMs: 10 }, [SEND]: accepted, [READ]: 'offline' });
   state().sendMessage('u2', 'selam');
   useAppStore.setState(({ threads }) => ({ threads: mergeThreads([{ id: 'c:7', user: { id: 'u2' } }], threads) }));
   expect(texts()).toEqual(['selam']);
@@ -101,7 +104,7 @@ test('keeps the first message to a new player if the service already lists the c
 });
 
 test("ignores the older of two responses with the same chat's messages", async () => {
-  fakeService({
+  installFakeService({
     [CHAT]: named,
     [SEND]: accepted,
     [READ]: ['offline', { json: { messages: [] }, afterMs: 20 }, { json: { messages: [served(1, 'hey')] } }],
@@ -114,7 +117,7 @@ test("ignores the older of two responses with the same chat's messages", async (
 
 test('keeps the loaded messages of a chat that the service reports as unchanged', async () => {
   const messages = [served(1, 'hey')];
-  const sent = fakeService({
+  const sent = installFakeService({
     [CHAT]: named,
     [READ]: { json: { messages, version: 'a' } },
     [`${READ}?version=a`]: [
@@ -137,7 +140,7 @@ test.each<[string, unknown, string[]]>([
   ['null next to the known version means that nothing has changed', null, ['hey']],
   ['an empty list next to the known version means that nothing has changed', [], ['hey']],
 ])('%s', async (_rule, messages, expected) => {
-  fakeService({
+  installFakeService({
     [CHAT]: named,
     [READ]: { json: { messages: [served(1, 'hey')], version: '1.4' } },
     [`${READ}?version=1.4`]: { json: { messages, version: '1.4' } },
@@ -150,7 +153,7 @@ test.each<[string, unknown, string[]]>([
 
 test('ignores a late "unchanged" for a chat that has changed by now', async () => {
   const messages = [served(1, 'hey'), served(2, 'sen?')];
-  fakeService({
+  installFakeService({
     [CHAT]: named,
     [READ]: { json: { messages: [served(1, 'hey')], version: 'a' } },
     [`${READ}?version=a`]: [
@@ -178,7 +181,7 @@ test.each<[FakeAnswer, string | null, string[], string]>([
 ])(
   'keeps a message, returns it to the draft or drops it, depending on the response: %j',
   async (answer, title, left, backInField) => {
-    fakeService({ [CHAT]: named, [SEND]: answer, [READ]: 'offline' });
+    installFakeService({ [CHAT]: named, [SEND]: answer, [READ]: 'offline' });
     state().sendMessage('u2', 'selam');
     await settle();
     expect(alerts.mock.calls.map(([shown]) => shown)).toEqual(title ? [title] : []);
@@ -195,7 +198,7 @@ test.each<[string, Record<string, FakeAnswer>]>([
     { [CHAT]: named, [SEND]: refusal(403, 'blocked'), [READ]: { json: { messages: [] } } },
   ],
 ])('leaves the chat as it was after a refused first message: %s', async (_situation, answers) => {
-  fakeService(answers);
+  installFakeService(answers);
   state().sendMessage('u2', 'selam');
   expect(state().threads).toMatchObject([{ lastMessage: 'selam', lastMine: true }]);
   await settle();
@@ -203,7 +206,7 @@ test.each<[string, Record<string, FakeAnswer>]>([
 });
 
 test('shows the message before a refused one as the last', async () => {
-  fakeService({
+  installFakeService({
     [CHAT]: named,
     [SEND]: refusal(403, 'blocked'),
     [READ]: { json: { messages: [served(1, 'hey', { read: true })] } },
@@ -234,7 +237,7 @@ describe("a gift that doesn't arrive is refunded", () => {
     ['without a network', {}, 'Bağlantı sorunu oldu, çipin iade edildi. Tekrar dene.'],
     ['when the service returns no chat id', { [CHAT]: {} }, 'Bağlantı sorunu oldu, çipin iade edildi. Tekrar dene.'],
   ])('%s', async (_situation, answers, text) => {
-    fakeService(answers);
+    installFakeService(answers);
     await give('u2');
     expect(alerts).toHaveBeenCalledWith('Hediye gönderilemedi', text);
   });
@@ -245,11 +248,11 @@ describe("a gift that doesn't arrive is refunded", () => {
 describe('on a bad connection', () => {
   const KNOWN = { [CHAT]: named };
   const open = async (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
-    const sent = fakeService({ ...KNOWN, [READ]: { json: { messages: [] } } });
+    const sent = installFakeService({ ...KNOWN, [READ]: { json: { messages: [] } } });
     state().ensureThread('u2');
     await settle();
     sent.length = 0;
-    return fakeService({ ...KNOWN, ...answers });
+    return installFakeService({ ...KNOWN, ...answers });
   };
   /** Adds another chat. The `clientId` of its message shows the app that the service recognizes messages by that id. */
   const knowIds = () => {
@@ -348,7 +351,7 @@ describe('on a bad connection', () => {
   });
 
   test('sends the first message to a new player even if that player has written first', async () => {
-    const sent = fakeService({ [CHAT]: 'offline', [SEND]: accepted });
+    const sent = installFakeService({ [CHAT]: 'offline', [SEND]: accepted });
     state().sendMessage('u2', 'bir');
     await settle();
     useAppStore.setState({ threads: mergeThreads([{ id: 'c:7', user: { id: 'u2' }, unread: 1 }], state().threads) });
@@ -388,7 +391,7 @@ describe('on a bad connection', () => {
     // Nobody can read this message once the chat is gone, so unsent messages must not wait until it is read.
     list({ id: 'c:7', user: { id: 'u2' }, lastMessage: 'hoşça kal', unread: 1 });
     const gone = refusal(404, 'not_found');
-    fakeService({ [SEND]: gone, [READ]: gone, [CHAT]: gone });
+    installFakeService({ [SEND]: gone, [READ]: gone, [CHAT]: gone });
     list();
     expect(waiting()).toEqual(['bir …', 'iki …']);
     await state().sendWaiting();
@@ -434,7 +437,10 @@ describe('on a bad connection', () => {
     state().sendMessage('u2', 'bir');
     await settle();
     const [{ id }] = state().threads[0].messages;
-    const sent = fakeService({ [SEND]: accepted, [READ]: { json: { messages: [{ ...served(1, 'bir'), id }] } } });
+    const sent = installFakeService({
+      [SEND]: accepted,
+      [READ]: { json: { messages: [{ ...served(1, 'bir'), id }] } },
+    });
     await state().loadThreadMessages('c:7');
     await settle();
     expect([posts(sent), waiting()]).toEqual([[], ['bir']]);
@@ -445,10 +451,10 @@ describe('on a bad connection', () => {
     ['is from yesterday', { createdAt: new Date(Date.now() - 86_400_000).toISOString() }],
     ['is from yesterday in any time zone', { createdAt: new Date(Date.now() - 86_400_000).toISOString().slice(0, 19) }],
   ])('sends a message although an old one has the same text, if that one %s', async (_how, more) => {
-    fakeService({ ...KNOWN, [SEND]: 'offline', [READ]: 'offline' });
+    installFakeService({ ...KNOWN, [SEND]: 'offline', [READ]: 'offline' });
     state().sendMessage('u2', 'tamam');
     await settle();
-    const sent = fakeService({ [SEND]: accepted, [READ]: { json: { messages: [served(1, 'tamam', more)] } } });
+    const sent = installFakeService({ [SEND]: accepted, [READ]: { json: { messages: [served(1, 'tamam', more)] } } });
     await state().loadThreadMessages('c:7');
     await settle();
     expect(posts(sent)).toEqual(['tamam']);
@@ -484,7 +490,7 @@ describe('on a bad connection', () => {
     jest.useRealTimers();
     expect([alerts.mock.calls.length, state().user.chips, texts()]).toEqual([0, 600, ['Kahve']]);
 
-    fakeService({ ...KNOWN, [READ]: arrived });
+    installFakeService({ ...KNOWN, [READ]: arrived });
     await state().sendWaiting();
     await settle();
     expect([alerts.mock.calls.length, state().user.chips, waiting()]).toEqual([0, 600, ['Kahve']]);
@@ -531,7 +537,11 @@ describe('on a bad connection', () => {
       state().sendMessage('u2', 'iki');
       await settle();
 
-      const sent = fakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages: [served(1, 'dün')] } } });
+      const sent = installFakeService({
+        ...KNOWN,
+        [SEND]: accepted,
+        [READ]: { json: { messages: [served(1, 'dün')] } },
+      });
       restartApp(...chats);
       await state().sendWaiting();
       expect(waiting()).toEqual(['bir …', 'iki …']);
@@ -566,7 +576,7 @@ describe('on a bad connection', () => {
       state().sendMessage('u2', 'bir');
       await settle();
       const messages = [served(1, 'bir', { clientId: state().threads[0].messages[0].id })];
-      fakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages, version: 'a' } } });
+      installFakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages, version: 'a' } } });
       restartApp(LISTED);
       await state().loadThreadMessages('c:7');
       await state().sendWaiting();
@@ -579,7 +589,7 @@ describe('on a bad connection', () => {
       knowIds();
       state().sendMessage('u2', 'bir');
       await settle();
-      const sent = fakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages: [] } } });
+      const sent = installFakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages: [] } } });
       fakeSignIn({ id: 'u3' });
       await state().sendWaiting();
       expect(state().threads).toEqual([]);
@@ -601,7 +611,7 @@ describe('on a bad connection', () => {
       await open({ [SEND]: 'offline', [READ]: 'offline' });
       state().sendMessage('u2', 'bir');
       await settle();
-      fakeService(answers);
+      installFakeService(answers);
       restartApp(...chats);
       for (let attempt = 0; attempt < 3; attempt += 1) {
         await state().sendWaiting();
@@ -625,7 +635,7 @@ describe('on a bad connection', () => {
       await settle();
       setDate(after);
       noteServiceTime(new Date(now()).toUTCString());
-      const sent = fakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages: [] } } });
+      const sent = installFakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages: [] } } });
       restartApp(LISTED);
       await state().sendWaiting();
       await settle();
@@ -638,7 +648,7 @@ describe('on a bad connection', () => {
       await open({ [SEND]: 'offline', [READ]: 'offline' });
       state().sendPhoto('u2', { uri: 'file:///foto.jpg' });
       await settle();
-      fakeService({ ...KNOWN, [READ]: { json: { messages: [] } } });
+      installFakeService({ ...KNOWN, [READ]: { json: { messages: [] } } });
       fakeSignIn({ id: 'u3' });
       useAppStore.setState({ threads: mergeThreads([LISTED], []) });
       await state().loadThreadMessages('c:7');
@@ -651,7 +661,7 @@ describe('on a bad connection', () => {
       await open({ [SEND]: 'offline', [READ]: 'offline' });
       state().sendMessage('u2', 'bir');
       await settle();
-      const sent = fakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages: [] } } });
+      const sent = installFakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages: [] } } });
       fakeSignIn({ id: 'u3' });
       useAppStore.setState({ threads: mergeThreads([LISTED], []) });
       await deleteChat(useAppStore, state().threads[0]);
@@ -665,7 +675,7 @@ describe('on a bad connection', () => {
       await open({});
       state().sendPhoto('u2', { uri: 'file:///foto.jpg' });
       await settle();
-      fakeService({ ...KNOWN, [READ]: { json: { messages: [] } } });
+      installFakeService({ ...KNOWN, [READ]: { json: { messages: [] } } });
       restartApp(LISTED);
       await state().sendWaiting();
       await settle();

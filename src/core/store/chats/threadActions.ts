@@ -13,7 +13,7 @@ import { type ChatMessage, type ChatThread, mapUser } from '../records';
 import { balanceResponseReceiver, refreshOwnUser, stillSignedInGuard } from '../staleResponses';
 import type { Store, ThreadStoreActions } from '../storeTypes';
 import { waitForChatDeletion } from './chatList';
-import { canMessagePeerLater, NO_THREAD_CODE, photoSender, textSender } from './messageSenders';
+import { canMessagePeerLater, createPhotoSender, createTextOrGiftSender, NO_THREAD_CODE } from './messageSenders';
 import { Outbox, type QueuedMessage } from './outbox';
 import { reconcileMessages, toChatMessages } from './toChatMessages';
 import { dropUnsent, dropUnsentTo, type UnsentMessage, unsentMessages } from './unsent';
@@ -141,7 +141,7 @@ export function createThreadActions(store: Store): ThreadStoreActions {
   ): QueuedMessage => {
     const { id, type } = message;
     let failures = earlierFailures;
-    const sender = photo ? photoSender(photo) : textSender(message, gift);
+    const sender = photo ? createPhotoSender(photo) : createTextOrGiftSender(message, gift);
     const isThisChat = chatWith(peer.id, threadId);
     const changeMessage = (change: (shown: ChatMessage) => ChatMessage[]) =>
       changeThreads(isThisChat, (thread) => {

@@ -1,5 +1,5 @@
 import { fakeSignIn, fakeTable } from '../../service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentServiceRequest } from '../../service/fakeService';
+import { type FakeAnswer, installFakeService, type SentServiceRequest } from '../../service/fakeService';
 import { setTokens } from '../../service/http';
 import { useAppStore } from '../../store';
 
@@ -34,7 +34,8 @@ class MainSocket {
   }
 }
 
-const leaveWith = (answer: FakeAnswer): SentServiceRequest[] => fakeService({ 'POST /v1/tables/12/leave': answer });
+const leaveWith = (answer: FakeAnswer): SentServiceRequest[] =>
+  installFakeService({ 'POST /v1/tables/12/leave': answer });
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -94,7 +95,10 @@ test("an older balance doesn't undo a purchase", async () => {
 
 test('counts a match that the player leaves before its result has arrived', async () => {
   const record = { id: 'ben', chips: 12_000, gamesPlayed: 8, wins: 3 };
-  fakeService({ 'POST /v1/tables/12/leave': { json: { chips: 12_000 } }, 'GET /v1/me': { json: { user: record } } });
+  installFakeService({
+    'POST /v1/tables/12/leave': { json: { chips: 12_000 } },
+    'GET /v1/me': { json: { user: record } },
+  });
   sitDown('12');
   useAppStore.setState(({ game }) => ({
     game: game && { ...game, gameType: 'pisti', online: true, phase: 'finished', matchOver: true },

@@ -1,12 +1,12 @@
 import { type AlertButton, AppAlert } from '../../alert';
 import { fakeSignIn } from '../../service/fakePlayer';
-import { fakeService } from '../../service/fakeService';
+import { installFakeService } from '../../service/fakeService';
 import { useGameSession } from '../../service/gameSession';
 import { type MatchConnectionListener, OnlineConnection } from '../../service/onlineConnection';
 import { useAppStore } from '../../store';
 import { isMatchRunning } from '../currentGame';
 import { mapTable } from '../records';
-import { matchListener } from './matchListener';
+import { createMatchListener } from './matchListener';
 
 jest.mock('../../../platform/secretStore');
 jest.mock('../../service/onlineConnection');
@@ -26,7 +26,7 @@ const record = (status: string, ready: boolean) => {
 };
 /** Fakes a service where the table is waiting for its next match, or where one is running. */
 const service = (status: 'waiting' | 'playing', chips = 10_000) =>
-  fakeService({
+  installFakeService({
     'GET /v1/tables/t1': { json: { table: record(status, status === 'playing') } },
     'GET /v1/me': { json: { user: { id: 'u1', chips } } },
   });
@@ -52,7 +52,7 @@ describe('in any game', () => {
       hasResults: () => hasResults,
       onPhone: { play, roster, isUnderWay: false },
     };
-    const listener = matchListener(useAppStore, match, {
+    const listener = createMatchListener(useAppStore, match, {
       onView: ({ matchOver }) => {
         hasResults = matchOver;
       },
@@ -166,7 +166,7 @@ describe('in a game that only the service plays', () => {
 
   beforeEach(() => {
     state().restoreLobby(mapTable(record('waiting', true)));
-    fakeService({});
+    installFakeService({});
     expect(state().startGameFromLobby()).toBe(true);
     listener().onView({ gameType: 'pisti', seq: 1, phase: 'playing', matchOver: false }, []);
   });
@@ -183,7 +183,7 @@ describe('in a game that only the service plays', () => {
   });
 
   test("doesn't touch a match that continues in another window until the player takes it back", async () => {
-    const sent = fakeService({});
+    const sent = installFakeService({});
     const { playId } = state().game!;
     listener().onRemoved?.('elsewhere');
     expect(useGameSession.getState()).toMatchObject({

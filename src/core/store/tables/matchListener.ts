@@ -2,7 +2,7 @@ import { AppAlert } from '../../alert';
 import { appCallbacks } from '../../appCallbacks';
 import { showTable } from '../../navigation';
 import type { MatchConnectionListener } from '../../service/onlineConnection';
-import { activeMatchOf, humanCount } from '../currentGame';
+import { activeMatchOf, countHumanPlayers } from '../currentGame';
 import type { User } from '../records';
 import { refreshOwnUser } from '../staleResponses';
 import type { Store } from '../storeTypes';
@@ -30,7 +30,7 @@ interface FollowedMatch {
  * returns the player to the lobby, starts the match on this phone, or closes it, for example because the player has
  * lost the seat. The game's own `listener` handles what concerns only that game.
  */
-export function matchListener<View extends { matchOver: boolean }>(
+export function createMatchListener<View extends { matchOver: boolean }>(
   store: Store,
   { tableId, connect, hasResults, onPhone }: FollowedMatch,
   listener: MatchConnectionListener<View>,
@@ -44,7 +44,7 @@ export function matchListener<View extends { matchOver: boolean }>(
   };
   // If the service doesn't respond, only a new match against bots moves to the phone. With other people, the match goes
   // on at the service, and a slow connection must not cost this player the seat.
-  if (onPhone && !onPhone.isUnderWay && humanCount(onPhone.roster) < 2) {
+  if (onPhone && !onPhone.isUnderWay && countHumanPlayers(onPhone.roster) < 2) {
     setTimeout(playAlone, FIRST_VIEW_TIMEOUT_MS, 'Oyun sunucusu cevap vermedi');
   }
 

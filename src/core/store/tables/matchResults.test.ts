@@ -1,6 +1,6 @@
 import type { EarnedProgress } from '../../progression';
 import { fakeSignIn } from '../../service/fakePlayer';
-import { fakeService } from '../../service/fakeService';
+import { installFakeService } from '../../service/fakeService';
 import { initialGameSession, useGameSession } from '../../service/gameSession';
 import type { MatchEndRecord, MatchResultRecord } from '../../service/onlineConnection';
 import { useAppStore } from '../../store';
@@ -34,7 +34,7 @@ test("doesn't count a match that the player's record already includes", () => {
 
 test('keeps chips that were bought while the result was in flight', async () => {
   fakeSignIn({ id: 'u1', chips: 1_010_000 });
-  fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 1_012_000 } } } });
+  installFakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 1_012_000 } } } });
   useGameSession.setState({ ...initialGameSession(), active: true, end: { outcome: 'win' }, result: { ...result } });
   await new Promise((resolve) => setTimeout(resolve, 0));
   expect(useAppStore.getState().user.chips).toBe(1_012_000);

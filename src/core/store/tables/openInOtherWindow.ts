@@ -1,5 +1,5 @@
 import { isAppActive, onAppState } from '../../../platform/appState';
-import { isFlagSetElsewhere, setWindowFlag } from '../../../platform/browserWindows';
+import { isFlagSetInOtherWindow, showFlagToOtherWindows } from '../../../platform/browserWindows';
 import type { Store } from '../storeTypes';
 
 type Kind = 'is' | 'looks' | 'plays';
@@ -7,15 +7,15 @@ const flagOf = (kind: Kind, tableId: string) => `${kind} at ${tableId}`;
 
 /** Whether another window of the browser has this table open: its lobby, its match or the results. */
 export const isTableOpenInOtherWindow = (tableId: string): Promise<boolean> =>
-  isFlagSetElsewhere(flagOf('is', tableId));
+  isFlagSetInOtherWindow(flagOf('is', tableId));
 
 /** Whether another window has this table open and isn't hidden. */
 export const isTableVisibleInOtherWindow = (tableId: string): Promise<boolean> =>
-  isFlagSetElsewhere(flagOf('looks', tableId));
+  isFlagSetInOtherWindow(flagOf('looks', tableId));
 
 /** Whether another window has this table open and is in its match. */
 export const isTablePlayedInOtherWindow = (tableId: string): Promise<boolean> =>
-  isFlagSetElsewhere(flagOf('plays', tableId));
+  isFlagSetInOtherWindow(flagOf('plays', tableId));
 
 /** Shows the browser's other windows which table this one has open. Set up once, with the store. */
 export function shareOpenTableAcrossWindows({ getState, subscribe }: Store): void {
@@ -33,7 +33,7 @@ export function shareOpenTableAcrossWindows({ getState, subscribe }: Store): voi
       clearFlag();
       clearByFlag.delete(flag);
     }
-    for (const flag of flags) if (!clearByFlag.has(flag)) clearByFlag.set(flag, setWindowFlag(flag));
+    for (const flag of flags) if (!clearByFlag.has(flag)) clearByFlag.set(flag, showFlagToOtherWindows(flag));
   };
   subscribe(updateFlags);
   onAppState((active) => {

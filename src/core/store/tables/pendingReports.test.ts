@@ -2,7 +2,7 @@ import * as playerWindow from '../../../platform/browserWindows';
 import { unencryptedStore } from '../../../platform/unencryptedStore';
 import type { PhoneMatchResult } from '../../service/api';
 import { fakeSignIn, fakeTable } from '../../service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentServiceRequest } from '../../service/fakeService';
+import { type FakeAnswer, installFakeService, type SentServiceRequest } from '../../service/fakeService';
 import { setTokens } from '../../service/http';
 import { useAppStore } from '../../store';
 import { internalStoreState } from '../internalStoreState';
@@ -50,7 +50,7 @@ beforeEach(async () => {
 afterEach(() => jest.useRealTimers());
 
 test('resends a match result until the service has counted it', async () => {
-  const sent = fakeService({ [ME]: before, [RESULT]: ['offline', { text: '<html>' }, { status: 403 }, paid] });
+  const sent = installFakeService({ [ME]: before, [RESULT]: ['offline', { text: '<html>' }, { status: 403 }, paid] });
   const counted = reportMatchResult(useAppStore, 't1', won);
   await pass(30_000);
   await expect(counted).resolves.toMatchObject({ chips: 14_000 });
@@ -65,7 +65,7 @@ test.each<[string, FakeAnswer]>([
   ['is empty', {}],
   ['lacks the balance', { json: { ok: true } }],
 ])('sends a result once and reloads the balance if the response %s', async (_how, answer) => {
-  const sent = fakeService({ [ME]: [before, ownRecord(8, 14_000)], [RESULT]: answer });
+  const sent = installFakeService({ [ME]: [before, ownRecord(8, 14_000)], [RESULT]: answer });
   const counted = reportMatchResult(useAppStore, 't1', won);
   await pass(60_000);
   await expect(counted).resolves.toMatchObject({ ok: true });
@@ -78,7 +78,7 @@ test.each<[string, FakeAnswer]>([
   ['an empty record', { json: {} }],
   ['other fields only', { json: { table: null } }],
 ])('sends a result that was accepted with %s only once, even if the match count is stale', async (_how, answer) => {
-  const sent = fakeService({ [ME]: before, [RESULT]: answer });
+  const sent = installFakeService({ [ME]: before, [RESULT]: answer });
   const counted = reportMatchResult(useAppStore, 't1', won);
   await pass(60_000);
   await expect(counted).resolves.toMatchObject({ ok: true });
@@ -89,7 +89,7 @@ test('resends a result if the service has given the match an id, and receives th
   app().restoreLobby(fakeTable({ id: 't1', playId: 5, status: 'playing' }));
   const progress = { xp: { before: 0, after: 40, gain: 40 }, league: { gain: 5 } };
   const whole: FakeAnswer = { json: { ok: true, chips: 14_000, progress } };
-  const sent = fakeService({ [RESULT]: ['cut off', whole] });
+  const sent = installFakeService({ [RESULT]: ['cut off', whole] });
   const counted = reportMatchResult(useAppStore, 't1', won);
   await pass(4000);
   await expect(counted).resolves.toMatchObject({ progress });
@@ -97,10 +97,10 @@ test('resends a result if the service has given the match an id, and receives th
 });
 
 test("doesn't resend a result after a restart if the service has counted it", async () => {
-  fakeService({ [ME]: before, [RESULT]: 'cut off' });
+  installFakeService({ [ME]: before, [RESULT]: 'cut off' });
   void reportMatchResult(useAppStore, 't1', won);
   await pass(100);
-  const sent = fakeService({ [ME]: ownRecord(8, 14_000), [RESULT]: paid, [LEAVE]: {} });
+  const sent = installFakeService({ [ME]: ownRecord(8, 14_000), [RESULT]: paid, [LEAVE]: {} });
   restart();
   await pass(60_000);
   expect(changes(sent)).toEqual([]);
@@ -108,7 +108,7 @@ test("doesn't resend a result after a restart if the service has counted it", as
 });
 
 test('sends a leave only once if the response lacks the balance', async () => {
-  const sent = fakeService({ [ME]: ownRecord(7, 9000), [LEAVE]: {} });
+  const sent = installFakeService({ [ME]: ownRecord(7, 9000), [LEAVE]: {} });
   app().restoreLobby(fakeTable({ id: 't1' }));
   app().leaveGame();
   await pass(60_000);
@@ -117,14 +117,14 @@ test('sends a leave only once if the response lacks the balance', async () => {
 });
 
 test('sends an unsent result after a restart, and only then gives up the seat', async () => {
-  fakeService({});
+  installFakeService({});
   void reportMatchResult(useAppStore, 't1', won);
   app().restoreLobby(fakeTable({ id: 't1' }));
   void reportMatchResult(useAppStore, 't1', won);
   app().leaveGame();
   await pass(100);
 
-  const sent = fakeService({ [ME]: before, [RESULT]: paid, [LEAVE]: left });
+  const sent = installFakeService({ [ME]: before, [RESULT]: paid, [LEAVE]: left });
   restart();
   await pass(0);
   expect(calls(sent)).toEqual([ME, RESULT, LEAVE]);
@@ -137,19 +137,19 @@ test('keeps the seat while another window still shows the results', async () => 
   const { game } = app();
   useAppStore.setState({ lobbyTable: null, game: { ...game!, phase: 'finished', matchOver: true } });
   await pass(100);
-  const isFlagSetElsewhere = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
-  const sent = fakeService({ [LEAVE]: left });
+  const isFlagSetInOtherWindow = jest.spyOn(playerWindow, 'isFlagSetInOtherWindow').mockResolvedValue(true);
+  const sent = installFakeService({ [LEAVE]: left });
   restart();
   await pass(0);
   expect(calls(sent)).toEqual([]);
-  isFlagSetElsewhere.mockRestore();
+  isFlagSetInOtherWindow.mockRestore();
   restart();
   await pass(0);
   expect(calls(sent)).toEqual([LEAVE]);
 });
 
 test('stops sending a result that the service refuses, and reloads the balance', async () => {
-  const sent = fakeService({
+  const sent = installFakeService({
     [RESULT]: { status: 409, json: { error: 'no_match' } },
     [ME]: ownRecord(7, 0),
   });
@@ -161,7 +161,7 @@ test('stops sending a result that the service refuses, and reloads the balance',
 });
 
 test('leaves the table after a restart if the app was closed at the results', async () => {
-  const sent = fakeService({ [LEAVE]: left });
+  const sent = installFakeService({ [LEAVE]: left });
   app().restoreLobby(fakeTable({ id: 't1' }));
   useAppStore.setState({ lobbyTable: null, game: { ...app().game!, phase: 'finished', matchOver: true } });
   await pass(60_000);
@@ -172,7 +172,7 @@ test('leaves the table after a restart if the app was closed at the results', as
 });
 
 test("doesn't leave a match after a restart if it went on after an error", async () => {
-  const sent = fakeService({ [LEAVE]: left });
+  const sent = installFakeService({ [LEAVE]: left });
   app().restoreLobby(fakeTable({ id: 't1' }));
   const game = { ...app().game!, phase: 'playing' as const };
   useAppStore.setState({ lobbyTable: null, game: { ...game, phase: 'finished', matchOver: true } });
@@ -184,7 +184,10 @@ test("doesn't leave a match after a restart if it went on after an error", async
 });
 
 test("gives up a seat that arrives after its player has signed out, with that player's token", async () => {
-  const sent = fakeService({ 'POST /v1/tables': { json: { table: { id: 't1' } }, afterMs: 500 }, [LEAVE]: left });
+  const sent = installFakeService({
+    'POST /v1/tables': { json: { table: { id: 't1' } }, afterMs: 500 },
+    [LEAVE]: left,
+  });
   setTokens({ access_token: 'eski' });
   const opening = app().createTable({ stake: 0, mode: 'TEK', rounds: 1 });
   await pass(100);
@@ -197,7 +200,7 @@ test("gives up a seat that arrives after its player has signed out, with that pl
 
 test("keeps a signed-out player's leave until their next sign-in if the token is refused", async () => {
   const refused: FakeAnswer = { status: 401, json: { error: 'unauthorized' } };
-  const sent = fakeService({ [ME]: before, [LEAVE]: [refused, left], [RESULT]: ['offline', paid] });
+  const sent = installFakeService({ [ME]: before, [LEAVE]: [refused, left], [RESULT]: ['offline', paid] });
   app().restoreLobby(fakeTable({ id: 't1' }));
   app().logout();
   await pass(60_000);
@@ -221,7 +224,7 @@ test("keeps a signed-out player's leave until their next sign-in if the token is
 test('keeps a seat that the player gets at the third attempt', async () => {
   const JOIN = 'POST /v1/tables/t1/join';
   useAppStore.setState({ tables: [fakeTable({ id: 't1' })] });
-  const sent = fakeService({ [JOIN]: ['cut off', 'cut off', {}] });
+  const sent = installFakeService({ [JOIN]: ['cut off', 'cut off', {}] });
   for (const isOk of [false, false, true]) {
     const joined = app().joinTable('t1');
     await pass(100);
@@ -236,7 +239,7 @@ test('keeps a seat that the player gets at the third attempt', async () => {
 test('opens the next table once a slow leave has arrived', async () => {
   const OPEN = 'POST /v1/tables';
   const seated: FakeAnswer = { status: 409, json: { error: 'already_seated:t1' } };
-  fakeService({
+  installFakeService({
     [LEAVE]: { json: { chips: 1000 }, afterMs: 6000 },
     [OPEN]: [seated, { json: { table: { id: 't2' } } }],
   });
@@ -250,7 +253,10 @@ test('opens the next table once a slow leave has arrived', async () => {
 test('requests a new seat at the same table once the leave in flight has arrived', async () => {
   const JOIN = 'POST /v1/tables/t1/join';
   const seated: FakeAnswer = { status: 409, json: { error: 'already_seated:t1' } };
-  const sent = fakeService({ [LEAVE]: { json: { chips: 1000 }, afterMs: 6000 }, [JOIN]: [seated, { json: {} }] });
+  const sent = installFakeService({
+    [LEAVE]: { json: { chips: 1000 }, afterMs: 6000 },
+    [JOIN]: [seated, { json: {} }],
+  });
   app().restoreLobby(fakeTable({ id: 't1' }));
   app().leaveGame();
   useAppStore.setState({ tables: [fakeTable({ id: 't1' })] });
@@ -265,7 +271,7 @@ test('gives up a seat whose response was lost when the player opens the next tab
   const LOOK = 'GET /v1/tables/t1';
   const waiting: FakeAnswer = { json: { table: { id: 't1', status: 'waiting' } } };
   const seated: FakeAnswer = { status: 409, json: { error: 'already_seated:t1' } };
-  const sent = fakeService({
+  const sent = installFakeService({
     [OPEN]: ['cut off', seated, seated, { json: { table: { id: 't2' } } }],
     [LOOK]: ['offline', waiting],
     [LEAVE]: left,

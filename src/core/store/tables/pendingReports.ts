@@ -81,7 +81,7 @@ export function reportMatchResult(store: Store, tableId: string, result: PhoneMa
 export const isResultPending = (store: Store, tableId: string): boolean =>
   reportsAt(store, tableId).some(({ result }) => result !== undefined);
 
-export const hasDueMatchReport = (store: Store, tableId: string): boolean => reportsAt(store, tableId).some(isDue);
+export const hasDueLeaveOrResult = (store: Store, tableId: string): boolean => reportsAt(store, tableId).some(isDue);
 
 /**
  * Gives up the player's seat. The service is notified in the background, once it can be reached. If the player has

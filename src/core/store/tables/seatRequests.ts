@@ -6,7 +6,7 @@ import { internalStoreState } from '../internalStoreState';
 import { mapTable, type Table } from '../records';
 import { stillSignedInGuard } from '../staleResponses';
 import type { ActionResult, Store } from '../storeTypes';
-import { hasDueMatchReport, seatReleaser, settleLeave } from './pendingReports';
+import { hasDueLeaveOrResult, seatReleaser, settleLeave } from './pendingReports';
 import { readTableResumeRecord } from './resumeRecord';
 import { tableRefusalOf, tableRefusalResult } from './tableFailures';
 
@@ -75,7 +75,7 @@ export function createSeatRequests(store: Store) {
       internalStoreState.mayBeSeated ||= refusalOf(error) === null;
       const { tableId } = tableRefusalOf(error);
       if (!tableId || !isStillSignedIn()) throw error;
-      if (hasDueMatchReport(store, tableId)) {
+      if (hasDueLeaveOrResult(store, tableId)) {
         // The result or the leave of that table is still being sent.
         await settleLeave(store);
         return await tryOnce();

@@ -1,7 +1,7 @@
 import { AppAlert } from '../../alert';
 import { fakeSignIn, fakeTable } from '../../service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../../service/fakeService';
-import { balanceStaleCount } from '../../service/http';
+import { type FakeAnswer, installFakeService } from '../../service/fakeService';
+import { getBalanceStaleCount } from '../../service/http';
 import { setServerRematch } from '../../service/onlineConnection';
 import { useAppStore } from '../../store';
 import type { Table } from '../records';
@@ -18,7 +18,10 @@ const record = (status: string, startsAt: string | null, ready?: boolean | 0, ..
 };
 
 async function startMatch(tableResponse: FakeAnswer, start: FakeAnswer[] = [], table: Partial<Table> = {}) {
-  const sent = fakeService({ [START]: [...start, { json: { chips: 900 } }], 'GET /v1/tables/t1': tableResponse });
+  const sent = installFakeService({
+    [START]: [...start, { json: { chips: 900 } }],
+    'GET /v1/tables/t1': tableResponse,
+  });
   fakeSignIn({ id: 'u1', chips: 1000 });
   const seats = ['u1', 'u2', 'bot-1', 'bot-2'].map((id) => ({ ...app().user, id }));
   app().restoreLobby(fakeTable({ id: 't1', stake: 100, players: seats, ...table }));
@@ -56,12 +59,12 @@ test.each([
   ['u2', 8],
   ['bot-1', 7],
 ])('after a restarted countdown that the phone missed, a match with %s has the id %d', async (other, playId) => {
-  const staleCount = balanceStaleCount();
+  const staleCount = getBalanceStaleCount();
   const players = [seat('u1', true), seat(other, true)];
   await startMatch({ json: { table: { id: 't1', status: 'playing', playId: 8, players } } }, [], { playId: 7 });
   expect(app().game).toMatchObject({ tableId: 't1', playId });
   // With a new id, the balance counts as outdated: the match may have taken the stake after the service reported it.
-  expect(balanceStaleCount() > staleCount).toBe(playId === 8);
+  expect(getBalanceStaleCount() > staleCount).toBe(playId === 8);
 });
 
 test('tells a player who spent the stake during the countdown why no match has begun', async () => {
@@ -119,7 +122,7 @@ test('keeps a private table private even if the app restarted during the match',
 });
 
 test("takes no stake for a game that this app can't play", async () => {
-  const sent = fakeService({});
+  const sent = installFakeService({});
   fakeSignIn({ id: 'u1', chips: 1000 });
   const seats = ['u1', 'bot-1', 'bot-2', 'bot-3'].map((id) => ({ ...app().user, id }));
   app().restoreLobby(fakeTable({ id: 't1', gameType: 'okey', players: seats }));

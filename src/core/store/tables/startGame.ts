@@ -9,8 +9,8 @@ import { onlineAuth } from '../../service/onlineConnection';
 import { isRetryable } from '../../service/refusal';
 import {
   type CurrentGame,
+  countHumanPlayers,
   createLobbyGame,
-  humanCount,
   isOtherMatch,
   isPhoneBotMatch,
   isServerTable,
@@ -19,7 +19,7 @@ import { isBot, mapTable, readyFlagsOf, type Table, type User } from '../records
 import { balanceResponseReceiver, refreshOwnUser, stillSignedInGuard } from '../staleResponses';
 import type { GameStartOptions, Store, StoreState } from '../storeTypes';
 import { stopPlaySession } from './leaveGame';
-import { matchListener } from './matchListener';
+import { createMatchListener } from './matchListener';
 import type { PhoneMatchActionsByGame } from './phoneGame';
 import { explainTooFewChips } from './tooFewChips';
 
@@ -78,7 +78,7 @@ function startServerGame(store: Store, table: Table): boolean {
     auth: onlineAuth,
     follow(listener, connect) {
       const hasResults = () => useGameSession.getState().end !== null;
-      return matchListener(store, { tableId: table.id, connect, hasResults }, listener);
+      return createMatchListener(store, { tableId: table.id, connect, hasResults }, listener);
     },
   });
   return true;
@@ -126,7 +126,7 @@ function seatPlayers(store: Store, table: Table): User[] | null {
 export function wantsOnlineTable(settings: StoreState['appSettings'], players: User[], isUnderWay = false): boolean {
   if (!getAccessToken()) return false;
   const engine = Number(settings.online_engine ?? 0);
-  return engine === 2 || (engine === 1 && (isUnderWay || humanCount(players) >= 2));
+  return engine === 2 || (engine === 1 && (isUnderWay || countHumanPlayers(players) >= 2));
 }
 
 /** Reports the start to the service, which takes the stake. Ends the match again if the service has called it off. */
@@ -159,7 +159,7 @@ export async function returnToLobbyIfCalledOff(
   stopGameSession();
   stopPlaySession(store, games);
   store.getState().restoreLobby(withdrawn.table);
-  if (!withdrawn.isReady && !knowsWhy) void explainPlayerNoLongerReady(store, withdrawn.table, true);
+  if (!withdrawn.isReady && !knowsWhy) void explainWhyNoLongerReady(store, withdrawn.table, true);
 }
 
 /**
@@ -167,11 +167,7 @@ export async function returnToLobbyIfCalledOff(
  * may have spent the chips in another window. If they have enough chips and `wasStarting` is set, a dialog says that
  * the match hasn't begun.
  */
-export async function explainPlayerNoLongerReady(
-  store: Store,
-  { id, stake }: Table,
-  wasStarting: boolean,
-): Promise<void> {
+export async function explainWhyNoLongerReady(store: Store, { id, stake }: Table, wasStarting: boolean): Promise<void> {
   // If the stake had been paid, the service has refunded it, so load the balance.
   await refreshOwnUser(store);
   const { lobbyTable, lobbyReady, user } = store.getState();

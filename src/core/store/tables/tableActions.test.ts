@@ -1,7 +1,7 @@
 import { AppAlert } from '../../alert';
 import { GAME_KEYS } from '../../catalog';
 import { fakeSignIn, fakeTable } from '../../service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../../service/fakeService';
+import { type FakeAnswer, installFakeService } from '../../service/fakeService';
 import { useGameSession } from '../../service/gameSession';
 import { setServerRematch } from '../../service/onlineConnection';
 import { ApiFailure } from '../../service/refusal';
@@ -51,7 +51,7 @@ test.each([
 
 describe('joining', () => {
   test('seats the player in the lobby', async () => {
-    const sent = fakeService({ [JOIN]: {} });
+    const sent = installFakeService({ [JOIN]: {} });
     await expect(state().joinTable('t1', 'gizli')).resolves.toEqual({ ok: true });
     expect(sent[0].body).toMatchObject({ password: 'gizli' });
     expect(state()).toMatchObject({
@@ -71,21 +71,21 @@ describe('joining', () => {
     ['full', { id: 't1', maxPlayers: 1, players: [stranger] }],
     ['chips', { id: 't1', stake: 1001 }],
   ])('fails without a request, with the reason "%s"', async (reason, table) => {
-    const sent = fakeService({});
+    const sent = installFakeService({});
     useAppStore.setState({ tables: [fakeTable(table)] });
     await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason });
     expect(sent).toEqual([]);
   });
 
   test('lets players back to their own table even if they can no longer afford it', async () => {
-    fakeService({ [JOIN]: {} });
+    installFakeService({ [JOIN]: {} });
     useAppStore.setState({ tables: [fakeTable({ id: 't1', stake: 1001, players: [stranger, state().user] })] });
     await expect(state().joinTable('t1')).resolves.toEqual({ ok: true });
     expect(state().lobbyTable?.id).toBe('t1');
   });
 
   test('succeeds if the service refuses because the player already sits there', async () => {
-    fakeService({ [JOIN]: { status: 409, json: { error: 'already_seated:t1' } } });
+    installFakeService({ [JOIN]: { status: 409, json: { error: 'already_seated:t1' } } });
     await expect(state().joinTable('t1')).resolves.toEqual({ ok: true });
     expect(state().lobbyTable?.id).toBe('t1');
   });
@@ -94,7 +94,10 @@ describe('joining', () => {
     'returns the table where the player already sits if the service refuses with %j',
     async (json) => {
       const tables = [{ id: 't1' }, { id: 't42', players: [{ user: { id: 'u1' } }] }];
-      fakeService({ [JOIN]: { status: 409, json }, [`GET /v1/tables?games=${GAME_KEYS}`]: { json: { tables } } });
+      installFakeService({
+        [JOIN]: { status: 409, json },
+        [`GET /v1/tables?games=${GAME_KEYS}`]: { json: { tables } },
+      });
       await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason: 'seated', tableId: 't42' });
       expect(state().lobbyTable).toBeNull();
     },
@@ -115,7 +118,7 @@ describe('joining', () => {
       ['ignores a table that no longer exists', null, { status: 404, json: { error: 'not_found' } }, undefined],
     ])('%s', async (_what, tableId, table, found) => {
       await saveTableResumeRecord({ at: 1, userId: 'u1', tableId, ...(!tableId && { leftId: 't42' }) });
-      fakeService({ [JOIN]: SEATED, 'GET /v1/tables/t42': table });
+      installFakeService({ [JOIN]: SEATED, 'GET /v1/tables/t42': table });
       await expect(state().joinTable('t1')).resolves.toEqual({
         ok: false,
         reason: 'seated',
@@ -125,7 +128,7 @@ describe('joining', () => {
 
     test("doesn't seat a player who signs in during the search", async () => {
       await saveTableResumeRecord({ at: 1, userId: 'u1', tableId: 't42' });
-      const sent = fakeService({
+      const sent = installFakeService({
         [JOIN]: ['offline', SEATED],
         'GET /v1/tables/t42': { ...at('waiting', 'u1'), afterMs: 20 },
         'POST /v1/tables/t42/leave': {},
@@ -140,7 +143,7 @@ describe('joining', () => {
   });
 
   test('asks before moving the player out of another lobby', async () => {
-    const sent = fakeService({ [JOIN]: {}, 'POST /v1/tables/t0/leave': { json: { chips: 1000 } } });
+    const sent = installFakeService({ [JOIN]: {}, 'POST /v1/tables/t0/leave': { json: { chips: 1000 } } });
     state().restoreLobby(fakeTable({ id: 't0' }));
     const staying = state().joinTable('t1');
     choose('Masama dön');
@@ -156,7 +159,7 @@ describe('joining', () => {
   });
 
   test("doesn't seat a player who wants to stay in a lobby that has closed meanwhile", async () => {
-    const sent = fakeService({ [JOIN]: {} });
+    const sent = installFakeService({ [JOIN]: {} });
     state().restoreLobby(fakeTable({ id: 't-new-1' }));
     const staying = state().joinTable('t1');
     state().leaveGame();
@@ -166,7 +169,7 @@ describe('joining', () => {
   });
 
   test('closes the question whether to change tables once the match of the old lobby begins', async () => {
-    fakeService({});
+    installFakeService({});
     const bots = ['bot-1', 'bot-2', 'bot-3'].map((id) => ({ ...stranger, id }));
     state().restoreLobby(fakeTable({ id: 't-new-1', players: [state().user, ...bots] }));
     const changing = state().joinTable('t1');
@@ -178,14 +181,14 @@ describe('joining', () => {
   });
 
   test('gives up a seat that the service may have granted before the connection dropped', async () => {
-    const sent = fakeService({ 'POST /v1/tables/t1/leave': { json: { chips: 1000 } } });
+    const sent = installFakeService({ 'POST /v1/tables/t1/leave': { json: { chips: 1000 } } });
     await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason: 'error' });
     await new Promise((resolve) => setTimeout(resolve));
     expect(sent.map(({ call }) => call)).toEqual([JOIN, 'POST /v1/tables/t1/leave']);
   });
 
   test('gives up the seat if a match began while the request was in flight', async () => {
-    const sent = fakeService({ [JOIN]: {} });
+    const sent = installFakeService({ [JOIN]: {} });
     const joining = state().joinTable('t1');
     state().restoreLobby(fakeTable({ id: 'own' }));
     const { game } = state();
@@ -199,7 +202,7 @@ describe('joining', () => {
 
 describe('opening a table', () => {
   test('seats the player alone in its lobby', async () => {
-    const sent = fakeService({ [OPEN]: { json: { table: { id: 7, stake: 500 } } } });
+    const sent = installFakeService({ [OPEN]: { json: { table: { id: 7, stake: 500 } } } });
     await expect(state().createTable({ ...request, password: 'x' })).resolves.toEqual({ ok: true, id: '7' });
     const { name, ...body } = sent[0].body as { name: string };
     expect(name).toMatch(/^İzmir Gümüş #([1-9]|[1-8]\d|90)$/);
@@ -212,7 +215,9 @@ describe('opening a table', () => {
   });
 
   test('requests the options and seats of a game that the service runs', async () => {
-    const sent = fakeService({ [OPEN]: { json: { table: { id: '7', gameType: 'gece', options: { players: 6 } } } } });
+    const sent = installFakeService({
+      [OPEN]: { json: { table: { id: '7', gameType: 'gece', options: { players: 6 } } } },
+    });
     await state().createTable({ ...request, gameType: 'gece', options: { players: 6, day: 1 } });
     expect(sent[0].body).toMatchObject({ mode: 'TEK', rounds: 1, options: { players: 6, extended: 0, day: 90 } });
     expect(state().lobbyTable).toMatchObject({ maxPlayers: 6, options: { players: 6 } });
@@ -227,7 +232,7 @@ describe('opening a table', () => {
   });
 
   test('leaves a table that the service opened for another game', async () => {
-    const sent = fakeService({ [OPEN]: { json: { table: { id: '7', gameType: 'okey101' } } } });
+    const sent = installFakeService({ [OPEN]: { json: { table: { id: '7', gameType: 'okey101' } } } });
     await expect(state().createTable({ ...request, gameType: 'pisti' })).resolves.toEqual({
       ok: false,
       reason: 'error',
@@ -252,7 +257,7 @@ describe('opening a table', () => {
     ['there is no network', 'offline', { reason: 'error' }],
   ])('fails if %s', async (_situation, answer, result) => {
     jest.useFakeTimers();
-    fakeService({ [OPEN]: answer });
+    installFakeService({ [OPEN]: answer });
     await expect(state().createTable(request)).resolves.toEqual({ ok: false, ...result });
     expect(state().lobbyTable).toBeNull();
     jest.useRealTimers();
@@ -264,7 +269,7 @@ describe('opening a table', () => {
   ])('gives up a table whose response %s, once the service can be reached', async (_what, answer) => {
     jest.useFakeTimers();
     const lostTable = { id: 't7', name: 'Akşam', ownerId: 'u1', players: [{ user: { id: 'u1' } }] };
-    const sent = fakeService({
+    const sent = installFakeService({
       [OPEN]: [answer, { status: 409, json: { error: 'already_seated:t7' }, afterMs: 100 }],
       [`GET /v1/tables?games=${GAME_KEYS}`]: { json: { tables: [{ id: 't1' }, lostTable] }, afterMs: 50 },
       'POST /v1/tables/t7/leave': { json: { chips: 1000 } },
@@ -283,7 +288,7 @@ describe('opening a table', () => {
   });
 
   test("doesn't seat a player who has signed out by the time the table opens", async () => {
-    fakeService({ [OPEN]: { json: { table: { id: '7' } } } });
+    installFakeService({ [OPEN]: { json: { table: { id: '7' } } } });
     const opening = state().createTable(request);
     state().logout();
     await expect(opening).resolves.toEqual({ ok: false, reason: 'left' });
@@ -307,7 +312,7 @@ describe('after a match', () => {
 
   test('returns to the same table with the same people if the game server reopens it', async () => {
     // The player returns before the service has reported the prize.
-    fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 1300 } } } });
+    installFakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 1300 } } } });
     match();
     setServerRematch(true);
     await expect(state().returnToTableLobby()).resolves.toBe(true);
@@ -338,14 +343,14 @@ describe('after a match', () => {
     state().restoreLobby(fakeTable({ id: 't-new-1', players: [state().user, ...seats], ...room }));
     expect(state().startGameFromLobby()).toBe(true);
     useAppStore.setState({ game: { ...state().game!, phase: 'finished', matchOver: true } });
-    const sent = fakeService({ [OPEN]: { json: { table: { id: 't5' } } } });
+    const sent = installFakeService({ [OPEN]: { json: { table: { id: 't5' } } } });
     await state().returnToTableLobby();
     expect(sent.find(({ call }) => call === OPEN)?.body).toMatchObject({ isPrivate: true, password: 'çay1' });
   });
 
   test("opens a new table if the old one isn't reopened, or tells the player why it can't", async () => {
     match();
-    const sent = fakeService({
+    const sent = installFakeService({
       [OPEN]: [
         { json: { table: { id: 't5' } } },
         { status: 409, json: { error: 'insufficient_chips', code: 'chips' } },
@@ -366,13 +371,13 @@ describe('in the lobby', () => {
   beforeEach(() => state().restoreLobby(fakeTable({ id: 't1' })));
 
   test('resets a ready flag that the service refuses, unless it has changed since', async () => {
-    fakeService({});
+    installFakeService({});
     const refused = state().setLobbyReady('u1', true);
     expect(state().lobbyReady.u1).toBe(true);
     await expect(refused).rejects.toThrow();
     expect(state().lobbyReady.u1).toBe(false);
 
-    fakeService({ 'POST /v1/tables/t1/ready': ['offline', {}] });
+    installFakeService({ 'POST /v1/tables/t1/ready': ['offline', {}] });
     const first = state().setLobbyReady('u1', true);
     await Promise.all([expect(first).rejects.toThrow(), state().setLobbyReady('u1', false)]);
     expect(state().lobbyReady.u1).toBe(false);

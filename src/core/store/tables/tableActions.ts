@@ -11,7 +11,7 @@ import { isBot, mapTable, type Table, type User } from '../records';
 import { refreshOwnUser, stillSignedInGuard } from '../staleResponses';
 import type { NewTableRequest, Store, StoreState, TableStoreActions } from '../storeTypes';
 import { leaveGame, stopPlaySession } from './leaveGame';
-import { cancelLeave, hasDueMatchReport, leaveSeat } from './pendingReports';
+import { cancelLeave, hasDueLeaveOrResult, leaveSeat } from './pendingReports';
 import type { PhoneMatchActionsByGame } from './phoneGame';
 import { expectReopen } from './reopenWait';
 import { createSeatRequests, requestJoin } from './seatRequests';
@@ -262,7 +262,7 @@ export function createTableActions(store: Store, games: PhoneMatchActionsByGame)
       const { refusal } = await requestSeat<unknown>(
         // `requestJoin` counts it as a success if the service refuses because the player already sits at this table.
         // While an earlier leave is still on its way, that refusal is about the old seat.
-        () => (hasDueMatchReport(store, tableId) ? api.joinTable(tableId, password) : requestJoin(tableId, password)),
+        () => (hasDueLeaveOrResult(store, tableId) ? api.joinTable(tableId, password) : requestJoin(tableId, password)),
         () => tableId,
         // If the response is lost, the seat is given up, unless the player already had it before.
         isListed ? undefined : async () => tableId,

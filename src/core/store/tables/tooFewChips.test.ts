@@ -1,7 +1,7 @@
 import { AppAlert } from '../../alert';
 import { dateKey } from '../../dailyStreak';
 import { fakeSignIn } from '../../service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../../service/fakeService';
+import { type FakeAnswer, installFakeService } from '../../service/fakeService';
 import { useAppStore } from '../../store';
 import { explainTooFewChips } from './tooFewChips';
 
@@ -36,7 +36,7 @@ test.each<[string, boolean, boolean, number, Record<string, FakeAnswer>, string[
   ['a guest on a slow connection', true, true, 1000, slow, [short, tomorrow], undefined],
   ['a guest at an expensive table', true, true, 100_000, free, [short], undefined],
 ])('tells %s how to get enough chips', async (_who, isGuest, isClaimed, stake, service, lines, buttonText) => {
-  fakeService(service);
+  installFakeService(service);
   sitBefore(40, isGuest, isClaimed);
   await explainTooFewChips(useAppStore, stake);
   const [[title, text, buttons]] = alerts.mock.calls;
@@ -47,7 +47,7 @@ test.each([
   [2000, [short, 'Ücreti düşür.', ready]],
   [500, [short, ready]],
 ])('if the lowest fee is 500, a stake of %d shows %j', async (stake, lines) => {
-  fakeService(spun);
+  installFakeService(spun);
   sitBefore(0, true);
   await explainTooFewChips(useAppStore, stake, { lowest: 500 });
   expect(alerts.mock.calls[0][1]).toBe(lines.join('\n'));
@@ -57,7 +57,7 @@ test.each([
   ['has signed out', () => fakeSignIn({ id: 'u2' })],
   ['is in a match', () => useAppStore.setState({ game: { phase: 'playing', players: [] } as never })],
 ])('shows nothing if the player %s by the time the response arrives', async (_what, change) => {
-  fakeService({ [WHEEL]: { json: {}, afterMs: 20 } });
+  installFakeService({ [WHEEL]: { json: {}, afterMs: 20 } });
   sitBefore(0, true);
   const telling = explainTooFewChips(useAppStore, 500);
   change();
@@ -67,7 +67,7 @@ test.each([
 });
 
 test('tells a player who got chips on another phone to try again', async () => {
-  fakeService({ [ME]: { json: { user: { id: 'u1', chips: 5000 } } } });
+  installFakeService({ [ME]: { json: { user: { id: 'u1', chips: 5000 } } } });
   sitBefore(40, false);
   await explainTooFewChips(useAppStore, 1000);
   expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Çiplerin geldi']);

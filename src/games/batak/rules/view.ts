@@ -1,5 +1,10 @@
 import type { Suit } from '../../cards/suitsAndRanks';
-import { type HostClockTimes, type PublicPlayerFields, publicPlayerFields, type TurnBasedSeatView } from '../../engine';
+import {
+  type HostClockTimes,
+  type PublicPlayerFields,
+  pickPublicPlayerFields,
+  type TurnBasedSeatView,
+} from '../../engine';
 import {
   type BatakCard,
   bidOptions,
@@ -66,7 +71,7 @@ export function batakViewFor(state: BatakState, seat: number, clock?: HostClockT
     turnSeq: state.turnSeq,
     myHand: sortCards(players[seat]?.hand ?? []),
     players: players.map((player, index) => ({
-      ...publicPlayerFields(player),
+      ...pickPublicPlayerFields(player),
       handCount: player.hand.length,
       tricks: player.tricks,
       team: pairs ? teamOf(index) : null,

@@ -142,7 +142,7 @@ export const freshDrawingFields = (players: readonly unknown[]) => ({
 });
 
 /** Returns a new match in which nobody has been asked to draw yet. */
-export function unstartedMatch({ seats, options, starter, tableId, tableName }: MatchSetup, rng: Rng): CizMatch {
+export function createUnstartedMatch({ seats, options, starter, tableId, tableName }: MatchSetup, rng: Rng): CizMatch {
   const firstDrawer = isInt(starter, 0, seats.length - 1) ? starter : Math.floor(rng() * Math.max(1, seats.length));
   const { rounds, draw, words } = normalizeOptions('ciz', options);
   return {

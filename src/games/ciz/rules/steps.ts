@@ -13,6 +13,7 @@ import {
   type CizChatEntry,
   type CizMatch,
   type CizStroke,
+  createUnstartedMatch,
   drawerPoints,
   freshDrawingFields,
   guessPoints,
@@ -23,7 +24,6 @@ import {
   pickChoices,
   pickHidden,
   roundOrder,
-  unstartedMatch,
 } from './match';
 import { topSeats } from './ranking';
 
@@ -76,7 +76,7 @@ export function isAction(value: unknown): value is CizAction {
 
 /** Starts a match by offering the first drawer three words. A match with fewer than two players is over immediately. */
 export function newMatch(setup: MatchSetup, rng: Rng, now: number): CizMatch {
-  const state = unstartedMatch(setup, rng);
+  const state = createUnstartedMatch(setup, rng);
   if (state.players.length < 2) return endMatch(state, []).state;
   const [drawer, ...queue] = roundOrder(state);
   return offerWords({ ...state, drawer, queue }, now, []).state;

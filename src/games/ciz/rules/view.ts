@@ -182,7 +182,7 @@ export const chatLabel = ({ kind, text }: Pick<CizChatEntry, 'kind' | 'text'>, i
  * Whether a chat line is shown. Hides what blocked players write, but not that they found the word, because that is
  * part of the match.
  */
-export const isUnblockedChatLine = (
+export const isChatLineShown = (
   { kind, seat }: Pick<CizChatEntry, 'kind' | 'seat'>,
   players: readonly CizViewPlayer[],
   blocked: readonly string[],

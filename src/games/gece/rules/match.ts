@@ -79,7 +79,7 @@ export function normalizeDayPhaseSec(value: unknown): number {
 }
 
 /** Returns the values that `picks`, `ready` and `votes` have at the beginning of a phase. */
-export const emptyPlayerChoices = ({ players }: Pick<GeceState, 'players'>) => ({
+export const createEmptyPlayerChoices = ({ players }: Pick<GeceState, 'players'>) => ({
   picks: players.map(() => null),
   ready: players.map(() => false),
   votes: players.map(() => null),
@@ -91,7 +91,7 @@ export function newGeceMatch({ seats, options, tableId, tableName, stake }: Matc
   const players = seats.map(
     (seat, index): GecePlayer => ({ ...seat, score: 0, left: false, role: roles[index], dead: false, death: null }),
   );
-  const { picks, ready, votes } = emptyPlayerChoices({ players });
+  const { picks, ready, votes } = createEmptyPlayerChoices({ players });
   const match: GeceState = {
     gameType: 'gece',
     seq: 0,
@@ -121,11 +121,11 @@ export function newGeceMatch({ seats, options, tableId, tableName, stake }: Matc
   return match;
 }
 
-export const isAlive = (player: Pick<GecePlayer, 'dead' | 'left'> | undefined) =>
+export const isPlayerAlive = (player: Pick<GecePlayer, 'dead' | 'left'> | undefined) =>
   player !== undefined && !player.dead && !player.left;
 
 export const geceLivingSeats = ({ players }: GeceState) =>
-  players.flatMap((player, seat) => (isAlive(player) ? [seat] : []));
+  players.flatMap((player, seat) => (isPlayerAlive(player) ? [seat] : []));
 
 export const geceSeatOfRole = ({ players }: GeceState, role: GeceRole) =>
   players.findIndex((player) => player.role === role);
@@ -134,7 +134,7 @@ export const geceSeatOfRole = ({ players }: GeceState, role: GeceRole) =>
 export function geceTally({ players, votes }: GeceState): number[] {
   const counts = players.map(() => 0);
   for (const [voter, seat] of votes.entries()) {
-    if (seat !== null && isAlive(players[voter]) && isAlive(players[seat])) counts[seat]++;
+    if (seat !== null && isPlayerAlive(players[voter]) && isPlayerAlive(players[seat])) counts[seat]++;
   }
   return counts;
 }

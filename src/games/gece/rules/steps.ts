@@ -1,8 +1,8 @@
 import { accept, type GameEvent, refuse, replaceAt, type StepResult } from '../../engine';
 import type { Rng } from '../../random';
 import {
+  createEmptyPlayerChoices,
   type DeathCause,
-  emptyPlayerChoices,
   type GeceLogEntry,
   type GeceState,
   geceCastVoteCount,
@@ -13,7 +13,7 @@ import {
   geceSeatOfRole,
   geceTally,
   geceWinnerOf,
-  isAlive,
+  isPlayerAlive,
 } from './match';
 import {
   GECE_MAX_PLAYERS,
@@ -131,18 +131,18 @@ function whyNot(match: GeceState, seat: number, action: GeceAction): string | nu
   if (action.type === 'hunt') {
     if (phase !== 'hunter') return 'Şu an avcı sırası değil.';
     if (player.role !== 'hunter') return 'Yalnız Avcı birini yanına alabilir.';
-    return isAlive(players[action.seat]) ? null : 'Yalnız yaşayan birini seçebilirsin.';
+    return isPlayerAlive(players[action.seat]) ? null : 'Yalnız yaşayan birini seçebilirsin.';
   }
   if (player.dead) return 'Elendin; artık yalnız izleyebilirsin.';
   switch (action.type) {
     case 'target':
       if (phase !== 'night') return 'Seçim yalnız gece yapılır.';
-      if (!isAlive(players[action.seat])) return 'Yalnız yaşayan birini seçebilirsin.';
+      if (!isPlayerAlive(players[action.seat])) return 'Yalnız yaşayan birini seçebilirsin.';
       return whyNotAtNight(match, seat, action.seat);
     case 'vote':
       if (phase !== 'vote') return 'Şu an oylama yok.';
       if (action.seat === seat) return 'Kendine oy veremezsin.';
-      return isAlive(players[action.seat]) ? null : 'Yalnız yaşayan birine oy verebilirsin.';
+      return isPlayerAlive(players[action.seat]) ? null : 'Yalnız yaşayan birine oy verebilirsin.';
     case 'ready':
       return phase === 'day' ? null : 'Şu an tartışma evresi değil.';
   }
@@ -195,7 +195,7 @@ const log = (match: GeceState, entry: GeceLogEntry): GeceState => ({ ...match, l
 function openPhase(match: GeceState, phase: Exclude<GecePhase, 'over'>, { now, events }: StepContext): GeceState {
   const deadline = now + (phase === 'day' ? match.daySec * 1000 : GECE_PHASE_MS[phase]);
   events.push({ kind: 'phase', phase, round: match.round, deadline });
-  return { ...match, ...emptyPlayerChoices(match), phase, deadline };
+  return { ...match, ...createEmptyPlayerChoices(match), phase, deadline };
 }
 
 function startNight(match: GeceState, context: StepContext): GeceState {
@@ -226,8 +226,8 @@ function resolveNight(match: GeceState, context: StepContext): GeceState {
 function choiceOf(match: GeceState, role: 'doctor' | 'seer'): number | null {
   const { players, picks } = match;
   const seat = geceSeatOfRole(match, role);
-  const choice = isAlive(players[seat]) ? picks[seat] : null;
-  return choice !== null && isAlive(players[choice]) ? choice : null;
+  const choice = isPlayerAlive(players[seat]) ? picks[seat] : null;
+  return choice !== null && isPlayerAlive(players[choice]) ? choice : null;
 }
 
 /**
@@ -294,7 +294,7 @@ function endGame(match: GeceState, winner: GeceWinner, { events }: StepContext):
   events.push({ kind: 'phase', phase: 'over', round: match.round, deadline: null }, { kind: 'over', winner });
   const players = match.players.map((player) => ({ ...player, score: hasWon(player, winner) ? 1 : 0 }));
   const changes = { phase: 'over' as const, deadline: null, matchOver: true, hunterPending: false, winner, players };
-  return log({ ...match, ...emptyPlayerChoices(match), ...changes }, { kind: 'end', round: match.round, winner });
+  return log({ ...match, ...createEmptyPlayerChoices(match), ...changes }, { kind: 'end', round: match.round, winner });
 }
 
 /** Whether a player wins. The dead win with their team, but players who left the table never win. */

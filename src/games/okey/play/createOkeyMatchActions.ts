@@ -1,6 +1,6 @@
 import { OG_URL } from '../../../core/buildConfig';
 import { okeyFormatOf, okeyStartOf } from '../../../core/catalog';
-import { loadWithRetry } from '../../../core/loadWithRetry';
+import { loadCodeWithRetry } from '../../../core/loadCodeWithRetry';
 import { onlineAuth } from '../../../core/service/onlineConnection';
 import type { Store } from '../../../core/store/storeTypes';
 import type { LobbyMatchSetup, PhoneMatchActions } from '../../../core/store/tables/phoneGame';
@@ -16,7 +16,7 @@ export function createOkeyMatchActions(store: Store): PhoneMatchActions {
       const startNumber = startCount;
       const options = optionsOf(match);
       store.setState({ game: okeyGameBeforeFirstView(options) });
-      void loadWithRetry(() => import('./okeyGame')).then((loaded) => {
+      void loadCodeWithRetry(() => import('./okeyGame')).then((loaded) => {
         okeyGame = loaded;
         if (startNumber === startCount) loaded.startOkeyGame(store, options);
       });

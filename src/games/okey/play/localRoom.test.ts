@@ -1,6 +1,6 @@
 import type { GameEvent } from '../../engine';
 import { handRng } from '../../random';
-import { testBotSeats } from '../rules/testTable';
+import { createTestBotSeats } from '../rules/testTable';
 import type { OkeySeatView } from '../rules/view';
 import { type LocalOkeyEnd, LocalOkeyRoom, type LocalOkeyRoomOptions } from './localRoom';
 
@@ -16,7 +16,7 @@ function openRoom(options: Partial<LocalOkeyRoomOptions> = {}) {
     stake: 100,
     startScore: 10,
     format: 'puan',
-    seats: testBotSeats(() => 'hard').map((seat, i) => ({ ...seat, isBot: i > 0 })),
+    seats: createTestBotSeats(() => 'hard').map((seat, i) => ({ ...seat, isBot: i > 0 })),
     mySeat: 0,
     onView: (view, events) => views.push({ view, events }),
     onEnd: (end) => ends.push(end),

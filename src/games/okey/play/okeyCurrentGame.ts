@@ -2,7 +2,7 @@ import { type OkeyFormat, okeyTableRounds } from '../../../core/catalog';
 import type { CurrentGame } from '../../../core/store/currentGame';
 import type { User } from '../../../core/store/records';
 import { SEATS } from '../../tilekit/rules/deal';
-import { relativeSeat, seatOrderFrom, userAtSeat } from '../../tilekit/viewSeats';
+import { relativeSeat, resolveUserFromSeatView, seatOrderFrom } from '../../tilekit/viewSeats';
 import type { OkeySeatView } from '../rules/view';
 
 interface PlannedMatch {
@@ -33,7 +33,10 @@ export function viewToCurrentGame(
     matchOver,
     players: seatOrderFrom(mySeat).map((seat, i) => {
       const player = view.players[seat];
-      return { user: i === 0 ? me : userAtSeat(player, currentGame?.players[i]?.user, roster), isBot: player.isBot };
+      return {
+        user: i === 0 ? me : resolveUserFromSeatView(player, currentGame?.players[i]?.user, roster),
+        isBot: player.isBot,
+      };
     }),
     turnIndex: relativeSeat(view.turn, mySeat),
     round,

@@ -2,7 +2,7 @@ import { createElement } from 'react';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../../core/alert';
 import { fakeSignIn } from '../../../core/service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentServiceRequest } from '../../../core/service/fakeService';
+import { type FakeAnswer, installFakeService, type SentServiceRequest } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
 import { mapTable } from '../../../core/store/records';
 import { unencryptedStore } from '../../../platform/unencryptedStore';
@@ -10,7 +10,7 @@ import type { GameEvent } from '../../engine';
 import { formatTiles, parseTiles } from '../../tilekit/rules/testTiles';
 import type { OkeyMatch } from '../rules/match';
 import { applyOkeyAction, type OkeyAction } from '../rules/steps';
-import { matchWithHand } from '../rules/testTable';
+import { createMatchWithHand } from '../rules/testTable';
 import { type OkeySeatView, okeyViewFor } from '../rules/view';
 import { useHoldNextHand } from '../tableLife';
 import { leaveOkeyGame, okeyDiscard, okeyDraw, okeyFinish, okeyMoveTile, okeyShow, okeySortRack } from './okeyGame';
@@ -83,7 +83,7 @@ let sent: SentServiceRequest[];
 let alert: jest.SpyInstance;
 
 const mockService = (answers: Record<string, FakeAnswer> = {}) => {
-  sent = fakeService({ 'POST /v1/tables/12/start': { json: { chips: 9900 } }, ...answers });
+  sent = installFakeService({ 'POST /v1/tables/12/start': { json: { chips: 9900 } }, ...answers });
 };
 
 beforeEach(() => {
@@ -93,7 +93,7 @@ beforeEach(() => {
   mockService();
   fakeSignIn({ id: 'bot0' });
   Object.assign(server, { inbox: [], socket: null, games: ['okey101', 'okey'] });
-  server.match = matchWithHand(HAND, { tableId: '12' }, 'k9');
+  server.match = createMatchWithHand(HAND, { tableId: '12' }, 'k9');
 });
 
 afterEach(async () => {
@@ -149,7 +149,7 @@ test("the rack keeps the player's order when the table is closed and reopened", 
 
 test('showing the indicator while a draw is in flight leaves the draw pending', async () => {
   const hand = parseTiles(HAND);
-  server.match = matchWithHand(HAND, { tableId: '12', indicator: { ...hand[13], id: 'turned' } });
+  server.match = createMatchWithHand(HAND, { tableId: '12', indicator: { ...hand[13], id: 'turned' } });
   await sitAtService();
   okeyDraw('stock');
   expect(okeyShow()).toEqual({ ok: true });
@@ -178,7 +178,7 @@ test("a move shows at once, isn't undone by older views, and is taken back if re
 
 test("showing the indicator is announced once and leaves the turn's deadline unchanged", async () => {
   const hand = parseTiles(HAND);
-  server.match = matchWithHand(HAND, { tableId: '12', indicator: { ...hand[13], id: 'turned' } });
+  server.match = createMatchWithHand(HAND, { tableId: '12', indicator: { ...hand[13], id: 'turned' } });
   const eventKinds: string[] = [];
   await sitAtService();
   const unsubscribe = useOkeyStore.subscribe(({ events }, { events: previous }) => {
@@ -196,7 +196,7 @@ test("showing the indicator is announced once and leaves the turn's deadline unc
 
 test('a match that is called off before it has dealt a tile returns the player to the lobby', async () => {
   const table = { id: '12', gameType: 'okey', status: 'waiting', players: [{ ready: false, user: { id: 'ben' } }] };
-  fakeService({ 'GET /v1/tables/12': { json: { table } } });
+  installFakeService({ 'GET /v1/tables/12': { json: { table } } });
   await sitDown();
   server.say({ type: 'og_error', reason: 'Maç başlamadı' });
   await jest.advanceTimersByTimeAsync(1000);
@@ -394,7 +394,7 @@ test('the results of a hand against bots stay until the player has reopened the 
 });
 
 test('a discard leaves a gap, and the next hand starts with a fresh rack', async () => {
-  server.match = matchWithHand(`${HAND} y13`, { tableId: '12' });
+  server.match = createMatchWithHand(`${HAND} y13`, { tableId: '12' });
   await sitAtService();
   okeyMoveTile(0, 19);
   expect(okeyDiscard(idOf('b9'))).toEqual({ ok: true });
@@ -402,7 +402,7 @@ test('a discard leaves a gap, and the next hand starts with a fresh rack', async
   expect(order.filter((id) => id === '-')).toHaveLength(6);
   await server.answer();
   expect(rackFaces()).toEqual(order);
-  server.match = { ...matchWithHand(HAND, { tableId: '12' }), round: 2, seq: 90 };
+  server.match = { ...createMatchWithHand(HAND, { tableId: '12' }), round: 2, seq: 90 };
   server.show();
   expect(rackFaces().slice(0, 14)).toEqual(HAND.split(' '));
 });
@@ -411,7 +411,7 @@ test.each([
   ['a finish', 'r1 r2 r3 r4 k5 k6 k7 b9 b10 b11 y1 y2 y3 y4 k13', 'k13', okeyFinish, { matchOver: true }],
   ['the discard after the last draw', `${HAND} y13`, 'y13', okeyDiscard, { matchOver: false }],
 ])('%s lays the tile at once, but only the service ends the hand or match', async (_move, hand, face, play, end) => {
-  const { players, ...match } = matchWithHand(hand, { tableId: '12', stock: [] });
+  const { players, ...match } = createMatchWithHand(hand, { tableId: '12', stock: [] });
   server.match = { ...match, players: players.map((player) => ({ ...player, score: 2 })) };
   await sitAtService();
   expect(play(idOf(face))).toEqual({ ok: true });

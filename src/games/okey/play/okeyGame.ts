@@ -5,7 +5,7 @@ import { OnlineConnection, type onlineAuth } from '../../../core/service/onlineC
 import { isServerTable } from '../../../core/store/currentGame';
 import type { User } from '../../../core/store/records';
 import type { ActionResult, Store } from '../../../core/store/storeTypes';
-import { matchListener } from '../../../core/store/tables/matchListener';
+import { createMatchListener } from '../../../core/store/tables/matchListener';
 import { applyMatchGains } from '../../../core/store/tables/matchResults';
 import { reportMatchResult } from '../../../core/store/tables/pendingReports';
 import { type GameEvent, refuse, replaceAt } from '../../engine';
@@ -13,7 +13,7 @@ import { handRng } from '../../random';
 import { pickBotSkill } from '../../tilekit/rules/bots';
 import { moveSlot } from '../../tilekit/rules/moveSlot';
 import type { ArrangeMode } from '../../tilekit/rules/tiles';
-import { loadSavedRack, savedRack, saveRack } from '../../tilekit/savedRack';
+import { getSavedRack, loadSavedRack, saveRack } from '../../tilekit/savedRack';
 import { deadlineOnPhoneClock } from '../../tilekit/viewSeats';
 import type { OkeyMatch } from '../rules/match';
 import { arrangeOkeyRack, OKEY_RACK, reconcileRack } from '../rules/rack';
@@ -116,7 +116,7 @@ function joinMatch(ownTable: OkeyTable): void {
   const hasResults = () => useOkeyStore.getState().view?.matchOver === true;
   const onPhone = { play: () => void hostMatch(ownTable), roster, isUnderWay };
   const match = { tableId, connect, hasResults, onPhone };
-  const listener = matchListener<OkeySeatView>(store, match, {
+  const listener = createMatchListener<OkeySeatView>(store, match, {
     onView(view, events) {
       // While moves are in flight, skip views that are older than the one on the screen. The service sends another view
       // after each move that it accepts.
@@ -188,7 +188,7 @@ function showView(ownTable: OkeyTable, view: OkeySeatView, events: GameEvent[], 
   const hasNewTile = view.myHand.length > (lastView?.myHand.length ?? 0);
   useOkeyStore.setState({
     view,
-    rack: reconcileRack(isSameHand ? rack : savedRack(), view.myHand, ownTable.drawSlot),
+    rack: reconcileRack(isSameHand ? rack : getSavedRack(), view.myHand, ownTable.drawSlot),
     events: { seq: view.seq, list: events },
     turnDeadline: isGuess ? shownDeadline : deadlineOnPhoneClock(view, shownDeadline),
     // A new view doesn't always end the draw: the player can show the indicator while the draw is in flight.

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { ConnectionStatus, MatchEndRecord } from '../../../core/service/onlineConnection';
+import type { MatchConnectionStatus, MatchEndRecord } from '../../../core/service/onlineConnection';
 import type { User } from '../../../core/store/records';
 import type { MatchSettlement } from '../../../core/store/tables/matchResults';
 import type { GameEvent } from '../../engine';
@@ -14,7 +14,7 @@ export interface OkeyStoreState {
   view: OkeySeatView | null;
   /** The hand in the player's own order. */
   rack: (Tile | null)[];
-  status: 'idle' | ConnectionStatus;
+  status: 'idle' | MatchConnectionStatus;
   /** Details of the status for the player: an error, or how many players have joined. */
   info: string | null;
   /** Whether this phone hosts the match. */

@@ -10,14 +10,14 @@ import {
   okeyTimeoutStep,
   okeyWantsDiscard,
 } from './bots';
-import { ambiguousHand, bruteForceCover, countTileFaces } from './bruteForceCover';
-import { matchWithHand } from './testTable';
+import { bruteForceCover, countTilesByFace, createAmbiguousHand } from './bruteForceCover';
+import { createMatchWithHand } from './testTable';
 
 const GROUPS = 'r1 r2 r3 r4 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13';
 
 /** A slow reference for `okeyHandValue` that counts tile by tile. */
 function referenceValue(hand: readonly Tile[]): number {
-  const counts = countTileFaces(hand);
+  const counts = countTilesByFace(hand);
   const okeys = hand.filter((tile) => isWild(tile, TEST_OKEY)).length;
   const { size, groups } = bruteForceCover(counts, okeys);
 
@@ -42,9 +42,9 @@ function referenceValue(hand: readonly Tile[]): number {
 
 test('rates a hand the same as a tile-by-tile count, and a timeout discards the least useful tile', () => {
   for (let seed = 0; seed < 150; seed++) {
-    const hand = ambiguousHand(seededRng(seed), seed);
+    const hand = createAmbiguousHand(seededRng(seed), seed);
     expect([seed, okeyHandValue(hand, TEST_OKEY)]).toEqual([seed, referenceValue(hand)]);
-    const match = matchWithHand('r1');
+    const match = createMatchWithHand('r1');
     match.players[0].hand = hand;
     match.drawn = true;
     const naturals = hand.filter((tile) => !isWild(tile, TEST_OKEY));
@@ -55,7 +55,7 @@ test('rates a hand the same as a tile-by-tile count, and a timeout discards the 
 });
 
 const planDiscard = (hand: string, skill: 'easy' | 'medium' | 'hard', changes = {}) => {
-  const match = matchWithHand(hand, changes);
+  const match = createMatchWithHand(hand, changes);
   const plan = okeyPlanDiscard(match, 0, skill)!;
   return [plan.finish, formatTiles(match.players[0].hand.filter((tile) => tile.id === plan.tileId))];
 };
@@ -82,11 +82,11 @@ test.each([
   ['a tile that fills a gap', 'r1 r3 k8 k11 y3 y6 y10 b1 b4 b10 b13 r13 k13 k2', 'r2', true],
   ['no useless tile', 'r1 r2 r3 k8 k11 y3 y6 y10 b1 b4 b10 b13 r13 k13', 'r8', false],
 ])('a bot takes %s from its neighbour', (_what, hand, offered, takes) => {
-  expect(okeyWantsDiscard(matchWithHand(hand, {}, offered), 0, 'hard')).toBe(takes);
+  expect(okeyWantsDiscard(createMatchWithHand(hand, {}, offered), 0, 'hard')).toBe(takes);
 });
 
 test('a bot shows the indicator before drawing, and rates a tile as safer if the next seat has discarded similar ones', () => {
-  const match = matchWithHand(`b6 ${GROUPS.slice(3)}`);
+  const match = createMatchWithHand(`b6 ${GROUPS.slice(3)}`);
   match.players[0].skill = 'hard';
   expect(okeyBotStep(match, 0)).toEqual({ type: 'show' });
   expect(okeyBotStep({ ...match, shownBy: 0 }, 0)).toEqual({ type: 'draw', from: 'stock' });

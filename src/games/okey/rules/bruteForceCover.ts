@@ -72,7 +72,7 @@ export const tileFaceIndex = (tile: Tile) => {
 };
 
 /** Returns a hand of mostly neighbouring values, so that many covers are equally good. It has up to two okeys. */
-export function ambiguousHand(rng: Rng, seed: number): Tile[] {
+export function createAmbiguousHand(rng: Rng, seed: number): Tile[] {
   const low = 1 + Math.floor(rng() * 13);
   const span = 4 + Math.floor(rng() * 6);
   const deck = shuffleWith(tileDeckWithoutIds(), rng).map((face, i): Tile => ({ id: `c${i}`, ...face }));
@@ -82,7 +82,7 @@ export function ambiguousHand(rng: Rng, seed: number): Tile[] {
 }
 
 /** Counts the tiles of each face, without okeys, in the order in which the search visits the faces. */
-export function countTileFaces(hand: readonly Tile[]): number[] {
+export function countTilesByFace(hand: readonly Tile[]): number[] {
   const counts = Array.from({ length: 52 }, () => 0);
   for (const tile of hand) if (!isWild(tile, TEST_OKEY)) counts[tileFaceIndex(tile)]++;
   return counts;

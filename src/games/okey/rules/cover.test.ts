@@ -1,7 +1,7 @@
 import { seededRng } from '../../random';
 import { formatTiles, parseTiles, TEST_OKEY } from '../../tilekit/rules/testTiles';
 import { isWild, TILE_DECK_COLOR_ORDER, type Tile } from '../../tilekit/rules/tiles';
-import { ambiguousHand, bruteForceCover, countTileFaces, tileFaceIndex } from './bruteForceCover';
+import { bruteForceCover, countTilesByFace, createAmbiguousHand, tileFaceIndex } from './bruteForceCover';
 import { bestCover, createHandGroupingSearch } from './cover';
 
 const covered = (hand: string) => bestCover(parseTiles(hand), TEST_OKEY).groups.map(formatTiles);
@@ -30,11 +30,11 @@ test.each([
 
 test('the fast search finds the same cover as the simple one, for a whole hand and with one tile removed', () => {
   for (let seed = 0; seed < 300; seed++) {
-    const hand = ambiguousHand(seededRng(seed), seed);
+    const hand = createAmbiguousHand(seededRng(seed), seed);
     const search = createHandGroupingSearch(hand, TEST_OKEY);
     for (const removedTile of [undefined, hand[seed % hand.length]]) {
       const remaining = hand.filter((tile) => tile !== removedTile);
-      const counts = countTileFaces(remaining);
+      const counts = countTilesByFace(remaining);
       const wilds = remaining.filter((tile) => isWild(tile, TEST_OKEY)).length;
       const reference = bruteForceCover(counts, wilds);
       for (const cell of reference.groups.flatMap((group) => group.cells)) counts[cell]--;

@@ -2,7 +2,7 @@ import type { BotSkill, MatchSetup } from '../../engine';
 import { seededRng } from '../../random';
 import { ENGINE } from './engine';
 import type { OkeyMatch } from './match';
-import { testBotSeats } from './testTable';
+import { createTestBotSeats } from './testTable';
 import { projectOkeyView } from './view';
 
 const SKILLS: BotSkill[] = ['easy', 'medium', 'hard'];
@@ -24,7 +24,7 @@ function expectValid(match: OkeyMatch, seat: number) {
 function playMatch(seed: number, finishKinds: Set<string | null>): OkeyMatch {
   const rng = seededRng(seed);
   // Some tables have bots of a single skill, others a mix.
-  const seats = testBotSeats((seat) => SKILLS[(seed + (seed % 4 === 0 ? seat : 0)) % 3]);
+  const seats = createTestBotSeats((seat) => SKILLS[(seed + (seed % 4 === 0 ? seat : 0)) % 3]);
   const setup: MatchSetup = {
     seats,
     options: { rounds: ROUNDS[seed % 8] },
@@ -88,7 +88,13 @@ test(`${MATCHES} matches between bots reach their end without a refused action o
 }, 120_000);
 
 test('the same seed deals the same match, and a duplicate tile is reported', () => {
-  const setup = { seats: testBotSeats(() => 'hard'), options: { rounds: 10 }, tableId: 't', tableName: '', stake: 50 };
+  const setup = {
+    seats: createTestBotSeats(() => 'hard'),
+    options: { rounds: 10 },
+    tableId: 't',
+    tableName: '',
+    stake: 50,
+  };
   const match = ENGINE.newMatch(setup, seededRng(4));
   expect(ENGINE.newMatch(setup, seededRng(4))).toEqual(match);
   expect(ENGINE.checkState(match)).toEqual([]);

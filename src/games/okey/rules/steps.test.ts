@@ -3,7 +3,7 @@ import { formatTiles, parseTiles, TEST_OKEY } from '../../tilekit/rules/testTile
 import { checkFinish } from './finish';
 import { nextOkeyRound, type OkeyMatch, okeyMatchOutcome, okeyRanks } from './match';
 import { applyOkeyAction, isOkeyAction, type OkeyAction } from './steps';
-import { matchWithHand } from './testTable';
+import { createMatchWithHand } from './testTable';
 
 const GROUPS = 'r1 r2 r3 r4 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13';
 const PAIRS = 'r1 r1 r4 r4 k5 k5 k8 k8 y9 y9 b2 b2 f f';
@@ -19,71 +19,86 @@ const toAction = (match: OkeyMatch, action: OkeyAction | { type: 'discard' | 'fi
   'place' in action ? { type: action.type, tileId: match.players[0].hand[action.place].id } : action;
 
 test.each<[string, OkeyMatch, Parameters<typeof toAction>[1], string]>([
-  ['the hand is over', matchWithHand(GROUPS, { phase: 'finished' }), { type: 'show' }, 'El bitti'],
+  ['the hand is over', createMatchWithHand(GROUPS, { phase: 'finished' }), { type: 'show' }, 'El bitti'],
   [
     "it is another seat's turn",
-    matchWithHand(GROUPS, { turn: 1 }),
+    createMatchWithHand(GROUPS, { turn: 1 }),
     { type: 'draw', from: 'stock' },
     'Sıra sende değil',
   ],
   [
     'the starter draws despite having 15 tiles',
-    matchWithHand(`${GROUPS} r8`),
+    createMatchWithHand(`${GROUPS} r8`),
     { type: 'draw', from: 'stock' },
     'Bu tur zaten çektin.',
   ],
-  ['the stock is empty', matchWithHand(GROUPS, { stock: [] }), { type: 'draw', from: 'stock' }, 'İstif boş'],
+  ['the stock is empty', createMatchWithHand(GROUPS, { stock: [] }), { type: 'draw', from: 'stock' }, 'İstif boş'],
   [
     'the neighbour has no discard to take',
-    matchWithHand(GROUPS),
+    createMatchWithHand(GROUPS),
     { type: 'draw', from: 'discard' },
     'Solundaki oyuncunun attığı taş yok.',
   ],
   [
     'the player discards before drawing',
-    matchWithHand(GROUPS),
+    createMatchWithHand(GROUPS),
     { type: 'discard', place: 0 },
     'Önce istiften ya da solundaki oyuncunun attığından çek.',
   ],
-  ['the player finishes before drawing', matchWithHand(GROUPS), { type: 'finish', place: 0 }, 'Önce taş çekmelisin.'],
-  ["the tile isn't in the hand", matchWithHand(`${GROUPS} r8`), { type: 'discard', tileId: 'b9' }, 'Taş bulunamadı'],
+  [
+    'the player finishes before drawing',
+    createMatchWithHand(GROUPS),
+    { type: 'finish', place: 0 },
+    'Önce taş çekmelisin.',
+  ],
+  [
+    "the tile isn't in the hand",
+    createMatchWithHand(`${GROUPS} r8`),
+    { type: 'discard', tileId: 'b9' },
+    'Taş bulunamadı',
+  ],
   [
     'a tile fits into no group',
-    matchWithHand(`${GROUPS} r8`),
+    createMatchWithHand(`${GROUPS} r8`),
     { type: 'finish', place: 0 },
     'Elin bitmedi: 1 taş hiçbir seri ya da pere girmiyor.',
   ],
   [
     'the hand is two pairs short',
-    matchWithHand('r1 r1 r4 r4 k5 k5 k8 k8 y10 y10 b2 b5 b9 y13 r8'),
+    createMatchWithHand('r1 r1 r4 r4 k5 k5 k8 k8 y10 y10 b2 b5 b9 y13 r8'),
     { type: 'finish', place: 14 },
     'Elin bitmedi: 5 çiftin var, çifte bitmek için 7 çift gerekir. Grup olarak da 14 taş açıkta.',
   ],
   [
     'the indicator is shown at a single-hand table',
-    matchWithHand('b6', { format: 'tek' }),
+    createMatchWithHand('b6', { format: 'tek' }),
     { type: 'show' },
     'Tek el masasında gösterge puanı yok.',
   ],
   [
     'the indicator is shown after the first turn',
-    matchWithHand('b6', { firstTurnDone: [true] }),
+    createMatchWithHand('b6', { firstTurnDone: [true] }),
     { type: 'show' },
     'Gösterge yalnız ilk sıranda gösterilir.',
   ],
   [
     'the indicator was already shown',
-    matchWithHand('b6', { shownBy: 2 }),
+    createMatchWithHand('b6', { shownBy: 2 }),
     { type: 'show' },
     'Gösterge bu elde zaten gösterildi.',
   ],
-  ["the indicator's twin isn't in the hand", matchWithHand('b5 f'), { type: 'show' }, 'Elinde göstergenin aynısı yok.'],
+  [
+    "the indicator's twin isn't in the hand",
+    createMatchWithHand('b5 f'),
+    { type: 'show' },
+    'Elinde göstergenin aynısı yok.',
+  ],
 ])('refuses a move when %s', (_situation, match, action, reason) => {
   expect(applyOkeyAction(match, 0, toAction(match, action))).toEqual({ ok: false, reason });
 });
 
 test('a turn draws one tile from the stock or the left neighbour and discards one', () => {
-  const match = matchWithHand(GROUPS, {}, 'r5 k2');
+  const match = createMatchWithHand(GROUPS, {}, 'r5 k2');
   const afterTake = play(match, { type: 'draw', from: 'discard' });
   expect([formatTiles(afterTake.players[0].hand.slice(-1)), formatTiles(afterTake.players[3].discards)]).toEqual([
     'k2',
@@ -104,7 +119,7 @@ test.each([
   ['with two okeys as a pair', 'r1 r1 r4 r4 k5 k5 k8 k8 y9 y9 b2 b2 * * r8', 'pairs', 4],
   ['with pairs that also form groups', 'r1 r1 r2 r2 r3 r3 k5 k5 k6 k6 k7 k7 f f r8', 'pairs', 4],
 ])('a finish %s takes points from all other players', (_how, hand, finishKind, points) => {
-  const match = matchWithHand(hand, { handDeltas: [-1, 0, -1, -1] });
+  const match = createMatchWithHand(hand, { handDeltas: [-1, 0, -1, -1] });
   const end = play(match, { type: 'finish', place: 14 });
   const roundDeltas = [-1, -points, -1 - points, -1 - points];
   expect(end).toMatchObject({ phase: 'finished', winnerSeat: 0, finishKind, roundDeltas, matchOver: false });
@@ -120,7 +135,7 @@ test('a failed finish reports the tiles that fit into no group', () => {
 });
 
 test('showing the indicator costs the others a point each, but never ends the match on its own', () => {
-  const match = matchWithHand(`b6 ${GROUPS}`);
+  const match = createMatchWithHand(`b6 ${GROUPS}`);
   match.players[2].score = 1;
   const afterShow = play(match, { type: 'show' });
   expect(afterShow).toMatchObject({
@@ -148,7 +163,7 @@ test.each([
     ['draw', 'draw', 'draw', 'draw'],
   ],
 ])('at the end of a match, %s', (_rule, format, winnerSeat, scores, outcome) => {
-  const match = matchWithHand(GROUPS, { format, winnerSeat, phase: 'finished', matchOver: true });
+  const match = createMatchWithHand(GROUPS, { format, winnerSeat, phase: 'finished', matchOver: true });
   const players = match.players.map((player, seat) => ({ ...player, score: scores[seat] }));
   expect(okeyMatchOutcome({ ...match, players })).toEqual(outcome);
   expect(okeyMatchOutcome({ ...match, players, matchOver: false })).toBeNull();
@@ -156,7 +171,7 @@ test.each([
 });
 
 test('the next hand starts with the next seat and keeps the points', () => {
-  const match = matchWithHand(`${GROUPS} r8`);
+  const match = createMatchWithHand(`${GROUPS} r8`);
   expect(nextOkeyRound(match, seededRng(2))).toBe(match);
   const next = nextOkeyRound(play(match, { type: 'finish', place: 14 }), seededRng(2));
   expect(next).toMatchObject({

@@ -4,7 +4,7 @@ import { SEATS } from '../../tilekit/rules/deal';
 import { parseTiles, TEST_OKEY } from '../../tilekit/rules/testTiles';
 import { newOkeyMatch, type OkeyMatch } from './match';
 
-export const testBotSeats = (skillOf: (seat: number) => BotSkill): SetupSeat[] =>
+export const createTestBotSeats = (skillOf: (seat: number) => BotSkill): SetupSeat[] =>
   Array.from({ length: SEATS }, (_, seat) => ({
     id: `bot${seat}`,
     name: `Bot ${seat}`,
@@ -19,8 +19,8 @@ export const testBotSeats = (skillOf: (seat: number) => BotSkill): SetupSeat[] =
  * Creates a match in which seat 0 is on turn with `hand`, and the indicator is the blue 6. `offered` is what seat 3 has
  * discarded.
  */
-export function matchWithHand(hand: string, changes: Partial<OkeyMatch> = {}, offered = ''): OkeyMatch {
-  const setup = { seats: testBotSeats(() => 'medium'), starter: 0, tableId: 't1', startScore: 20 };
+export function createMatchWithHand(hand: string, changes: Partial<OkeyMatch> = {}, offered = ''): OkeyMatch {
+  const setup = { seats: createTestBotSeats(() => 'medium'), starter: 0, tableId: 't1', startScore: 20 };
   const match = newOkeyMatch(setup, seededRng(1));
   const players = match.players.map((player, seat) => ({
     ...player,

@@ -1,4 +1,4 @@
-import { type HostClockTimes, publicPlayerFields, type TurnBasedSeatView } from '../../engine';
+import { type HostClockTimes, pickPublicPlayerFields, type TurnBasedSeatView } from '../../engine';
 import type { Tile } from '../../tilekit/rules/tiles';
 import type { OkeyMatch, OkeyPlayer } from './match';
 
@@ -19,7 +19,7 @@ export interface OkeySeatView extends SharedFields, Omit<TurnBasedSeatView, keyo
 }
 
 const publicPlayer = (player: PublicPlayer): PublicPlayer => ({
-  ...publicPlayerFields(player),
+  ...pickPublicPlayerFields(player),
   discards: player.discards,
 });
 

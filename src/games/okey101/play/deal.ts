@@ -1,16 +1,16 @@
 import type { Rng } from '../../random';
 import { dealGame, toRackSlots } from '../rules/tiles';
-import type { SeatRecord } from './record';
+import type { Okey101SeatState } from './record';
 
 /** The fields of a seat that carry over from hand to hand. */
-type SeatedPlayer = Pick<SeatRecord, 'user' | 'score' | 'isBot' | 'botSkill'>;
+type SeatedPlayer = Pick<Okey101SeatState, 'user' | 'score' | 'isBot' | 'botSkill'>;
 
 /** Deals a hand. Returns the part of a game record that every deal replaces. */
 export function dealHand(seats: SeatedPlayer[], starter: number, rng: Rng) {
   const { racks, stock, indicator, okey } = dealGame(4, rng);
   return {
     players: seats.map(
-      (seated, seat): SeatRecord => ({
+      (seated, seat): Okey101SeatState => ({
         ...seated,
         // The first rack has the extra tile, which belongs to the starter.
         rack: toRackSlots(racks[(seat - starter + 4) % 4]),

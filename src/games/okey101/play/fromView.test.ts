@@ -1,14 +1,21 @@
 import { type Okey101View, viewFor } from '../rules/view';
 import { viewToGameState } from './fromView';
 import type { GameRecord } from './record';
-import { formatTileIds, newHostedTestMatch, newTestMeld, parseNamedRack, parseNamedTiles, testUser } from './testTable';
+import {
+  createTestUser,
+  formatTileIds,
+  newHostedTestMatch,
+  newTestMeld,
+  parseNamedRack,
+  parseNamedTiles,
+} from './testTable';
 
 const match = newHostedTestMatch(3);
-const roster = new Map([['ada', { ...testUser('ada'), city: 'İzmir' }]]);
+const roster = new Map([['ada', { ...createTestUser('ada'), city: 'İzmir' }]]);
 const options = { pendingMelds: [], startedAt: 5, roster };
 const seen = (changes: Partial<Okey101View> = {}): Okey101View => ({ ...viewFor(match, 2), ...changes });
 const show = (view: Okey101View, previous: GameRecord | null = null, more = {}) =>
-  viewToGameState(view, previous, testUser('ben'), { ...options, ...more });
+  viewToGameState(view, previous, createTestUser('ben'), { ...options, ...more });
 
 test('rotates the table to put the player at seat 0', () => {
   const [r5] = parseNamedTiles('r5');

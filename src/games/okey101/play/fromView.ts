@@ -1,11 +1,17 @@
 import type { User } from '../../../core/store/records';
 import type { Tile } from '../../tilekit/rules/tiles';
-import { deadlineOnPhoneClock, hasMissedTurn, relativeSeat, seatOrderFrom, userAtSeat } from '../../tilekit/viewSeats';
+import {
+  deadlineOnPhoneClock,
+  hasMissedTurn,
+  relativeSeat,
+  resolveUserFromSeatView,
+  seatOrderFrom,
+} from '../../tilekit/viewSeats';
 import type { Meld } from '../rules/melds';
 import { type RackSlots, toRackSlots } from '../rules/tiles';
 import type { Okey101View } from '../rules/view';
 import { rackFromHand, winnerIdForSeat } from './moves';
-import type { GameRecord, SeatRecord } from './record';
+import type { GameRecord, Okey101SeatState } from './record';
 
 export interface GameDetailsKeptOnPhone {
   /** The slot where the player dropped a tile from the stock, until the tile arrives. */
@@ -37,10 +43,13 @@ export function viewToGameState(
   const turnIndex = localSeat(view.turn);
   const previousRack = previous?.players[0].rack ?? options.left ?? [];
 
-  const players = viewSeats.map((viewSeat, seat): SeatRecord => {
+  const players = viewSeats.map((viewSeat, seat): Okey101SeatState => {
     const { score, isBot, opened, openedPoints, openedWithPairs } = view.players[viewSeat];
     return {
-      user: seat === 0 ? user : userAtSeat(view.players[viewSeat], previous?.players[seat]?.user, options.roster),
+      user:
+        seat === 0
+          ? user
+          : resolveUserFromSeatView(view.players[viewSeat], previous?.players[seat]?.user, options.roster),
       rack:
         seat === 0
           ? rackFromHand(view.myHand, options.pendingMelds, previousRack, options.drawSlot)

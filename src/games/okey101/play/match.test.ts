@@ -1,9 +1,14 @@
 import { AppAlert } from '../../../core/alert';
 import { fakeSignIn } from '../../../core/service/fakePlayer';
-import { fakeService } from '../../../core/service/fakeService';
+import { installFakeService } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
 import { isTableOpenInOtherWindow, isTablePlayedInOtherWindow } from '../../../core/store/tables/openInOtherWindow';
-import { isFlagSetElsewhere, onWindowMessage, setWindowFlag, tellWindows } from '../../../platform/browserWindows';
+import {
+  isFlagSetInOtherWindow,
+  onWindowMessage,
+  showFlagToOtherWindows,
+  tellWindows,
+} from '../../../platform/browserWindows';
 import { unencryptedStore } from '../../../platform/unencryptedStore';
 import { seededRng } from '../../random';
 import { formatTiles } from '../../tilekit/rules/testTiles';
@@ -17,8 +22,8 @@ jest.mock('../../../platform/browserWindows', () => ({
   storageKeyFor: (key: string) => key,
   tellWindows: jest.fn(),
   onWindowMessage: jest.fn(),
-  setWindowFlag: jest.fn(() => jest.fn()),
-  isFlagSetElsewhere: jest.fn(async () => false),
+  showFlagToOtherWindows: jest.fn(() => jest.fn()),
+  isFlagSetInOtherWindow: jest.fn(async () => false),
 }));
 const listeners = jest.mocked(onWindowMessage).mock.calls.map(([listener]) => listener);
 const receiveMessage = (message: string) => {
@@ -158,11 +163,11 @@ test('ends the match in this window when another one resumes it, and lets the pl
 
 test('tells other windows that this one plays a match, until the player gives up the match in one of them', async () => {
   const flags = new Set<string>();
-  jest.mocked(setWindowFlag).mockImplementation((flag) => {
+  jest.mocked(showFlagToOtherWindows).mockImplementation((flag) => {
     flags.add(flag);
     return () => flags.delete(flag);
   });
-  jest.mocked(isFlagSetElsewhere).mockImplementation(async (flag) => flags.has(flag));
+  jest.mocked(isFlagSetInOtherWindow).mockImplementation(async (flag) => flags.has(flag));
   fakeSignIn({ id: 'ben' });
   sitInTestLobby();
   app().startGameFromLobby();
@@ -262,7 +267,7 @@ test('a resume puts pending melds back on the rack, and deals the next hand afte
 });
 
 test('a sign-out keeps a paid match for its player, who gives up the seat by declining it', async () => {
-  const sent = fakeService({ 'POST /v1/tables/12/leave': { json: { chips: 900 } } });
+  const sent = installFakeService({ 'POST /v1/tables/12/leave': { json: { chips: 900 } } });
   const signIn = () => fakeSignIn({ id: 'ben', chips: 1000 });
   signIn();
   sitInTestLobby({ id: '12', playId: 7 });
@@ -304,7 +309,7 @@ test.each([
 ] as const)(
   'keeps a saved match only if it may still pay, and never gives up the seat: %s',
   async (_why, now, isKept) => {
-    const sent = fakeService({
+    const sent = installFakeService({
       'POST /v1/tables/12/start': { json: { chips: 900 } },
       'GET /v1/tables/12': now,
     });
@@ -320,7 +325,7 @@ test.each([
 );
 
 test('offers a match from the day before only once the service confirms that it is still running', async () => {
-  fakeService({ 'POST /v1/tables/12/start': 'offline', 'GET /v1/tables/12': ['offline', runningTable()] });
+  installFakeService({ 'POST /v1/tables/12/start': 'offline', 'GET /v1/tables/12': ['offline', runningTable()] });
   fakeSignIn({ id: 'ben', chips: 1000 });
   sitInTestLobby({ id: '12' });
   app().startGameFromLobby();
@@ -345,7 +350,7 @@ describe('the deal of a match', () => {
   };
 
   beforeEach(() => {
-    fakeService({ 'POST /v1/tables/12/start': { json: { chips: 900 } }, 'GET /v1/tables/12': 'offline' });
+    installFakeService({ 'POST /v1/tables/12/start': { json: { chips: 900 } }, 'GET /v1/tables/12': 'offline' });
     fakeSignIn({ id: 'ben', chips: 1000 });
   });
 

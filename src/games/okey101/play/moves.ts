@@ -4,22 +4,25 @@ import type { Okey101Match } from '../rules/match';
 import type { Meld } from '../rules/melds';
 import { applyAction, type Okey101Action } from '../rules/steps';
 import { emptyRack, filledTiles, putTile, type RackSlots, toRackSlots } from '../rules/tiles';
-import type { GameRecord, SeatRecord } from './record';
+import type { GameRecord, Okey101SeatState } from './record';
 
 /** The result of a move: the game record after it, or the reason why it was refused. A refused move changes nothing. */
 export type MoveResult = { ok: true; game: GameRecord } | { ok: false; reason: string };
 
 export const accept = (game: GameRecord): MoveResult => ({ ok: true, game });
 
-export const isPlaying = (game: GameRecord | null): game is GameRecord => game?.phase === 'playing';
+export const isHandRunning = (game: GameRecord | null): game is GameRecord => game?.phase === 'playing';
 
 /** Runs `move` if it is the player's turn. */
-export function ifMyTurn(game: GameRecord | null, move: (game: GameRecord, me: SeatRecord) => MoveResult): MoveResult {
-  if (!isPlaying(game)) return refuse('Oyun yok');
+export function ifMyTurn(
+  game: GameRecord | null,
+  move: (game: GameRecord, me: Okey101SeatState) => MoveResult,
+): MoveResult {
+  if (!isHandRunning(game)) return refuse('Oyun yok');
   return game.turnIndex === 0 ? move(game, game.players[0]) : refuse('Sıra sende değil');
 }
 
-export const withSeatChanges = (game: GameRecord, seat: number, changes: Partial<SeatRecord>): GameRecord => ({
+export const withSeatChanges = (game: GameRecord, seat: number, changes: Partial<Okey101SeatState>): GameRecord => ({
   ...game,
   players: replaceAt(game.players, seat, { ...game.players[seat], ...changes }),
 });
@@ -60,7 +63,7 @@ export const toRulesMatch = (game: GameRecord): Okey101Match => ({
  * is free.
  */
 export function playAction(game: GameRecord | null, seat: number, action: Okey101Action, slot?: number): MoveResult {
-  if (!isPlaying(game)) return refuse('Oyun yok');
+  if (!isHandRunning(game)) return refuse('Oyun yok');
   const match = toRulesMatch(game);
   const step = applyAction(match, seat, action);
   if (!step.ok) return step;
@@ -78,7 +81,7 @@ function recordOf(match: Okey101Match, before: Okey101Match, game: GameRecord, s
     .map((meld, i) => game.pendingMelds[i] ?? { ...meld, id: `bot-${meld.ownerIndex}-${now}-${i}` });
   const pendingMelds = newMelds.length > 0 ? [] : game.pendingMelds;
 
-  const players = game.players.map((player, seat): SeatRecord => {
+  const players = game.players.map((player, seat): Okey101SeatState => {
     const after = match.players[seat];
     if (after === before.players[seat]) return player;
     const { hand, score, opened, openedPoints, openedWithPairs, openedTurn } = after;
@@ -120,7 +123,7 @@ function recordOf(match: Okey101Match, before: Okey101Match, game: GameRecord, s
 }
 
 /** Returns the `winnerId` of a seat. The player is always "me". */
-export function winnerIdForSeat(players: SeatRecord[], seat: number | null): string | null {
+export function winnerIdForSeat(players: Okey101SeatState[], seat: number | null): string | null {
   if (seat === null) return null;
   return seat === 0 ? 'me' : players[seat].user.id;
 }

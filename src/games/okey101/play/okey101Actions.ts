@@ -1,6 +1,6 @@
 import type { ActionResult, SavedGameStoreActions, Store } from '../../../core/store/storeTypes';
 import type { ArrangeMode } from '../../tilekit/rules/tiles';
-import type { Arrangement } from '../rules/rack';
+import type { ArrangedRack } from '../rules/rack';
 import { discardTile, drawFromDiscard, drawFromStock, returnDiscardDraw } from './draws';
 import type { MoveResult } from './moves';
 import {
@@ -44,7 +44,7 @@ export interface Okey101PlayActions {
   startNextRound(): boolean;
   adoptAbandonedSeats(players: ServiceTablePlayer[]): void;
 
-  sortMyRack(mode: ArrangeMode): Arrangement | null;
+  sortMyRack(mode: ArrangeMode): ArrangedRack | null;
   reorderMyRack(from: number, to: number): void;
 }
 

@@ -1,6 +1,6 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { AppAlert } from '../../../core/alert';
-import { type FakeAnswer, fakeService, type SentServiceRequest } from '../../../core/service/fakeService';
+import { type FakeAnswer, installFakeService, type SentServiceRequest } from '../../../core/service/fakeService';
 import { setTokens } from '../../../core/service/http';
 import { useAppStore } from '../../../core/store';
 import { seededRng } from '../../random';
@@ -94,7 +94,7 @@ let sent: SentServiceRequest[];
 let alert: jest.SpyInstance;
 
 const service = (answers: Record<string, FakeAnswer> = {}) => {
-  sent = fakeService({ 'POST /v1/tables/12/start': { json: { chips: 4900 } }, ...answers });
+  sent = installFakeService({ 'POST /v1/tables/12/start': { json: { chips: 4900 } }, ...answers });
 };
 
 beforeEach(async () => {

@@ -3,9 +3,9 @@ import { OnlineConnection, type onlineAuth } from '../../../core/service/onlineC
 import type { CurrentGame } from '../../../core/store/currentGame';
 import type { User } from '../../../core/store/records';
 import type { ActionResult, Store, StoreState } from '../../../core/store/storeTypes';
-import { matchListener } from '../../../core/store/tables/matchListener';
+import { createMatchListener } from '../../../core/store/tables/matchListener';
 import { refuse } from '../../engine';
-import { loadSavedRack, savedRack } from '../../tilekit/savedRack';
+import { getSavedRack, loadSavedRack } from '../../tilekit/savedRack';
 import type { Okey101Match } from '../rules/match';
 import type { Meld } from '../rules/melds';
 import { isMatchOver } from '../rules/results';
@@ -83,7 +83,7 @@ export function startOnlineGame(store: Store, start: OnlineStart): void {
     onFail(reason);
   };
   const match = { tableId, connect, hasResults, onPhone: { play: playOnPhone, roster, isUnderWay } };
-  const listener = matchListener<Okey101View>(store, match, {
+  const listener = createMatchListener<Okey101View>(store, match, {
     onView: (view) => showView(store, ownTable, view),
     onEnd: (end) => updateOnline(store, { end }),
     onResult: (result) => updateOnline(store, { result }),
@@ -129,7 +129,7 @@ function showView(store: Store, ownTable: OnlineTable, view: Okey101View): void 
     pendingMelds: isSameTurn ? previous.pendingMelds : [],
     startedAt: ownTable.startedAt,
     roster: ownTable.roster,
-    left: savedRack(),
+    left: getSavedRack(),
   });
   if (view.myHand.length > (lastView?.myHand.length ?? 0)) ownTable.drawSlot = undefined;
   ownTable.view = view;

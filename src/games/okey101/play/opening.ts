@@ -15,16 +15,19 @@ import {
 } from '../rules/melds';
 import { filledTiles, putTiles, rackCount, takeTiles } from '../rules/tiles';
 import { accept, ifMyTurn, type MoveResult, playAction, tilesInMelds, toRulesMatch, withSeatChanges } from './moves';
-import type { GameRecord, SeatRecord } from './record';
+import type { GameRecord, Okey101SeatState } from './record';
 
 const KEEP_ONE = 'Açıştan sonra elde atmak için en az bir taş kalmalı';
 const SERIES_OPENED = 'Seriden açtın; çift indiremezsin';
 
 /** Runs `lay` if it is the player's turn and they don't have to draw first. */
-const afterDraw = (current: GameRecord | null, lay: (game: GameRecord, me: SeatRecord) => MoveResult): MoveResult =>
+const afterDraw = (
+  current: GameRecord | null,
+  lay: (game: GameRecord, me: Okey101SeatState) => MoveResult,
+): MoveResult =>
   ifMyTurn(current, (game, me) => (hasDrawn(toRulesMatch(game), 0) ? lay(game, me) : refuse('Önce taş çekmelisin')));
 
-const hasOpenedWithSeries = (me: SeatRecord) => me.opened && !me.openedWithPairs;
+const hasOpenedWithSeries = (me: Okey101SeatState) => me.opened && !me.openedWithPairs;
 
 const pairsNeeded = (game: GameRecord) =>
   game.players[0].opened
@@ -128,7 +131,7 @@ export const processPending = (current: GameRecord | null, tileIds: string[] = [
     return playPendingMelds(laid.game);
   });
 
-function layFromRack(game: GameRecord, me: SeatRecord): MoveResult {
+function layFromRack(game: GameRecord, me: Okey101SeatState): MoveResult {
   const series = openLaidSeries(game);
   if (series.ok || hasOpenedWithSeries(me)) return series;
   const pairs = openLaidPairs(game);
@@ -139,7 +142,7 @@ function layFromRack(game: GameRecord, me: SeatRecord): MoveResult {
  * Adds the selected tiles to melds on the table. If none are selected, adds whatever fits, but keeps a tile to throw.
  * Returns null if none are selected and none could be added, so that the caller can try to lay new melds.
  */
-function attachWhereFits(game: GameRecord, me: SeatRecord, tileIds: string[]): MoveResult | null {
+function attachWhereFits(game: GameRecord, me: Okey101SeatState, tileIds: string[]): MoveResult | null {
   const selected = new Set(tileIds);
   let remaining = filledTiles(me.rack).filter((tile) => selected.size === 0 || selected.has(tile.id));
   if (remaining.length < selected.size) return refuse('Seçtiğin taşlar artık takozda değil');

@@ -8,7 +8,7 @@ import type { FinishKind } from '../rules/penalties';
 import type { RackSlots } from '../rules/tiles';
 
 /** One seat of the current game. Seat 0 is this phone's player. */
-export interface SeatRecord {
+export interface Okey101SeatState {
   user: User;
   rack: RackSlots;
   /** Penalty points over the whole match: the lowest total is best. */
@@ -30,7 +30,7 @@ export interface SeatRecord {
  */
 export interface GameRecord extends CurrentGame {
   /** Four seats in turn order. */
-  players: SeatRecord[];
+  players: Okey101SeatState[];
   /** Face down; the last tile is drawn next. */
   stock: Tile[];
   stockCount: number;
@@ -75,7 +75,7 @@ export function get101Game({ game }: { game: CurrentGame | null }): GameRecord |
 }
 
 /** Returns the state that shows `info` in place of a match that can no longer be played here. */
-export const closedMatchState = (info: string): Okey101ConnectionState => ({
+export const createClosedMatchConnectionState = (info: string): Okey101ConnectionState => ({
   tableId: '',
   status: 'error',
   info,

@@ -10,21 +10,21 @@ import { leaveSeat } from '../../../core/store/tables/pendingReports';
 import { onWindowMessage, tellWindows } from '../../../platform/browserWindows';
 import type { ArrangeMode } from '../../tilekit/rules/tiles';
 import { saveRack } from '../../tilekit/savedRack';
-import { type Arrangement, arrangeRack, moveRackTile } from '../rules/rack';
+import { type ArrangedRack, arrangeRack, moveRackTile } from '../rules/rack';
 import { isMatchOver } from '../rules/results';
-import { isPlaying, withSeatChanges } from './moves';
+import { isHandRunning, withSeatChanges } from './moves';
 import { recallPending } from './opening';
-import { closedMatchState, type GameRecord, get101Game } from './record';
+import { createClosedMatchConnectionState, type GameRecord, get101Game } from './record';
 import { clearGameSnapshot, isSavedGameOld, readGameSnapshot, snapshotMeta, writeGameSnapshot } from './snapshot';
-import { dealNextRound, resetBotChain, wakeBots } from './turns';
+import { dealNextRound, resetBotChain, scheduleBotTurn } from './turns';
 
 const SAVE_DELAY_MS = 300;
 const AFTER_RESUME_MS = 800;
 
 /** Sorts the player's rack. This is allowed during anyone's turn, in local and online games. */
-export function sortMyRack({ getState, setState }: Store, mode: ArrangeMode): Arrangement | null {
+export function sortMyRack({ getState, setState }: Store, mode: ArrangeMode): ArrangedRack | null {
   const game = get101Game(getState());
-  if (!isPlaying(game)) return null;
+  if (!isHandRunning(game)) return null;
   const arrangement = arrangeRack(game.players[0].rack, game.okeyTile, mode);
   setState({ game: withSeatChanges(game, 0, { rack: arrangement.rack }) });
   return arrangement;
@@ -32,7 +32,7 @@ export function sortMyRack({ getState, setState }: Store, mode: ArrangeMode): Ar
 
 export function reorderMyRack({ getState, setState }: Store, from: number, to: number): void {
   const game = get101Game(getState());
-  if (!isPlaying(game)) return;
+  if (!isHandRunning(game)) return;
   const { rack } = game.players[0];
   const movedRack = moveRackTile(rack, from, to);
   if (movedRack !== rack) setState({ game: withSeatChanges(game, 0, { rack: movedRack }) });
@@ -94,7 +94,7 @@ export async function resumeSavedGame(
   tellWindows(messagesAbout(userId, game.tableId).takenUp);
   store.setState({ game, lobbyTable: null, lobbyReady: {} });
   if (game.phase === 'finished') return dealNextRound(store);
-  if (game.turnIndex !== 0) wakeBots(store, AFTER_RESUME_MS);
+  if (game.turnIndex !== 0) scheduleBotTurn(store, AFTER_RESUME_MS);
   return true;
 }
 
@@ -122,10 +122,10 @@ export function autoYieldMatchToOtherWindow(store: Store): void {
     store.setState({ game: null });
     const info = handleLostSeat(store, message === takenUp ? 'elsewhere' : 'left', async () => {
       const isResumed = await resumeSavedGame(store);
-      store.setState({ online: isResumed ? null : closedMatchState('Bu maç bitti.') });
+      store.setState({ online: isResumed ? null : createClosedMatchConnectionState('Bu maç bitti.') });
       showTable('Game');
     });
-    store.setState({ online: closedMatchState(info) });
+    store.setState({ online: createClosedMatchConnectionState(info) });
   });
 }
 

@@ -1,6 +1,6 @@
 import type { EarnedProgress } from '../../../core/progression';
 import { fakeSignIn } from '../../../core/service/fakePlayer';
-import { fakeService, type SentServiceRequest } from '../../../core/service/fakeService';
+import { installFakeService, type SentServiceRequest } from '../../../core/service/fakeService';
 import type { MatchResultRecord } from '../../../core/service/onlineConnection';
 import { useAppStore } from '../../../core/store';
 import type { GameRecord } from './record';
@@ -22,7 +22,7 @@ const over = { phase: 'finished', round: 3, winnerId: 'me', matchOver: true } as
 
 beforeEach(() => {
   jest.useFakeTimers();
-  sent = fakeService({
+  sent = installFakeService({
     'GET /v1/me': { json: { user: { id: 'ben', gamesPlayed: 7 } } },
     [CALL]: { json: { ok: true, chips: 10_400, progress, table } },
   });
@@ -67,7 +67,7 @@ test("doesn't report hands before the last one, nor the id of a table that only 
 });
 
 test('stops waiting for gains after a failed report', async () => {
-  sent = fakeService({ [CALL]: 'offline' });
+  sent = installFakeService({ [CALL]: 'offline' });
   await show({ ...over, startedAt: 5 });
   await jest.advanceTimersByTimeAsync(60_000);
   await show({ ...over, startedAt: 5 });

@@ -4,13 +4,17 @@ import { seededRng } from '../../random';
 import { dealHand } from './deal';
 import type { GameRecord } from './record';
 import { clearGameSnapshot, readGameSnapshot, savedGameKey, writeGameSnapshot } from './snapshot';
-import { testUser } from './testTable';
+import { createTestUser } from './testTable';
 
 const DAY = 24 * 60 * 60 * 1000;
 const NOW = 50 * DAY;
 
 function deal(): GameRecord {
-  const seats = ['ben', 'bot-1', 'bot-2', 'bot-3'].map((id) => ({ user: testUser(id), score: 0, isBot: id !== 'ben' }));
+  const seats = ['ben', 'bot-1', 'bot-2', 'bot-3'].map((id) => ({
+    user: createTestUser(id),
+    score: 0,
+    isBot: id !== 'ben',
+  }));
   return { ...dealHand(seats, 2, seededRng(4)), tableId: '12', round: 1, maxRounds: 3, stake: 100, mode: 'TEK' };
 }
 

@@ -32,12 +32,12 @@ export const parseNamedRack = (text: string): RackSlots => {
 
 export const formatTileIds = (list: (Tile | null)[]) => list.map((tile) => tile?.id ?? '-').join(' ');
 
-export const testUser = (id: string): User => mapUser({ id, name: id, gender: 'M', chips: 5000 });
+export const createTestUser = (id: string): User => mapUser({ id, name: id, gender: 'M', chips: 5000 });
 
 /** Returns a game in the middle of a hand on the player's turn, with the red 1 as okey. */
 export function testGameOnMyTurn(rack: string, changes: Partial<GameRecord> = {}, me: object = {}): GameRecord {
   const seat = (id: string, held: string) => ({
-    user: testUser(id),
+    user: createTestUser(id),
     rack: parseNamedRack(held),
     score: 0,
     isBot: id.startsWith('bot'),
@@ -100,7 +100,7 @@ export function sitInTestLobby(
 ): void {
   const { id = 't-new-1', players = ['ben', 'bot-1', 'bot-2', 'bot-3'], rounds = 1, engine = 0, playId } = options;
   useAppStore.setState({
-    user: testUser('ben'),
+    user: createTestUser('ben'),
     tables: [],
     game: null,
     lobbyTable: null,

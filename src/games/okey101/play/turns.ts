@@ -9,7 +9,7 @@ import { hasDrawn } from '../rules/match';
 import { isMatchOver } from '../rules/results';
 import { rackCount } from '../rules/tiles';
 import { dealHand } from './deal';
-import { isPlaying, playAction, toRulesMatch } from './moves';
+import { isHandRunning, playAction, toRulesMatch } from './moves';
 import { recallPending } from './opening';
 import { type GameRecord, get101Game } from './record';
 
@@ -30,19 +30,19 @@ export function resetBotChain(): void {
   internalStoreState.lastTurn = null;
 }
 
-export function wakeBots(store: Store, delay: number): void {
+export function scheduleBotTurn(store: Store, delay: number): void {
   setTimeout(() => runBotTurnIfNeeded(store), delay);
 }
 
 /** Wakes the bots if the player doesn't start the hand. */
 export function wakeStartingBot(store: Store, starter: number): void {
-  if (starter !== 0) wakeBots(store, AFTER_DEAL_MS);
+  if (starter !== 0) scheduleBotTurn(store, AFTER_DEAL_MS);
 }
 
 /** Wakes the bots after a move, unless it is the player's turn now or the hand is over. */
 export function wakeBotsAfterMove(store: Store, delay = AFTER_PLAYER_MS): void {
   const game = get101Game(store.getState());
-  if (isPlaying(game) && !game.online && game.turnIndex !== 0) wakeBots(store, delay);
+  if (isHandRunning(game) && !game.online && game.turnIndex !== 0) scheduleBotTurn(store, delay);
 }
 
 /**
@@ -52,7 +52,7 @@ export function wakeBotsAfterMove(store: Store, delay = AFTER_PLAYER_MS): void {
  */
 export function runBotTurnIfNeeded(store: Store): void {
   const game = get101Game(store.getState());
-  if (!isPlaying(game) || game.online || game.turnIndex === 0) return;
+  if (!isHandRunning(game) || game.online || game.turnIndex === 0) return;
   const key = turnKeyOf(game);
   if (internalStoreState.botChain?.key === key) return;
   internalStoreState.botToken += 1;
@@ -63,7 +63,7 @@ export function runBotTurnIfNeeded(store: Store): void {
     setTimeout(() => {
       const current = get101Game(store.getState());
       if (internalStoreState.botChain?.token !== chain.token) return;
-      if (!isPlaying(current) || turnKeyOf(current) !== key) return;
+      if (!isHandRunning(current) || turnKeyOf(current) !== key) return;
       try {
         store.setState({ game: play(current) });
         runNext();
@@ -103,7 +103,7 @@ function finishBotTurn(game: GameRecord): GameRecord {
 
 function finishTurn(game: GameRecord, choose: typeof timeoutStep): GameRecord {
   let current = game;
-  while (isPlaying(current) && current.turnIndex === game.turnIndex) {
+  while (isHandRunning(current) && current.turnIndex === game.turnIndex) {
     // If the rules refuse the chosen action, play as on a timeout, and as a last resort pass the turn.
     current = applyChosenAction(current, choose) ?? applyChosenAction(current, timeoutStep) ?? passTurn(current);
   }
@@ -121,7 +121,7 @@ const passTurn = (game: GameRecord): GameRecord => ({
 /** Ends the player's turn without laying anything, because their time is up. In online games the service does this. */
 export function forceTimeoutTurn(store: Store): void {
   const game = get101Game(store.getState());
-  if (!isPlaying(game) || game.online || game.turnIndex !== 0) return;
+  if (!isHandRunning(game) || game.online || game.turnIndex !== 0) return;
   const recalled = recallPending(game);
   const played: GameRecord = { ...finishTurn(recalled, timeoutStep), isLate: true };
   store.setState({ game: played });
@@ -159,7 +159,7 @@ export interface ServiceTablePlayer {
 /** Replaces players who have left the service's table with the bots that took their seats there. */
 export function adoptAbandonedSeats(store: Store, listedPlayers: ServiceTablePlayer[]): void {
   const game = get101Game(store.getState());
-  if (!isPlaying(game) || game.online) return;
+  if (!isHandRunning(game) || game.online) return;
   const seatedIds = new Set(game.players.map((player) => player.user.id));
   const listedIds = new Set(listedPlayers.map((player) => player.id));
   const bots = listedPlayers.filter((player) => isBot(player) && !seatedIds.has(player.id));
@@ -183,5 +183,5 @@ export function adoptAbandonedSeats(store: Store, listedPlayers: ServiceTablePla
   });
   if (players.every((player, seat) => player === game.players[seat])) return;
   store.setState({ game: { ...game, players } });
-  wakeBots(store, 300);
+  scheduleBotTurn(store, 300);
 }

@@ -13,7 +13,7 @@ import { bestMeldPack } from './meldSearch';
 import { laidOpenPoints, validateSet } from './melds';
 import { filledTiles, putTiles, type RackSlots, rackCount } from './tiles';
 
-export interface Arrangement {
+export interface ArrangedRack {
   rack: RackSlots;
   /** Number of sets. When arranged by pairs, the number of pairs. */
   groups: number;
@@ -28,12 +28,12 @@ type Okey = ColorAndValue | null;
 const colorIndex = (face: ColorAndValue) => DISPLAY_COLOR_ORDER.indexOf(face.color);
 
 /** Arranges a rack into separate sets or pairs. */
-export function arrangeRack(rack: RackSlots, okey: Okey, mode: ArrangeMode): Arrangement {
+export function arrangeRack(rack: RackSlots, okey: Okey, mode: ArrangeMode): ArrangedRack {
   const arrange = { series: arrangeBySeries, pairs: arrangeByPairs }[mode];
   return arrange(filledTiles(rack), okey);
 }
 
-function arrangeBySeries(tiles: Tile[], okey: Okey): Arrangement {
+function arrangeBySeries(tiles: Tile[], okey: Okey): ArrangedRack {
   const pack = bestMeldPack(tiles, okey, 0);
   // Sort by the first tile that isn't wild. In a run, that is the lowest one.
   const sets = pack.melds.map((meld) => {
@@ -57,7 +57,7 @@ function arrangeBySeries(tiles: Tile[], okey: Okey): Arrangement {
   };
 }
 
-function arrangeByPairs(tiles: Tile[], okey: Okey): Arrangement {
+function arrangeByPairs(tiles: Tile[], okey: Okey): ArrangedRack {
   const { pairs, leftover } = extractIdenticalPairs(tiles, okey);
   // Sort by the printed values. Players look for a false okey by what is printed on it, not by the tile that it counts
   // as.

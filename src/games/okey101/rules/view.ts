@@ -1,4 +1,4 @@
-import { publicPlayerFields } from '../../engine';
+import { pickPublicPlayerFields } from '../../engine';
 import type { Tile } from '../../tilekit/rules/tiles';
 import type { Okey101Match, Okey101Player } from './match';
 
@@ -31,7 +31,7 @@ export interface Okey101View extends SharedFields {
 }
 
 const publicPlayer = (player: PublicPlayer): PublicPlayer => ({
-  ...publicPlayerFields(player),
+  ...pickPublicPlayerFields(player),
   opened: player.opened,
   openedPoints: player.openedPoints,
   openedWithPairs: player.openedWithPairs,

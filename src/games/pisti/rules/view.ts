@@ -1,4 +1,9 @@
-import { type HostClockTimes, type PublicPlayerFields, publicPlayerFields, type TurnBasedSeatView } from '../../engine';
+import {
+  type HostClockTimes,
+  type PublicPlayerFields,
+  pickPublicPlayerFields,
+  type TurnBasedSeatView,
+} from '../../engine';
 import { captureOf, DEALS, type PistiCapture, type PistiCard, type PistiTally } from './cards';
 import type { PistiMove, PistiState } from './match';
 
@@ -55,7 +60,7 @@ export function pistiViewFor(state: PistiState, seat: number, clock?: HostClockT
     pileCards,
     pileTop: pileCards.at(-1) ?? null,
     players: state.players.map((player) => ({
-      ...publicPlayerFields(player),
+      ...pickPublicPlayerFields(player),
       handCount: player.hand.length,
       taken: player.taken.length,
       pistiCount: player.pistiCount,

@@ -1,4 +1,9 @@
-import { type HostClockTimes, type PublicPlayerFields, publicPlayerFields, type TurnBasedSeatView } from '../../engine';
+import {
+  type HostClockTimes,
+  type PublicPlayerFields,
+  pickPublicPlayerFields,
+  type TurnBasedSeatView,
+} from '../../engine';
 import { canPlayOn, colorRequired, type RenkCardData, type RenkCardKind, type RenkColor, sortHand } from './cards';
 import type { RenkMove, RenkState } from './match';
 import { canakTotal } from './steps';
@@ -55,7 +60,7 @@ export function renkViewFor(state: RenkState, seat: number, clock?: HostClockTim
     mySeat: seat,
     myHand: sortHand(state.players[seat]?.hand ?? []),
     players: state.players.map((player, index) => ({
-      ...publicPlayerFields(player),
+      ...pickPublicPlayerFields(player),
       cardCount: player.hand.length,
       sonKart: state.sonKart[index] === true,
     })),

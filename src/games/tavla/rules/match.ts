@@ -26,7 +26,7 @@ export interface TavlaTurn {
   blocked: boolean;
 }
 
-export interface TavlaResult {
+export interface TavlaRoundResult {
   winner: number;
   points: number;
   /** Whether the loser had not borne off a single checker. */
@@ -57,7 +57,7 @@ export interface TavlaState extends TurnBasedMatchState {
   lastTurn: TavlaTurn | null;
   opening: OpeningDice;
   openingTurn: boolean;
-  result: TavlaResult | null;
+  result: TavlaRoundResult | null;
   seed: DiceSeed;
 }
 

@@ -20,7 +20,7 @@ import {
   type CheckerTarget,
   checkersBySide,
   type TavlaMove,
-  type TavlaResult,
+  type TavlaRoundResult,
   type TavlaState,
 } from './match';
 
@@ -38,7 +38,7 @@ export type TavlaEvent =
   | ({ kind: 'move' } & TavlaMove)
   | { kind: 'noMove'; seat: number; dice: number[] }
   | { kind: 'turn'; seat: number }
-  | ({ kind: 'roundEnd'; scores: number[]; matchOver: boolean } & TavlaResult)
+  | ({ kind: 'roundEnd'; scores: number[]; matchOver: boolean } & TavlaRoundResult)
   | ({ kind: 'opening'; round: number; starter: number } & OpeningDice);
 
 type Step = StepResult<TavlaState, TavlaEvent & GameEvent>;
@@ -131,7 +131,7 @@ function continueTurn(state: TavlaState, next: TavlaState, events: TavlaEvent[])
 function endRound(state: TavlaState, next: TavlaState, events: TavlaEvent[]): Step {
   const winner = next.turn;
   const mars = next.pos[1 - winner][OFF] === 0;
-  const result: TavlaResult = { winner, points: mars ? 2 : 1, mars };
+  const result: TavlaRoundResult = { winner, points: mars ? 2 : 1, mars };
   const players = next.players.map((player, seat) =>
     seat === winner ? { ...player, score: player.score + result.points } : player,
   );

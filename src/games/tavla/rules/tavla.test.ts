@@ -1,6 +1,6 @@
 import type { BotSkill, MatchSetup } from '../../engine';
 import { seededRng } from '../../random';
-import { parseCheckers, rolledState } from '../testTable';
+import { createStateWithDice, parseCheckers } from '../testTable';
 import {
   BAR,
   CHECKERS,
@@ -166,7 +166,7 @@ test.each([
   ['both dice in one step', {}, 0, move(13, 6), 'Bu hamle zarına uymuyor.'],
   ['a move to a blocked point', {}, 0, move(24, 20), 'O hane kapalı: rakibin 2 ya da daha çok taşı var.'],
 ])('refuses %s', (_situation, changes, seat, action, reason) => {
-  const state = rolledState('24:2 13:5 8:3 6:5', '24:1 5:2 13:4 8:3 6:5', [4, 3], changes);
+  const state = createStateWithDice('24:2 13:5 8:3 6:5', '24:1 5:2 13:4 8:3 6:5', [4, 3], changes);
   expect(applyTavlaAction(state, seat, action as TavlaAction)).toEqual({ ok: false, reason });
 });
 
@@ -198,12 +198,12 @@ test.each([
     'Bu hamleden sonra kalan zarın oynanamıyor: iki zarını da kullanan bir hamle yap.',
   ],
 ])('says why a move is refused when %s', (_why, me, op, dice, action, reason) => {
-  const state = rolledState(me, op, dice as [number, number]);
+  const state = createStateWithDice(me, op, dice as [number, number]);
   expect(applyTavlaAction(state, 0, action)).toEqual({ ok: false, reason });
 });
 
 test('a move uses the given die, or else the smallest that fits', () => {
-  const state = rolledState('3:1 1:1', '1:1', [5, 4]);
+  const state = createStateWithDice('3:1 1:1', '1:1', [5, 4]);
   const played = (die?: number) => {
     const step = applyTavlaAction(state, 0, move(3, 'off', die));
     return step.ok && step.state.remaining;
@@ -213,7 +213,7 @@ test('a move uses the given die, or else the smallest that fits', () => {
 
 test('a throw that cannot be played is reported, and the turn passes', () => {
   // All entry points are blocked, so no throw can be played.
-  const closed = rolledState('bar:1 6:5', '1:2 2:2 3:2 4:2 5:2 6:2', [1, 2], {
+  const closed = createStateWithDice('bar:1 6:5', '1:2 2:2 3:2 4:2 5:2 6:2', [1, 2], {
     rolled: false,
     dice: [],
     remaining: [],
@@ -239,7 +239,7 @@ test.each([
   ],
   ['a loser with one checker off avoids a mars', '24:1 13:5 8:3 6:5', 0, { points: 1, mars: false }, [1, 0], false],
 ])('%s', (_end, loser, score, result, scores, matchOver) => {
-  const before = rolledState('2:1', loser, [5, 3], { target: 5 });
+  const before = createStateWithDice('2:1', loser, [5, 3], { target: 5 });
   before.players[0].score = score;
   const step = applyTavlaAction(before, 0, move(2, 'off'));
   expect(step.ok && step.events).toEqual([
@@ -304,7 +304,7 @@ test('a view shows the whole board, but not the state of the dice generator', ()
 
 test('previewing a step shows the hit and keeps the turn', () => {
   // Seat 1 has a lone checker on point 5 of seat 0.
-  const view = tavlaViewFor(rolledState('8:1 6:2', '20:1 1:2', [3, 2]), 0);
+  const view = tavlaViewFor(createStateWithDice('8:1 6:2', '20:1 1:2', [3, 2]), 0);
   const after = previewStep(view, { from: 8, to: 5, die: 3 });
   expect([after.points[4], after.bar, after.remaining, after.turn]).toEqual([1, [0, 1], [2], 0]);
   expect(after.players[1].pips - view.players[1].pips).toBe(5);
@@ -332,8 +332,8 @@ test('a bot prefers to win, and even more to win with a mars', () => {
   const won = evaluatePosition(parseCheckers(''), parseCheckers('1:3'));
   const mars = evaluatePosition(parseCheckers(''), parseCheckers('6:15'));
   expect(race < won && won < mars).toBe(true);
-  expect(tavlaBotStep(rolledState('', '', [1, 2]), 1)).toBeNull();
-  const state = rolledState('6:1 5:1', '1:3', [6, 5]);
+  expect(tavlaBotStep(createStateWithDice('', '', [1, 2]), 1)).toBeNull();
+  const state = createStateWithDice('6:1 5:1', '1:3', [6, 5]);
   expect(tavlaTimeoutStep(state, 0)).toEqual(tavlaBotStep(state, 0));
   expect([0, 1].map((seq) => tavlaBotDelayMs({ ...state, seq }, 0))).toEqual([700, 1119]);
 });

@@ -1,4 +1,9 @@
-import { type HostClockTimes, type PublicPlayerFields, publicPlayerFields, type TurnBasedSeatView } from '../../engine';
+import {
+  type HostClockTimes,
+  type PublicPlayerFields,
+  pickPublicPlayerFields,
+  type TurnBasedSeatView,
+} from '../../engine';
 import {
   applyPStep,
   BAR,
@@ -13,7 +18,7 @@ import {
   withoutDie,
 } from './board';
 import type { OpeningDice } from './dice';
-import type { CheckerSource, CheckerTarget, TavlaMove, TavlaResult, TavlaState, TavlaTurn } from './match';
+import type { CheckerSource, CheckerTarget, TavlaMove, TavlaRoundResult, TavlaState, TavlaTurn } from './match';
 
 /** The board as both seats receive it, in seat 0's numbering. */
 export interface TavlaBoardFields {
@@ -39,7 +44,7 @@ export interface TavlaView extends TurnBasedSeatView, TavlaBoardFields {
   opening: OpeningDice;
   moves: TavlaMove[];
   lastTurn: TavlaTurn | null;
-  result: TavlaResult | null;
+  result: TavlaRoundResult | null;
   players: TavlaViewPlayer[];
 }
 
@@ -72,7 +77,7 @@ export function tavlaViewFor(state: TavlaState, seat: number, clock?: HostClockT
     lastTurn: state.lastTurn,
     result: state.result,
     players: state.players.map((player, index) => ({
-      ...publicPlayerFields(player),
+      ...pickPublicPlayerFields(player),
       pips: pipsOf(state.pos[index]),
     })),
     ...clock,

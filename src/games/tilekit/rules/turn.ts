@@ -4,7 +4,7 @@
  */
 export const TURN_SECONDS = 60;
 
-export interface Turn {
+export interface TurnKeyFields {
   tableId: string;
   round: number;
   turnSeq?: number;
@@ -15,5 +15,5 @@ export interface Turn {
  * Returns a key for one turn of one hand at one table. Timers compare it, so that they act only on the turn that they
  * were set for.
  */
-export const turnKeyOf = ({ tableId, round, turnSeq, turnIndex }: Turn): string =>
+export const turnKeyOf = ({ tableId, round, turnSeq, turnIndex }: TurnKeyFields): string =>
   `${tableId}|${round}|${turnSeq ?? 0}|${turnIndex}`;

@@ -12,7 +12,7 @@ import { computeTableLayout, type LayoutFrame, SERIES_COLS, seriesBlockRows } fr
 import { MessageModal, type ModalNotice } from '../tilekit/MessageModal';
 import { measureWindowBox } from '../tilekit/measureWindowBox';
 import { Rack, type RackHandle } from '../tilekit/Rack';
-import { DraggedTileLayer, ghostBox, type RackGhostHandle, useDragPosition } from '../tilekit/RackGhost';
+import { DraggedTileLayer, type DraggedTileLayerHandle, ghostBox, useDragPosition } from '../tilekit/RackGhost';
 import { moveSlot } from '../tilekit/rules/moveSlot';
 import type { Tile } from '../tilekit/rules/tiles';
 import { SeatPlayer } from '../tilekit/SeatPlayer';
@@ -50,7 +50,7 @@ const MELDS: BoardMeld[] = [
 ];
 
 /** A table for trying out the components. Nobody else plays, and no score is kept. */
-export function DevTileTableGallery({ onLeave }: { onLeave?: () => void }) {
+export function DevOkey101TableGallery({ onLeave }: { onLeave?: () => void }) {
   const { width, height } = useWindowDimensions();
   const insets = useAppSafeArea();
   const layout = useMemo(
@@ -72,7 +72,7 @@ export function DevTileTableGallery({ onLeave }: { onLeave?: () => void }) {
 
   const drag = useDragPosition();
   const rackRef = useRef<RackHandle>(null);
-  const ghost = useRef<RackGhostHandle>(null);
+  const ghost = useRef<DraggedTileLayerHandle>(null);
   const flights = useRef<TileFlightHandle>(null);
   const fx = useRef<TableFxHandle>(null);
   const stockRef = useRef<View>(null);
@@ -327,7 +327,7 @@ export function DevOkeyRackGallery() {
   });
   const [selected, setSelected] = useState<string[]>([]);
   const drag = useDragPosition();
-  const ghost = useRef<RackGhostHandle>(null);
+  const ghost = useRef<DraggedTileLayerHandle>(null);
   return (
     <View style={styles.okeyRack}>
       <Rack

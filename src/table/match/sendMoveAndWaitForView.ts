@@ -8,7 +8,7 @@ const VIEW_TIMEOUT_MS = 1000;
  * at most `VIEW_TIMEOUT_MS`. Without this wait, the table would briefly show the moved card or checker in its old place
  * again.
  */
-export async function sendMove(action: object): Promise<boolean> {
+export async function sendMoveAndWaitForView(action: object): Promise<boolean> {
   const before = useGameSession.getState();
   const { ok } = await sendGameAction(action);
   if (ok) await waitForNewView(before);

@@ -17,9 +17,9 @@ import { GAME_LOOK, newGameLine } from '../gameLooks';
 import { playerPhoto } from '../match/seatPictures';
 import { okeyFormatShort } from './okeyModes';
 import { NewTableVisual, VISUAL_DESIGN_W } from './tableCardArt';
-import { hasFreeSeat, isLockedTable } from './tableFilters';
+import { isLockedTable, isWaitingWithFreeSeat } from './tableFilters';
 
-export const ROOM_CARD_H = 118;
+export const OPEN_TABLE_CARD_HEIGHT = 118;
 
 const FELT = require('../../assets/table/card-table.webp');
 
@@ -28,7 +28,7 @@ const BLUE: GradientColors = ['#3C80DF', '#2466CB'];
 const RED: GradientColors = ['#D52C3B', '#B71F2D'];
 const PURPLE: GradientColors = ['#7B4FD0', '#5E36B3'];
 
-export interface RoomCardProps {
+export interface OpenTableCardProps {
   item: Table;
   onJoin: (table: Table) => void;
   /** Animates the drawing of a voice game. */
@@ -38,12 +38,12 @@ export interface RoomCardProps {
 }
 
 /** An open table in the list. */
-export function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
+export function OpenTableCard({ item, onJoin, animate, busy }: OpenTableCardProps) {
   const game = normalizeGameKey(item.gameType);
   const { voice, name: gameName } = GAMES[game];
   const { label: rank } = useRankMeta(item.rankTier);
   const isLocked = isLockedTable(item);
-  const isFree = hasFreeSeat(item);
+  const isFree = isWaitingWithFreeSeat(item);
   const artWidth = Math.min(VISUAL_DESIGN_W, Math.round((useWindowDimensions().width - 42) * 0.49));
   const spokenParts = [
     item.name,
@@ -224,13 +224,13 @@ function TableVisual({ table, width }: { table: Table; width: number }) {
 
 const styles = StyleSheet.create({
   card: {
-    height: ROOM_CARD_H,
+    height: OPEN_TABLE_CARD_HEIGHT,
     flexDirection: 'row',
     borderRadius: 20,
     backgroundColor: '#FFFFFF',
     ...shadows.soft,
   },
-  art: { height: ROOM_CARD_H, justifyContent: 'center' },
+  art: { height: OPEN_TABLE_CARD_HEIGHT, justifyContent: 'center' },
   liveDot: {
     position: 'absolute',
     left: 6,

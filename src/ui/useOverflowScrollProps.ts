@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 
 /** Returns the props of a scroll view that can't be scrolled if its content fits. */
-export function useScrollProps() {
+export function useOverflowScrollProps() {
   const [visibleHeight, setVisibleHeight] = useState(0);
   const [height, setHeight] = useState(0);
   return {

@@ -1,7 +1,7 @@
 const MAX_PAUSE_MS = 8000;
 
 /** Loads code, retrying until that succeeds. */
-export async function loadWithRetry<Result>(load: () => Promise<Result>): Promise<Result> {
+export async function loadCodeWithRetry<Result>(load: () => Promise<Result>): Promise<Result> {
   for (let pause = 400; ; pause = Math.min(pause * 2, MAX_PAUSE_MS)) {
     try {
       return await load();

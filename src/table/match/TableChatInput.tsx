@@ -6,7 +6,7 @@ import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useBackButton } from '../../ui/useBackButton';
 import { useTextInput, useTextInRef } from '../../ui/useTextInput';
 
-interface ChatInputProps {
+interface TableChatInputProps {
   open: boolean;
   top: number;
   /** Stores the unsent text while the field is closed. */
@@ -17,7 +17,7 @@ interface ChatInputProps {
 }
 
 /** A field for one message to the table. When the field reopens, unsent text is still there. */
-export function ChatInput({ open, top, draft, onSend, onClose }: ChatInputProps) {
+export function TableChatInput({ open, top, draft, onSend, onClose }: TableChatInputProps) {
   const insets = useAppSafeArea();
   const { text, typed, type, clear } = useTextInput(useTextInRef(draft));
   useBackButton(open, onClose);

@@ -4,7 +4,7 @@ import { Podium, SlideArt } from '../../home/SlideArt';
 import { SLIDE_H, SLIDE_W } from '../../home/slideBox';
 
 /** The nine slides of the stage on one sheet, to compare them. */
-export const DevStageGallery = () => (
+export const DevHomeSlideGallery = () => (
   <View style={styles.sheet}>
     {GAME_KEYS.map((game) => (
       <View key={game} style={styles.slide}>

@@ -10,7 +10,7 @@ const ENTRANCE_MS = 400;
  * window. Without it, a phone's screen reader would stay on the button that opened the panel, and the player would have
  * to move through the whole covered screen to reach the panel.
  */
-export function ScreenReaderFocus(props: ViewProps) {
+export function ScreenReaderFocusedHeading(props: ViewProps) {
   const view = useRef<View>(null);
   useEffect(() => {
     const timer = setTimeout(() => view.current && focusForScreenReader(view.current), ENTRANCE_MS);

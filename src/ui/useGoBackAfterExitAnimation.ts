@@ -5,7 +5,7 @@ import { useIsScreenFocused } from './screenFocus';
  * Lets a screen play its exit animation and then goes back. While another screen covers this one, it waits, because
  * going back would close the other screen.
  */
-export function useExitAnimation(
+export function useGoBackAfterExitAnimation(
   navigation: { goBack(): void },
   playsMs: number,
 ): { leaving: boolean; leave: () => void } {
