@@ -119,18 +119,11 @@ export const journeys: Journeys = {
       const { x, y, width, height } = await player.boxOf(label);
       return [x + width / 2, y + height / 2] as const;
     };
-    // "Reddet" will appear just above this tab's name.
-    const tab = await middleOf(mert, 'Masalar');
     await call(elif, 'Mert Kaya', 'Görüntülü ara');
-    let isRinging = false;
-    const waitForRing = mert.see('Seni görüntülü arıyor', 15_000).then(() => {
-      isRinging = true;
-    });
-    while (!isRinging) {
-      await page.touchscreen.tap(...tab);
-      await page.waitForTimeout(80);
-    }
-    await waitForRing;
+    // Tap "Reddet" as soon as it appears. The player can't have seen it yet, so these taps are meant for what was there
+    // before. `see` could notice the button half a second too late.
+    await page.waitForFunction(() => document.querySelector('[aria-label="Reddet"]'));
+    await mert.tapTwice('Reddet');
     await page.waitForTimeout(600);
     const [answerButton, cameraButton] = [await middleOf(mert, 'Aç'), await middleOf(elif, 'Kamera')];
     await Promise.all([page.touchscreen.tap(...answerButton), page.touchscreen.tap(...answerButton)]);

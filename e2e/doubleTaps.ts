@@ -29,18 +29,17 @@ export const journeys: Journeys = {
       await player.page.goBack();
     }
 
-    // In the list, Aksaray covers the text field for the name. The second tap must not reach that field.
+    // Choose a city with a slow double tap where the list covers the text field for the name. The second tap must not
+    // reach that field. A quick one never could, because it would hit the list, which is still closing.
     await player.tap('Profili düzenle');
-    for (const [turn, gap] of GAPS.entries()) {
-      await player.tap(['İl: Ankara', 'İl: Aksaray'][turn]);
-      const city = ['Aksaray', 'Amasya'][turn];
-      await player.read(city);
-      await player.tapTwice(city, gap);
-      await player.see(`İl: ${city}`);
-      await player.page.waitForTimeout(300);
-      if (await player.page.evaluate(() => document.activeElement?.tagName === 'INPUT')) {
-        throw new Error('The keyboard has opened');
-      }
+    const { x, y, width, height } = await player.boxOf('İsim');
+    await player.tap('İl: Ankara');
+    await player.read('İl seç');
+    await player.tapTwice({ x: x + width / 2, y: y + height / 2 }, GAPS[1]);
+    await player.seeNo('İl: Ankara');
+    await player.page.waitForTimeout(300);
+    if (await player.page.evaluate(() => document.activeElement?.tagName === 'INPUT')) {
+      throw new Error('The keyboard has opened');
     }
     await player.page.goBack();
 
