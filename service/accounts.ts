@@ -11,7 +11,7 @@ const MAX_SESSIONS_PER_PLAYER = 10;
 const HOUR = 3_600_000;
 
 /** Returns the player who can use the service with this access token, or null if there is none. */
-export function playerOfToken(service: Service, token: string): Account | null {
+export function authenticateToken(service: Service, token: string): Account | null {
   const hash = hashOf(token);
   const session = service.state.sessions.get(hash);
   if (!session || session.accessUntil < Date.now()) return null;
@@ -39,7 +39,7 @@ function revokePreviousTokens(service: Service, session: Session) {
 const bearerOf = (request: FastifyRequest) => /^Bearer (\S+)$/.exec(request.headers.authorization ?? '')?.[1] ?? '';
 
 const authenticate = (service: Service, request: FastifyRequest): Account =>
-  playerOfToken(service, bearerOf(request)) ?? refuse(401, 'unauthorized');
+  authenticateToken(service, bearerOf(request)) ?? refuse(401, 'unauthorized');
 
 /** Returns the id of the phone that has this access token. The service uses it to tell a player's phones apart. */
 export const phoneIdOfToken = ({ state }: Service, token: string): string =>
@@ -152,7 +152,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
     const owner = [...state.accounts.values()].find((one) => one[provider] === email && !one.deleted);
     if (owner) return signIn(owner, request, {});
 
-    const current = playerOfToken(service, bearerOf(request));
+    const current = authenticateToken(service, bearerOf(request));
     if (!current || current[provider]) {
       const member = createAccount(request, { name: nameFromEmail(email), provider, [provider]: email });
       return signIn(member, request, { created: true });

@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { HOSTED_GAME_DEFINITIONS } from '../src/games/hosts';
-import { phoneIdOfToken, playerOfToken } from './accounts';
+import { authenticateToken, phoneIdOfToken } from './accounts';
 import { claimConnection, type PhoneConnection } from './attendance';
 import { limitedText } from './input';
 import { MatchRoom } from './matchRoom';
@@ -147,7 +147,7 @@ export function gameSocketRoute(app: FastifyInstance, service: Service, host: Ga
       (message) => {
         if (message.type === 'og_hello') {
           const previous = player;
-          player = playerOfToken(service, limitedText(message.token));
+          player = authenticateToken(service, limitedText(message.token));
           phoneId = phoneIdOfToken(service, limitedText(message.token));
           if (player) phone.send({ type: 'og_hello_ok', rematch: true, games: Object.keys(HOSTED_GAME_DEFINITIONS) });
           else sendError(phone, 'Oturumun süresi dolmuş. Yeniden giriş yap.');
@@ -196,7 +196,7 @@ export function gameSocketRoute(app: FastifyInstance, service: Service, host: Ga
   // only responds to the sign-in.
   app.get('/ws', { websocket: true }, (socket, request) => {
     const phone = handleSocketMessages(socket, request, (message) => {
-      if (message.type === 'auth' && playerOfToken(service, limitedText(message.token)))
+      if (message.type === 'auth' && authenticateToken(service, limitedText(message.token)))
         phone.send({ type: 'auth_ok' });
     });
   });

@@ -6,7 +6,7 @@ import { refuse } from './refusal';
 import { newId } from './secrets';
 import type { Service } from './service';
 import type { Account, Table } from './state';
-import { isHeard, seatOf, type Tables } from './tables';
+import { mayTalkInMatch, seatOf, type Tables } from './tables';
 
 const MAX_KEPT_MESSAGES = 100;
 const MAX_MESSAGE_LENGTH = 300;
@@ -101,7 +101,7 @@ export function tableChatRoutes(app: FastifyInstance, service: Service, tables: 
       // The sender's phone recognizes its own message by the text, so store it unchanged.
       if (typeof text !== 'string' || text.trim() === '') return refuse(422, 'text_required');
       if (text.length > MAX_MESSAGE_LENGTH) return refuse(422, 'text_too_long');
-      if (!isHeard(table, player.id)) return refuse(403, 'not_in_play');
+      if (!mayTalkInMatch(table, player.id)) return refuse(403, 'not_in_play');
       chat.say(table, player, text);
       return {};
     }),

@@ -8,7 +8,7 @@ import { isVip } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, Table } from './state';
-import { isHeard, seatOf, type Tables } from './tables';
+import { mayTalkInMatch, seatOf, type Tables } from './tables';
 import type { VoiceChannels } from './voiceChannels';
 
 interface Session {
@@ -51,7 +51,7 @@ export class TableVoiceSessions {
   join(player: Account, tableId: string, listen: boolean) {
     const table = this.at(player, tableId);
     if (player.provider === 'guest') refuse(403, 'guest_forbidden');
-    const canSpeak = !listen && mayTalk(player, table) && isHeard(table, player.id);
+    const canSpeak = !listen && mayTalk(player, table) && mayTalkInMatch(table, player.id);
     const session: Session = {
       id: ++this.lastId,
       tableId,
@@ -128,7 +128,7 @@ export class TableVoiceSessions {
    * stays off until the phone reports that it is on again.
    */
   private followGame(session: Session, table: Table) {
-    const canSpeak = !session.listen && mayTalk(session.player, table) && isHeard(table, session.player.id);
+    const canSpeak = !session.listen && mayTalk(session.player, table) && mayTalkInMatch(table, session.player.id);
     if (canSpeak === session.canSpeak) return;
     session.canSpeak = canSpeak;
     session.mic = false;

@@ -74,9 +74,9 @@ const isHeldUp = (table: Table) =>
   table.seats.some(({ ready, readySince = Infinity }) => ready && Date.now() - readySince > OWNER_WAIT_MS);
 
 /** Whether others can hear this player. Some games mute players who are out. */
-export function isHeard({ match, gameType }: Table, playerId: string): boolean {
+export function mayTalkInMatch({ match, gameType }: Table, playerId: string): boolean {
   if (!match || match.settled) return true;
-  return HOSTED_GAME_DEFINITIONS[gameType].isHeard?.(match.state, match.playerIds.indexOf(playerId)) ?? true;
+  return HOSTED_GAME_DEFINITIONS[gameType].mayTalkInMatch?.(match.state, match.playerIds.indexOf(playerId)) ?? true;
 }
 
 /**

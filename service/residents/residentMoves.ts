@@ -5,7 +5,7 @@ import { tryResidentAction } from '../refusal';
 import type { Service } from '../service';
 import type { HostedMatch, HostedState, Table } from '../state';
 import { linesSince, type TableChats } from '../tableChat';
-import { isHeard } from '../tables';
+import { mayTalkInMatch } from '../tables';
 import { chooseResidentMove } from './chooseResidentMove';
 import { chooseDrawingMove, ensureDrawableWord, STROKE_PIECE_MS } from './ciz/moves';
 import type { RecentLines } from './recentLines';
@@ -70,7 +70,9 @@ export function startResidentMoves(
     playSecond(table, match);
     // People who are out just wait for the end. Once only residents can still talk, nobody needs time to type, so they
     // play twice as fast.
-    const isAmongThemselves = match.playerIds.every((id) => state.accounts.get(id)?.resident || !isHeard(table, id));
+    const isAmongThemselves = match.playerIds.every(
+      (id) => state.accounts.get(id)?.resident || !mayTalkInMatch(table, id),
+    );
     if (isAmongThemselves && !match.settled) playSecond(table, match);
   };
   const drawnWords = new WeakMap<Table, string[]>();

@@ -22,7 +22,7 @@ export function simulateMatch(
   guest?: ScriptedPlayer,
   recentLines = new RecentLines(),
 ) {
-  const { engine, isHeard = () => true } = HOSTED_GAME_DEFINITIONS[game];
+  const { engine, mayTalkInMatch = () => true } = HOSTED_GAME_DEFINITIONS[game];
   if (engine.kind !== 'phase') throw new Error(`Only games with phases can be simulated, not ${game}`);
   const seats = NAMES.slice(0, players).map((name) => {
     return { id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false };
@@ -34,7 +34,7 @@ export function simulateMatch(
   const act = (seat: number, move: ResidentMove, now: number) => {
     const { action, say, line } = move;
     if (line) talk.use(line);
-    if (say && isHeard(state, seat)) talk.hear(seat, say, move);
+    if (say && mayTalkInMatch(state, seat)) talk.hear(seat, say, move);
     const next = action && engine.applyAction(state, seat, action, now);
     if (next && !next.ok) throw new Error(`${next.reason} ${JSON.stringify(action)}`);
     if (next) state = next.state;

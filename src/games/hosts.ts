@@ -52,7 +52,7 @@ export interface HostedGameDefinition {
    * Whether the game lets the seat speak and write to the table during the match. Games that mute nobody don't need
    * this function.
    */
-  isHeard?(state: MatchState, seat: number): boolean;
+  mayTalkInMatch?(state: MatchState, seat: number): boolean;
   /** Returns what the seat has said, for games that store the chat in the match record. */
   saidBy?(state: MatchState, seat: number): { id: unknown; text: string }[];
   /** Returns the current drawing if it is by this seat, for games about drawing. */
@@ -142,7 +142,7 @@ export const HOSTED_GAME_DEFINITIONS: Record<GameKey, HostedGameDefinition> = {
     nextRoundMs: 0,
     keepsAbsent: true,
     // Dead players can listen but not speak.
-    isHeard: (state, seat) => state.matchOver || isPlayerAlive((state as GeceState).players[seat]),
+    mayTalkInMatch: (state, seat) => state.matchOver || isPlayerAlive((state as GeceState).players[seat]),
     // Leaves time to see who won, and the players' roles.
     endPauseMs: 5000,
   },
@@ -167,7 +167,7 @@ export const HOSTED_GAME_DEFINITIONS: Record<GameKey, HostedGameDefinition> = {
     // This game has no rounds to deal.
     nextRoundMs: 0,
     // Players who are out can listen but not speak.
-    isHeard: (state, seat) => state.matchOver || isActive((state as CasusMatch).players[seat]),
+    mayTalkInMatch: (state, seat) => state.matchOver || isActive((state as CasusMatch).players[seat]),
     // Leaves time to see the winner and the place before the end card covers them.
     endPauseMs: 4000,
   },

@@ -20,7 +20,7 @@ import { useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
 import { useWhileFocused } from '../ui/screenFocus';
 import {
-  findPrizeSlice,
+  ensurePrizeSlice,
   requestSpin,
   takeRecoveredWheelPrize,
   type WheelPrize,
@@ -82,7 +82,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
     if (isComplete) onWin({ title: 'Şans senden yana!', amount: prizeChips, subtitle: PRIZE_TEXT });
   });
   const showPrize = (prize: WheelPrize) => {
-    const { index, prizes } = findPrizeSlice(drawn.prizes, prize);
+    const { index, prizes } = ensurePrizeSlice(drawn.prizes, prize);
     statusGuard.changedHere();
     isBusy.current = true;
     setSpinning(true);

@@ -3,7 +3,7 @@ import { fakeSignIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, installFakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { coinFx, useCoinFx } from '../ui/coinFx';
-import { findPrizeSlice, requestSpin, takeRecoveredWheelPrize } from './wheelSpin';
+import { ensurePrizeSlice, requestSpin, takeRecoveredWheelPrize } from './wheelSpin';
 
 jest.mock('../platform/secretStore');
 
@@ -62,6 +62,6 @@ test.each<[string, number, unknown, [index: number, label: string]]>([
   ['at the slice with the prize if the named slice pays another', 5000, 3, [1, '5K']],
   ['at the last slice, which becomes the prize, if no slice has it', 7500, undefined, [5, '7.5K']],
 ])('the wheel stops %s', (_where, prizeChips, prizeIndex, [index, label]) => {
-  const stop = findPrizeSlice(CONTENT_DEFAULTS.wheel.slices, { prizeChips, prizeIndex });
+  const stop = ensurePrizeSlice(CONTENT_DEFAULTS.wheel.slices, { prizeChips, prizeIndex });
   expect([stop.index, stop.prizes[stop.index]]).toEqual([index, { chips: prizeChips, label }]);
 });

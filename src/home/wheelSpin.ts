@@ -68,7 +68,7 @@ export function takeRecoveredWheelPrize(status: WheelStatus | null, day = wheelD
 /**
  * Finds the slice at which the wheel stops. If no slice has the prize, the last one is replaced by a slice that does.
  */
-export function findPrizeSlice(slices: readonly WheelSliceContent[], { prizeChips, prizeIndex }: WheelPrize) {
+export function ensurePrizeSlice(slices: readonly WheelSliceContent[], { prizeChips, prizeIndex }: WheelPrize) {
   const namedIndex = typeof prizeIndex === 'number' || typeof prizeIndex === 'string' ? Number(prizeIndex) : -1;
   const index =
     slices[namedIndex]?.chips === prizeChips ? namedIndex : slices.findIndex((slice) => slice.chips === prizeChips);

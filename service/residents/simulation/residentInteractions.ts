@@ -8,7 +8,7 @@ import { follow } from '../../profiles';
 import type { Service } from '../../service';
 import type { Account, HostedMatch, Message, Table, Thread } from '../../state';
 import { linesSince, type TableChats, tellsOfGift } from '../../tableChat';
-import { isHeard, isStartingOrPlaying, seatOf, type Tables } from '../../tables';
+import { isStartingOrPlaying, mayTalkInMatch, seatOf, type Tables } from '../../tables';
 import { recordProfileView } from '../../visits';
 import { RecentLines } from '../recentLines';
 import {
@@ -124,7 +124,7 @@ export class ResidentInteractions {
 
   /** Says one of these lines at the table now. */
   say(table: Table, resident: Account, lines: readonly string[]) {
-    if (!seatOf(table, resident.id) || !isHeard(table, resident.id)) return;
+    if (!seatOf(table, resident.id) || !mayTalkInMatch(table, resident.id)) return;
     const line = this.town.recentLines.next(fillPlaceholdersInLines(resident, lines), this.town.rng);
     if (!line) return;
     this.town.recentLines.add(line);
