@@ -3,7 +3,10 @@ import type { Player } from './player';
 
 const TIMEOUT_MS = 15_000;
 
-/** Starts a match against three bots at the table that `openTable` opens. Each `playId` always deals the same tiles. */
+/**
+ * Starts a match against three bots at the table that `openTable` opens. Unless the service is `plain`, the same
+ * `playId` always deals the same tiles.
+ */
 export async function startWithBots(
   { setPlayId }: Pick<JourneyWorld, 'setPlayId'>,
   player: Player,

@@ -51,7 +51,7 @@ async function openChat(player: Player, name: string) {
   await player.see('Merhaba 1');
 }
 
-/** Returns the messages on the screen from top to bottom: their texts, or "photo" for a photo. */
+/** Returns the messages that the chat has rendered, from top to bottom: their texts, or "photo" for a photo. */
 const shownMessages = ({ page }: Player) =>
   page.evaluate(() =>
     [...document.querySelectorAll('[aria-label=Sohbet] [data-key]')].map((row) => {

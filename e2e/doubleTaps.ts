@@ -30,7 +30,7 @@ export const journeys: Journeys = {
     }
 
     // Choose a city with a slow double tap where the list covers the text field for the name. The second tap must not
-    // reach that field. A quick one never could, because it would hit the list, which is still closing.
+    // focus that field. A quicker one couldn't anyway, because the list keeps the focus until it has closed.
     await player.tap('Profili düzenle');
     const { x, y, width, height } = await player.boxOf('İsim');
     await player.tap('İl: Ankara');

@@ -31,7 +31,10 @@ import { addCssRules, PHONE_BROWSER_SETTINGS, Player, prepareBrowserContext } fr
 
 export type Journeys = Record<string, (world: JourneyWorld) => Promise<void>>;
 
-/** Settings that shorten the pauses meant for people, and make the service use the same random numbers in every run. */
+/**
+ * Settings that shorten the pauses meant for people, and make the service use the same random numbers for deals and
+ * residents in every run.
+ */
 const QUICK_SETTINGS: Partial<ServiceSettings> = { seed: 7, countdownMs: 300, botMs: 60, pauseMs: 300 };
 
 /**
@@ -75,7 +78,8 @@ export class JourneyWorld {
 
   /**
    * Sets the `playId` of all matches that start from now on. On a phone that deals the tiles itself, the same `playId`
-   * always deals the same tiles. With 0, every match gets a `playId` of its own again.
+   * always deals the same tiles, unless the service is `plain` and doesn't send the id. With 0, every match gets a
+   * `playId` of its own again.
    */
   setPlayId = (playId: number) => {
     this.app!.service.settings.playId = playId;
@@ -120,7 +124,7 @@ export class JourneyWorld {
 
   /**
    * Like `newPlayer`, but signs in with the Google account of "Elif Yıldız", "Mert Kaya" or another name. Unlike
-   * guests, these players can also follow others and send gifts and private messages.
+   * guests, these players can also follow other players and send them gifts and private messages.
    */
   newMember = (name: string, path?: string) => {
     const address = `${name.toLocaleLowerCase('tr').replace(' ', '.')}@ornek.test`;
@@ -129,7 +133,7 @@ export class JourneyWorld {
 
   /** Signs in outside the app, then opens the app with the data that it would have stored on an earlier start. */
   private async comeBack(signInPath: string, credentials: object, path?: string) {
-    // The first phone renders everything. The others count as slow, like many real ones, and leave out decorations.
+    // Except for the first one, phones opened here count as slow, like many real ones, and leave out decorations.
     const isSlow = this.phoneCount > 0;
     this.phoneCount += 1;
     const { guestKey, ...session } = await this.ask('POST', signInPath, credentials);

@@ -23,7 +23,10 @@ interface JourneyFile {
    * reports mistakes.
    */
   journeysNeedFinalBuild?: boolean;
-  /** If not set, returning players' pages stay unpainted and silent, and their endless animations are paused. */
+  /**
+   * If not set, returning players' pages stay unpainted. Their endless animations are paused, and music and sounds are
+   * turned off in the app's settings.
+   */
   journeysNeedAnimations?: boolean;
   /** Titles of journeys to run a second time, with a service that offers no extras. */
   journeysToRepeatWithoutExtras?: readonly string[];

@@ -71,7 +71,7 @@ export const journeys: Journeys = {
     await ayse.tap('Geri');
     await ayse.see('Henüz sohbet yok');
     await ayse.tap('Tümü');
-    // A busy phone reports a swipe as a single move.
+    // A busy phone may report a swipe as a single move.
     await ayse.drag(ayse.find('Selam Elif'), { x: 330, y: 345 }, { steps: 1 });
     await ayse.tap('Sohbeti sil');
     await ayse.see('Mert Kaya ile olan sohbet silinsin mi?');

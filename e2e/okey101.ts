@@ -11,7 +11,7 @@ const TIMEOUT_MS = 15_000;
 const OFFLINE_MS = 10_000;
 const CONNECTION_LOST = 'Bağlantı koptu, yeniden bağlanılıyor…';
 
-/** Starts a match against bots in which the player begins and can open at once. */
+/** Starts a match against bots. Unless the service is `plain`, the player begins and can open at once. */
 export async function start101WithBots(world: Pick<JourneyWorld, 'setPlayId'>, player: Player): Promise<Okey101Driver> {
   await startWithBots(world, player, 38, open101Table);
   return new Okey101Driver(player);

@@ -83,7 +83,7 @@ export class Okey101Driver extends TileGameDriver<Okey101TableOnScreen> {
 
 const contains = ({ x, y, w, h }: Box, at: Point) => at.x > x && at.x < x + w && at.y > y && at.y < y + h;
 
-/** Returns a tile on the rack that fits a run or group on the table, and the middle of that meld. */
+/** Returns a tile on the rack that fits a run or group on the table, and the middle of that meld. Null if none fits. */
 function findLayOff({ rack, okey, melds }: Okey101TableOnScreen) {
   for (const { at, tiles } of melds) {
     const tile = tiles.length > 2 && rack.find((held) => attachTilesToSet(tiles, [held], okey));

@@ -90,7 +90,7 @@ export class OkeyDriver extends TileGameDriver<OkeyTableOnScreen> {
   }
 }
 
-/** Returns the best tile to discard: the one without which the hand is worth most. */
+/** Returns the best tile to discard: the one without which the hand is worth most. Never returns a wild tile. */
 export function worstTile<Held extends Tile>(rack: readonly Held[], okey: ColorAndValue): Held {
   const valueWithout = (tile: Held) =>
     okeyHandValue(

@@ -4,7 +4,7 @@ import { sitDownAtPisti } from './lobby';
 import type { Player } from './player';
 import { readTableOnScreen } from './tableOnScreen';
 
-/** A player who isn't connected to the match loses the seat after five seconds. */
+/** While the opponent is connected, a player who isn't loses the seat after five seconds. */
 export const settings: Partial<ServiceSettings> = { awayMs: 5000, gatherMs: 1000, turnMs: 60_000 };
 
 export const journeys: Journeys = {

@@ -133,7 +133,7 @@ export class Player {
 
   /**
    * Taps a row of a list that other players change too. It waits for half a second first, because the app ignores taps
-   * on a row that has just appeared: they may have been meant for a row next to it.
+   * on a row that has just appeared: they may have been meant for the row that was there before.
    */
   async choose(row: string | RegExp | Locator) {
     const found = typeof row === 'string' || row instanceof RegExp ? this.find(row) : row;
@@ -233,12 +233,11 @@ export async function prepareBrowserContext(context: BrowserContext) {
   // tsx adds calls of this helper to functions, even to those that are sent to the page, which doesn't have the helper.
   await context.addInitScript('globalThis.__name = (named) => named');
   await context.addInitScript(simulateBackgroundPause);
-  // Development builds report every rendered component to the browser's profiler. That takes time, and nobody reads the
+  // Development builds report rendered components to the browser's profiler. That takes time, and nobody reads the
   // reports. React sends none if this function is missing.
   await context.addInitScript('console.timeStamp = undefined');
-  // React creates an error for every element to record where the element was created, and every animated style creates
-  // one too. Nobody reads these errors, but creating them takes a fifth of the CPU time of a match. So always return
-  // the same one.
+  // React creates errors to record where elements were created, and every animated style creates one too. Nobody reads
+  // these errors, but creating them takes a fifth of the CPU time of a match. So always return the same one.
   await context.addInitScript(() => {
     const sharedError = Error('react-stack-top-frame');
     const { apply, construct } = Reflect;

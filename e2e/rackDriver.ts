@@ -45,7 +45,7 @@ export abstract class TileGameDriver<Sight extends TileTableOnScreen> {
     }
   }
 
-  /** Plays to the end of the hand, with different gestures in each turn. Calls `atTurn` at the start of each turn. */
+  /** Plays to the end of the hand, and varies the gestures from turn to turn. Calls `atTurn` before each turn. */
   async playHand(atTurn?: (turn: number) => Promise<unknown>): Promise<void> {
     for (;;) {
       const { nextMove, isOver } = await this.lookFor(

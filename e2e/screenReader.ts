@@ -81,7 +81,7 @@ export const journeys: Journeys = {
       if (Number.parseInt(await driver.told('Dizili '), 10) >= OPEN_POINTS) {
         const { length } = await driver.rack();
         await driver.press('SERİ AÇ');
-        // Wait until the opened tiles have left the rack. Opening also changes the names of the remaining tiles.
+        // Wait until the opened tiles have left the rack. The names of the others then say if they can be laid off.
         await driver.until(
           "The hand wasn't opened",
           TURN_TIMEOUT_MS,

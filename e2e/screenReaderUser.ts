@@ -73,8 +73,8 @@ export class ScreenReaderUser {
     this.player.page.getByRole('button').evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel ?? ''));
 
   /**
-   * Returns the label of an image without `beginning`, the words with which it starts. Returns an empty string if there
-   * is no such image.
+   * Finds an image whose label starts with `beginning`, and returns the rest of that label. Returns an empty string if
+   * there is no such image.
    */
   async told(beginning: string): Promise<string> {
     const found = this.player.page.getByRole('img', { name: beginning });

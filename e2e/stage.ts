@@ -43,7 +43,7 @@ export const journeys: Journeys = {
     await seeGame('Renk Atak');
     // A short, slow drag leaves the stage where it is.
     await player.drag({ x: 200, y: 230 }, { x: 175, y: 232 }, { steps: 30 });
-    // A busy phone reports a swipe as a single move.
+    // A busy phone may report a swipe as a single move.
     await player.drag({ x: 130, y: 230 }, { x: 250, y: 230 }, { steps: 1 });
     await seeGame('Okey');
     await player.see('Okey: hemen oyna');

@@ -220,7 +220,7 @@ export const journeys: Journeys = {
       await can.see('SIRA SENDE');
     };
 
-    // Ayşe's single checker is hit at the end of a long move, and her throw doesn't let it back in.
+    // Ayşe's checker on her point 13 is hit at the end of a long move, and her next throw doesn't let it back in.
     const blocked = (dice: number[]) => dice.every((die) => die <= 2);
     const any = () => true;
     const dice = findSeed([double(3), blocked, double(1), any, double(6)]);
@@ -282,8 +282,8 @@ export const journeys: Journeys = {
     await mert.see('Bağlantı yeniden kuruluyor…');
 
     /**
-     * Holds a checker over point 9, where it can't be played. Point 8 is right below, and the checker can be played
-     * there. If the table moved up, the finger would be over point 8 and play the checker.
+     * Holds a checker over point 9, where it can't be played, and then drops it. Point 8 is right below, and the
+     * checker can be played there. If the table moved up in the meantime, the checker would land on point 8.
      */
     const holdWhile = async (happens: () => Promise<unknown>) => {
       const { me } = await lookAtBoard(mert);

@@ -91,7 +91,7 @@ function hasFont(family: string) {
 function aptInstall(packages: string[]): boolean {
   if (spawnSync('apt-get', ['--version']).status !== 0) return false;
   console.log(`Installing ${packages.join(', ')} …`);
-  // In a terminal, sudo asks for the password once, and the later commands reuse it.
+  // Let sudo ask for a password only in a terminal.
   const sudo = process.stdin.isTTY ? ['sudo'] : ['sudo', '-n'];
   const asRoot = process.getuid?.() === 0 ? [] : sudo;
   // A new machine may still be installing its own packages, so wait up to five minutes until it has finished.

@@ -24,8 +24,8 @@ export function authenticateToken(service: Service, token: string): Account | nu
 }
 
 /**
- * Called whenever a phone uses its tokens. If they are new, revokes the refresh token that they replaced, and all other
- * tokens that were issued for it.
+ * When a session's tokens are first used, revokes the refresh token that they replaced, and all other tokens that were
+ * issued for it.
  */
 function revokePreviousTokens(service: Service, session: Session) {
   const { sessions } = service.state;

@@ -212,9 +212,9 @@ const THIS_MACHINE = ['localhost', '127.0.0.1', '::1'];
 const withoutBrackets = (name: string) => name.replace(/[[\]]/g, '');
 
 /**
- * Lets in the app's own pages, which may come from the bundler's port or a browser on another machine, and rejects
- * other websites. If only this machine can reach the service, also rejects requests to any domain name but `localhost`,
- * because a website could make its own name resolve to this machine.
+ * Rejects requests from websites, except for those on this machine and at the service's own host name. The port doesn't
+ * matter, because the bundler may serve the app's pages. If only this machine can reach the service, also rejects
+ * requests to any domain name but `localhost`, because a website could make its own name resolve to this machine.
  */
 function allowLocalPages(app: FastifyInstance, { host }: ServiceSettings) {
   app.addHook('onRequest', async (request, reply) => {

@@ -12,8 +12,8 @@ export const BOTS_ONLY_AWAY_FACTOR = 10;
 /** Fraction of `awayMs` for which a player who has lost the connection is expected back at any moment. */
 export const RECONNECT_GRACE_FRACTION = 0.1;
 /**
- * Maximum time for which a saved match waits for its player. Even a player who stops early in the morning can still
- * finish the match late in the evening of the next day.
+ * Maximum time for which a match waits for players who are away. They can stop a match on their own phone early in the
+ * morning and still finish it late in the evening of the next day.
  */
 export const SAVED_MATCH_MS = 48 * 3_600_000;
 /**
@@ -61,7 +61,7 @@ export class MatchAttendance {
     clearTimeout(presence.timer);
     presence.phone = phone;
     presence.isLeaving = false;
-    // Nobody has been waiting for the other players until now, so they get their full time to connect.
+    // If nobody was there when this player connected, the others get their full time to connect from now on.
     if (isFirst) for (const id of this.people.keys()) if (this.isAwaited(id)) this.waitFor(id);
     return true;
   }

@@ -27,7 +27,10 @@ interface Call {
   answeredAt: number;
   /** Id of the phone on which each of the two has the call. The callee's is empty until somebody answers. */
   phone: Record<Role, string>;
-  /** Whether each side hears the other now. Only minutes that begin while both do are charged. */
+  /**
+   * Whether each phone hears the other, by its latest report. Only minutes that begin while both values are true are
+   * charged.
+   */
   hears: Record<Role, boolean>;
   paidUntil: number;
   billedMinutes: number;

@@ -46,16 +46,15 @@ export function complianceRoutes(app: FastifyInstance, service: Service) {
       if (typeof deviceId !== 'string' || !/^[\w-]{16,128}$/.test(deviceId)) return refuse(422, 'device_invalid');
       const lock = player.birthDate === '' ? lockOf(deviceId) : '';
       if (lock) refuse(403, `underage_locked:${lock}`, 'underage');
-      // The player has entered an under-age birth date on another phone. Don't refuse with "underage" here, or the app
-      // would lock this phone for its owner, too.
+      // The player has entered an under-age birth date, probably on another phone. Don't refuse with "underage" here,
+      // or the app would lock this phone for its owner, too.
       if (player.underageUntil > Date.now()) refuse(409, 'birth_date_locked');
 
       if (birthDate !== undefined && birthDate !== '') {
         if (player.birthDate !== '' && birthDate !== player.birthDate) refuse(409, 'birth_date_locked');
         const age = ageToday(birthDate) ?? refuse(422, 'birth_date_invalid');
         if (age < ADULT_AGE) {
-          // Until the lock ends, the service accepts no new birth date from this phone, and none for this account from
-          // any other phone.
+          // Until the lock ends, the service accepts no new birth date with this `deviceId`, and none for this account.
           const until = Date.now() + LOCK_MS;
           lockedDevices.set(deviceId, until);
           player.underageUntil = until;

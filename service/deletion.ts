@@ -13,8 +13,8 @@ import type { Tables } from './tables';
 const REASON_IDS = DELETION_REASONS.map(({ id }) => id);
 
 /**
- * Deletes accounts. An empty account with the same id remains, because purchase receipts refer to it. Reports about the
- * player remain until they expire.
+ * Deletes accounts. An anonymous account with the same id remains, because purchase receipts refer to it. Reports about
+ * the player remain until they expire.
  */
 export function deletionRoutes(
   app: FastifyInstance,

@@ -13,7 +13,7 @@ import { isRecord } from '../src/core/lookup';
  * - Every refusal gives its reason in `error`. Without a reason, the app assumes that the request may have worked. Only
  *   the statuses 401 and 413 need none.
  * - Unknown request fields are accepted, because the app sends the fields below to every service.
- * - An empty list in a match's view is `[]`, never null. Otherwise the app can't show the table.
+ * - An empty list in a match's view is `[]`, never null. Otherwise the app may be unable to show the table.
  * - After a renewal, the old refresh token stays valid, because the app sends it again if the response gets lost. Here,
  *   it's valid until the new tokens are first used. Other services should accept it for at least a minute.
  */

@@ -13,7 +13,7 @@ const REMATCH_WAIT_MS = 30 * 60_000;
  * absent from a match on the service.
  */
 export function startFreeingSeats({ state, settings }: Service, tables: Tables): () => void {
-  /** When each table was last found with all its players away. */
+  /** When each table was last found with all its real players away. */
   const emptyAt = new WeakMap<Table, number>();
   let checkedAt = Date.now();
   /**

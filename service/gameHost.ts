@@ -82,8 +82,8 @@ export class GameHost {
   matchAt = (table: Table) => this.rooms.get(table.id)?.running;
 
   /**
-   * Makes a phone's move. If it's accepted, also notes that the player now uses this phone. This overrides what they
-   * did earlier on another phone.
+   * Makes a phone's move. If it's accepted, also notes that the player now uses this phone. If another phone's earlier
+   * request to leave the table arrives only after that, the player keeps the seat.
    */
   act(player: Account, tableId: string, phone: PhoneConnection, use: SeatUse, action: unknown) {
     const room = this.roomOf(player, tableId, phone);

@@ -34,7 +34,7 @@ const MAX_ABSENT_TURN_MS = 3000;
 const RETRY_MS = 350;
 /** Minimum time between updates about players who connect or disconnect. */
 const MIN_UPDATE_INTERVAL_MS = 50;
-/** Minimum time that a phase still lasts when a suspended match resumes. The other players need it to reconnect. */
+/** Minimum time left in a phase when a suspended match resumes. The other players need it to reconnect. */
 const MIN_RETURN_MS = 20_000;
 
 const CALLED_OFF_MESSAGE = { type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.', calledOff: true };
@@ -151,8 +151,8 @@ export class MatchRoom {
   }
 
   /**
-   * Handles a player who is leaving the match. In a turn-based game, the service plays for them from now on. The cost
-   * is settled when they leave the table.
+   * Handles a player who is leaving the match. In a turn-based game, the service now plays for them. The cost is
+   * settled when they leave the table.
    */
   leave(playerId: string) {
     if (this.match?.settled || !seatOf(this.table, playerId)) return;
@@ -166,8 +166,8 @@ export class MatchRoom {
   /** Handles a player who has left the table. If there is a `bot`, it takes over the seat. */
   replace = this.guarded((playerId: string, bot: Seat | null) => {
     if (this.match?.settled) return;
-    // This message reaches only a phone that still shows the table. If the phone has left the match itself,
-    // `attendance` no longer has it.
+    // This message reaches only a phone that still shows the table, for example because the player has left it on
+    // another phone.
     this.attendance.remove(playerId)?.send({ type: 'og_removed', why: 'left' });
     if (!this.match) return this.gather();
     const seat = this.seatOf(playerId);
@@ -213,7 +213,10 @@ export class MatchRoom {
     this.timer = setTimeout(this.guarded(then), Math.max(0, ms));
   }
 
-  /** The match's own clock. It's set back after the service was down, so nobody runs out of time to vote or draw. */
+  /**
+   * The match's own clock. It's set back after the service was down, if players would otherwise have too little time
+   * left to vote or draw.
+   */
   private now = () => Date.now() - (this.match?.stoodMs ?? 0);
 
   /**
@@ -426,7 +429,8 @@ export class MatchRoom {
 
   private viewOf(seat: number): object {
     const match = this.match!;
-    // In phase-based games, nobody takes over the seat of a player who has left, so that seat counts as disconnected.
+    // In phase-based games, nobody takes over the seat of a player who has left the table, so that seat counts as
+    // disconnected.
     const connected = match.playerIds.map(
       (id) => seatOf(this.table, id) !== undefined && !this.attendance.isAwaited(id),
     );

@@ -132,7 +132,7 @@ export class MediaStore {
       // still shows these pictures.
       await this.service.store.save();
     } catch {
-      // The next call deletes these pictures, too.
+      // The next call tries again.
       return;
     }
     player.uploads = player.uploads.filter((path) => !unusedPaths.includes(path));

@@ -4,7 +4,7 @@ import type { Seat, StakedMatch } from './state';
 const MATCH = 2000;
 const LAST_MATCH = 1000;
 
-// In all cases, the player last used the seat on the phone, at time 50.
+// In all cases, the seat says that the player last used it on the phone, at time 50.
 test.each<[boolean, string, from: 'phone' | 'tablet', at: number, playId: number, now: 'lobby' | 'match' | 'dealt']>([
   [false, 'the player leaves the running match', 'phone', 60, MATCH, 'dealt'],
   [false, 'the player has continued on the tablet and leaves there', 'tablet', 60, MATCH, 'dealt'],

@@ -67,7 +67,7 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
   /** Date of the last daily reward (YYYY-MM-DD), and which day of the list of rewards it was for, counted from 1. */
   dailyOn: string;
   dailyStreak: number;
-  /** Date of the last notice about a completed task. */
+  /** Date on which the player last completed the daily task that the service tracks. */
   taskOn?: string;
   wheelOn: string;
   wheelIndex: number;
@@ -236,7 +236,7 @@ export interface StakedMatch {
   /** The match's id. Normally, this is the announced end of the countdown. */
   startedAt: number;
   stake: number;
-  /** The chips that the match can pay out. When a phone reports a result, its payout is subtracted. */
+  /** The stakes that the match can pay out. When a phone reports a result, its payout is subtracted. */
   pot: number;
   seats: number;
   /** Ids of players who have seen the match on a phone. */

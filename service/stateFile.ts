@@ -4,7 +4,7 @@ import { open, readdir, rename, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { newId } from './secrets';
 
-/** Milliseconds between a change and the write, which also saves all changes made in the meantime. */
+/** Milliseconds before an automatic write, which also saves all changes made in the meantime. */
 const WRITE_DELAY_MS = 150;
 
 /** Whether the current change can wait for the next write. Timers inherit the value from the code that sets them. */

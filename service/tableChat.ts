@@ -38,7 +38,7 @@ export function messagesBy({ chat, gameType, match }: Table, id: string): { id: 
 export const strokesBy = ({ gameType, match }: Table, id: string): unknown =>
   match && HOSTED_GAME_DEFINITIONS[gameType].drawnBy?.(match.state, match.playerIds.indexOf(id));
 
-/** Adds messages to the chats of all tables. A message about a gift appears only once the gift is paid for. */
+/** Adds messages to the tables' chats. A message about a gift appears only after the gift has been paid for. */
 export class TableChats {
   /** Paid gifts that wait for their messages. `waitingMessages` has the messages that wait for the payment. */
   private paid: { from: string; label: string; at: number }[] = [];

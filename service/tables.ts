@@ -73,7 +73,7 @@ const isHeldUp = (table: Table) =>
   !seatOf(table, table.ownerId)?.ready &&
   table.seats.some(({ ready, readySince = Infinity }) => ready && Date.now() - readySince > OWNER_WAIT_MS);
 
-/** Whether others can hear this player. Some games mute players who are out. */
+/** Whether the game lets this player speak and write at the table now. Some games mute players who are out. */
 export function mayTalkInMatch({ match, gameType }: Table, playerId: string): boolean {
   if (!match || match.settled) return true;
   return HOSTED_GAME_DEFINITIONS[gameType].mayTalkInMatch?.(match.state, match.playerIds.indexOf(playerId)) ?? true;
@@ -121,8 +121,8 @@ export class Tables {
   open = (): Table[] => [...this.all.values()].filter((table) => !isTablePlaying(table) && !isHeldUp(table));
 
   /**
-   * Returns a table if this player may see it. A player who requests their own table counts as back in its lobby, so
-   * others can join again.
+   * Returns a table if this player may see it. A player who requests the table where they sit counts as back in its
+   * lobby, so others can join again.
    */
   look(player: Account, id: string): Table {
     const table = this.get(id);
@@ -421,7 +421,7 @@ export class Tables {
     return report;
   }
 
-  /** Cancels a match that can't go on, and returns the stakes that are still in play. */
+  /** Cancels a match or its countdown, and returns the stakes that are still in play. */
   callOff(table: Table) {
     returnStakes(this.service, table);
     table.match = null;
@@ -560,9 +560,9 @@ export class Tables {
   }
 
   /**
-   * Whether the service was stopped during the countdown for a match that it runs, or before the first turn. Such a
-   * match is called off, because nobody should pay for a match that begins while they can't connect. Matches on phones
-   * aren't affected, because phones can begin them without the service.
+   * Whether the service was stopped during the countdown to a match that it runs, or while the match was still waiting
+   * for its players to connect. Such a match is called off, because nobody should pay for a match that begins while
+   * they can't connect. Matches on phones aren't affected, because phones can begin them without the service.
    */
   private wasBeginning = (table: Table) =>
     table.play ? table.play.hosted && !table.match : table.startsAt > 0 && this.runsHere(table);

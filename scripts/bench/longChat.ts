@@ -133,7 +133,7 @@ async function largestBlank(page: Page, work: () => Promise<unknown>): Promise<n
     scrolled: Math.abs(document.querySelector('[aria-label=Sohbet]')!.scrollTop),
     blank: (window as unknown as Watched).blank,
   }));
-  // A busy machine drops some swipes. If it has dropped most of them, the figures mean nothing.
+  // A busy machine may drop some swipes. If it has dropped most of them, the figures mean nothing.
   if (scrolled < 3000) throw new Error(`The chat scrolled by only ${Math.round(scrolled)} points`);
   return blank;
 }

@@ -68,7 +68,7 @@ async function benchEmptyPage(context: BrowserContext) {
   await page.close();
 }
 
-/** Swipes from game to game. Like a real thumb, it doesn't wait until the page has handled each touch. */
+/** Swipes to the left repeatedly. Like a real thumb, it doesn't wait until the page has handled each touch. */
 async function swipeThrough(page: Page, session: CDPSession) {
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
     void session.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 240 }] });

@@ -20,7 +20,7 @@ type Habit = (view: SeatView, talk: MatchTalk, rng: Rng) => ResidentMove | null;
 
 /** Time that a guest thinks before acting. */
 const THINKING_SECONDS = 8;
-/** Time that a guest listens to the others before voting at random. */
+/** In Casus Kim: time after which a guest who listens votes at random if nobody seems suspicious. */
 const LISTENING_SECONDS = 14;
 
 /** Takes part without chatting, and chooses at random. */

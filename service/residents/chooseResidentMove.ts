@@ -44,7 +44,6 @@ export function chooseResidentMove(
   if (engine.kind !== 'phase' || hesitation > AWAITED_MOVE_CHANCE) return null;
   const move = MOVES[game]?.(engine.viewFor(state, seat), talk, rng, state);
   if (!move || hesitation > (move.isAwaited ? AWAITED_MOVE_CHANCE : MOVE_CHANCE)) return null;
-  // A move with a chat line waits until everybody has had time to read the last line by a resident. Other moves, such
-  // as votes, don't wait for that.
+  // A move with a chat line waits until everybody has had time to read the last line by a resident.
   return move.say && talk.silence < READING_S ? null : move;
 }

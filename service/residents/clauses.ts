@@ -162,7 +162,8 @@ export function splitClauses(text: string, names: readonly string[]): MessageCla
           return at === named.at ? '@' : [];
         })
         .join(' ');
-    // The indices at which the words about each player begin. Joined names share their words.
+    // The indices at which the words about each player begin. A name that a word like "ve" joins to the one before has
+    // no index of its own, because the words are about both players.
     const starts = about.flatMap(({ at }, i) => {
       const isJoined = i > 0 && words.slice(about[i - 1].end, at).some((word) => CONJUNCTION.test(word));
       return isJoined ? [] : i === 0 ? 0 : at;

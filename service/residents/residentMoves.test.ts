@@ -239,7 +239,7 @@ test('residents draw words they know how to draw, and guess what people draw, bu
   for (let y = 100; y < 700; y += 100) draw([0, y, 1000, y]);
   await phone.hear('og_view', ({ view }) => view.guessed.length > 0, 10_000);
 
-  // Everybody would recognize a drawing they have seen, so residents avoid its word even in the next match.
+  // Players still remember the words that were drawn, so residents avoid them even in the next match.
   Object.assign(match(), {
     phase: 'choose',
     drawer: residentSeat,

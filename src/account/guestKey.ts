@@ -4,7 +4,7 @@ import { unencryptedStore } from '../platform/unencryptedStore';
 export const GUEST_KEY_STORAGE = '@pavra/guest_key_v1';
 /**
  * Storage key for the id of the account that the guest key belongs to. A guest key saved by an older version of the app
- * has no such id. The id is in the plain store, because `keepOldGuestKey` writes it when the phone can't read the
+ * has no such id. This entry is in the plain store, because `keepOldGuestKey` writes it when the phone can't read the
  * encrypted one.
  */
 const OWNER_STORAGE = '@pavra/guest_key_owner_v1';

@@ -29,8 +29,8 @@ const mustLink = ({ isAuthenticated, user }: AppStore): boolean =>
   (user.isGuest === true || (user.authProvider === 'email' && !user.linkedGoogle && !user.linkedFacebook));
 
 /**
- * Returns a warning if signing out would cost the player their place in a match, and with it any stake. Otherwise
- * returns null. Signing out of a match that is played only on this phone costs nothing, because the match is saved.
+ * Returns a warning if signing out would cost the player their place in a match, and with it any stake. Signing out of
+ * a match that is played only on this phone costs nothing, because the match is saved.
  */
 async function matchWarning(): Promise<string | null> {
   const game = activeMatchOf(useAppStore.getState());

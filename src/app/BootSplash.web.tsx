@@ -4,7 +4,7 @@ import type { BootSplashProps } from './BootSplash';
 
 const EXIT_MS = 340;
 
-/** The HTML page shows the splash screen and animates it without JavaScript. This component reveals and hides it. */
+/** The splash screen is part of the HTML page and animated without JavaScript. This component shows and hides it. */
 export function BootSplash({ ready, onHidden }: BootSplashProps) {
   useLayoutEffect(() => {
     AppSplash.hold();

@@ -143,7 +143,7 @@ interface PillProps {
   itemWidth: number;
 }
 
-/** The marker behind the current tab, which stretches while it moves. */
+/** The marker behind the current tab. It stretches while it moves. */
 function Pill({ indicator, target, itemWidth }: PillProps) {
   const pillStyle = useAnimatedStyle(() => {
     const stretch = 1 + Math.min(1.1, 1.3 * Math.abs(indicator.value - target.value));

@@ -97,8 +97,8 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   return (
     <Animated.View
       needsOffscreenAlphaCompositing
-      // A new tab appears a moment before the navigator focuses it. Until then, neither tab takes touches. Otherwise a
-      // touch could go through the new tab to the old one below it. Screen readers, too, reach only the focused tab.
+      // A new tab may appear before the navigator focuses it. Until then, neither tab takes touches. Otherwise a touch
+      // could go through the new tab to the old one below it. Screen readers, too, reach only the focused tab.
       pointerEvents={focused && level === FRONT_TAB_SCENE_LEVEL ? 'auto' : 'none'}
       aria-hidden={!focused}
       onLayout={onLayout}

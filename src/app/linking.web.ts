@@ -4,8 +4,8 @@ import type { RootStackParamList } from '../core/routes';
 import '../platform/backButton';
 
 /**
- * Gives the browser's back button one history entry per screen. Except for the first tab, the address names the current
- * screen, but a reload doesn't open that screen again. The app then starts as usual.
+ * Adds the screens to the browser's history, so that its back button works as on a phone. Except for the first tab, the
+ * address names the current screen, but a reload doesn't open that screen again. The app then starts as usual.
  */
 export const linking: LinkingOptions<RootStackParamList> | undefined = {
   prefixes: [],

@@ -47,7 +47,7 @@ class Evening {
       // Repeat the request: on a busy machine, it may time out on the accelerated clock before the service has
       // responded.
       while (!(await phone.code.loginAsGuest().then(Boolean, () => false))) await sleepSimulatedMs(1000);
-      // Guests can't chat.
+      // Guests can't send private messages to other players.
       const account = this.running.app.service.state.accounts.get(phone.app().user.id);
       Object.assign(account, { name: phone.name, provider: 'google', birthDate: '1990-05-10', termsVersion: '1' });
       phone.app().applyRemoteUser({ ...phone.app().user, isGuest: false, authProvider: 'google' });

@@ -89,7 +89,7 @@ export function closeAlert(alert: AlertRecord, button?: AlertButton): void {
 
 const cancelOf = ({ buttons }: AlertRecord) => buttons.find(({ style }) => style === 'cancel');
 
-/** Handles the back button and taps beside the card. Does nothing if the dialog has to be answered. */
+/** Handles the back button and taps beside the card. The dialog's buttons and options decide whether it closes. */
 export function dismissAlertIfAllowed(alert: AlertRecord, by: 'backdrop' | 'back'): void {
   const { buttons, options } = alert;
   const cancel = cancelOf(alert);

@@ -10,7 +10,7 @@ export const appCallbacks = {
   endTalks: () => {},
   /** Leaves the table's voice chat, because this window has lost the player's seat. */
   leaveTableVoice: () => {},
-  /** Opens the table, or tells the player why that isn't possible. */
+  /** Tries to take the player to a table that they were invited to. */
   acceptTableInvite: (_tableId: string) => {},
   /** Handles a match that may have ended without this phone noticing. */
   matchMissed: (_tableId: string) => {},

@@ -56,7 +56,8 @@ test("the service's configuration decides which games can be played", () => {
   expect(playableGames(settings)).toEqual(['okey101', 'okey', 'renk']);
   expect(settings.game_state_pisti).toBe('soon');
 
-  // Without a configuration, classic Okey is hidden. While the first one is still loading, it can be played.
+  // Without a configuration, classic Okey is hidden. While the app is still loading the first configuration, classic
+  // Okey can be played.
   const none = gameStateSettings(null);
   expect(visibleGames(none)).toEqual(GAME_KEYS.filter((key) => key !== 'okey'));
   expect([gameStateOf({}, 'okey'), gameStateOf(undefined, 'tavla')]).toEqual(['on', 'soon']);

@@ -203,8 +203,8 @@ export type OkeyFormat = 'tek' | 'puan';
 const toInteger = (rounds: unknown): number => Math.trunc(Number(rounds)) || 0;
 
 /**
- * The `rounds` of a classic Okey table encode its format: this value means a single hand, any other is the starting
- * score.
+ * The `rounds` of a classic Okey table encode its format: this value means a single hand, a larger one sets the
+ * starting score.
  */
 export const OKEY_TEK_ROUNDS = 1;
 

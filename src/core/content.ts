@@ -46,8 +46,8 @@ export function publish(change: Partial<ContentState>): void {
 }
 
 /**
- * Applies the content of a configuration response. Returns false if there is none. It is merged with the built-in
- * content, never with an earlier response: anything the service no longer sends goes back to the built-in version.
+ * Applies the content of a configuration response. Returns false if there is none. Sections that are missing from the
+ * response go back to their built-in version, even if an earlier response contained them.
  */
 export function applyServerContent(raw: unknown): boolean {
   if (typeof raw !== 'object' || raw === null) return false;

@@ -38,7 +38,7 @@ export interface AppContentGift {
   label: string;
   cost: number;
   active: boolean;
-  /** The label in the player's language. `localizeContent` adds it. */
+  /** The translated label, or the Turkish one if there is no translation. `localizeContent` adds it. */
   name?: string;
 }
 
@@ -273,7 +273,7 @@ function gains(value: unknown, standard: ResultGains): ResultGains {
 const OFFER_TEXTS = ['title', 'subtitle', 'note', 'banner'] as const;
 
 type Checks = {
-  /** Returns the valid parts of a section sent by the service, or null to reject all of it. */
+  /** Returns a section of the service's content without its invalid parts, or null to reject all of it. */
   [Section in keyof AppContent]: (raw: UncheckedRecord, standard: AppContent[Section]) => AppContent[Section] | null;
 };
 

@@ -43,9 +43,9 @@ export function keepDraft(playerId: string, field: string, text: string): void {
 const joinTexts = (...texts: string[]) => texts.filter(Boolean).join(' ');
 
 /**
- * Puts the text of a message that couldn't be sent back into its text field. The text goes before anything that the
- * player has typed there. If this run of the app has already put other texts back, the new one goes after them, unless
- * the player has changed them.
+ * Puts the text of an unsent message back into its text field. The text goes before anything that the player has typed
+ * there. If this run of the app has already put other texts back, the new one goes after them, unless the player has
+ * changed them.
  */
 export async function addToDraft(playerId: string, field: string, text: string): Promise<void> {
   await loadDrafts();

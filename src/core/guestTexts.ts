@@ -24,7 +24,10 @@ const DESK_NAME = new RegExp(
   [...'pavradestek'].map((letter) => `[${letter}${LOOKALIKES[letter] ?? ''}]`).join('[^a-z]*'),
 );
 
-/** Whether a name could pass for that of the support desk. Players tell the desk things that they tell nobody else. */
+/**
+ * Whether a name contains "Pavra Destek" or something that looks like it. Players tell the support desk things that
+ * they tell nobody else.
+ */
 export const canPassForSupportName = (name: string): boolean => DESK_NAME.test(foldSearch(name));
 
 /**

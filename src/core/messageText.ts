@@ -5,7 +5,7 @@
 export const isChatImageUrl = (text?: string): boolean =>
   /^https?:\/\/\S+\.(jpe?g|png|webp|gif)(\?\S*)?$/i.test((text ?? '').trim());
 
-/** Whether a text is the address of a file on this phone, such as a picture that is still being uploaded. */
+/** Whether a text is a `file:` or `content:` address, such as that of a picture that a phone is still uploading. */
 export const isLocalImageUri = (text?: string): boolean => /^(file|content):\/\//i.test((text ?? '').trim());
 
 /** Returns the gift's name if a text has the form of a gift message, and otherwise undefined. */

@@ -11,7 +11,7 @@ const sfx = jest.mocked(GameSfx);
 const played = () => sfx.playFx.mock.calls.map(([name]) => name);
 
 beforeEach(() => {
-  // Start each test long after the previous one. Otherwise, the sounds of that test would suppress those of this one.
+  // Start each test long after the previous one. Otherwise, the sounds of that test could suppress those of this one.
   jest.useFakeTimers({ now: Date.now() + 60_000 });
   AppState.currentState = 'active';
   jest.clearAllMocks();

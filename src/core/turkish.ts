@@ -6,7 +6,7 @@ export const upperTr = (text: string): string => text.replace(/i/g, 'İ').toUppe
 /** Converts to lower case by Turkish rules: "I" becomes "ı", "İ" becomes "i". */
 export const lowerTr = (text: string): string => text.replace(/İ/g, 'i').replace(/I/g, 'ı').toLowerCase();
 
-/** Converts Arabic and Persian digits, which their keyboards write: "١٤" and "۱۴" become "14". */
+/** Converts the digits that Arabic and Persian keyboards write: "١٤" and "۱۴" become "14". */
 export const toLatinDigits = (text: string): string =>
   text.replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => String(digit.charCodeAt(0) % 16));
 

@@ -49,7 +49,7 @@ const product = (
 });
 
 /**
- * The products of the local service. The app shows them until it has loaded a catalog. Until then, nobody can buy them,
+ * The products of the local service. The app also shows them while it has no catalog yet. Nobody can buy them then,
  * because they have no ids in Google Play.
  */
 export const BUNDLED_PRODUCTS: readonly StoreProduct[] = [

@@ -96,7 +96,7 @@ interface PurchaseScreen {
   onDone: (outcome: PurchaseOutcome, item: PurchaseItem, from?: WindowPoint) => void;
 }
 
-/** Handles a purchase from the tap on a product to its outcome. Only one runs at a time, even after a double tap. */
+/** Handles a purchase from the tap on a product to its outcome. A double tap starts only one. */
 export function useChipPurchase(screen: PurchaseScreen) {
   const latest = useLatest(screen);
   const [confirm, setConfirm] = useState<PurchaseItem | null>(null);

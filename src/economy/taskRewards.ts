@@ -50,18 +50,18 @@ export function useTaskRewards() {
   // or together with all other notices.
   const isPaid = (task: DailyTask, notice?: Notice) =>
     notice?.read === true || collectedKeys.includes(keyOf(task, notice));
-  // Returns the first notice whose reward hasn't been collected, or else the first one of all. Each day has its own
-  // notice, and the player may not have collected an earlier reward.
+  // Returns the first notice whose reward hasn't been collected, or else the first one of all, if there is any. A
+  // reward from an earlier day has its own notice, and the player may not have collected it yet.
   const noticeOf = (task: DailyTask) => notices.find((notice) => !isPaid(task, notice)) ?? notices[0];
   const isTaskPaid = (task: DailyTask) => isPaid(task, noticeOf(task));
   return {
-    // A reward from an earlier day can still be collected. After that, the row shows today's task, which isn't done
-    // yet.
+    // A reward from an earlier day can still be collected. After that, the row shows today's task, which counts as done
+    // only once its notice arrives.
     tasks: DAILY_TASKS.map((task) => (hasOnlyOldNotices && isTaskPaid(task) ? { ...task, done: false } : task)),
     isCollected: (task: DailyTask) => task.done && isTaskPaid(task),
     /**
-     * Collects a task's reward. Resolves to false if it was collected on this phone before, if the request fails, or if
-     * the player has signed out.
+     * Collects a task's reward. Resolves to false if this phone is already collecting it, if the request fails, or if
+     * the player signs out meanwhile.
      */
     async collect(task: DailyTask): Promise<boolean> {
       const notice = noticeOf(task);

@@ -15,7 +15,8 @@ type GameRouteProps = NativeStackScreenProps<RootStackParamList, 'Game'>;
 export function GameRoute({ navigation }: GameRouteProps) {
   const currentGame = useAppStore((state) => state.game?.gameType);
   const shownGame = useRef<string>('okey101');
-  // Leaving clears the game just before this screen unmounts. Until then, keep showing the same table.
+  // The game can be cleared while this screen is still mounted, for example when the player leaves or loses the seat.
+  // Keep showing the same table then.
   if (currentGame) shownGame.current = currentGame;
 
   // The table can return to its lobby, for example if the start is called off at the last moment. Take the player there

@@ -43,7 +43,7 @@ export const pickPublicPlayerFields = (player: PublicPlayerFields): PublicPlayer
 });
 
 export interface MatchSetup {
-  /** In seat order: the index is the seat number. */
+  /** In the order of the table's seats. In the match, the index is the seat number. */
   seats: SetupSeat[];
   options: Record<string, number>;
   /** The seat that moves first, in games that have one. If absent, the game chooses. */

@@ -147,7 +147,7 @@ const QUICK_TAP_MS = 700;
 
 /**
  * Ignores presses right after the last step appears. The play button then replaces "Devam", and a player who skips
- * through the steps would press it by accident.
+ * through the steps could press it by accident.
  */
 function useHasteGuard(isLast: boolean) {
   const appearedAt = useRef(Number.NEGATIVE_INFINITY);

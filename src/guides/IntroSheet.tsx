@@ -379,7 +379,7 @@ const styles = StyleSheet.create({
     borderTopLeftRadius: 30,
     borderTopRightRadius: 30,
   },
-  // Extends one unit below the drawing. Otherwise a thin line of the drawing would show below the fade when the sheet
+  // Extends one unit below the drawing. Otherwise a thin line of the drawing could show below the fade when the sheet
   // is scaled.
   fade: { position: 'absolute', left: 0, right: 0, bottom: -1, height: 36 },
   voiceTag: {

@@ -179,7 +179,7 @@ export function CarouselSwipeArea({ games, carousel, scale, children }: Carousel
   const view = useRef<View>(null);
   const pan = useSwipe(carousel, games.length, scale, view);
   return (
-    // By default, the gesture would keep a browser from scrolling here. "pan-y" allows vertical scrolling.
+    // In a browser, the gesture would keep fingers from scrolling here by default. "pan-y" allows vertical scrolling.
     <GestureDetector gesture={pan} touchAction="pan-y">
       <View ref={view} collapsable={false} style={styles.touch}>
         {children}

@@ -27,7 +27,7 @@ export interface OpenTableListNavigation {
 
 const MAX_SHOWN_TABLES = 8;
 
-/** Shows up to `MAX_SHOWN_TABLES` tables that are waiting for players or are in the player's own city. */
+/** Shows up to `MAX_SHOWN_TABLES` tables that are waiting for players or have the same `city` as the player. */
 export const OpenTableList = memo(function OpenTableList({ navigation }: { navigation: OpenTableListNavigation }) {
   const tables = useOpenTables();
   const hasTables = useHasLoadedTables();
@@ -78,8 +78,8 @@ interface TableCardProps {
 }
 
 const TableCard = memo(function TableCard({ table, place, busy, onJoin }: TableCardProps) {
-  // The list changes often. Ignore a tap right after a change, because it was probably meant for the table that was in
-  // this place before.
+  // The list changes often. Ignore a tap right after this card has appeared or moved, because it was probably meant for
+  // the table that was in this place before.
   const isEarlyTap = useEarlyTapCheck(String(place));
   const isOpen = useAppStore((state) => gameStateOf(state.appSettings, normalizeGameKey(table.gameType)) === 'on');
   const label = tableLabel(table);

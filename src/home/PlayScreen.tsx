@@ -72,8 +72,9 @@ export const PlayScreen = memo(function PlayScreen({
 const MAX_WAIT_MS = 1500;
 
 /**
- * Returns whether the feed may mount: once the app is idle after rendering the stage, or after `MAX_WAIT_MS`, because a
- * weak phone may never be idle. The feed takes long to render, so it mounts in a transition, which input can interrupt.
+ * Returns whether the feed has loaded and may mount. Loading starts once the app is idle after rendering the stage, or
+ * after `MAX_WAIT_MS`, because a weak phone may never be idle. The feed takes long to render, so it mounts in a
+ * transition, which input can interrupt.
  */
 function useIsFeedReady(): boolean {
   const [isReady, setReady] = useState(false);

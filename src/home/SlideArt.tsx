@@ -20,7 +20,7 @@ export const SlideArt = memo(function SlideArt({ game, locked = false }: SlideAr
   return (
     <>
       <Picture source={source} style={styles.art} />
-      {/* A badge already shows that a game is locked. Only this artwork also has a lock. */}
+      {/* Only this artwork gets a lock. Other locked games are marked by a badge alone. */}
       {locked && game === 'tavla' ? (
         <View style={styles.lock}>
           <IconLock size={18} color="#FCD34D" width={2.2} />

@@ -46,7 +46,7 @@ interface StageBackdropProps extends Pick<CarouselState, 'index' | 'pos' | 'glid
   lite: boolean;
   /** Width of the window divided by the width of the layout; at least 1. */
   widen: number;
-  /** The stage's corner radius. It rounds only the static layers, since clipping the animated ones is expensive. */
+  /** The stage's corner radius. It rounds only the static layers, because the animated ones end above the corners. */
   bottomRadius?: number;
 }
 

@@ -8,7 +8,7 @@ import { mod, ringDelta } from './stageLook';
 export interface CarouselState {
   /** Index of the selected game. */
   index: number;
-  /** The ring's animated position, which glides towards the selection. */
+  /** The ring's position, from which the slides' poses are computed. */
   pos: SharedValue<number>;
   /** How far the finger has dragged the slides sideways. */
   drag: SharedValue<number>;
@@ -89,8 +89,8 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
 }
 
 /**
- * Returns functions that pause the stage's looping animations while the ring turns. Nobody looks at them then, and a
- * weak phone needs all its power for the slides.
+ * Returns functions that pause the stage's looping animations while the ring turns, because a weak phone needs all its
+ * power for the slides then.
  */
 function useLightPause() {
   const pauseLights = useSetStagePiecesPaused();

@@ -1,9 +1,9 @@
 import { StyleSheet, type ViewStyle } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 
-// Between two neighbouring positions of the ring, every value of a slide's pose changes linearly, so a CSS transition
-// can animate it. The browser runs the transition outside the JS thread, which renders the newly selected game at the
-// same time.
+// Between two neighbouring positions of the ring, a slide's pose changes almost linearly, so a CSS transition can
+// animate it. The browser runs the transition outside the JS thread, which renders the newly selected game at the same
+// time.
 
 export const GLIDE_MS = 550;
 

@@ -28,7 +28,7 @@ export function gameLightStrength(index: number, n: number, pos: number): number
   return Math.max(0, 1 - Math.abs(ringDelta(pos, index, n)));
 }
 
-/** Opacity of the lamps. They belong to the middle podium, so they go out while it moves away. */
+/** Opacity of the lamps on the middle podium. They go out when it is dragged aside or `pos` is between two games. */
 export function lampStrength(pos: number, drag: number): number {
   'worklet';
   return Math.max(0, 1 - Math.abs(drag) / 30 - 6 * Math.abs(pos - Math.round(pos)));

@@ -3,5 +3,5 @@ const show = (shown: boolean) => {
   if (opening) opening.hidden = !shown;
 };
 
-/** The splash screen in public/index.html, which is visible long before the app's script has loaded. */
+/** The splash screen in public/index.html, which is visible before the app's script has loaded. */
 export const AppSplash = { hold: () => show(true), hide: () => show(false) };

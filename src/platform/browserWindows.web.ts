@@ -34,9 +34,9 @@ const flagsByLocks = (locks: LockManager): WindowFlags => ({
   inOneWindow: (work) => locks.request(storageKeyFor('work'), work),
 });
 
-/** Milliseconds until a message has reached the other windows. */
+/** Milliseconds to wait for a message to reach the other windows. */
 const MESSAGE_MS = 100;
-/** Milliseconds until the other windows have responded to a message. */
+/** Milliseconds to wait for the other windows to respond to a message. */
 const ANSWER_MS = 500;
 /**
  * Milliseconds until the flags of a silent window expire. Browsers may run a hidden window's timers only once a minute,
@@ -89,7 +89,7 @@ function flagsByMessages(): WindowFlags {
         await pause(MESSAGE_MS);
         if (!(await isFlagSetInOtherWindow('work'))) return work().finally(clearFlag);
         clearFlag();
-        // If two windows start at once, both give up, and each waits for a random time before its next attempt.
+        // If two windows start at once, both may give up. Each then waits for a random time before its next attempt.
         await pause(Math.random() * ANSWER_MS);
       }
     },

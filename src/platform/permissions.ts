@@ -2,7 +2,7 @@
 import { type Permission as AndroidPermission, PermissionsAndroid } from 'react-native';
 
 export type Permission = 'microphone' | 'headset' | 'camera' | 'notifications';
-/** "never" means that the phone won't ask again. Android also reports it if the player dismisses the first dialog. */
+/** "never" means that the phone won't ask again, or that the player closed its first dialog without an answer. */
 export type PermissionAnswer = 'granted' | 'denied' | 'never';
 
 const ANDROID_PERMISSIONS: Record<Permission, AndroidPermission> = {

@@ -1,6 +1,6 @@
 export type PhotoSource = 'gallery' | 'camera';
 
-/** A picker's description of a file. Each picker uses its own field names. */
+/** A picker's description of a file. Which fields it has depends on the picker. */
 export interface PickedFile {
   path?: string;
   uri?: string;

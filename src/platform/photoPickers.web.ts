@@ -9,7 +9,7 @@ const filePicker: PickPhoto = async (source, circle, maxSize) => {
   const file = await chooseFile(source, circle);
   if (!file) return null;
   const redrawn = await redraw(file, circle, maxSize).catch(() => null);
-  // A file that the browser can't decode is sent unchanged, and the service reports what is wrong with it.
+  // A file that the browser can't decode is sent unchanged. If its type is wrong, the service refuses it with a reason.
   return { uri: URL.createObjectURL(redrawn ?? file), type: (redrawn ?? file).type, fileName: file.name };
 };
 
@@ -51,7 +51,7 @@ async function redraw(file: File, circle: boolean, maxSize: number): Promise<Blo
   return new Promise((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.78));
 }
 
-/** The browser stores no copies of picked files. */
+/** Does nothing, because the browser keeps picked files only until the page closes. */
 export const dropPickedFiles = (): void => undefined;
 
 export const photoPickers: readonly PickPhoto[] = [filePicker];

@@ -47,8 +47,8 @@ async function read<Value>(name: string): Promise<Value | undefined> {
 }
 
 /**
- * Changes the stored secrets and waits for the end of the transaction. A browser without free space accepts a value at
- * first, and aborts the transaction only at its end.
+ * Changes the stored secrets and waits for the end of the transaction. A browser without free space may accept a value
+ * at first, and abort the transaction only at its end.
  */
 async function write(change: (secrets: IDBObjectStore) => void): Promise<void> {
   const secrets = await openStore('readwrite');

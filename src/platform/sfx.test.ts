@@ -15,7 +15,7 @@ jest.mock('expo-audio', () => ({ setAudioModeAsync: async () => {}, createAudioP
 test("doesn't resume music when the player returns to the app if it was stopped in the meantime", () => {
   const addEventListener = jest.spyOn(AppState, 'addEventListener');
   const returnToApp = () => {
-    // The library resumes everything that it has paused itself.
+    // The library resumes everything that it paused when the player left the app.
     mockMusic.play();
     for (const [, listener] of addEventListener.mock.calls) listener('active');
   };

@@ -22,8 +22,8 @@ async function heedRinger(on: boolean): Promise<void> {
 }
 
 /**
- * Lets the app's sounds play together with those of other apps. Otherwise, every tap would pause the music that the
- * player is listening to.
+ * Lets the app's sounds play together with those of other apps. Otherwise, the sound of a tap would pause the music
+ * that the player is listening to.
  */
 const AUDIO_MODE = {
   interruptionMode: 'mixWithOthers',

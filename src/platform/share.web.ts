@@ -9,7 +9,7 @@ export async function shareText(title: string, text: string): Promise<void> {
   }
 }
 
-/** Pages that are on neither https nor localhost can copy only text that is selected in the page. */
+/** Copies a text by selecting it in the page, because `navigator.clipboard` exists only on https and localhost. */
 async function offerToCopy(title: string, text: string): Promise<void> {
   const { ask } = await import('./browserDialog');
   if (!(await ask({ title, text, choices: [{ value: 'copy', label: 'Kopyala', look: 'main' }] }))) return;

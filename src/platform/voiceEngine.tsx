@@ -69,7 +69,7 @@ export interface VoiceEngine {
   setTalking(on: boolean): void;
   muteMicrophone(on: boolean): void;
   muteOthers(on: boolean): void;
-  /** Mutes one of the others on this phone only, regardless of `muteOthers`. */
+  /** Mutes one of the others on this phone only, even while `muteOthers` is off. */
   muteOne(uid: number, on: boolean): void;
   setSpeaker(on: boolean): void;
   reportVolumes(): void;

@@ -6,8 +6,8 @@ interface TextStore {
 
 /**
  * Wraps a store that can fail because the phone is full or can't access its encryption keys. Values that the store
- * refuses stay in memory and are written after the next successful write. Writing never rejects; `set` resolves to
- * whether the next start will find the key's latest value.
+ * refuses stay in memory, and are retried after each successful write. Writing never rejects; `set` resolves to whether
+ * the next start will find the key's latest value.
  */
 export function withMemoryFallback(store: TextStore) {
   /** Changes that the store doesn't contain yet, by key: the new text, or null if the key has to be removed. */

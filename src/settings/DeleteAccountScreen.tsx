@@ -70,7 +70,7 @@ export function DeleteAccountScreen({ navigation }: { navigation: PageHeaderNavi
   );
 }
 
-/** Asks the service whether the account of this token is gone. Resolves to false if that remains unclear. */
+/** Asks the service whether the account of this token is gone. Resolves to false if there is no response. */
 const isAccountGone = (token: string | null): Promise<boolean> =>
   apiRequest('/v1/me', { token }).then(
     () => false,

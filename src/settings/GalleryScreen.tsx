@@ -24,7 +24,7 @@ const SIDE_MARGIN = spacing.lg;
 
 interface Photo {
   url: string;
-  /** Whether the photo is waiting for approval. Until then, only the player sees it. */
+  /** Whether the photo is waiting for approval. Other players don't see it yet. */
   pending: boolean;
 }
 

@@ -5,8 +5,8 @@ import { useBottomInset } from '../ui/pillInset';
 import { spacing } from '../ui/theme';
 
 /**
- * Returns the style of a page's scrolling content: one column of readable width. Its padding keeps the content away
- * from everything that covers the edges of the screen.
+ * Returns the style of a page's scrolling content: one column of readable width. Its padding leaves space for cut-outs,
+ * the system's navigation bar and the pill that leads back to a table.
  */
 export function usePageColumnStyle({ maxWidth = COLUMN_W, below = 32 } = {}) {
   const { left, right } = useAppSafeArea();

@@ -47,7 +47,7 @@ const PICK_NOTES = new Map([
   ['answer_first', 'Önce soruya cevap ver.'],
 ]);
 
-/** The question of the day. Everybody answers once, and VIP members can meet somebody who gave the same answer. */
+/** The question of the day. Players can answer once, and VIP members can meet somebody who gave the same answer. */
 export const DailyQuestionCard = memo(function DailyQuestionCard({
   navigation,
 }: {
@@ -59,7 +59,8 @@ export const DailyQuestionCard = memo(function DailyQuestionCard({
 });
 
 /**
- * Returns how many characters of an answer fit in half a row at the normal font size. A longer answer gets a whole row.
+ * Returns the maximum length of an answer in half a row, in characters at the normal font size. A longer answer gets a
+ * whole row.
  */
 const halfRowLetters = (width: number) => Math.min(16, (width / 2 - 60) / 7.8);
 

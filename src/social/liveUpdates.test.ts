@@ -264,8 +264,8 @@ describe('toasts', () => {
   const messageToast = (title: string, body: string) => [title, body, { kind: 'message', refId: 'c:1' }];
 
   /**
-   * Simulates one poll for each entry of `polls`, which contains the chats and notices in the response. Returns the
-   * title, text and target of each toast.
+   * Simulates one poll for each entry of `polls`, which contains the service's lists of chats and notices. If a list is
+   * missing, the request for it fails. Returns the title, text and target of each toast.
    */
   async function collectToasts(polls: { chats?: object[]; notices?: object[] }[], before = () => {}) {
     const answers = (list: (object | undefined)[], name: string) =>

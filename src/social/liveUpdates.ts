@@ -142,7 +142,7 @@ function showMessageToast({ id, user, lastMessage }: ChatThread): void {
 
 /** Updates the number of players online and the open tables. */
 async function refreshOnlineAndTables(isWanted: () => boolean): Promise<void> {
-  // `poll` pauses while the app is in the background, but calls this function once even then.
+  // `poll` makes its first call even if the app is in the background.
   if (isAppAway()) return;
   const [answer] = await Promise.all([
     sendLowPriority(api.online).catch(() => null),

@@ -24,8 +24,8 @@ interface ChatAnswer {
 }
 
 /**
- * Finds what is new in lists that are polled. What arrived while the player was away doesn't count as new. So the first
- * lists contain nothing new, and neither do the first ones after the player returns to the app.
+ * Finds new notices and messages in lists that are polled. Reports none from the first lists, or from the first ones
+ * after the player returns to the app, so that there are no toasts for what arrived while they were away.
  */
 export class NewNoticeAndChatTracker {
   private readonly noticeIds = new Set<string>();

@@ -57,7 +57,8 @@ const POLL_MS = 60_000;
  */
 const FRESH_MS = 45_000;
 /**
- * Time since the last request for the list. It starts at zero, because the app itself loads the list when it starts.
+ * Time since `refreshPlayers` last requested the list. It starts at zero, because the app itself loads the list when it
+ * starts.
  */
 let sinceRequest = startStopwatch();
 

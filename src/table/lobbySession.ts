@@ -155,9 +155,8 @@ export async function refetchTableAfterFailure(error: unknown, tableId: string):
 }
 
 /**
- * Call this before sending a poll. The returned function says whether the poll's response includes all changes that
- * were requested with `trackLobbyRequest`. That is so if no such request was in flight at this call and none has been
- * sent since.
+ * Call this before sending a poll. The returned function returns false if a request tracked by `trackLobbyRequest` was
+ * in flight at this call, or has been sent since. The poll's response may then lack the change that was requested.
  */
 export function noLobbyChangeSinceGuard(): () => boolean {
   const { open, asked } = lobbyLive.requests;

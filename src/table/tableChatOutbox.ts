@@ -58,8 +58,8 @@ export class TableChatOutbox {
    */
   messagesReceiver(): (messages: readonly TableChatMessage[]) => TableChatMessage[] {
     const wasLost = this.isLost;
-    // These messages won't be sent again. If the service has stored them, the coming response contains them. Drop them
-    // after that response, whether it contains them or not.
+    // These messages won't be sent again. Drop them only after the coming response. Otherwise, their copies in it could
+    // be mistaken for those of later messages with the same text.
     const answeredMessages = this.unsent.filter(({ isAnswered }) => isAnswered);
     return (messages) => {
       const previousIds = this.latestIds;

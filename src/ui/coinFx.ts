@@ -82,7 +82,10 @@ export const coinCount = (amount: number): number =>
 
 /** Controls how the shown balance follows what the player wins. */
 export const coinFx = {
-  /** Holds the shown balance while the app presents what the player has won. Ends automatically after 15 seconds. */
+  /**
+   * Holds the shown balance while the app presents what the player has won. The hold ends automatically 15 seconds
+   * after the last call.
+   */
   hold(): void {
     if (useCoinFx.getState().frozen === null) useCoinFx.setState({ frozen: useAppStore.getState().user.chips });
     clearTimeout(holdTimer);
@@ -112,7 +115,7 @@ export const coinFx = {
     suppressUntil = now() + ms;
   },
 
-  /** Sends coins that are only decoration: the shown balance doesn't wait for them. */
+  /** Sends coins that are only decoration, without holding the shown balance. */
   fly(amount: number, from?: WindowPoint): void {
     void launch(amount, from);
   },

@@ -26,5 +26,5 @@ const LOW_H = 480;
  */
 export const isShortWindow = ({ height }: { height: number }): boolean => height < LOW_H;
 
-/** Returns the width of a page's column. Size the parts of a page by this, not by the width of the window. */
+/** Returns the width that `column` gives a page's content. Size the content by this, not by the window's width. */
 export const useColumnWidth = (): number => Math.min(useWindowDimensions().width, COLUMN_W);

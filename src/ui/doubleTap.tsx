@@ -7,9 +7,13 @@ import type { AppPressableProps } from './Pressable';
 import { onScreenSwitch } from './screenFocus';
 
 // Many players tap twice when they mean one tap. By the second tap, the first one may already have put something else
-// under the finger. So the second of two taps in one place counts only if the player has had time to see what it hits.
+// under the finger. So buttons that aren't `quick` ignore the second of two taps in one place if the player can't have
+// seen yet what it hits.
 
-/** The second of two taps in one place, on a button that hasn't changed, counts only after this many milliseconds. */
+/**
+ * Milliseconds for which a button that isn't `quick` ignores a second tap in the same place, even if the button hasn't
+ * changed.
+ */
 export const MIN_TAP_INTERVAL_MS = 220;
 /**
  * Milliseconds that a player needs to notice that the button under the finger has changed its state, or that another
@@ -25,8 +29,8 @@ const MAX_TAP_DISTANCE = 16;
 export type OnPress = (press: GestureResponderEvent) => void;
 
 /**
- * The last tap: its position, the time when the finger lifted, and the tapped button with its state. If the next tap in
- * the same place hits something else, it counts only after `waitMs` milliseconds.
+ * The last tap: its position, the time when the finger lifted, and the button's id and state if they are recorded.
+ * After `waitMs` milliseconds, the next tap in the same place counts even if it hits something else.
  */
 let lastTap = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY, button: '', state: '', waitMs: MIN_TAP_INTERVAL_MS };
 
@@ -50,8 +54,8 @@ export function useSingleTap(onPress: OnPress | null | undefined, button: AppPre
   return (press) => {
     if (!isTouchOrMousePress(press)) return onPress(press);
     // Don't record which quick button was tapped. In a gallery, each photo has a button of its own, which disappears
-    // together with the photo. If a recorded button disappears, the next tap is blocked, although the player means it
-    // for the next photo.
+    // together with the photo. If a recorded button disappears, its place is blocked for a moment. A quick tap that is
+    // meant for the next photo would then be lost.
     const recordedId = button.quick ? undefined : id;
     if (!isSecondTap(press, recordedId, stateOf(button), button.quick)) onPress(press);
   };
@@ -59,7 +63,7 @@ export function useSingleTap(onPress: OnPress | null | undefined, button: AppPre
 
 /**
  * Returns what a button shows: its text and whether it is on. Leaves out anything after the first comma of its label,
- * which is only a detail that may change at any time.
+ * because details there may change at any time.
  */
 const stateOf = ({
   accessibilityLabel,
@@ -87,7 +91,7 @@ const blockerY = makeMutable(0);
 /** Records a tap, and returns whether it is the second tap of an accidental double tap. */
 function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state = '', quick = false): boolean {
   const { pageX: x, pageY: y } = nativeEvent;
-  // Measure from when the first finger lifted to when the second one came down. A busy phone may report the taps later.
+  // Measure from the end of the last tap to the start of this one. A busy phone may report the taps later.
   const { cameAt, isMouse } = getLatestTouch();
   const gap = cameAt - lastTap.leftAt;
   const isSame = isMouse || (button === lastTap.button && state === lastTap.state);
@@ -104,8 +108,8 @@ function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state 
   setTimeout(() => {
     tap.state = state;
   }, 0);
-  // Remove the blocker from the place of an earlier tap. It may still be there, because it can't move away on time
-  // while a browser's page is stalled.
+  // Remove the blocker from the place of an earlier tap. It may still be there, for example because a browser's page
+  // was stalled and couldn't move it away on time.
   if (!isNearLast) blockerX.value = OFFSCREEN_X;
   if (!quick) blockTaps(tap.leftAt + MIN_TAP_INTERVAL_MS);
   return isSecond;
@@ -117,15 +121,15 @@ function blockTaps(until: number) {
   if (forMs <= 0) return;
   blockerX.value = lastTap.x;
   blockerY.value = lastTap.y;
-  // The UI thread moves the blocker away on time, even if the tap keeps the JS thread busy. Without
-  // `ReduceMotion.Never`, it would do so immediately if animations are off.
+  // On a phone, the UI thread moves the blocker away on time, even if the tap keeps the JS thread busy. Without
+  // `ReduceMotion.Never`, the blocker would move away immediately if animations are off.
   const moveAway = withTiming(OFFSCREEN_X, { duration: 0, reduceMotion: ReduceMotion.Never });
   blockerX.value = withDelay(forMs, moveAway, ReduceMotion.Never);
 }
 
 /**
  * Blocks the place of the last tap until the player has had time to see what is there now. Called when the tapped
- * button has been unmounted or covered.
+ * button is unmounted, and when another screen comes to the front.
  */
 const blockNewContent = () => blockTaps(lastTap.leftAt + lastTap.waitMs);
 onScreenSwitch(blockNewContent, undefined);

@@ -2,8 +2,8 @@ import { StyleSheet } from 'react-native';
 import type { ReactTestInstance } from 'react-test-renderer';
 
 /**
- * For tests: returns the labels that a phone's screen reader finds by touch. It finds none inside a view with
- * `pointerEvents: 'none'`.
+ * For tests: returns the labels on a screen, except those inside a view with `pointerEvents: 'none'`. A phone's screen
+ * reader can't find those by touch.
  */
 export function findTouchReachableLabels(screen: ReactTestInstance): string[] {
   const letsTouchesThrough = ({ props }: ReactTestInstance) =>

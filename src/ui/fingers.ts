@@ -7,7 +7,7 @@ import { onBackButton } from '../platform/backButton';
 // doesn't turn their taps into clicks. So code that handles other fingers has to know about the first one.
 
 /**
- * Whether a finger is drawing, or dragging something with `useOneFingerDrag`. All other fingers on the screen then
+ * Whether a finger is drawing, or dragging something with `useOneFingerDrag`. Other fingers that come down meanwhile
  * count as unintentional.
  */
 export const isFingerCarrying = makeMutable(false);
@@ -41,8 +41,8 @@ export const createPressEvent = (pageX: number, pageY: number, date: number) =>
   ({ nativeEvent: { pageX, pageY, timestamp: dateToTouchEventTime(date) } }) as GestureResponderEvent;
 
 /**
- * A gesture and a touch event may both report the same finger. The two times then differ by at most this many
- * milliseconds. Two taps by the same finger are further apart.
+ * A gesture and a touch event may both report the same finger. They count as one report if their times differ by at
+ * most this many milliseconds. Two taps by the same finger are further apart.
  */
 const ONE_FINGER_MS = 100;
 
@@ -54,7 +54,7 @@ export const noteTouch = (at: number) => {
   if (Math.abs(at - cameAt) > ONE_FINGER_MS) cameAt = at;
 };
 
-/** Maximum milliseconds between Android recognising a back swipe and the end of the swipe. */
+/** Milliseconds for which to wait for the end of a back swipe after Android has recognised it. */
 const SWIPE_MS = 3000;
 /**
  * A back swipe begins at most this many points from the left or right edge, even if the phone is set to recognise such
@@ -64,8 +64,8 @@ const MAX_SWIPE_START = 48;
 let stopIgnoringBack = () => {};
 
 /**
- * Called when Android cancels the touch of a finger that was drawing, or that was on something it could drag. A swipe
- * from the side of the screen means "back" to Android, which reports the back button only when the finger lifts. This
+ * Called when Android cancels a touch with which the player may have been drawing or dragging something. A swipe from
+ * the side of the screen means "back" to Android, which reports the back button only when the finger lifts. This
  * function ignores that report: a player who drags a tile or draws a line there means to stay.
  */
 export function ignoreBackAfterCancelledTouch(): void {
@@ -110,6 +110,7 @@ export const TOUCH_BLOCKING_STYLE = { ...StyleSheet.absoluteFill, backgroundColo
 /**
  * Returns the state of the current or last touch. A touch lasts until no finger is on the screen. `touch` is its
  * number, and `cameAt` is the time when the last finger came down. `isAlone` tells whether the touch has had only one
- * finger so far. Once a gesture has taken the touch, `isAlone` is false, because other fingers are no longer reported.
+ * finger so far. On Android, it is also false once a gesture has taken the touch, because other fingers are no longer
+ * reported then.
  */
 export const getLatestTouch = () => ({ touch, isAlone, cameAt, isMouse });

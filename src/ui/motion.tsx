@@ -64,7 +64,8 @@ export function CountdownNumber({ value, style }: CountdownNumberProps) {
 const ENTER_MS = 520;
 const STAGGER_MS = 45;
 /**
- * All rows after this one start together with it. Otherwise they would still be empty when the player scrolls to them.
+ * All rows after this one have the same delay. With a longer one, they would still be empty when the player scrolls to
+ * them.
  */
 const LAST_STAGGERED = 10;
 const MAX_SLIP = 8;
@@ -72,7 +73,7 @@ const MAX_SLIP = 8;
 interface MotionEnterProps extends Omit<ViewProps, 'style'> {
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
-  /** The position in a list or group: each item starts slightly after the one before. Read only on the first render. */
+  /** The position in a list or group, whose first items start one after another. Read only on the first render. */
   index?: number;
   /** Grows in place instead of sliding up. */
   zoom?: boolean;

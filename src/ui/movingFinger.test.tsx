@@ -6,7 +6,7 @@ import { simulateTap } from './simulateTap';
 
 const drops: (number | null)[] = [];
 const taps: unknown[] = [];
-/** For each tap that picked nothing up, whether it was by the first finger of its hand. */
+/** For each tap that picked nothing up, whether its finger counted as the first of its hand. */
 const leads: boolean[] = [];
 const calls: FingerCallbacks = {
   press: ({ x }) => (x === 30 ? undefined : 'tile'),

@@ -54,7 +54,7 @@ export interface FingerCallbacks {
 export const TAP_SLOP = 16;
 /** Maximum milliseconds for a tap, which may be slow. */
 export const MAX_TAP_MS = 1200;
-/** The fingers of one hand come down within this many milliseconds of each other. */
+/** If a hand comes down flat, each finger follows the previous one within this many milliseconds. */
 const ONE_HAND_MS = 100;
 
 /** Call it when a finger comes down. `cameAt` holds the time when the previous finger came down. */
@@ -129,9 +129,9 @@ export function useOneFingerDrag(testID: string, moveAfter: number, calls: Finge
     };
     /**
      * Whether the view has moved under an idle finger, for example because a call ended and the table slid up.
-     * Something else is under the finger now, and the player hasn't chosen it. After the view has moved, the finger
-     * counts as idle until it has moved by `moveAfter` points itself. Smaller moves are ignored: no finger is quite
-     * still, and Android reports a move even if only the view has moved.
+     * Something else is under the finger now, and the player hasn't chosen it. The finger counts as idle while it is
+     * less than `moveAfter` points from where it was when the view moved. Such small moves are ignored: no finger is
+     * quite still, and Android reports a move even if only the view has moved.
      */
     const hasSlipped = ({ absoluteX, absoluteY }: TouchData) => {
       'worklet';

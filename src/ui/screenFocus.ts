@@ -31,7 +31,7 @@ export function useIsScreenFocused(fallback: boolean, wanted = true): boolean {
 
 /**
  * Runs an effect while the surrounding screen is focused, or always if there is none. It doesn't re-render the caller,
- * which would delay the screen that is opening above it.
+ * because that would delay the screen that is opening above it.
  */
 export function useWhileFocused(effect: EffectCallback, inputs: DependencyList): void {
   const screen = useContext(NavigationContext);
@@ -127,7 +127,7 @@ export function notifyScreenSwitchListeners(): void {
   });
   for (const [listener, tab] of listeners) if (!isBehind(tab)) listener();
   setTimeout(() => {
-    // Listeners that have already been called find nothing new.
+    // Some listeners have already been called above. A second call does no harm.
     for (const listener of listeners.keys()) listener();
   }, 0);
 }

@@ -1,5 +1,5 @@
 import type { ViewStyle } from 'react-native';
 
-/** Makes a strip of cards snap into place. Android uses the strip's `snapToInterval` and needs no styles for it. */
+/** Android needs no styles to make a strip of cards snap into place. It uses the strip's `snapToInterval`. */
 export const scrollSnapStripStyle: ViewStyle = {};
 export const scrollSnapCardStyle: ViewStyle = {};

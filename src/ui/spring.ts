@@ -21,8 +21,8 @@ export interface Spring {
 }
 
 /**
- * Once only this fraction of a spring's energy is left, the rest of the movement is invisible. With its own default,
- * Reanimated would make every movement about a third longer.
+ * Once only this fraction of a spring's energy is left, the rest of the movement is invisible. With Reanimated's own
+ * default, most springs would run for about a third longer.
  */
 const INVISIBLE_ENERGY = 1e-6;
 

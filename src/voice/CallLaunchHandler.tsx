@@ -4,7 +4,7 @@ import { onAppActive } from '../platform/appState';
 import { nativeCall } from '../platform/nativeCall';
 import { callActions } from './callActions';
 
-/** Opens or answers the call whose notification the player has tapped. */
+/** Opens or answers the call whose notification has opened the app. */
 export function CallLaunchHandler() {
   useEffect(() => {
     void handleLaunchAction();

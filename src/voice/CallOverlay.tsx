@@ -17,8 +17,8 @@ export function CallOverlay() {
   const minimized = useCallStore(isCallMinimized);
   const shopOpen = useCallStore((state) => state.shopOpen);
   const shopBack = useRef<(() => void) | null>(null);
-  // Whether the call is shown as a bar. This doesn't change while the chip sheet is open. Otherwise, if the chips ran
-  // out during a purchase, the end screen would replace the bar and open a new sheet, which wouldn't show the result of
+  // Whether the call is shown as a bar. Keeps its value while the chip sheet is open, even if the call ends. Otherwise,
+  // if the chips ran out during a purchase, the end screen would open a new sheet, which wouldn't show the result of
   // the purchase.
   const showsBar = useRef(minimized);
   if (!shopOpen) showsBar.current = minimized;

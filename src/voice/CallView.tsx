@@ -55,7 +55,7 @@ export function CallBody() {
 
   return (
     // In a browser, the first focusable element of a new window gets the focus. If that were a button, a player who is
-    // still typing would press it.
+    // still typing could press it.
     <View tabIndex={-1} style={styles.screen}>
       <AppGradient colors={['#1D3157', '#0E1930', '#0A1122']} style={StyleSheet.absoluteFill} />
       {peerShown ? <FullScreenVideo uid={peerUid} shade={0.18} /> : null}

@@ -47,7 +47,7 @@ export function IncomingCallWatcher() {
   useEffect(() => {
     if (!isMember) return;
     // The phone may have ended the app before the service learned that a call was over or that a setting had changed.
-    // Retry until the service knows both.
+    // Tell the service now, with retries.
     const cleanup = poll(async () => {
       await Promise.all([endInterruptedCall(), sendPendingCallPrefs()]);
       cleanup.stop();

@@ -98,7 +98,7 @@ interface RowProps {
   label: string;
   /** The state of a switch. Without it, the row is a plain button. */
   on?: boolean;
-  /** Text at the end of the row. A switch otherwise shows “Açık” or “Kapalı” there. */
+  /** Text at the end of the row. Without it, a switch shows “Açık” or “Kapalı” there. */
   state?: string;
   disabled?: boolean;
   warning?: boolean;

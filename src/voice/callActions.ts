@@ -25,7 +25,7 @@ import { callsApi, refusalCode } from './voiceApi';
 
 const isFree = () => getCallState().phase === 'idle' || getCallState().phase === 'ended';
 
-/** Calls another player. Resolves to true once the service has started the call. */
+/** Calls another player. Resolves to whether the call is now waiting for an answer. */
 async function dial(peer: CallPeer, kind: CallKind): Promise<boolean> {
   if (!isFree()) return false;
   const video = kind === 'video';

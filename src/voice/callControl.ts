@@ -94,7 +94,7 @@ export function resetCall(patch: Partial<CallState> = {}): void {
 
 const endedAtById = new Map<string, number>();
 
-/** Remembers that this call has ended, so that a late notification or poll doesn't make it ring again. */
+/** Remembers that this call is over on this phone, so that a late notification or poll doesn't make it ring again. */
 export function rememberEnded(callId?: string): void {
   if (!callId) return;
   for (const [id, at] of endedAtById) if (Date.now() - at > ENDED_MEMORY_MS) endedAtById.delete(id);
@@ -192,14 +192,14 @@ export async function beat(): Promise<void> {
     if (refusalCode(error) === 'not_found' || run.failures >= MAX_BEAT_FAILURES) finish('Bağlantı koptu');
   }
   thisBeat.isUnderWay = false;
-  // The caller pays while both players are connected, so the service is notified of each change at once.
+  // The caller pays while both players are connected. If that has changed during the request, notify the service now.
   if (isLatest() && getCallState().connected !== connected) void beat();
 }
 
 // ---- Media
 
 export function joinAgora(ticket: VoiceChannelTicket): void {
-  // The call takes over the engine. Without this, the table's voice chat would still be shown as on.
+  // Without this, the call would take over the engine, but the table's voice chat would still be shown as on.
   if (currentEngine('table')) void leaveTableVoice('call');
   try {
     joinChannel(getCallState(), ticket, callEvents);
@@ -256,7 +256,7 @@ export function startPreview(): void {
 
 // ---- Endings
 
-/** Ends the call and shows the reason for `holdMs`. */
+/** Ends the call on this phone and shows the reason for `holdMs` milliseconds. */
 export function finish(text: string, holdMs = END_HOLD_MS): void {
   rememberEnded(getCallState().call?.id);
   endCallAttempt();
@@ -278,7 +278,7 @@ export function clearEndedCallAfter(holdMs: number): void {
   }, holdMs);
 }
 
-/** Ends the call without an end screen. */
+/** Ends the call on this phone without an end screen. */
 export function closeNow(): void {
   rememberEnded(getCallState().call?.id);
   endCallAttempt();

@@ -12,7 +12,7 @@ export type CallPhase =
   /** Answered, but the two players aren't connected yet. */
   | 'connecting'
   | 'active'
-  /** The end screen is visible. */
+  /** The call is over, but its end screen hasn't closed yet. */
   | 'ended';
 
 export type CallEvent =
@@ -69,7 +69,7 @@ export function endMessage({ status, role, reason, maxMinutes, peerName }: EndRe
   return 'Arama sona erdi';
 }
 
-/** Returns the reason why a call couldn't be started. */
+/** Returns the message for a player whose call couldn't be started. */
 export function startErrorMessage(code: string, peer: string): string {
   if (code.includes('vip')) return 'Arama başlatmak için VIP olman gerekir.';
   if (code.includes('consent_required')) {
@@ -129,7 +129,7 @@ export function chipsHint({
 export const endedForChips = (record?: CallRecord | null): boolean =>
   record?.role === 'caller' && record.reason === 'chips' && (record.status === 'ended' || record.status === 'failed');
 
-/** Whether to show the caller the chip shop now. */
+/** Whether the caller needs more chips to continue the call or to call again. */
 export function shouldOfferChips(record?: CallRecord | null): boolean {
   if (record?.role !== 'caller' || !record.pricePerMin) return false;
   return record.status === 'accepted' ? record.minutesLeft === 0 : endedForChips(record);

@@ -66,7 +66,7 @@ export const isCallMinimized = (state: Pick<CallState, 'phase' | 'minimized'>) =
 export const isCallFullScreen = (state: Pick<CallState, 'phase' | 'minimized'>) =>
   state.phase !== 'idle' && !isCallMinimized(state);
 
-/** Screens only read this store; the call actions write it. */
+/** Screens only read this store; the functions for calls write it. */
 export const useCallStore = create<CallState>()(() => CALL_IDLE);
 
 /** Runs `work` as soon as no call fills the screen. */

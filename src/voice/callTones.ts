@@ -4,8 +4,8 @@ import { GameSfx } from '../platform/sfx';
 import { currentEngine } from './engine';
 
 /**
- * Returns a function that starts or stops a repeated tone. The function calls `prepare` in both cases, and the first
- * tone waits until `prepare` has finished.
+ * Returns a function that starts or stops a repeated tone. The function calls `prepare` in both cases. The first tone
+ * waits until `prepare` has finished, but not longer than `everyMs`.
  */
 function repeatedTone(play: () => void, everyMs: number, prepare = async (_on: boolean) => {}) {
   let timer: ReturnType<typeof setInterval> | undefined;

@@ -10,8 +10,8 @@ const REMOTE_SPEAK_VOLUME = 28;
 const SELF_SPEAK_VOLUME = 18;
 
 /**
- * Returns who is speaking after a volume report. The engine reports the player's own voice separately from all others.
- * While nobody starts or stops speaking, the result is the same object, so no seat re-renders.
+ * Returns who counts as speaking after a volume report. The engine reports the player's own voice separately from all
+ * others. While nobody starts or stops speaking, the result is the same object, so the caller can skip the update.
  */
 export function speakingFromVolumes(
   speaking: UserIdSet,

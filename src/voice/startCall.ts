@@ -67,7 +67,7 @@ export function useStartCall(navigation: CallNavigation) {
       const label = LABEL[kind];
       if (!isCallablePeer(peer.id)) return AppAlert.alert('Arama', `${peer.name} şu an arama kabul etmiyor.`);
       const isStillSignedIn = stillSignedInGuard();
-      // The player may be in a match by now, which no dialog may cover.
+      // The player may be in a match by now, which a dialog would cover.
       const isStillHere = () => isStillSignedIn() && navigation.isFocused();
       const freshGate = await refreshCallGate(kind);
       if (!isStillHere()) return;

@@ -35,9 +35,9 @@ export interface TableVoiceState {
   micOn: boolean;
   /** Whether the sound of the others is turned on. */
   listenOn: boolean;
-  /** Everyone who is speaking, including the player, but not those whom the player has blocked. */
+  /** Players who are speaking. The player can be among them, but nobody whom the player has blocked. */
   speaking: UserIdSet;
-  /** The other players in the channel, except those whose uid was still unknown when they joined. */
+  /** Other players in the channel. Some may be missing, such as those whose uid was unknown when they joined. */
   inVoice: UserIdSet;
   /** Each player's uid in the channel, by user id. */
   peers: Readonly<Record<string, number>>;
@@ -130,15 +130,15 @@ export const isListeningAtTable = (tableId: string): boolean => {
 };
 
 /**
- * Returns why the player's last voice session ended if it was at this table, and null otherwise. `allowAutoListening`
- * makes the app forget the reason.
+ * Returns why the player's last voice session ended or couldn't start, if it was at this table, and null otherwise.
+ * `allowAutoListening` makes the app forget the reason.
  */
 export const lastVoiceLeaveReason = (tableId: string): VoiceLeaveReason | null =>
   lastStay?.tableId === tableId ? lastStay.reason : null;
 
 /**
- * Whether the voice chat at this table ended because the connection was lost or the service forgot the session. True
- * only if the player was a talker, or was just becoming one without a tap.
+ * Whether the voice chat at this table ended or couldn't start because there was no connection, or ended because the
+ * service forgot the session. True only if the player was a talker, or was just becoming one without a tap.
  */
 export const isVoiceCutOff = (tableId: string): boolean =>
   lastStay?.tableId === tableId &&
@@ -335,7 +335,7 @@ const tableEvents: VoiceEvents = {
     }
   },
   onReached(isReachable) {
-    // A connection that has worked before recovers on its own.
+    // A connection that has worked before will probably recover on its own.
     if (run.reached) return;
     run.reached = isReachable;
     closeMicIfUnreachable();
@@ -436,8 +436,8 @@ export function switchTableMic(on: boolean): void {
 }
 
 /**
- * Closes the microphone if the channel can't be reached. Otherwise, the screen would show an open microphone, although
- * nobody hears the player.
+ * Closes the microphone if no connection to the channel could be established. Otherwise, the screen would show an open
+ * microphone, although nobody hears the player.
  */
 function closeMicIfUnreachable(): void {
   if (run.reached !== false || !now().micOn) return;
@@ -475,8 +475,8 @@ function beginAttempt(): number {
 const resetSession = () => useTableVoice.setState(TABLE_VOICE_OFF);
 
 /**
- * Closes the microphone at once, whatever is in progress. Then tries to notify the service, if it still has the
- * session. Never rejects.
+ * Closes the microphone at once, whatever is in progress. Then tries to end the session on the service, if this phone
+ * knows of an open one. Never rejects.
  */
 export async function leaveTableVoice(reason: VoiceLeaveReason = 'user'): Promise<void> {
   const { tableId, sessionId, mode } = now();

@@ -25,7 +25,10 @@ import { refusalCode } from './voiceApi';
 
 export type SeatVoiceState = 'off' | 'listening' | 'speaking';
 
-/** Returns what a player is doing in the table's voice chat. */
+/**
+ * Returns what a player is doing in the voice chat that this phone has joined. This phone's own player is "off" while
+ * silent.
+ */
 export const useSeatVoiceState = (playerId: string): SeatVoiceState =>
   useTableVoice((voice) => seatVoiceState(voice, playerId));
 

@@ -17,7 +17,7 @@ import {
 } from './tableSession';
 import { callsApi } from './voiceApi';
 
-/** The voice chat continues for this long without a screen, for example between lobby and game. */
+/** The voice chat continues for up to this long without a screen, for example between lobby and game. */
 export const HOLD_GRACE_MS = 2500;
 export const QUIET_LEAVE_MS = 20_000;
 export const STATUS_POLL_MS = 8000;

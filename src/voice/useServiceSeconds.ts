@@ -3,7 +3,7 @@ import { useCallStore } from './callStore';
 
 const serviceSeconds = () => Date.now() / 1000 + useCallStore.getState().clockOffset;
 
-/** Returns the service's time in seconds. It advances only while `running`. */
+/** Returns the service's time in seconds, updated every second while `running`. */
 export function useServiceSeconds(running: boolean): number {
   const clockOffset = useCallStore((state) => state.clockOffset);
   const [seconds, setSeconds] = useState(serviceSeconds);

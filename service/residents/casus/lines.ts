@@ -218,7 +218,7 @@ export const CASUS_QUESTION_TOPICS: readonly (CasusQuestionTopic & { questions: 
     answers: [
       {
         fits: 'vapur metrobus marmaray tramvay galatakulesi kizkulesi yerebatan misircarsisi eminonu taksimmeydani galatakoprusu bogazkoprusu haydarpasa errand supermarket',
-        // “Bir dakika” asks the others to wait, and isn't a duration.
+        // “Bir dakika” may only ask the others to wait, so it doesn't count as a duration.
         pattern: /(?<!\bbir? )(dakika|dk\b)|kisa|cabuk|hemen|\baz\b|yarim/,
         lines: ['Yarım saat yeter, fazlası fazla', 'Çok durmam, işim gücüm var', 'On dakika, bilemedin yirmi'],
       },

@@ -23,7 +23,7 @@ const ARGUING_S = 16;
  * Seconds at the start of a vote in which residents who owe a person an answer don't vote before they have given it.
  */
 const REPLYING_S = 25;
-/** Probability that a resident who could act and has nothing else to do joins a request to vote. */
+/** Probability that a resident joins a request to vote when they get to act and have nothing else to do. */
 const JOIN_CHANCE = 0.1;
 /** Probability that a resident says something that fits everywhere, though they have a place in mind. */
 const VAGUE_CHANCE = 0.1;
@@ -162,7 +162,7 @@ function argue(me: Mind): ResidentMove<ParsedLine> | null {
 }
 
 /**
- * Accuses the suspect for a reason that is new in the current step. If there is none, repeats the strongest one when
+ * Accuses the suspect for a reason that seems new in the current step. If there is none, repeats the strongest one when
  * replying to a line, and otherwise agrees with the others.
  */
 function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): ResidentMove<ParsedLine> | null {

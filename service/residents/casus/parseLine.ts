@@ -17,7 +17,7 @@ export interface ParsedLine {
   topic?: CasusQuestionTopic;
   /**
    * The places that the line fits as an answer to the asker. Empty if the answer reveals nothing about the place, or if
-   * residents don't understand it. If this is undefined, residents don't judge the line.
+   * residents don't understand it. If this is undefined, residents don't judge the line as an answer.
    */
   places?: ReadonlySet<string>;
   /** The seats that the line accuses, and the answer that the accusation is about. */
@@ -27,7 +27,7 @@ export interface ParsedLine {
   reply?: SuspicionReplyKind | 'told';
   /** The seats that should reply. Undefined if the line addresses nobody in particular. */
   by?: readonly number[];
-  /** The seat that the line speaks about, if any. Whoever replies to "Sence kim casus?" chooses one. */
+  /** The seat that the line speaks about, if any. "Sence kim casus?" has none, so whoever replies names a suspect. */
   about?: number;
   /** The line that this one replies to. */
   answers?: Line;
@@ -67,8 +67,8 @@ export const SPY_TALK_PATTERNS: readonly (readonly [pattern: RegExp, reply: Susp
   ],
 ];
 /**
- * Words about the spy. Outside votes, a line can accuse somebody only if it contains one of them, because people then
- * write about other things, too.
+ * Words about the spy. Outside votes, a person's line can accuse somebody only if it contains one of them, because
+ * people then write about other things, too.
  */
 const SPEAKS_OF_SPIES = /casus|suphe|kacamak|\bcevabi|\bsakliyo|\bsence kim$/;
 const QUESTION_WORD = /\b(ne|nasil|kac|m[iu]\w*)\b/;

@@ -194,7 +194,10 @@ export const REPLIES_BY_GUESSERS: readonly (readonly [pattern: RegExp, example: 
   [/./s, 'üstünden geçilir', TO_A_HINT],
 ];
 
-/** Returns the answers of a guessing resident: none to an insult, and those of small talk to a player in distress. */
+/**
+ * Returns the possible answers of a guessing resident. An insult gets none, and a player in distress gets the same ones
+ * as outside the game.
+ */
 export function findGuesserReplies(text: string): ResidentLines {
   const answers = smallTalkAnswersTo(text, 'here');
   if (answers.length === 0 || isDistress(text)) return answers;

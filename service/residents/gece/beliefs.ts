@@ -41,7 +41,7 @@ export const claimedRole = (me: Mind, speaker: number): ClaimableRole | undefine
 /**
  * Returns proof that a player has lied about their role, if one of these is true: another player is known to have the
  * claimed role, the speaker has claimed two different roles, or they claimed to have found a vampire, but that player
- * was innocent.
+ * has died and was innocent.
  */
 export function proofOfLie(me: Mind, speaker: number) {
   const { seats } = me.view;
@@ -67,7 +67,7 @@ export const saysToHaveSaved = ({ view }: Mind, { means, round }: Line) =>
 /**
  * Whether this resident believes a player who claims to be the seer or the doctor. Vampires never do, unless they
  * pretend to be one themselves. The others believe the claim unless something disproves it or another living player
- * makes the same claim. They start to believe it in the next step, or at once if the player claims to be the doctor
+ * makes the same claim. They start to believe it in the next phase, or at once if the player claims to be the doctor
  * after a night without a death.
  */
 export const isBelieved = (me: Mind, speaker: number) =>

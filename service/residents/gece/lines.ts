@@ -518,7 +518,7 @@ export const GECE_LINES = {
     'Sorun, cevap vereyim',
     'Kısa yazdım diye mi 😄',
   ],
-  /** Answers an accusation for a reason that has no answers of its own, or the question "neden bu kadar rahatsın?" */
+  /** Answers an accusation whose reason has no answers of its own, or the question "neden bu kadar rahatsın?" */
   shrugged: [
     'Bu kadarından vampir çıkmaz 😄',
     'Dikkatli bakmışsın ama yanlış yere',
@@ -603,7 +603,7 @@ export const GECE_LINES = {
     'Muhtar sorsa ona da söylemem 🙂',
     'İsim verirsem bu gece kapıma gelirler 😬',
   ],
-  /** Answers a suspicion or a question about a player whom the speaker doesn't suspect yet. */
+  /** Answers a suspicion or a question about a player without taking sides. */
   hesitated: [
     '{who} bende öyle bir his bırakmadı',
     'Olabilir de, {who} için acele etmeyelim',

@@ -50,8 +50,8 @@ function newVillage() {
 }
 
 /**
- * Returns what a player may do on the second day, unless `changes` has another one. `said` has lines like "Elif: Bence
- * Ebru"; those of the first day start with "1 ".
+ * Returns what a player may do on the second day, or in the round that `changes` sets. `said` has lines like "Elif:
+ * Bence Ebru"; those of the first day start with "1 ".
  */
 function movesIn(
   name: string,

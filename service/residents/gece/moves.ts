@@ -12,11 +12,11 @@ const KNOWING_ODDS = 3;
 /** Relative odds that vampires choose a player who was accused the day before. */
 const ACCUSED_ODDS = 0.2;
 /**
- * Relative odds that a vampire chooses a person on the first night. They are tiny, because the victim could only watch
- * for the rest of the match.
+ * Relative odds that a vampire chooses a person on the first night. They are tiny, because somebody who dies then
+ * misses nearly the whole match.
  */
 const NEWCOMER_ODDS = 0.001;
-/** Seconds at the start of a night in which residents do nothing, so that everybody can see that it is night. */
+/** Seconds at the start of a night in which residents choose nobody, so that everybody can see that it is night. */
 const NIGHTFALL_S = 3;
 
 /** Seconds of silence after which a resident wants to vote. */
@@ -31,8 +31,8 @@ const DEFENCE_S = 16;
 /** Replaces `DEFENCE_S` when only one vote is missing, because the last vote ends the poll at once. */
 const LAST_VOTER_S = 22;
 /**
- * Seconds for which residents don't vote after a line, so that everybody can read it. Once the vote has lasted for
- * `DEFENCE_S`, they no longer wait.
+ * Seconds for which residents don't vote after a line, so that everybody can read it. This applies only until the vote
+ * has lasted for `DEFENCE_S`.
  */
 const READING_S = 4;
 

@@ -65,9 +65,9 @@ const NIGHT_CHANCE = 0.6;
 const SLIP_CHANCES = [0, 0, 1, 1];
 
 /**
- * Residents let another one who owes an answer speak first. They stop waiting once nobody has written for `ANSWER_S`
- * seconds. People could prevent that by writing all the time, so the residents also stop waiting `MAX_WAIT_S` seconds
- * after the last line by one of them.
+ * By day, residents let another one who owes an answer speak first. They stop waiting once nobody has written for
+ * `ANSWER_S` seconds. People could prevent that by writing all the time, so the residents also stop waiting
+ * `MAX_WAIT_S` seconds after the last line by one of them.
  */
 const ANSWER_S = 9;
 const MAX_WAIT_S = 18;
@@ -174,8 +174,8 @@ const ownClaim = (me: Mind) => claimedRole(me, me.view.mySeat);
 const isCritical = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLeft(view);
 
 /**
- * Whether this resident is a vampire who can claim this role: no living vampire has claimed any role, and the card of
- * this one hasn't been shown.
+ * Whether this resident is a vampire who can claim this role: no living vampire has claimed any role, and no dead
+ * player's card has shown this role.
  */
 const canClaim = (me: Mind, role: ClaimableRole) =>
   me.view.pack?.every(({ seat }) => !claimedRole(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
@@ -207,7 +207,7 @@ const REPLIES = new Set<GeceLineKind>(
 
 /**
  * Answers the latest accusation against this resident since they last spoke, unless they have already said a line of
- * the fitting kind today. Residents make a plain denial only if they have said none of the `REPLIES` today.
+ * the fitting kind today. A plain denial is also left out if they have given one of the `REPLIES` today.
  */
 function answerAccusation(me: Mind): Speech {
   const { mySeat, round } = me.view;
@@ -532,8 +532,8 @@ function lie(me: Mind): Speech {
 }
 
 /**
- * Accuses a suspect if somebody who hasn't been caught lying claims to have seen that they are a vampire. If there is
- * no such suspect, reminds the village, once in a match, of somebody whom a dead seer has defended.
+ * Accuses a suspect if somebody who hasn't been caught lying claims to have seen that the suspect is a vampire. If
+ * there is no such suspect, reminds the village, once in a match, of somebody whom a dead seer has defended.
  */
 function followSeer(me: Mind): Speech {
   const { mySeat, seats } = me.view;

@@ -25,7 +25,7 @@ export const REMATCH_OFFER_LINES = [
   'Bir tur daha dönelim mi?',
   'Çayımı tazeledim, hazırım ☕',
 ];
-/** Said by a resident who has lost to a person who has won. */
+/** Said by a resident who has lost to a person. */
 export const CONGRATULATIONS = [
   'Tebrikler 👏 devam mı?',
   'Helal, güzel kazandın 👏 rövanş?',

@@ -55,10 +55,9 @@ const MAX_FOLLOWERS = 12;
 type WrittenLine = Pick<Message, 'from' | 'text'>;
 
 /**
- * Returns the recent cry for help or sad news by the same player that the resident should answer, if there is one. It
- * needn't be the latest message: people often add a short one such as "sağ ol" or "yok", before or after they get an
- * answer, and small talk would be the wrong answer to that. A greeting or a request to play changes the subject, so
- * nothing is returned then.
+ * Returns the latest cry for help or sad news from the author of this message, if it's recent. The resident should
+ * answer that, even if the message itself is only a short addition such as "sağ ol" or "yok". A greeting or a request
+ * to play changes the subject, so nothing is returned then.
  */
 function recentGraveText(lines: readonly WrittenLine[], { from, text }: WrittenLine): string | undefined {
   if (greets(text) || asksToPlay(text)) return;
@@ -199,7 +198,7 @@ export class ResidentInteractions {
     const isGift = tellsOfGift(line.text);
     // In voice games, chat during a match belongs to the game.
     if (table.play && GAMES[table.gameType].voice && !isGift) return;
-    // A line that names no resident is addressed to the one who spoke last.
+    // By default, the resident who spoke last answers a line that names no resident.
     const speaker = table.chat.findLast(({ userId }) => others.some(({ id }) => id === userId))?.userId ?? '';
     // A greeting that names no resident is returned by one who hasn't said anything yet, if there is one.
     const isQuiet = ({ id }: Account) => table.chat.every(({ userId }) => userId !== id);
@@ -321,10 +320,7 @@ export class ResidentInteractions {
     this.invitations.set(id, { tableId: table.id, at: Date.now() });
   }
 
-  /**
-   * Keeps seats free for a while. People can invite only their followers, so other players need time to become
-   * followers first.
-   */
+  /** Notes that somebody at the table wants to invite others. `keptSeats` takes this into account. */
   makeRoom(table: Table) {
     this.inviteListUsedAt.set(table, Date.now());
   }
@@ -341,12 +337,13 @@ export class ResidentInteractions {
     });
 
   /**
-   * Returns how many seats to keep free: the number of players who were just invited, or the number of people who may
-   * come over if that is higher. While the table is new, all people who are online without a seat may come over. For a
-   * while after somebody has opened the invite list or invited a player, followers of the people at the table may come
-   * over, too. Until the first person at the table is ready, one seat is also kept for a while if nobody may come over,
-   * because players can still become followers. At a resident's table, only invited players count until somebody uses
-   * the invite list.
+   * Returns how many seats to keep free: one for each player who was just invited, or one for each person who may come
+   * over, whichever is more. These people may come over:
+   * - while the table is new: everybody who is online without a seat
+   * - for a while after somebody has used the invite list: followers of the people at the table
+   *
+   * Until the first person at the table is ready, at least one seat is kept for a while, because players can still
+   * become followers. At a resident's table, only invited players count until somebody uses the invite list.
    */
   keptSeats(table: Table): number {
     const now = Date.now();

@@ -258,7 +258,7 @@ test('residents keep tables filling, playing, ending and opening again, and none
     const { tables } = await guest.get('/tables');
     for (const { id, gameType, players, hasPassword } of tables as TestResponse[]) {
       tableIds.add(id);
-      // Residents can't talk, so their voice games are private. Drawing needs no voice.
+      // Residents can't speak, so their voice games are private. Drawing needs no voice.
       if (GAMES[gameType as GameKey].voice && gameType !== 'ciz') expect(hasPassword).toBe(true);
       expect(new Set(players.map(({ seat }: TestResponse) => seat)).size).toBe(players.length);
     }

@@ -32,7 +32,10 @@ const MIN_CHIPS = 30_000;
  */
 const ENOUGH_PLAYERS: Partial<Record<GameKey, number>> = { ciz: 4, casus: 6, gece: 6 };
 const PRESENCE_MS = 30_000;
-/** Changes among residents are saved with the next write. While they act, the simulation causes one this often. */
+/**
+ * How often the simulation saves changes among residents. Such changes don't cause a write themselves, but every write
+ * includes them.
+ */
 const WRITE_MS = 60_000;
 
 /** Names for the residents' tables. None mentions a number of hands, because that is chosen at random. */

@@ -109,7 +109,7 @@ export function DevGallery() {
   );
 }
 
-/** Sets the performance mode. "lite" is the one for slow phones, which turns off most of the decoration. */
+/** Sets the performance mode. "lite" is meant for slow phones and turns off most of the decoration. */
 function Modes() {
   const mode = usePerfMode();
   const reduced = useDecorReduced();
@@ -409,7 +409,7 @@ function Screens() {
   );
 }
 
-// Developers open this page to see motion, so show it even if the phone is considered slow.
+// Developers open this page to see motion, so show it even if their device is considered slow.
 if (getPerfMode() === 'auto') setPerfMode('full');
 
 const styles = StyleSheet.create({

@@ -29,7 +29,7 @@ export interface GameSessionState {
   info?: string;
   end: MatchEndRecord | null;
   result: MatchResultRecord | null;
-  /** Set by `sendGameAction` when a move fails. `seq` is different each time, even if the reason is the same. */
+  /** Tells the player why a move failed. `seq` is different each time, even if the reason is the same. */
   rejected: { seq: number; reason: string } | null;
   /**
    * Why the player can't continue here: they have lost the seat, or play in another window or on another phone. Null

@@ -11,7 +11,7 @@ import { noteServiceTime } from './serviceTime';
 export const API_BASE = API_HOST;
 export const WS_URL = WS_HOST;
 
-/** The games that this app can play, for the service. */
+/** The games that this app can play. The service gets this list, and then offers only tables for these games. */
 export const CLIENT_GAMES = GAME_KEYS;
 
 const REQUEST_TIMEOUT_MS = 20_000;
@@ -107,8 +107,8 @@ function tokenOf({ auth, token }: RequestOptions): string | null {
 }
 
 /**
- * Sends a request to the service. An empty response becomes an empty record. If the access token has expired, it is
- * renewed and the request sent again: the player's first tap in the morning must not fail.
+ * Sends a request to the service. Unless `needs` rejects it, an empty response becomes an empty record. If the access
+ * token has expired, it is renewed and the request sent again: the player's first tap in the morning must not fail.
  */
 export async function apiRequest<Answer = UncheckedRecord>(
   path: string,

@@ -58,8 +58,8 @@ const RENEWAL_POLL_MS = 3000;
  */
 const RETURN_TIMEOUT_MS = 2500;
 /**
- * Tells the player that their time ran out and their turn was played for them. If a move reaches the server too late,
- * this text replaces the server's own reason for refusing it, which may already be about the next turn.
+ * Tells the player that their time ran out and their turn was played for them. If that happens while their own move is
+ * on its way, this text replaces the server's reason for refusing the move, which may already be about the next turn.
  */
 export const TURN_TIMED_OUT_TEXT = 'Süren doldu, senin yerine oynandı.';
 /**
@@ -210,9 +210,9 @@ export class OnlineConnection<View = SeatView> {
   }
 
   /**
-   * Called after each message. Decides what the app does if no other message follows. If a move is waiting for its
-   * response, the app reconnects after a few seconds. If the app has joined the match, it waits longer and then tests
-   * the connection. If the greeting was refused, the app reconnects once the token has been renewed.
+   * Called after each message from the game server. Decides what the app does if no other message follows. If a move is
+   * waiting for its response, the app reconnects after a few seconds. If the app has joined the match, it waits longer
+   * and then tests the connection. If the greeting was refused, the app reconnects once the token has been renewed.
    */
   private watch(): void {
     clearTimeout(this.silenceTimer);
@@ -272,7 +272,10 @@ export class OnlineConnection<View = SeatView> {
     return Array.isArray(afk) && afk[Number(mySeat)] === true;
   }
 
-  /** Asks for the next round. Returns false without a connection; the next connection then repeats the request. */
+  /**
+   * Asks for the next round. Returns false without a connection. A new connection repeats the request if the match is
+   * still in the same round.
+   */
   next(): boolean {
     this.nextRequestedAfter = this.round;
     return this.send({ type: 'og_next' });

@@ -8,8 +8,8 @@ import { sameSignInGuard } from '../store/internalStoreState';
 const MAX_IN_FLIGHT = 2;
 
 /**
- * Each of these functions belongs to a request in flight, and returns whether the player who caused it is still signed
- * in. If not, the request doesn't count towards the limit.
+ * Each of these functions belongs to a request in flight, and returns whether nobody has signed in or out since the
+ * request was made. If somebody has, the request doesn't count towards the limit.
  */
 const inFlight = new Set<() => boolean>();
 

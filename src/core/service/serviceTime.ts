@@ -10,5 +10,8 @@ export function noteServiceTime(sentAt: string | null | undefined): void {
   if (!Number.isNaN(time)) aheadMs = time - Date.now();
 }
 
-/** Returns the current time by the service's clock, which dates its records. */
+/**
+ * Returns the current time by the service's clock, which dates its records. Before the first `Date` header arrives,
+ * returns the phone's time.
+ */
 export const serviceTime = (): number => Date.now() + aheadMs;

@@ -16,7 +16,7 @@ export interface Session {
 }
 
 const SESSION_KEY = '@pavra/session_v1';
-/** Storage key of this phone's id at the service, which is created at the first sign-in. */
+/** Storage key of this phone's id at the service. The first attempt to sign in creates the id. */
 export const PHONE_ID_KEY = '@pavra/phone_v1';
 const READY_TIMEOUT_MS = 15_000;
 
@@ -41,8 +41,8 @@ export async function loadSession(): Promise<Session | null> {
     const write = lastWrite;
     await write;
     const session = await readSession().catch(() => null);
-    // The stored session was changed while it was being read, for example by signing out. Read again, or the old tokens
-    // could come back.
+    // The stored session may have changed while it was being read, for example because the player signed out. Read it
+    // again, or the old tokens could come back.
     if (lastWrite !== write) continue;
     if (session) {
       setTokens(session.tokens);
@@ -120,9 +120,9 @@ function checkOnce(session: Session, runCheck: (session: Session) => Promise<Ses
 }
 
 /**
- * Checks the session with the service, and renews its access token once if that has expired. Returns the latest session
- * that the phone has, even after errors. Returns null only if the service refuses the player, or if they have signed
- * out, or in again, by now.
+ * Checks the session with the service, and renews its access token once if that has expired. Returns the session with
+ * any new data, even after errors. Returns null only if the service refuses the player, or if they have signed out, or
+ * in again, by now.
  */
 export function refreshIfNeeded(session: Session): Promise<Session | null> {
   return checkOnce(session, async () => {
@@ -209,7 +209,7 @@ export function markSessionReady(): void {
   resolveReady();
 }
 
-/** Resolves once requests with the player's token can be sent, but after `waitMs` at the latest. */
+/** Resolves once the app has checked the session or no longer waits for that, but after `waitMs` at the latest. */
 export function whenSessionReady(waitMs = READY_TIMEOUT_MS): Promise<void> {
   if (isReady) return Promise.resolve();
   return new Promise((resolve) => {

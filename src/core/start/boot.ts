@@ -24,8 +24,8 @@ export function beginBoot(): void {
 }
 
 /**
- * Prepares the app for its first screen. Resolves to true if the service is closed to players, or if this build has no
- * service.
+ * Prepares the app for its first screen. Resolves to true if that has to be `ServerUnavailableScreen`, because the
+ * service is closed to players or this build has no service.
  */
 export function bootApp(): Promise<boolean> {
   const startedBoot = earlyBoot;

@@ -142,7 +142,7 @@ export function bootstrapFromApi(store: Store): Promise<BootstrapResult> {
   return result;
 }
 
-/** Whether data was still missing after the last attempt to fetch it. */
+/** Whether data was still missing after the last run of `loadConfig`, `loadPlayer` and `loadPeople`. */
 const missing = { config: false, player: false, people: false };
 const MIN_CATCH_UP_INTERVAL_MS = 15_000;
 let sinceCatchUp = unstartedStopwatch;
@@ -161,9 +161,9 @@ async function refreshStaleBalance(store: Store): Promise<void> {
 
 /**
  * Fetches data that is still missing because a request failed. Call this whenever the service responds: after a start
- * without a network, most games are still locked and the balance is outdated. `isRefused` means that the service
- * refused the player's token. Everything is then fetched again, which renews the token or signs the player out. Except
- * for the balance, this happens every 15 seconds at most.
+ * without a network, most games are still locked and the balance may be outdated. `isRefused` means that the service
+ * refused the player's token. Everything is then fetched again, so that the token is renewed or the player signed out.
+ * Except for the balance, this function fetches data every 15 seconds at most.
  */
 export async function fetchMissingData(store: Store, isRefused: boolean): Promise<void> {
   if (!isRefused) void refreshStaleBalance(store);

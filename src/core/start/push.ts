@@ -142,7 +142,7 @@ async function mayNotify(): Promise<boolean> {
 
 /**
  * Asks for the permission once per run of the app. Android's dialog sends the app to the background, and returning sets
- * up push messages again. If each set-up asked, that would never end.
+ * up push messages again. If each set-up asked, a player who dismisses the dialog would get it again at once.
  */
 async function askToNotify() {
   if (await permissions.check('notifications')) return 'granted';
@@ -201,8 +201,9 @@ async function openMessage({ messageId, data }: PushMessage): Promise<void> {
 let lastOpened = Promise.resolve(true);
 
 /**
- * Whether a notice is opened for the first time. The phone may report the same notice again after the app restarts. If
- * the player taps a notice while the app is in the background, the phone may report it in two ways at once.
+ * Whether to open a notice that the phone has reported. The phone may report the same notice again after the app
+ * restarts. If the player taps a notice while the app is in the background, the phone may report it in two ways at
+ * once.
  */
 export function firstOpen(messageId: string): Promise<boolean> {
   lastOpened = lastOpened.then(() => recordOpened(messageId));

@@ -94,8 +94,8 @@ function saveTable(): void {
 }
 
 /**
- * Writes the record, which all windows of a browser share. A window without a table doesn't clear it while the player
- * is still at the table in another window.
+ * Writes the record, which all of the player's browser windows share. A window without a table doesn't clear it while
+ * the player is still at the table in another window.
  */
 async function writeRecord(record: TableResumeRecord): Promise<void> {
   const previousRecord = lastRecord;
@@ -173,8 +173,8 @@ async function returnToTable(tableId: string, userId: string, isLongAgo: boolean
     const table = mapTable((await api.table(tableId)).table);
     if (!table.players.some((player) => player.id === userId)) return 'none';
     if (table.status === 'playing') {
-      // Don't return to a saved 101 match, because `ResumePrompt` offers to resume it, or to a tile match against bots
-      // that is open in another window.
+      // Don't return to a saved 101 match, because `ResumePrompt` offers to resume it. Don't return to a tile match
+      // against bots either if it is open in another window.
       const saved = await useAppStore.getState().loadSavedGame();
       const isElsewhere =
         saved?.tableId === table.id || (isPhoneBotMatch(table) && (await isTableOpenInOtherWindow(table.id)));
@@ -197,7 +197,7 @@ async function returnToTable(tableId: string, userId: string, isLongAgo: boolean
   }
 }
 
-/** Whether the player is still signed in and hasn't come to another table by now. */
+/** Whether the player is still signed in and hasn't come to a table by now. */
 function isFree(userId: string): boolean {
   const { isAuthenticated, user, lobbyTable, game } = useAppStore.getState();
   return isAuthenticated && user.id === userId && !lobbyTable && !game;

@@ -18,7 +18,7 @@ import { isBot, type Table, type TableMode, type User } from './records';
  */
 export interface CurrentGame {
   tableId: string;
-  /** Absent once a 101 match has begun. */
+  /** If this is absent, the game is 101. */
   gameType?: GameKey;
   /**
    * The match itself isn't in this record, which has at most a copy of what the player sees. The service or the game's
@@ -124,6 +124,9 @@ export const isMatchOrResultsOpen = (game: CurrentGame | null): boolean => game 
 export const countHumanPlayers = (players: readonly Pick<User, 'id'>[]): number =>
   players.filter((player) => !isBot(player)).length;
 
-/** Whether this is a match of 101 or Okey without other people. The phone usually deals such a match itself. */
+/**
+ * Whether this is a match of 101 or Okey in which at most one player isn't a bot. The phone usually deals such a match
+ * itself.
+ */
 export const isPhoneBotMatch = ({ gameType, players }: Pick<Table, 'gameType' | 'players'>): boolean =>
   !isNewGame(gameType) && countHumanPlayers(players) < 2;

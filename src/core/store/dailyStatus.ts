@@ -14,7 +14,8 @@ import type { Store, StoreState } from './storeTypes';
 const MIN_INTERVAL_MS = 10_000;
 
 /**
- * Returns the whole seconds until the service's next day, or null if the service hasn't reported yet when that begins.
+ * Returns the whole seconds until the service's next day, and 0 once that has begun. Returns null if the service hasn't
+ * reported yet when it begins.
  */
 export function secsUntilNewDay(): number | null {
   const { dayEnd } = internalStoreState;
@@ -67,7 +68,7 @@ export function serviceToday(): Date {
 
 /**
  * Call this when requesting the daily status. The returned function applies the response. While a reward is being
- * claimed, it ignores the response's streak, because the claim is newer.
+ * claimed, it ignores the response's streak, which may not include the claim yet.
  */
 export function dailyStatusResponseReceiver({ setState }: Store) {
   const isStillSignedIn = stillSignedInGuard();

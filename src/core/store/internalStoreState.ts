@@ -22,7 +22,7 @@ export interface PendingMatchReport {
    * The player's access token, in case they have signed out by the time this is sent. It isn't saved with the report.
    */
   token?: string | null;
-  /** The player still has the table open, perhaps in another window, so the leave isn't due yet. */
+  /** The leave isn't due yet, because the player had the table open, perhaps in another window. */
   atResults?: boolean;
   counted?: (answer: MatchSettlement) => void;
 }
@@ -37,8 +37,8 @@ export const internalStoreState = {
   /** Token of the last bot turn. Each bot turn gets the next number. */
   botToken: 0,
   /**
-   * The latest turn of a tile match whose host sets no deadline, and when its clock started. Stored here because
-   * reopening the screen must not restart the clock.
+   * In tile matches, the latest turn for which the host has set no deadline, and when the turn's clock started. Stored
+   * here because reopening the screen must not restart the clock.
    */
   lastTurn: null as { key: string; startedAt: number } | null,
   /** Timer for the next save of the 101 match on this phone. */
@@ -48,7 +48,7 @@ export const internalStoreState = {
    * has grown since a request was sent, the balance in the response to that request may be outdated.
    */
   balanceVersion: 0,
-  /** Grows whenever somebody signs in or out. */
+  /** Grows with each sign-out, and with each sign-in that doesn't just link the current account. */
   signIns: 0,
   /**
    * These guards detect outdated responses. Several places request the same data, and the player can change it in
@@ -65,8 +65,8 @@ export const internalStoreState = {
   /** Stopwatch since the last call of `dailyStatusResponseReceiver`. */
   sinceDailyAsked: unstartedStopwatch,
   /**
-   * When the service's current day ends: `inMs` milliseconds after its last report. `since` returns the milliseconds
-   * since that report.
+   * When the service's day ends, as it last reported: `inMs` milliseconds after that report. `since` returns the
+   * milliseconds since the report.
    */
   dayEnd: null as { inMs: number; since: () => number } | null,
   pendingReports: [] as PendingMatchReport[],
@@ -82,7 +82,10 @@ export const internalStoreState = {
   retryTimer: undefined as ReturnType<typeof setTimeout> | undefined,
 };
 
-/** Returns a function that checks whether nobody has signed in or out since this call. */
+/**
+ * Returns a function that checks whether nobody has signed in or out since this call. A guest who links a Google
+ * account stays signed in, so that doesn't count.
+ */
 export function sameSignInGuard(): () => boolean {
   const { signIns } = internalStoreState;
   return () => internalStoreState.signIns === signIns;

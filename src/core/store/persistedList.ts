@@ -20,7 +20,7 @@ export class PersistedList<Item extends { userId: string }> {
     private readonly maxItems = 100,
   ) {}
 
-  /** Never rejects. Changes run one after the other, as two at once could overwrite each other. */
+  /** Never rejects. Waits for the previous call to finish, as two changes at once could overwrite each other. */
   change(make: (items: Item[]) => Item[]): Promise<unknown> {
     this.lastChange = this.lastChange
       .then(async () => {
@@ -43,7 +43,7 @@ export class PersistedList<Item extends { userId: string }> {
 
   /**
    * Returns the player's items, oldest first. Leaves out those that were added in another window that is still open,
-   * because that window is still working on them.
+   * because that window may still be working on them.
    */
   async of(playerId: string): Promise<Item[]> {
     const items = (await this.all()).filter(({ userId }) => userId === playerId);

@@ -21,7 +21,8 @@ export async function loadAppPrefs(): Promise<AppPrefs> {
 let lastSave: Promise<unknown> = Promise.resolve();
 
 /**
- * Stores the changes, then applies them. Saves run one after the other, as two at once could undo each other's changes.
+ * Stores the changes, then applies them. Waits for the previous call to finish, as two at once could undo each other's
+ * changes.
  */
 export function saveAppPrefs(changes: Partial<AppPrefs>): Promise<AppPrefs> {
   const save = lastSave.then(async () => {

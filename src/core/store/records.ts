@@ -86,7 +86,7 @@ export interface Table {
 export type MessageType = 'text' | 'image' | 'video' | 'gift' | 'system';
 
 export interface ChatMessage {
-  /** For a message written on this phone, starts with "msg-" until the service's copy replaces it. */
+  /** The phone gives the player's new messages ids that start with "msg-". The service's copies may have other ids. */
   id: string;
   /** "me" for the player's own messages. */
   senderId: string;

@@ -57,7 +57,7 @@ test('keeps a switch that was changed offline, and sends it once there is a conn
 test('hides a player after a restart if the app was closed while it saved the switch', async () => {
   const HIDE = 'PATCH /v1/me';
   const record = (hideOnline: boolean) => ({ json: { user: { id: 'u1', hideOnline } } });
-  // The other run of the app has its own memory, but the same storage.
+  // The other run of the app has its own memory, but the same `AsyncStorage`.
   const store = AsyncStorage;
   jest.isolateModules(() => {
     jest.doMock('@react-native-async-storage/async-storage', () => store);

@@ -165,8 +165,8 @@ export interface ThreadStoreActions {
   sendMessage(userId: string, text: string, type?: MessageType, gift?: SentGift): void;
   sendPhoto(userId: string, photo: PickedPhoto): void;
   /**
-   * Sends the messages that are still waiting in any chat, including recent ones from an earlier run of the app. Call
-   * it after the service has listed the chats.
+   * Tries to send the messages that are still waiting in any chat, including recent ones from an earlier run of the
+   * app. Call it after the service has listed the chats.
    */
   sendWaiting(): Promise<void>;
 }

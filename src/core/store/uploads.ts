@@ -38,8 +38,9 @@ export function trackPhotoUpload({ getState }: Store) {
 const hasNewPhoto = (user: User, { before }: Upload) => photosOf(user).some((address) => !before.includes(address));
 
 /**
- * Tells the player that their photo hasn't arrived if the app ended while they were picking or uploading it. Android
- * may end the app while the camera is open, for example. Call this once the player's own record has been loaded.
+ * If the app ended while the player was picking or uploading a photo, tells them that it hasn't arrived, unless their
+ * profile has a new photo. Android may end the app while the camera is open, for example. Call this once the player's
+ * own record has been loaded.
  */
 export async function explainLostUploads({ getState }: Store): Promise<void> {
   const isStillSignedIn = stillSignedInGuard();

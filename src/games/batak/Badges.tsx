@@ -209,7 +209,7 @@ interface ScoreTableProps {
   rows: readonly ScoreLineData[];
 }
 
-/** Width that a row needs for its edges and the score, besides the name. In design units. */
+/** Approximate width of a row's padding and its score, in design units. */
 const BESIDE_NAME_W = 34;
 
 export const ScoreTable = memo(function ScoreTable({ geo, round, deals, rows }: ScoreTableProps) {

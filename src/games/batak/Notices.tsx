@@ -28,7 +28,7 @@ interface BidBubbleProps {
 
 export const BidBubble = memo(function BidBubble({ p, place, value, high }: BidBubbleProps) {
   const shown = useSharedValue(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every new bid or pass pops up
+  // biome-ignore lint/correctness/useExhaustiveDependencies: pops up for a new bid or pass, and again when outbid
   useEffect(() => {
     shown.value = 0;
     shown.value = withTiming(1, { duration: 260, easing: Easing.out(Easing.back(2)) });

@@ -73,7 +73,7 @@ interface Ghost {
 
 const LIFT = 14;
 const DRAG_SCALE = 1.08;
-/** Degrees of lean that a dragged card approaches for each point of sideways movement in one touch event. */
+/** A dragged card leans while it moves sideways: by about this many degrees per point moved in one touch event. */
 const DEGREES_PER_POINT = 0.7;
 const MAX_LEAN_DEGREES = 10;
 const LANDING = { duration: 180, easing: Easing.out(Easing.cubic) };

@@ -27,7 +27,7 @@ interface FlatLayerProps extends ViewProps {
   pad: number | EdgePadding;
 }
 
-/** Renders its children into one texture, so that a card and its shadow rotate, fade and fly as one image. */
+/** On Android, renders its children into one texture, so that a card and its shadow move and fade as one image. */
 export function FlatLayer({ pad, style, children, ...rest }: FlatLayerProps) {
   const { l, t, r, b } = typeof pad === 'number' ? { l: pad, t: pad, r: pad, b: pad } : pad;
   return (

@@ -24,7 +24,7 @@ interface PartProps {
 interface CardProps extends PartProps {
   /** There is too little space for the whole card, so it leaves out some of its parts. */
   low: boolean;
-  /** Width between the pictures at the sides, at scale 1. Infinite for a low card, which they don't limit. */
+  /** Width between the pictures at the sides, at scale 1. Infinite for a low card, whose width they don't limit. */
   room: number;
   /** The written message to show, if there is one */
   words?: CentreMessageContent;
@@ -143,7 +143,7 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
 }
 
 const CHOOSING_TEXT = 'seçiyor';
-/** At scale 1, like all sizes below */
+/** At scale 1, like `RESERVED_W` and `FACE_W` */
 const NAME_SIZE = 11;
 /** Width that the names lose to the arrow, the edges and, on a low card, the clock */
 const RESERVED_W = { high: 36, low: 94 };

@@ -97,9 +97,10 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const canTalk = myRole !== null && (matchOver || isActiveSeat(view, mySeat));
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useCasusMoves(view);
-  // `turnKey` is set while the player may ask, answer or vote, and for a caught spy's last guess. The chat covers the
-  // seats and the buttons for answering and guessing. So while the key is set, the chat makes way, unless the player is
-  // typing or reopens it. The key contains the deadline, so that the chat makes way again if one vote follows another.
+  // `turnKey` is set while the player may ask, answer or vote, and for a caught spy's last guess. In portrait, the chat
+  // covers the seats and the buttons for answering and guessing. So while the key is set, the chat makes way, unless
+  // the player is typing or reopens it. The key contains the deadline, so that the chat makes way again if one vote
+  // follows another.
   const [next] = moves.legal;
   const turnKey = next && next.type !== 'callVote' ? `${next.type} ${view.deadline}` : undefined;
   const { chatOpen, wasOpened, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, turnKey, typing);
@@ -309,7 +310,8 @@ function Places({ view, table, ...size }: SizedPartProps & { columns: 2 | 3 | 4 
   const { places, place, myRole, phase, result } = view;
   const { crossed, toggle, isCovered } = table.own;
   const wrong = useMemo(() => result?.guesses.filter(({ correct }) => !correct).map((guess) => guess.place), [result]);
-  // While the card is covered, the list of places looks the same for everybody, so that it doesn't give a spy away.
+  // Until the match is over, a covered card makes the list of places look the same for everybody. Otherwise, the list
+  // would give a spy away.
   const hidesRole = isCovered && phase !== 'over';
   return (
     <CasusPlaces

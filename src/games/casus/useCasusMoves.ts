@@ -10,8 +10,8 @@ export function useCasusMoves(view: CasusView) {
   const legal = useMemo(() => legalFromView(view), [view]);
   /** The player's vote, shown from the tap until it fails, or until the service accepts it and sends a newer view. */
   const [tapped, setTapped] = useState<{ seq: number; seat: number; isPending: boolean } | null>(null);
-  // While the vote is in flight, show the tapped seat as chosen. Another player's vote may bring a new view in the
-  // meantime, but that view doesn't include this vote yet.
+  // While the vote is in flight, show the tapped seat as chosen. In the meantime, another player's vote can bring a new
+  // view that doesn't include this vote yet.
   const chosen = tapped && (tapped.isPending || tapped.seq === view.seq) ? tapped.seat : view.myVote;
   const pick = view.phase === 'vote' ? chosen : null;
 
@@ -60,7 +60,7 @@ export function usePlaceGuessSheet({ phase, lastChanceSeat, mySeat }: CasusView,
 
 export interface CentreMessageContent {
   text: string;
-  /** Written by the player who was asked */
+  /** Written by the player who has to answer now */
   isAnswer?: boolean;
 }
 

@@ -110,7 +110,7 @@ test.each([
   ['at the end of its line', 100, ['100,200,305,200']],
 ])('a finger %s draws nothing when the canvas moves under it', async (_which, startX, expected) => {
   await finger(0, 'onTouchesDown', startX, 200, 100);
-  // Even a resting finger moves a little.
+  // From 300, this is only the trembling of a resting finger. From 100, it is a line.
   await finger(0, 'onTouchesMove', 305, 200, 100);
   await pass(1300);
   await finger(0, 'onTouchesMove', 305, 244, 56);

@@ -87,7 +87,7 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
               <View style={[cizTableStyles.centred, styles.cardBody, { gap: small ? 1 : 4 }]}>
                 <TableText
                   size={fontSize}
-                  // Allows at least one line per word, so that a small card cuts off none
+                  // Allows at least one line per word, because a small card may be too narrow for two in a line
                   numberOfLines={Math.max(2, word.split(' ').length)}
                   style={[cizTableStyles.heavy, styles.cardWord]}
                 >

@@ -84,7 +84,7 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
   const hasTwoLines = shownName.includes('\n');
   const role = drawing ? 'drawer' : me ? 'me' : 'other';
   // In a crowded strip, there is no space beside the score for the points from this drawing. Show them instead of the
-  // rank, because the order of the cells shows the ranks anyway.
+  // rank, because the cells are sorted by rank anyway.
   const gainText = gain > 0 && !left ? `+${gain}` : '';
   const showsGain = crowded && gainText !== '';
   const badgeText = showsGain ? gainText : rank.toString();

@@ -31,8 +31,8 @@ export function useCizVoice(tableId: string) {
   const isOffered = useGameSession(hasSeatInThisWindow) && hasTableChat(tableId) && ready && !isGuest;
   const state: CizVoiceState = isOffered ? channel : 'none';
   /**
-   * The table whose voice chat this hook last tried to join. As long as that chat is available, the hook doesn't join
-   * it a second time on its own, because the player may have left it on purpose.
+   * The table whose voice chat this hook last tried to join. As long as the table stays mounted and that chat is
+   * available, the hook doesn't join it a second time on its own, because the player may have left it on purpose.
    */
   const joinedTableId = useRef('');
 

@@ -25,7 +25,7 @@ export class PenTracker {
   /** The unsent end of the line */
   tail: CizStroke | null = null;
   private recorder: StrokeRecorder | null = null;
-  /** Side length of the canvas when the line began */
+  /** Side length of the canvas when the line, or its latest part, began */
   private size = 0;
   private hasBegun = false;
   private timer: ReturnType<typeof setInterval> | undefined;

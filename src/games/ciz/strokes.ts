@@ -17,7 +17,7 @@ export const toUnit = (at: number, size: number): number => (size > 0 ? onCanvas
 
 const isSameTool = (a: CizTool, b: CizTool) => a.c === b.c && a.w === b.w && a.e === b.e;
 
-/** Whether two objects describe the same piece of a line. The service echoes each piece unchanged. */
+/** Whether two pieces of a line have the same pen and points. The service echoes each piece unchanged. */
 export const sameStroke = (a: CizStroke, b: CizStroke): boolean =>
   a === b || (isSameTool(a, b) && a.p.length === b.p.length && a.p.every((at, i) => at === b.p[i]));
 

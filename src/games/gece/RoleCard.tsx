@@ -19,7 +19,7 @@ interface RoleFaceProps {
   height: number;
   scale: number;
   dead?: boolean;
-  /** Whether only the upper part of the card is visible */
+  /** Whether the edge of the screen may cut off the lower part of the card */
   isPartlyHidden?: boolean;
 }
 

@@ -38,7 +38,7 @@ beforeEach(() => {
 const ROLES: GeceRole[] = ['vampire', 'vampire', 'doctor', 'seer', 'hunter', 'villager', 'villager'];
 const NAMES = ['Ali', 'Ayşe', 'Can', 'Ece', 'İrem', 'Mert', 'Oya'];
 
-/** Returns the view of one seat. The players in `dead` died last night. */
+/** Returns the view of one seat in a match where the players in `dead` have died. */
 function see(seat: number, changes: Partial<GeceState>, dead: number[] = []): GeceView {
   const seats = NAMES.map((name) => ({ id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false }));
   const setup = { seats, options: { extended: 1 }, tableId: 't', tableName: 'Masa', stake: 0 };

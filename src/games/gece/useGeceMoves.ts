@@ -15,8 +15,8 @@ interface Choice extends Pick<GeceView, 'phase' | 'seq'> {
 export function useGeceMoves(view: GeceView) {
   const legal = useMemo(() => legalFromView(view), [view]);
   const [tapped, setTapped] = useState<Choice | null>(null);
-  // Show the tapped seat as chosen until the service has responded, even if a newer view of the same phase arrives. The
-  // service may have sent that view because of another player's choice, before it received this one.
+  // Show the tapped seat as chosen at least until the service has responded, even if a newer view of the same phase
+  // arrives. The service may have sent that view because of another player's choice, before it received this one.
   const isTapCurrent = tapped?.phase === view.phase && (tapped.isPending || tapped.seq === view.seq);
   const pick = isTapCurrent ? tapped.seat : chosenTargetSeat(view);
 

@@ -106,6 +106,7 @@ export function useHoldNextHand(isOver: boolean): void {
   useEffect(() => {
     if (isOver) holdNextHand(isUnseen);
   }, [isOver, isUnseen]);
-  // Once this screen has closed, the player can't see the results of a hand that ends later.
+  // When this screen closes, hold the next hand: the current one may end later, and the player couldn't see its
+  // results.
   useEffect(() => () => holdNextHand(true), []);
 }

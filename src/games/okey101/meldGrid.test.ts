@@ -62,7 +62,7 @@ test('the key of a grid changes with every visible change', () => {
   expect(key(plain)).toBe(key(meld('r5 k5 b5')));
 });
 
-// Ten rows of 20 points are visible.
+// Ten rows are visible, each 20 points high.
 test.each([
   ['no new melds', [], 40, 40],
   ['new melds in view', [4, 6], 40, 40],

@@ -89,7 +89,7 @@ export function packSeriesGrid(melds: readonly BoardMeld[]): BoardCell[][] {
   return rows;
 }
 
-/** Returns a key that changes whenever anything that is shown on the board changes. */
+/** Returns a key that changes whenever the grid looks different. */
 export function gridKey(grid: readonly BoardCell[][]): string {
   const cellKey = ({ tile, meldId, pending, isFirstTile, ownerIndex }: BoardCell) => {
     if (tile) return `${tile.id}${pending ? 'p' : ''}${isFirstTile ? 's' : ''}${ownerIndex}`;

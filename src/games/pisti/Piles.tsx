@@ -102,7 +102,7 @@ interface TakenStackProps {
   mine: boolean;
   count: number;
   pistiCount: number;
-  /** Card of the latest pişti, if this phone has seen it. */
+  /** Card of the latest pişti whose event arrived while this table was open, if any. */
   pistiCard?: PistiCard | null;
 }
 

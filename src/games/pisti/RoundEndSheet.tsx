@@ -27,7 +27,7 @@ export interface PistiRoundEndProps {
   target: number;
   matchOver: boolean;
   secondsLeft?: number;
-  /** Whether the player is ready for the next round. */
+  /** Disables the button for the next round, because the player is already waiting for it. */
   ready: boolean;
   onNext: () => void;
 }

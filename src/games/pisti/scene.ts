@@ -42,12 +42,12 @@ export interface CelebratedPisti {
 
 /** The latest view, and what the table shows in addition to it. */
 export interface TableDisplayState {
-  /** `seq` of the last event list that was applied, and the last view. */
+  /** `seq` of the latest event list. Its events aren't applied again. */
   seq: number;
   view: PistiView;
   /** React key of the hands. Set at each new round and at each `deal` event, so that the new cards fly in. */
   dealKey: number;
-  /** Card of each seat's latest pişti in this round, if this phone has seen it. */
+  /** For each seat, the card of the latest pişti whose event arrived while this table was open. Emptied each round. */
   pistiCards: Partial<Record<number, PistiCard>>;
   scene: PlayScene | null;
   celebration: CelebratedPisti | null;
@@ -69,8 +69,8 @@ export const createTableDisplayState = (seq: number, view: PistiView): TableDisp
 });
 
 /**
- * Applies a new view. Also applies its event list, unless that has been applied before. `sceneOf` returns null if
- * nothing should be animated, as with reduced motion.
+ * Applies a new view. Also applies its event list if that is new. `sceneOf` returns null if nothing should be animated,
+ * as with reduced motion.
  */
 export function applyViewToDisplay(
   shown: TableDisplayState,

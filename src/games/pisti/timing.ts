@@ -1,5 +1,5 @@
 /**
- * Timing of a play, shared by animations and sounds: the card flies to the pile. If the pile is swept afterwards, the
+ * Timing of a play, shared by animations and sounds. The card flies to the pile. If a player then gets the pile, the
  * card rests there first.
  */
 export const FLY_MS = 300;

@@ -34,7 +34,7 @@ interface HandProps {
   drawnId: string | null;
   /** Id of a card that is being played but wasn't dropped on the pile. The hand no longer shows it. */
   hiddenId: string | null;
-  /** Whether new cards fly in from the deck. */
+  /** Whether cards that appear in the hand fly in from the deck. */
   animateIn: boolean;
   lite: boolean;
   drag: RenkDrag;
@@ -254,7 +254,7 @@ const HandCard = memo(function HandCard(props: HandCardProps) {
 /** Returns the x of the card's centre on the table, before the card is rotated. */
 const centerXOnTable = ({ handX, x, w, offsetNow }: HandCardProps) => handX + x + w / 2 - offsetNow.current;
 
-/** Positions a card in the hand. With `flies`, a new one flies in from the deck. */
+/** Positions a card in the hand. With `flies`, the card flies in from the deck when it is mounted. */
 function HandPosition({ children, ...props }: HandCardProps & { children: ReactNode }) {
   const { x, y, w } = props;
   const [start] = useState(() => {

@@ -54,7 +54,7 @@ interface ToastLineProps {
   toast: ToastData | null;
   /**
    * Whether the toast is about something that has just happened, and slides in. Otherwise it is a hint about what the
-   * player can do. A hint appears at once, and hides during a drag because in landscape it would cover the label at the
+   * player can do. A hint appears at once, and hides during a drag because in landscape it could cover the label at the
    * pile.
    */
   live: boolean;

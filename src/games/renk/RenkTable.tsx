@@ -131,7 +131,7 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
         <View style={[styles.centred, { top: dirLabel.y }, L.land && { left: dirLabel.cx - 56 * k, width: 112 * k }]}>
           <DirectionLabel dir={dir} k={k} />
         </View>
-        {/* Rendered after the colour pill, because its label overlaps the pill. */}
+        {/* Rendered after the colour pill, because in portrait the label of the glow overlaps the pill. */}
         <DropGlow drag={drag} L={L} />
         {pending > 0 ? <PenaltyBadge L={L} pending={pending} /> : null}
         <Hand

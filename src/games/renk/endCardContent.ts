@@ -4,8 +4,8 @@ import { formatChips } from '../../ui/format';
 import type { RenkView } from './rules/view';
 
 /**
- * Returns the texts of the end card, with the winner's row first and then the others by the number of cards they held.
- * `extra` is what the player won or paid for the pot cards. A loser who had no chips left has paid nothing.
+ * Returns the texts of the end card. The rows are sorted by the number of cards that the players still hold, fewest
+ * first. `extra` is what the player won or paid for the pot cards. A loser who had no chips left has paid nothing.
  */
 export function getEndCardContent(
   view: RenkView,

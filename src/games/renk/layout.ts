@@ -1,6 +1,6 @@
 import { CARD_RATIO } from './palette';
 
-/** Positions on the table. Lengths multiplied by `k` are in units of the design, all others in points. */
+/** Positions on the table, in points. Numbers that are multiplied by `k` are in units of the design. */
 
 export interface Point {
   x: number;
@@ -254,7 +254,7 @@ export function handSlots(count: number, L: RenkLayout): HandLayout {
   const left = land ? Math.max(margin, Math.min(handW - margin - span, centred)) : centred;
   const halfCount = ((count - 1) / 2) * (step / fullStep);
   // If there are many cards, limit the rotation of the outermost ones. Landscape has no height for a steep fan, and in
-  // portrait the number of the leftmost card would be partly off the screen.
+  // portrait the number of the leftmost card could be partly off the screen.
   const flattening = Math.min(1, 3 / halfCount);
   const slots = Array.from({ length: count }, (_, i) => {
     const t = (i - (count - 1) / 2) * (step / fullStep) * flattening;

@@ -139,7 +139,7 @@ const MAX_ROWS = 4;
 
 type TableChatPreviewProps = Pick<ChatPanelProps, 'tone' | 'lines'> & { scale: number };
 
-/** The last two messages, for the small space between the players. The whole chat would cover their seats. */
+/** The last message or two, for the small space between the players. The whole chat would cover their seats. */
 export const TableChatPreview = ({ tone, scale, lines }: TableChatPreviewProps) => (
   <View style={[styles.words, { rowGap: 2 * scale }]}>
     {lines

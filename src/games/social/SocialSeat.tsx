@@ -66,7 +66,10 @@ interface SocialSeatProps {
    * middle needs its place
    */
   covered?: boolean;
-  /** How far the caption moves to the left, so that even the longest one stays on the table. Negative: to the right. */
+  /**
+   * How far the longest caption moves to the left, so that it stays on the table. Shorter ones move less. Negative: to
+   * the right.
+   */
   over?: number;
   onPress?: (seat: number) => void;
 }
@@ -133,7 +136,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
         <View style={[styles.spare, { flexBasis: Math.max(0, nameOver) }]} />
       </View>
       <View style={[styles.caption, { width: width + extra, height: CAPTION_H * scale }, captionPosition]}>
-        {/* Keeps a short caption centred below its name. Only one that needs the whole width uses this space. */}
+        {/* Keeps a short caption centred on its seat. Only a long one uses this space. */}
         <View style={[styles.spare, { flexBasis: Math.max(0, 2 * over) }]} />
         {hasCaption ? (
           <View
@@ -260,8 +263,8 @@ interface VoiceBadgeProps {
 }
 
 /**
- * While the player is in the voice chat, marks the others who are in it. On the player's own picture, shows whether the
- * microphone is on, unless the player is only listening.
+ * While the player is in the voice chat, marks the others who are in it. If the player is there to talk and not only to
+ * listen, their own picture shows whether the microphone is on.
  */
 function VoiceBadge({ id, me, speaking, tone, scale, overhang }: VoiceBadgeProps) {
   const isInVoiceChat = useSeatVoiceState(id) !== 'off';

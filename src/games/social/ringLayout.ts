@@ -198,7 +198,7 @@ const raisedTexts = (ring: Ring, scale: number, { covered }: SeatTexts): SeatTex
 function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middleH: number) {
   const { points, w, cx, avatar, seatW, tight, middle } = ring;
   const { nameTop, nameH } = tight ? TIGHT_SEAT_LABEL_LAYOUT : SEAT_LABEL_LAYOUT;
-  // The names leave `middleW` free for the content in the middle, or less if the pictures at the sides leave less.
+  // The width reserved for the content in the middle is `middleW`, or less if the pictures at the sides leave less.
   const contentW = middleW > 0 ? Math.min(middleW, maxRingContentWidth(ring, scale, middleH)) : 0;
   const contentY = computeRingContentCentreY(ring, scale, middleH);
   return points.map(({ x, y }, seat) => {

@@ -3,8 +3,8 @@ import { sendGameAction, useGameSession } from '../../core/service/gameSession';
 const stepDeadline = () => useGameSession.getState().view?.deadline;
 
 /**
- * Sends an action that can move the table to its next step. If the service refuses the action because the table has
- * already moved on, the player isn't told, because they can see the new step.
+ * Sends an action that belongs to the match's current step. If the action fails and the deadline has changed in the
+ * meantime, the player sees no error, because the action was probably just too late for that step.
  */
 export function sendActionForCurrentStep(action: object): void {
   const deadline = stepDeadline();

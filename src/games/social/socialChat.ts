@@ -8,7 +8,7 @@ import { tableChatDraft, useTableChat } from '../../table/match/tableChat';
 
 const ignoreGift = () => undefined;
 
-/** Returns the messages of a table that has its own chat panel, and how many of them the player hasn't read. */
+/** Returns the latest messages of a table with its own chat panel, and how many of them the player hasn't read. */
 export function useSocialChat(tableId: string, players: readonly GiftReceiver[], visible: boolean) {
   const shared = useSharedTableChat();
   const ownChat = useTableChat(shared ? null : tableId, players, ignoreGift);

@@ -36,7 +36,7 @@ interface TavlaBoardProps {
   mySeat: number;
   /** The actual board. */
   board: Board;
-  /** Drawn instead of `board`: the result of a move that is being sent, or the board without the dragged checker. */
+  /** Drawn instead of `board`: the board without the dragged checker, or the result of a drag that is being sent. */
   display?: Board | null;
   flight: Flight | null;
   onLanded(flight: Flight): void;

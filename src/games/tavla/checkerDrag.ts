@@ -32,7 +32,7 @@ const SETTLING = 2;
 interface DragHandlers {
   /** Returns the targets of a checker, and where it would land on each. */
   plan(from: CheckerSource): { to: CheckerTarget; at: Point }[];
-  /** Returns where the checker lies on the board, or null if it is gone. */
+  /** Returns where the player's topmost checker on `from` lies, or null if there is none. */
   home(from: CheckerSource): Point | null;
   onDragState(from: CheckerSource | null): void;
   onDrop(from: CheckerSource, to: CheckerTarget): void;

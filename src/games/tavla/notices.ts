@@ -12,8 +12,8 @@ export interface ToastData {
   tone: 'info' | 'warn';
   ms: number;
   /**
-   * `seq` of the event list that caused the toast. If that list contains a throw, the toast waits until the dice have
-   * landed.
+   * For a toast about dice: `seq` of the event list that caused it. If that list contains the throw, the toast waits
+   * until the dice have landed.
    */
   fall?: number;
 }

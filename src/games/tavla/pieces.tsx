@@ -47,7 +47,7 @@ const layer = (order: number) => ({ zIndex: order, elevation: order });
 /** Stacking order at the table. */
 export const LAYER = { ghost: layer(20), fx: layer(40), modal: layer(60) };
 
-/** Defines the gradients that `CheckerShape` uses. Both have to be in the same Svg and have the same `prefix`. */
+/** Defines the gradients for every `CheckerShape` with the same `prefix` in the same Svg. */
 export const CheckerDefs = memo(function CheckerDefs({ prefix = 'tv' }: { prefix?: string }) {
   return (
     <Defs>

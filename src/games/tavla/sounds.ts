@@ -6,7 +6,7 @@ import type { TavlaEvent } from './rules/steps';
 const KNOCK_AT = 700;
 const ROUND_END_AT = 450;
 
-/** Returns the sounds of a list of events, except for the sounds of moves, which the board plays itself. */
+/** Returns the sounds for new events. The board plays the sounds of moves itself. */
 export function tavlaCues(_before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[] {
   const { mySeat } = view as SeatView & { mySeat: number };
   const cues: SoundCue[] = [];

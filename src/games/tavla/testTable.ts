@@ -30,7 +30,7 @@ export const newTestMatch = (seed = 1) =>
     seededRng(seed),
   );
 
-/** A position in which seat 0 has thrown `dice`. */
+/** Returns a match in which seat 0 has thrown `dice`, unless `changes` say otherwise. */
 export function createStateWithDice(
   me: string,
   op: string,

@@ -78,8 +78,8 @@ function TableRow({ table, compact }: { table: MatchGains['table']; compact: boo
   const stake = amountOf(table?.stake);
   if (stake <= 0) return null;
   const payout = amountOf(table?.payout);
-  // A refund is never more than the stake. A payout below the pot can also be a prize, if another player's stake was
-  // refunded from the pot.
+  // A refund is never more than the stake. Comparing with the pot isn't enough, because a prize is also less than the
+  // pot if another player's stake was refunded from it.
   const isRefund = payout <= stake && payout < amountOf(table?.pot);
   const label = payout <= 0 ? 'Masa ücreti' : isRefund ? 'Masa ücreti iadesi' : 'Masa ödülü';
   return (
@@ -150,7 +150,7 @@ function LeagueRow({ league, delay, compact }: LeagueRowProps) {
   );
 }
 
-/** Returns how far a value is between two thresholds, from 0 to 1. */
+/** Returns how far a value is between two thresholds, from 0 to 1. Without a next threshold, returns 1. */
 export function progressBetween(value: number, floor: number, next: number | null | undefined): number {
   if (next == null || next <= floor) return 1;
   return Math.max(0, Math.min(1, (value - floor) / (next - floor)));
@@ -184,7 +184,7 @@ function ProgressRow(props: ProgressRowProps) {
   const bar = useSharedValue(reduced ? to : from);
   const pop = useSharedValue(1);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a bar moves only once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the animation runs only once
   useEffect(() => {
     if (reduced) return;
     const celebrate = () => {
@@ -250,8 +250,8 @@ interface LobbyCountdownProps {
 
 /**
  * Counts down inside the label of the lobby button, then does what the button does. Each touch restarts the countdown,
- * so that nobody is sent away while scrolling through the results. The countdown also stops while the player can't see
- * the results, for example in the shop or in another app. It restarts when they come back.
+ * because the player may still be reading the results. The countdown stops while the player can't see the results, for
+ * example in the shop or in another app. It restarts when they come back.
  */
 export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: LobbyCountdownProps) {
   const [isCounting] = useState(serverRematch);

@@ -62,7 +62,7 @@ export interface RackProps {
   sideInset?: number;
   cols?: number;
   rows?: number;
-  /** Id of a tile that is already in the rack but still in flight to it. */
+  /** Id of a tile that is already in `tiles` but still flying to the rack. */
   flyingTileId?: string | null;
   /**
    * Shared with the ghost, the enlarged tile above the finger. The table draws the ghost, because the rack would clip
@@ -233,14 +233,14 @@ function useRackOrder(props: RackProps, grid: RackGridLayout) {
     };
     const slotOf = (tileId: string) => order.current.findIndex((tile) => tile?.id === tileId);
     const releaseTile = (tileId: string) => {
-      // Changes nothing if a finger already holds the next tile.
+      // Leaves `held` alone if a finger already holds the next tile.
       held.modify((tile) => {
         'worklet';
         return tile?.id === tileId ? null : tile;
       });
       latest.current.props.onGhost?.(null);
     };
-    /** Runs `work` two frames later, when the table's response to a drop is on the screen. */
+    /** Runs `work` two frames later, to give the table time to respond to a drop. */
     const afterResponse = (work: () => void) => {
       // Skips `work` if a finger already holds the next tile by then.
       const later = () => isStillDragged(held.value) || work();

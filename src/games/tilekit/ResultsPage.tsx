@@ -27,7 +27,7 @@ type Face = Pick<User, 'avatarUrl'> & Partial<Pick<User, 'gender'>>;
 export interface ResultsHeroData {
   /** Null if nobody won. */
   winner: Face | null;
-  /** Players who share first place. */
+  /** Players to show because they share first place. */
   tied?: (Face & { id: string })[];
   title: string;
   name: string;
@@ -55,7 +55,7 @@ interface ResultsPageProps {
   won: boolean;
   hero: ResultsHeroData;
   list: { title: string; column: string; rows: ResultEntry[]; hint: string };
-  /** Renders the winner's tiles. */
+  /** Renders the tiles of the winning hand. */
   hand?: (compact: boolean) => ReactNode;
   /** Gains of the match; null before its end, or if there are none to show. */
   progress: MatchGains | null;

@@ -47,7 +47,7 @@ interface SeatPlayerProps {
   /** Diameter of the avatar. */
   avatar: number;
   active: boolean;
-  /** Whether the player on turn has drawn and is about to discard. */
+  /** Whether to show the player on turn as discarding instead of drawing. */
   hasDrawn: boolean;
   /** End of the turn on the phone's monotonic clock. */
   deadline?: number | null;
@@ -168,7 +168,7 @@ const PlainFrame = ({ size, active, children }: { size: number; active: boolean;
   </View>
 );
 
-/** The avatar of a bot pulses gently during its turn, so that the table doesn't look frozen while the bot thinks. */
+/** Gentle pulse for a bot's avatar. Without it, the table could look frozen while the bot thinks. */
 const NOD = backAndForthAnimation({ transform: [{ scale: 1 }] }, { transform: [{ scale: 0.97 }] }, 260);
 
 interface MySeatVipProps {

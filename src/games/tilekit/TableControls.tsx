@@ -152,7 +152,7 @@ export interface DiscardSlotProps {
   hidden?: boolean;
   /** Text below the slot. A blank shows nothing, but reserves the caption's height. */
   caption?: string;
-  /** Swells while `hot`. */
+  /** Swells while `hot`, unless `hidden`. */
   grow?: boolean;
   slotRef?: Ref<View>;
 }
@@ -163,7 +163,7 @@ export const DiscardSlot = memo(function DiscardSlot(props: DiscardSlotProps) {
   const grows = grow && hot && !hidden;
   return (
     <View>
-      {/* Measured for flights, so its size never changes. */}
+      {/* Flights measure this view, so it doesn't swell with the slot. */}
       <View ref={slotRef} collapsable={false} style={size}>
         <Animated.View style={grows ? GROW : SHRINK}>
           <Animated.View

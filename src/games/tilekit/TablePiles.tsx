@@ -51,7 +51,7 @@ export function OtherDiscards({ table, layout, topOf, onPress }: OtherDiscardsPr
 
 interface DrawPilesProps extends PileProps {
   draws: PileDrawHandlers;
-  /** The top tile of the left neighbour's discards. */
+  /** The tile in the left neighbour's discard slot. */
   incoming: Tile | null;
   canTake: boolean;
   /** Shows the whole pile. */
@@ -149,7 +149,7 @@ export const RackSortButtons = ({ layout, onSort }: Pick<PileProps, 'layout'> & 
   </View>
 );
 
-/** Area for the buttons of the game's own moves. */
+/** Area for the buttons that differ between the two Okey games. */
 export const ActionArea = ({ layout, children }: Pick<PileProps, 'layout'> & { children: ReactNode }) => (
   <View style={[abs(layout.actions), styles.actions]}>{children}</View>
 );

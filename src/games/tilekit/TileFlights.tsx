@@ -129,7 +129,7 @@ const LIFT_MS = 95;
 const LIFT_OFF = { duration: LIFT_MS, easing: Easing.out(Easing.back(2.2)) };
 const TRAVEL = Easing.bezier(0.42, 0, 0.3, 1);
 const RING_MS = { gold: 640, dust: 440 } as const;
-/** Frames for which a tile with a landing effect stays visible, until the real one is on the screen. */
+/** Frames for which a tile with a landing effect stays visible after landing, until the real one is on the screen. */
 const OVERLAP_FRAMES = 3;
 
 function FlyingTileView({ flight, onDone }: FlyingTileProps) {
@@ -290,7 +290,7 @@ interface SpeckProps {
 }
 
 function Speck({ index, count, gold, x, y, size, ring }: SpeckProps) {
-  // Sparks fly in all directions, dust only upwards.
+  // Sparks fly in all directions, dust only sideways and up.
   const angle = gold
     ? (2 * Math.PI * index) / count
     : Math.PI + (Math.PI * index) / (count - 1) + (index % 2 === 1 ? 0.12 : -0.12);

@@ -42,7 +42,7 @@ interface TileTableProps extends TableProps, SeatsProps {
   /** The button of the chat bar that depends on the game. */
   chatKey: ChatKey;
   pileGhost: Ref<DragGhostHandle>;
-  /** Text to show while the connection to the service is lost, else null. */
+  /** Text to show while the connection to the match is lost, else null. */
   connectionText: string | null;
   /** Whether the player has missed a turn of this hand and isn't back yet. */
   isLate: boolean;

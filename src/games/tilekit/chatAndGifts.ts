@@ -26,7 +26,10 @@ const NO_PLAYERS: CurrentGame['players'] = [];
 const CLOSED = { open: false, seat: null };
 const getState = () => useAppStore.getState();
 const seatPlayer = (seat: number) => getState().game?.players[seat];
-/** Returns the people who can be reported: all other players except bots, or only the one at `seat`. */
+/**
+ * Returns the people who can be reported: the player at `seat`, or all other players if `seat` is null. Bots are left
+ * out.
+ */
 const reportablePeople = (seat: number | null) =>
   (getState().game?.players ?? [])
     .filter(({ isBot }, index) => index > 0 && !isBot && (seat ?? index) === index)

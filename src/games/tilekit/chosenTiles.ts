@@ -13,8 +13,8 @@ export function useChosenTiles(stage: TableFlightAndNoticeActions, max = Number.
       clear: () => setSelected([]),
       toggle: (tileId: string) => setSelected((held) => withToggled(held, tileId)),
       /**
-       * Returns the selected tiles for a move. After a tap on a tile, the rack waits for a possible second tap before
-       * it selects or deselects the tile. If the player makes the move during that time, the tap already counts.
+       * Returns the selected tiles for a move. After a quick tap on a tile, the rack waits for a possible second tap
+       * before it selects or deselects the tile. If the player makes the move during that time, the tap already counts.
        */
       chosen() {
         const tappedId = stage.places.rack.current?.tapped();

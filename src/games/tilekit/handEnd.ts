@@ -24,8 +24,8 @@ let lastAnnouncedHand = '';
 
 /**
  * Announces the end of a hand. If the table was open when the hand ended, it stays on screen for `showMs`, or until
- * `skip` is called, before the results replace it. This time starts only once no sheet or dialog is open, because they
- * would close together with the table. With reduced motion, this time is skipped.
+ * `skip` is called, before the results replace it. This time starts only once no sheet or dialog is open, because those
+ * of the table would close together with it. With reduced motion, this time is skipped.
  *
  * `holds` is true while the results have to wait, and `shown` while the time runs.
  */
@@ -68,7 +68,7 @@ export function useHandEnd(
 
   useEffect(() => {
     if (phase !== 'finished') return;
-    // Closes a notice, which is probably about the finished hand. A notice with buttons of its own asks a question, so
+    // Closes a notice, which is probably about the finished hand. A notice with buttons of its own offers a choice, so
     // it stays open.
     stage.tell((held) => (held?.buttons ? held : null));
     const { outcome, spokenText, hand } = latest.current();

@@ -146,7 +146,7 @@ interface RackShape {
   widestTile?: number;
 }
 
-/** Returns the largest rack that fits a width and a height, with tiles no wider than `widestTile`. */
+/** Sizes a rack to fit a width and a height, with tiles no wider than `widestTile`. */
 export function rackBox(maxW: number, maxH: number, shape: RackShape = {}) {
   const { tileAspect = TILE_ASPECT, sideInset = 0, cols = RACK_COLS, widestTile = MAX_TILE_W } = shape;
   const slotW = (maxW - RACK_PAD.left - RACK_PAD.right - 2 * sideInset) / cols;

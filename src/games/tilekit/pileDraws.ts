@@ -57,8 +57,8 @@ export function usePileDrawHandlers(stage: TableFlightAndNoticeActions, rules: P
     }
 
     /**
-     * Calls `run` once the drawn tile is in the rack. If the service has to send the tile, it arrives only with a later
-     * view of the match.
+     * Calls `run` once the drawn tile is in the rack, unless that takes longer than `VIEW_TIMEOUT_MS`. If the service
+     * has to send the tile, it arrives only with a later view of the match.
      */
     function afterDraw(before: readonly (Tile | null)[], run: () => void): void {
       if (newSlot(before) >= 0) {
@@ -112,7 +112,7 @@ export function usePileDrawHandlers(stage: TableFlightAndNoticeActions, rules: P
 
     /** Draws a tile and animates it, from `start` if it was dropped there. */
     function draw(pile: PileName, start?: LayoutFrame, slot?: number) {
-      // The last drawn tile hasn't arrived yet, and another touch would request a second one.
+      // Don't request a second tile before the last drawn one has arrived.
       if (stage.isDrawing()) return;
       const before = rack();
       const failure = latest.current.draw(pile, start !== undefined, slot);

@@ -9,7 +9,7 @@ export const tileName = ({ color, value, isFalseOkey, isOkey }: Tile): string =>
 /** Names of the other seats from the player's point of view: to the right, across and to the left. */
 const OTHER_SEATS = ['', 'Sağındaki', 'Karşındaki', 'Solundaki'];
 
-/** Returns the screen reader text for another seat's last discard. */
+/** Returns the screen reader text for the tile in another seat's discard slot. */
 export const getOtherSeatDiscardLabel = (seat: number, tile: Tile | null): string =>
   `${OTHER_SEATS[seat]}nin attığı: ${tile ? tileName(tile) : 'yok'}`;
 

@@ -37,7 +37,7 @@ export interface TurnClockProps {
   active: boolean;
   turnKey: string;
   deadline: number;
-  /** Called when the time runs out, at most once per turn. */
+  /** Called when the time runs out. */
   onTimeout: () => void;
   label?: string;
   /** Whether it is the player's own turn. */

@@ -46,7 +46,6 @@ export function resolveUserFromSeatView(
 ): User {
   const { id, name, avatarUrl, level, isVip } = seatView;
   const online = seatView.connected !== false;
-  // Returning the same record saves a re-render of that seat.
   if (shownUser?.id === id && shownUser.online === online) return shownUser;
   const rosterEntry = roster.get(id);
   if (rosterEntry) return { ...rosterEntry, online, isVip: isVip ?? rosterEntry.isVip };
@@ -70,7 +69,7 @@ export function resolveUserFromSeatView(
   };
 }
 
-/** Longer names are shortened, because otherwise the player's action wouldn't fit on the line. */
+/** Names with more characters are shortened to one word, to leave space for the player's action. */
 const MAX_STATUS_NAME_LENGTH = 10;
 
 /** Returns the status text for another player's turn. */

@@ -106,7 +106,7 @@ function completePose({ transform, ...rest }: PiecePose, order: readonly string[
  * both 0% and 100%.
  *
  * Add the pose to the style of a new piece. A phone renders the piece once in that style before the animation starts,
- * so without the pose, the piece would flash.
+ * so without the pose, the piece could flash.
  */
 export function interpolateKeyframePose({ stops }: Keyframes, fraction: number): PiecePose {
   const percent = 100 * fraction;

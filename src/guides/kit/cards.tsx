@@ -16,7 +16,7 @@ import { A } from '../frame/Layer';
 import { Face } from './Face';
 import { at, bg } from './sceneStyles';
 
-// ---- Cards of the points tabs
+// ---- Cards of the points and rules tabs
 
 interface CardProps {
   children?: ReactNode;
@@ -91,7 +91,7 @@ export const ChipAmount = ({ value, big = false, color = NAVY }: ChipAmountProps
   </View>
 );
 
-/** An operator in a formula. */
+/** Operators and words in a formula. */
 export const Op = ({ children, style }: { children: ReactNode; style?: StyleProp<TextStyle> }) => (
   <Text style={[styles.heavy, styles.smallAmount, styles.op, style]}>{children}</Text>
 );

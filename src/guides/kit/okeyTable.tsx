@@ -33,7 +33,7 @@ interface RackProps {
   y: number;
   /** Tile codes from left to right. A dot leaves the slot empty. */
   tiles?: string;
-  /** Tiles that move. */
+  /** Tiles that move, and the outline of an empty slot. */
   children?: ReactNode;
 }
 

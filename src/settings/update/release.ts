@@ -14,8 +14,8 @@ export interface Release {
 }
 
 /**
- * Returns the newest release, or null if the server responds with an error or without a usable release. Rejects without
- * a connection, and if the response isn't JSON: it may be cut short or come from a captive portal.
+ * Returns the newest release, or null if the server responds with an error or without a usable release. Rejects if no
+ * response arrives in time, or if a successful one isn't JSON: it may be cut short or come from a captive portal.
  */
 export async function fetchLatestRelease(address = UPDATE_MANIFEST_URL, timeoutMs = 10_000): Promise<Release | null> {
   const abortController = new AbortController();

@@ -20,7 +20,7 @@ function simulatePhone(offered: Partial<Release> | null = {}) {
   const phone = {
     host: (offered && { ...release, ...offered }) as Release | null | 'offline',
     info: { selfUpdate: true, versionCode: 40, metered: false },
-    /** How downloads end: "done" or an error code. With "slow", they go on until the test ends them. */
+    /** How downloads end: "done" or an error code. With "slow", they go on until `endDownload` is called. */
     download: 'done' as string,
     installer: 'opens' as string,
     mayInstall: true,

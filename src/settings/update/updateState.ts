@@ -1,7 +1,7 @@
 import { sameData } from '../../core/store/sameData';
 import type { Release } from './release';
 
-/** Milliseconds for which a postponed release stays hidden. */
+/** Milliseconds for which the player can postpone a release. */
 export const SNOOZE_MS = 3_600_000;
 
 export type UpdatePhase = 'idle' | 'available' | 'downloading' | 'ready' | 'permission' | 'installing' | 'error';

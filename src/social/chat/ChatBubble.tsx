@@ -17,7 +17,7 @@ interface ChatBubbleProps {
   mine: boolean;
   /** Reverses the vertical part of the entrance animation. */
   inverted: boolean;
-  /** Hides the bubble until its gift has landed. */
+  /** Hides the bubble while its gift is shown over the chat. */
   held?: boolean;
   onEntered?: () => void;
   onLayout?: (event: LayoutChangeEvent) => void;

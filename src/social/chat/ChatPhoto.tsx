@@ -5,7 +5,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { Pressable } from '../../ui/Pressable';
 
 interface ChatPhotoProps {
-  /** Name of the sender. */
+  /** Who sent the photo: the peer's name, or "Sen" (you). */
   from: string;
   uri: string;
   /** The same photo on this phone, shown until the uploaded one has loaded. */

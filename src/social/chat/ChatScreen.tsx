@@ -52,7 +52,7 @@ interface ChatScreenProps {
 }
 
 const POLL_MS = 2500;
-/** Milliseconds to wait before scrolling to a new message. By then, it has been added to the list. */
+/** Milliseconds to wait before scrolling to the newest message. By then, a message just sent is in the list. */
 const SCROLL_MS = 80;
 const MENU_OUT_MS = 200;
 /** With less height than this above the keyboard, the header is hidden to make space for the messages. */

@@ -26,7 +26,7 @@ interface GiftCardProps {
   index: number;
   /** Whether the balance doesn't cover the gift. */
   short: boolean;
-  /** Whether the player has just sent the gift. */
+  /** Lifts the card, after a tap on it has sent the gift. */
   launched: boolean;
   reduced: boolean;
   width: number;

@@ -5,7 +5,7 @@ import { column } from '../../ui/column';
 import type { MessageListProps } from './MessageList';
 import { messageKey } from './newMessages';
 
-/** Messages per page. A page re-renders as a whole, and must be small enough to render in one frame. */
+/** Messages per page. A page is added as a whole, and must be small enough to render in one frame. */
 const PAGE_SIZE = 10;
 /** Average height of a row, in points. */
 const ROW_HEIGHT = 58;
@@ -13,8 +13,9 @@ const ROW_HEIGHT = 58;
 const FIRST_ROWS = 14;
 /**
  * Number of pages at the bottom that re-render when `version` changes. Older pages don't need to, because only the
- * newest messages can be hidden until their gift has landed. The browser lays out the newest pages even while they are
- * off-screen. If it estimated their height and corrected it later, the text would move while somebody reads further up.
+ * newest messages can be hidden while their gift is shown over the chat. The browser lays out the newest pages even
+ * while they are off-screen. If it estimated their height and corrected it later, the text would move while somebody
+ * reads further up.
  */
 const NEWEST_PAGES = 4;
 /**

@@ -16,8 +16,8 @@ export interface FoundNewMessages {
 
 /**
  * Returns the new messages, which weren't in the previous list. `known` contains the keys of that list. If `known` is
- * null, this is the first list, and no message counts as new. Neither do old messages that arrive late, nor the
- * service's copies of messages written on this phone.
+ * null, this is the first list, and no message counts as new. Neither do more than `MAX_ENTERING` messages at once, old
+ * messages that arrive late, or the service's copies of messages written on this phone.
  */
 export function findNewMessages(known: ReadonlySet<string> | null, messages: readonly ChatMessage[]): FoundNewMessages {
   const keys = new Set(messages.map(messageKey));

@@ -18,7 +18,7 @@ export function isVipLocked(user: Lockable | null | undefined, viewerIsVip: bool
   return !user.isMe && !(viewerId && viewerId === user.id);
 }
 
-/** Returns the first character of a hidden player's name, followed by asterisks. */
+/** Returns the first character of a hidden player's name, in upper case and followed by asterisks. */
 export function maskName(name: string | null | undefined): string {
   const [first = ''] = (name ?? '').trim();
   return `${upperTr(first)}***`;
@@ -47,7 +47,7 @@ interface BlurredPhotoProps {
   frost: string;
 }
 
-/** Shows a blurred photo. Decoding it at a tiny size and stretching it costs next to nothing. */
+/** Shows a blurred photo. Blurring it at a tiny size and then stretching it costs next to nothing. */
 export function BlurredPhoto({ uri, gender, width, height, scaleDown, frost }: BlurredPhotoProps) {
   const small = {
     width: Math.max(3, Math.round(width / scaleDown)),

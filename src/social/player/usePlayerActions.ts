@@ -125,8 +125,8 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
 export type PlayerActionsState = ReturnType<typeof usePlayerActions>;
 
 /**
- * Whether this profile was opened from the chat with the same player. If so, the message button goes back to that chat,
- * because opening it again would pile up chats and profiles.
+ * Whether the screen below this profile is the chat with the same player. If so, the message button goes back to that
+ * chat, because opening it again would pile up chats and profiles.
  */
 function isChatBelow(navigation: PlayerNavigation, userId: string): boolean {
   const { index, routes } = navigation.getState();

@@ -8,7 +8,7 @@ export interface GiftDef extends GiftLook {
   label: string;
   /** Price in chips. */
   cost: number;
-  /** The label in the player's language. */
+  /** The label in the player's language, or the Turkish one if there is no translation. */
   name?: string;
 }
 

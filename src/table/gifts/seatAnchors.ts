@@ -1,7 +1,10 @@
 import { useCallback, useRef } from 'react';
 import type { View } from 'react-native';
 
-/** The views around the players' avatars, by the players' ids. Gifts fly from and to these views. */
+/**
+ * The views around the players' avatars, by the players' ids. Gifts fly from and to these views, except in 101 and
+ * Okey.
+ */
 const anchors = new Map<string, View>();
 
 export const seatAnchorView = (playerId: string | null | undefined): View | undefined =>

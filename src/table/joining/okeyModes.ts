@@ -123,7 +123,7 @@ const DEFAULT_STEP_INDEX = 4;
 
 /**
  * Returns the stake of a new table: the preferred one or, if that isn't offered, the default. If the player can't pay
- * it, returns the highest stake that they can pay, or the first one if they can't pay any.
+ * it, returns the highest stake that they can pay, or the lowest one if they can't pay any.
  */
 export function pickStake(chips: number, offered: readonly number[], preferred = 0): number | undefined {
   const steps = ascending(offered);

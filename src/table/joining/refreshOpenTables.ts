@@ -25,7 +25,7 @@ export async function refreshOpenTables(): Promise<Table[] | null> {
 
 /**
  * Milliseconds for which callers share a response. This is just over half of 3 seconds: if two callers poll every 3
- * seconds, one of them always gets the other's response.
+ * seconds, one of them gets the other's response.
  */
 const RECENT_MS = 1600;
 let lastRequest = { since: unstartedStopwatch, isHere: () => false, answer: Promise.resolve<Table[] | null>(null) };

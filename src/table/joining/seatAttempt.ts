@@ -149,7 +149,7 @@ async function returnToMatch(tableId: string, isStillSignedIn: IsStillSignedIn):
   }
   const table = mapTable((await api.table(tableId)).table);
   if (!isStillSignedIn() || !isPlayedBy(user, table)) return false;
-  // The lobby finds the match running and opens it.
+  // The lobby finds the match running, and opens it or says that it is open elsewhere.
   restoreLobby(table);
   return true;
 }

@@ -10,7 +10,7 @@ test('renders the visible rows of a long list first, then the spare ones, a few 
     }
   };
   expect(steps([0, 6], 0, 300)).toEqual(['0-6', '0-9', '0-12', '0-14']);
-  // After a swipe down or up, only some of the visible rows are rendered.
+  // After scrolling down or up, only some of the visible rows are rendered.
   expect(steps([0, 14], 12, 300)).toEqual(['0-14', '4-17', '4-20', '4-23', '4-26']);
   expect(steps([30, 50], 26, 300)).toEqual(['30-50', '27-40', '24-40', '21-40', '18-40']);
   // A swipe has gone past all rendered rows.

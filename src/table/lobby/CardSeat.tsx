@@ -208,8 +208,8 @@ function EmptyCardSeat({ slot, look, isPartner, textScale, onTap }: CardSeatProp
   const beside = isBeside(slot);
   const radius = size / 2 - 1;
   const spokenText = isPartner ? 'Eşinin koltuğu boş' : 'Boş koltuk';
-  // Whether to show the text "Rakip bekleniyor" or "Eşin bekleniyor". In a small drawing, the invite button replaces
-  // it.
+  // Whether to show the text "Rakip bekleniyor" or "Eşin bekleniyor". A small drawing has no space for both this text
+  // and the invite button.
   const hasAwaitedText = beside && !(onTap && isSmall);
   return (
     <>

@@ -276,7 +276,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#FFFFFF',
   },
   entry: { borderRadius: 12, paddingHorizontal: 7 },
-  // The balance counts up or down when it changes. Digits of equal width keep the bar from shifting.
+  // The balance counts up or down when it changes. With digits of equal width, the bar doesn't shift at every step.
   amount: { color: NAVY, fontSize: 13, lineHeight: 16, fontWeight: '900', fontVariant: ['tabular-nums'] },
   entryWord: { color: MUTED, fontSize: 9.5, lineHeight: 11, fontWeight: '600' },
   entryTag: { color: MUTED, fontSize: 8.5, lineHeight: 10, fontWeight: '800', letterSpacing: 0.6 },

@@ -73,7 +73,8 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         onContentSizeChange={scrollToEnd}
-        // When the keyboard closes, the list gets shorter, and the newest message would be out of sight.
+        // When the list gets shorter, for example because the keyboard has closed, the newest message would be out of
+        // sight.
         onLayout={scrollToEnd}
         style={[NO_SCROLL_ANCHOR, styles.list]}
         contentContainerStyle={styles.lines}

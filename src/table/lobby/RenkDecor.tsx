@@ -51,7 +51,7 @@ export const RenkDecor = memo(function RenkDecor({ felt, canak, filled, n, ready
   );
 });
 
-/** Arrows on the ring's diagonals that show the counter-clockwise order of play. */
+/** Arrows on the ring's diagonals that point counter-clockwise. */
 function Chevrons() {
   const x = (RING.rx + 8) * Math.SQRT1_2;
   const y = (RING.ry + 8) * Math.SQRT1_2;

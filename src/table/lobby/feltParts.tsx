@@ -137,7 +137,7 @@ export const LobbySceneTag = (tag: TagProps) => (
   </HideInSmallLobbyScene>
 );
 
-/** A short sentence, on a background that hides the ring's dots behind the text. */
+/** A short sentence, on a background that dims the ring's dots behind the text. */
 export const LobbySceneCaption = ({ text, color, background }: Pick<TagProps, 'text' | 'color' | 'background'>) => (
   <HideInSmallLobbyScene>
     <SceneText style={[styles.caption, { color, backgroundColor: background }]}>{text}</SceneText>

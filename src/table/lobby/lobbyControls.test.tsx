@@ -284,7 +284,7 @@ describe('the lobby screen', () => {
       'Ali: 2: Aptal, şikayet et',
       'Can: Ayıp, şikayet et',
     ]);
-    // The tap is ignored, because a new message has just moved the others.
+    // The tap is ignored, because the messages have just appeared.
     await act(async () => messageButtons()[0].onPress());
     expect(useReportSheet.getState().people).toEqual([]);
     await act(() => new Promise((resolve) => setTimeout(resolve, 550)));

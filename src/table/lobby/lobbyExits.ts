@@ -173,6 +173,6 @@ export function closeEndedLobby(why: LobbyEndReason = 'closed'): void {
   // Clear the table first. As long as there is a table, the lobby screen minimizes instead of closing.
   useAppStore.getState().leaveGame();
   leaveLobbyScreen();
-  // A match may have begun with the player's stake and continued without them. If so, show them how it ended.
+  // A match may have begun with the player's stake and continued without them. If so, tell them what has happened.
   if (why === 'taken' && lobbyTable) appCallbacks.matchMissed(lobbyTable.id);
 }

@@ -14,7 +14,7 @@ export interface LobbySeat {
   seat: number;
   player: User | null;
   avatarUrl?: string;
-  /** Undefined until the service reports it. */
+  /** Undefined until it is known. */
   ready?: boolean;
   me: boolean;
   owner: boolean;

@@ -32,7 +32,7 @@ export interface LobbyFelt {
   badgeEdge: string;
   pill: string;
   name: string;
-  /** Background of the notes and counts on the felt. */
+  /** Default background of the notes and counts on the felt. */
   shade: string;
   invitePill: string;
   inviteEdge: string;
@@ -63,7 +63,7 @@ export interface LobbyRoom {
   talk: string;
   talkText: string;
   empty: { edge: string; bg: string; plus: string; pill: string; pillEdge: string; pillText: string; sub: string };
-  /** The plate with the player's own name. */
+  /** The name plate at the player's own seat. */
   me: { pill: string; edge: string; text: string };
   frame: string;
 }
@@ -131,7 +131,7 @@ function voiceLook(key: GameKey, look: VoiceLook): LobbyLook {
     accent: dark,
     pageGlow: lookRgba(key, 0.16),
     inputEdge: look.lightEdge,
-    // A voice room has a note about the microphone instead of ready-made messages.
+    // A voice room has no ready-made messages. If there is space, a note about the microphone takes their place.
     quick: [],
     ...look,
   };

@@ -279,8 +279,8 @@ async function readChat({ tableId, isStillInLobby }: Lobby, tableRefresh: Promis
   const seatedPlayers = useAppStore.getState().lobbyTable?.players ?? [];
   const withAvatars = newMessages.map((message) => {
     const writer = seatedPlayers.find((player) => player.id === message.userId);
-    // Seated players without a photo get the same default picture as in their seats. Choose it here, because a feed
-    // item stores only the picture's address and not the player.
+    // Seated players without a photo get the same default picture as in their seats. Choose it here, because it depends
+    // on the player's gender, which a feed item doesn't store.
     return { ...message, avatarUrl: message.avatarUrl || resolveAvatarUrl(writer ?? { id: message.userId }) };
   });
   const merged = mergeTableChat(feed, withAvatars);

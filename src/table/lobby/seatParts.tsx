@@ -135,8 +135,8 @@ export function useGuardedSeatTap(playerId: string | undefined, onTap?: () => vo
 }
 
 /**
- * Plays a sound when another player sits down here, and when the player in this seat gets ready. The first render plays
- * none.
+ * Plays a sound when another player sits down here, and when this seat changes from not ready to ready. The first
+ * render plays none.
  */
 export function useSeatSounds(playerId: string | undefined, ready: boolean | undefined, me: boolean) {
   const shown = useRef({ playerId, ready });

@@ -27,7 +27,7 @@ export function useRecentTableMessages(
 
   useEffect(() => {
     const knownIds = seenIds.current;
-    // Skip the service's copies of the player's own messages. The ticker shows such a message when the player sends it.
+    // Skip the service's copies of the player's own messages. Those sent from this phone have already been shown.
     const newMessages = lines.filter((line) => !knownIds.has(line.id) && !line.mine && isNew.current(line));
     for (const { id } of lines) knownIds.add(id);
     isNew.current = loaded ? () => true : isLocalMessage;

@@ -73,7 +73,7 @@ export function GameFrame(props: GameFrameProps) {
   const barBottom = useTopBarBottom();
   const look = LOOKS[dark ? 'dark' : 'light'];
   // Whether the prize fits beside the word "Ödül". On a small phone, the bar's buttons leave too little space. Voice
-  // games have fewer buttons there, unless they add their own (`right`).
+  // games have fewer buttons, so it fits there too, unless the game adds something to the bar (`right`).
   const hasRoom = width >= 360 || (GAMES[game].voice && !right);
   const barPadding = {
     paddingTop: insets.top + pad,
@@ -348,7 +348,7 @@ const styles = StyleSheet.create({
   tableName: { maxWidth: '100%', flexDirection: 'row', gap: 4 },
   table: { flexShrink: 1, fontSize: 12, lineHeight: 16, fontWeight: '600' },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 18, padding: 24 },
-  // Covers a table where no move is possible any more.
+  // Covers a table where no move is possible.
   over: { ...StyleSheet.absoluteFill, zIndex: 60, elevation: 17, backgroundColor: 'rgba(9,16,32,0.6)' },
   card: {
     width: '100%',

@@ -173,7 +173,7 @@ type MeasuredView = { current: View | null };
 
 /**
  * Returns a function that animates a gift from one seat to another, and records it for the gift sheet, which shows what
- * each player has received. Each call measures where the two seats are on the screen.
+ * the other players have received. Each call measures where the two seats are on the screen.
  */
 function useGiftFlights(fx: Fx, giftButton: MeasuredView, players: readonly TablePlayer[], topOffset: number) {
   const window = useWindowDimensions();

@@ -114,7 +114,7 @@ describe('a table on the service', () => {
     useGameSession.setState(session);
     await act(async () => exit.leave());
     expect(question.buttons).toEqual([]);
-    // The tabs keep their key, and with it everything the player has selected there.
+    // The tabs keep their key, and with it what the player has selected on each tab.
     expect([routes(), tabsKey()]).toEqual([['Main'], tabs]);
     expect(leaveRequests()).toMatchObject([{ abandon: false, playId: 7 }]);
   });

@@ -41,7 +41,7 @@ export const firstName = (name: string) => (/ (\d+|\S\.)$/u.test(name) ? name : 
 
 /**
  * Returns a player's name for a screen reader: the first name, or the whole name if two players share the first one.
- * Surnames would make every announcement longer.
+ * Surnames would make the announcements longer.
  */
 export function spokenName(
   view: MatchWithPlayers,
@@ -57,7 +57,7 @@ export function spokenName(
   return namesakes.length > 1 ? name : name.split(' ')[0];
 }
 
-/** Shortens a name of more than `maxLength` characters to the first name, which says more than a truncated one. */
+/** Replaces a name of more than `maxLength` characters with its `firstName`, which says more than a truncated one. */
 export const briefName = (name: string, maxLength: number) => (name.length > maxLength ? firstName(name) : name);
 
 /**

@@ -4,9 +4,9 @@ import { type GameSessionState, sendGameAction, useGameSession } from '../../cor
 const VIEW_TIMEOUT_MS = 1000;
 
 /**
- * Sends a move and returns whether the service accepted it. After an accepted move, first waits for the new view, but
- * at most `VIEW_TIMEOUT_MS`. Without this wait, the table would briefly show the moved card or checker in its old place
- * again.
+ * Sends a move and returns whether the service confirmed it. The new view may arrive later than the confirmation, so
+ * this function waits for both, but at most `VIEW_TIMEOUT_MS` for the view. Otherwise, the table could briefly show the
+ * moved card or checker in its old place again.
  */
 export async function sendMoveAndWaitForView(action: object): Promise<boolean> {
   const before = useGameSession.getState();

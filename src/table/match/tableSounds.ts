@@ -84,8 +84,8 @@ export function useTableSounds(sounds: TableSoundSet): void {
 }
 
 /**
- * The `startedAt` of the last session that a table has played sounds for. The value outlives the screen, so a player
- * who returns to the table doesn't hear the beginning again.
+ * The `startedAt` that the session had when a table was last open. The value outlives the screen, so a player who
+ * returns to the table doesn't hear the beginning again.
  */
 let heardMatchStart = 0;
 

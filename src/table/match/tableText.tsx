@@ -16,7 +16,7 @@ interface TableTextProps extends PlainTextProps {
 /** Smallest readable font size. `TableText` uses it instead of any smaller `size`. */
 export const MIN_FONT_SIZE = 8;
 
-/** Text that belongs to the table: it scales with the table and ignores the system's font size. */
+/** Text at a table. It ignores the system's font size. */
 export function TableText({ size, style, ...rest }: TableTextProps) {
   const textStyle = [styles.text, size !== undefined && { fontSize: Math.max(MIN_FONT_SIZE, size) }, style];
   const Line = rest.adjustsFontSizeToFit ? FitText : PlainText;

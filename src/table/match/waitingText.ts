@@ -1,6 +1,6 @@
 /**
- * Returns the text to show until the match appears, or if it can't be played here. That is `preparing` as long as there
- * is nothing else to report.
+ * Returns the text to show while the match is loading, or after an error. The text is `preparing` if there is nothing
+ * else to report.
  */
 export function waitingText(status: string | undefined, info: string | null | undefined, preparing: string): string {
   switch (status) {

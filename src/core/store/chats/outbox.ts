@@ -88,8 +88,8 @@ export class Outbox {
   }
 
   /**
-   * Price of the gifts that are waiting behind the first message. The service hasn't received them, so it hasn't
-   * deducted their price from the balances that it sends.
+   * Chips that the phone has already deducted for the gifts behind the first message. The service hasn't received these
+   * gifts, so it hasn't deducted their price from the balances that it sends.
    */
   get unsentCost(): number {
     return this.queue.slice(1).reduce((sum, { paid }) => sum + paid, 0);

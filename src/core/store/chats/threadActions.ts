@@ -68,7 +68,7 @@ export function createThreadActions(store: Store): ThreadStoreActions {
   };
 
   /**
-   * Requests for chat ids in flight. A chat's screen, its first message and `ensureThread` may all need the id at once.
+   * Requests in flight for chat ids. A chat's screen, its first message and `ensureThread` may all need the id at once.
    */
   const idRequests = new Map<string, Promise<string | null>>();
   const loadThreadId = (peerId: string, threadId: string): Promise<string | null> => {
@@ -107,8 +107,8 @@ export function createThreadActions(store: Store): ThreadStoreActions {
     return newOutbox;
   };
   /**
-   * Returns the cost of the waiting gifts, in all chats, that the service can't have received yet. This phone has
-   * deducted it from the balance, but the service hasn't.
+   * Returns the chips that this phone has already deducted for unsent gifts, in all chats. The service hasn't received
+   * these gifts, so it hasn't deducted their price from the balances that it sends.
    */
   const unsentCost = () =>
     [...outboxes.values()].reduce((sum, box) => sum + (box.isStillSignedIn() ? box.unsentCost : 0), 0);
@@ -116,8 +116,9 @@ export function createThreadActions(store: Store): ThreadStoreActions {
   const refund = async (cost: number, isUnclear: boolean) => {
     if (cost <= 0) return;
     if (!isUnclear) get().addChips(cost);
-    // Load the balance again, because the refund may have made it too high: the service hadn't deducted the price from
-    // the balances that it sent while the gift was waiting.
+    // Load the balance again. If the gift may have arrived, only the service knows whether it has been paid. Otherwise,
+    // the refund may have made the balance too high: the service hadn't deducted the price from the balances that it
+    // sent while the gift was waiting.
     const isKnown = await refreshOwnUser(store);
     if (isUnclear && !isKnown) get().addChips(cost);
   };
@@ -179,7 +180,7 @@ export function createThreadActions(store: Store): ThreadStoreActions {
         if (!isShown()) return;
         changeMessage(() => []);
         sender.explainRefusal(error);
-        // The player can't write to this peer, so the chat disappears with the next list, unless the service lists it.
+        // The player can't write to this peer, so don't keep the chat if the service doesn't list it.
         if (!canMessagePeerLater(error)) changeThreads(isThisChat, (thread) => ({ ...thread, keepLocal: false }));
         else if (!gift && !photo) void addToDraft(userId, peer.id, message.text);
       },

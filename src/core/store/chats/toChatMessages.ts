@@ -26,8 +26,9 @@ export const toChatMessages = (answer: { messages?: ServedMessage[] } | null): C
   uniqueMessages(parseRecords(answer?.messages) ?? []).map(toMessage);
 
 /**
- * Maximum difference between the clocks of the phone and the service. A message of the service that is older than the
- * first waiting one by more than this isn't a copy of it. Yesterday's "selam" doesn't mean that today's has arrived.
+ * Assumed maximum difference between the clocks of the phone and the service. The phone compares texts to find out
+ * which of its own messages have reached the service. It ignores messages that are older than the first of its own by
+ * more than this, because yesterday's "selam" doesn't mean that today's has arrived.
  */
 const MAX_CLOCK_DIFFERENCE_MS = 5 * 60_000;
 
@@ -40,9 +41,9 @@ const FIELDS = ['text', 'read', 'type', 'senderId', 'createdAt'] as const;
 const sameMessage = (a: ChatMessage, b: ChatMessage) => FIELDS.every((field) => a[field] === b[field]);
 
 /**
- * Returns the service's messages, followed by those of the player that the service doesn't have yet. If the service's
- * copy replaces a message that this phone has shown, its `shownAs` is the id that the phone gave it. Unchanged messages
- * stay the same objects.
+ * Returns the service's messages, followed by the player's own messages that aren't among them yet. If the service's
+ * copy replaces a message that this phone has shown, the copy's `shownAs` is the id that the phone gave the message.
+ * Unchanged messages stay the same objects.
  */
 export function reconcileMessages(served: readonly ChatMessage[], shown: ChatMessage[]): ChatMessage[] {
   const shownById = new Map(shown.map((message) => [message.id, message]));

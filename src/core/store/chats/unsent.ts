@@ -10,7 +10,7 @@ export interface UnsentMessage {
   message: ChatMessage;
   /** The service recognizes the message by its id and accepts it only once, however often it is sent. */
   isTakenOnce?: boolean;
-  /** Number of failed attempts to send the message, if it is a text. */
+  /** Number of failed attempts to send a text, as counted by the outbox. */
   failures?: number;
   gift?: SentGift;
   photo?: PickedPhoto;

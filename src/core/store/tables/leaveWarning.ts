@@ -12,7 +12,7 @@ function wholeSetting(value: string | number | undefined, standard: number): num
 
 const wholeStake = (stake: number | undefined) => Math.max(0, Math.floor(stake || 0));
 
-/** Returns the penalty for leaving a running match, which the player pays in addition to the stake. */
+/** Returns the penalty for leaving a running match, in addition to the lost stake. */
 export function leavePenalty(settings: Settings, stake: number): number {
   switch (settings.leave_penalty_mode) {
     case 'none':

@@ -93,7 +93,7 @@ export function createMatchListener<View extends { matchOver: boolean }>(
 
 /**
  * Call this when the service reports that it is waiting for players. Returns the player to the lobby if the table is
- * waiting for its next match. If they had already seen the last one, a dialog tells them that it has ended.
+ * waiting for its next match. If the last match had begun, a dialog tells them that it has ended.
  */
 async function handleWaiting(store: Store, tableId: string, hasSeenMatch: boolean): Promise<void> {
   const isBack = await store.getState().returnToWaitingTable(tableId, hasSeenMatch);

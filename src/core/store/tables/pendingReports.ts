@@ -213,8 +213,8 @@ const tokenFor = ({ getState }: Store, { userId, token }: PendingMatchReport) =>
   (getState().user.id === userId && getAccessToken()) || token;
 
 /**
- * Whether the service has already counted this match although its response was lost. A service without match ids would
- * count a repeated result twice. A service with match ids just repeats its whole response, so there is nothing to
+ * Whether the service has already counted this match although its response was lost. If the service has given the match
+ * no id, it might count a repeated result twice. Otherwise it just repeats its whole response, so there is nothing to
  * check.
  */
 async function isCounted(report: PendingMatchReport, token: string): Promise<boolean> {
@@ -229,7 +229,10 @@ async function isCounted(report: PendingMatchReport, token: string): Promise<boo
   return gamesPlayed > report.gamesBefore;
 }
 
-/** Sends one report. Resolves to false if the app should try again after a pause. */
+/**
+ * Sends the report's match result or, if it has none, its leave. Resolves to false if the app should try again after a
+ * pause.
+ */
 async function sendReport(store: Store, report: PendingMatchReport): Promise<boolean> {
   const token = tokenFor(store, report)!;
   const isCurrentPlayer = () => store.getState().user.id === report.userId;

@@ -15,7 +15,7 @@ export interface TableResumeRecord {
   plays?: boolean;
 }
 
-/** Reads where the player sits or last sat, in any window of the browser. */
+/** Reads the latest record, which may be from another window of the browser. */
 export const readTableResumeRecord = (): Promise<TableResumeRecord | null> =>
   unencryptedStore.get(RESUME_KEY).then(parse);
 

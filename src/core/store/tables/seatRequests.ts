@@ -93,7 +93,7 @@ export function createSeatRequests(store: Store) {
 
   /**
    * Finds a table that the service has opened for the player although the response was lost. Returns the id, so that
-   * the caller can give up the table. Otherwise, others would sit down there and wait for the player.
+   * the caller can give up the table. Otherwise, others could sit down there and wait for the player.
    */
   const findUnconfirmedTable = async (name: string, isStillSignedIn: () => boolean): Promise<string | undefined> => {
     while (isStillSignedIn()) {
@@ -130,8 +130,8 @@ export function createSeatRequests(store: Store) {
       try {
         answer = await requestSeat(sendRequest, isStillSignedIn);
       } catch (error) {
-        // The service may have given the player a seat without their knowing. Give it up, or the others at that table
-        // would wait for them.
+        // The service may have given the player a seat without their knowing. Give it up, so that nobody waits for them
+        // there.
         if (refusalOf(error) === null) void findLostTable?.().then((tableId) => tableId && releaseSeat(tableId));
         return { refusal: isStillSignedIn() ? tableRefusalOf(error) : tableRefusalResult('left') };
       }

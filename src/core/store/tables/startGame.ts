@@ -102,7 +102,7 @@ function startPhoneGame(store: Store, games: PhoneMatchActionsByGame, table: Tab
   return true;
 }
 
-/** Players whose seat isn't known sit after everyone else. */
+/** Seat number for players whose seat isn't known. It is higher than any real one. */
 const UNKNOWN_SEAT = 9;
 
 /** Returns the four players in turn order, the local one first, or null if the table isn't full. */
@@ -129,7 +129,10 @@ export function wantsOnlineTable(settings: StoreState['appSettings'], players: U
   return engine === 2 || (engine === 1 && (isUnderWay || countHumanPlayers(players) >= 2));
 }
 
-/** Reports the start to the service, which takes the stake. Ends the match again if the service has called it off. */
+/**
+ * Reports the start to the service, which takes the stake unless it already has. Ends the match again if the service
+ * has called it off.
+ */
 async function payStake(store: Store, games: PhoneMatchActionsByGame, tableId: string): Promise<void> {
   if (!isServerTable(tableId)) return;
   const isStillSignedIn = stillSignedInGuard();
@@ -168,7 +171,7 @@ export async function returnToLobbyIfCalledOff(
  * the match hasn't begun.
  */
 export async function explainWhyNoLongerReady(store: Store, { id, stake }: Table, wasStarting: boolean): Promise<void> {
-  // If the stake had been paid, the service has refunded it, so load the balance.
+  // The service may have refunded the stake, so load the balance.
   await refreshOwnUser(store);
   const { lobbyTable, lobbyReady, user } = store.getState();
   // On a slow connection, the player may be ready again by now.

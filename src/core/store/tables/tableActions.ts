@@ -78,8 +78,8 @@ export function createTableActions(store: Store, games: PhoneMatchActionsByGame)
   const isPlaying = () => isMatchRunning(get().game);
 
   /**
-   * Seats the player in the table's lobby and stores the list of tables, which contains this one. If the player returns
-   * to a running match, `playId` is its id, unless the match runs on another phone. Leaving the lobby then counts as
+   * Seats the player in the table's lobby and stores the list of tables, which contains this one. Pass `playId` if the
+   * player returns to a running match, unless it runs on another phone. With `playId`, leaving the lobby counts as
    * leaving that match.
    */
   const enterLobby = (table: Table, maxRounds: number, tables: Table[], playId?: number) => {

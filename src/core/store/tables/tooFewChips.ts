@@ -21,7 +21,7 @@ interface ExplainOptions {
   signal?: AbortSignal;
 }
 
-/** Tells the player that they can't afford a seat, and where they could get enough chips. */
+/** Tells the player that they can't afford a seat. Suggests ways to get enough chips, if there are any. */
 export async function explainTooFewChips(
   store: Store,
   stake: number,

@@ -65,9 +65,7 @@ export function isCorrectGuess(guess: string, word: string): boolean {
   return typed !== '' && typed === normalizeGuess(word);
 }
 
-/**
- * Whether the guess is one character off, or right except for its Turkish letters. A guess with both faults isn't near.
- */
+/** Whether the guess is one character off, or right except for its Turkish letters. */
 export function isNearGuess(guess: string, word: string): boolean {
   const typed = normalizeGuess(guess);
   const wanted = normalizeGuess(word);

@@ -59,7 +59,7 @@ export interface CizChatEntry {
   seat: number;
   /** A message from the drawer, a wrong guess, or the news that somebody found the word */
   kind: 'chat' | 'guess' | 'correct';
-  /** Empty if the player found the word, because the others would read it here. */
+  /** Empty if `kind` is 'correct', because the others would read the word here. */
   text: string;
   near?: true;
   points?: number;

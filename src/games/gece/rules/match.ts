@@ -65,7 +65,7 @@ export interface GeceState extends MatchState {
   votes: (number | null)[];
   lastNight: { round: number; victim: number | null } | null;
   reveal: GeceEliminationRecord | null;
-  /** Whether the hunter has died and the phase in which they may shoot hasn't begun yet */
+  /** Whether the current morning or reveal shows the hunter's death. The hunter may shoot after that. */
   hunterPending: boolean;
   /** The phase that follows the current morning or reveal, unless the hunter shoots first or the match ends */
   resume: 'day' | 'night';

@@ -35,7 +35,7 @@ export interface LocalOkeyRoomOptions {
   /** Called at each step, before `onView`. The match can be resumed from this state. */
   onStep?(match: OkeyMatch): void;
   onView(view: OkeySeatView, events: GameEvent[]): void;
-  /** Called once, after the last view. */
+  /** Called once, after the view that shows the end of the match. */
   onEnd(end: LocalOkeyEnd): void;
   /** The service's id for the match. */
   playId?: number;
@@ -75,7 +75,7 @@ export class LocalOkeyRoom {
     this.deal(newOkeyMatch(this.options, this.rngOf(1)));
   }
 
-  /** Stops the match for good. */
+  /** Stops the timer. After this, the room accepts no more moves. */
   stop() {
     this.stopped = true;
     clearTimeout(this.timer);

@@ -337,7 +337,7 @@ test("if the phone can't store anything, a restarted match against bots deals th
   const handsOf = async (playId: number, isUnderWay = false) => {
     await sitDown({ engine: 0, playId, isUnderWay });
     const hands = [formatTiles(okeyState().view!.myHand)];
-    // The player does nothing, so each turn times out and a tile is drawn for them from the hidden stock.
+    // The player does nothing, so their turns time out, and tiles are drawn for them from the hidden stock.
     for (let minute = 0; minute < 30; minute += 1) {
       await jest.advanceTimersByTimeAsync(60_000);
       const { round, myHand } = okeyState().view!;

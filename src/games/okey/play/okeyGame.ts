@@ -55,7 +55,7 @@ interface OkeyTable {
   movesInFlight: MoveInFlight[];
 }
 
-/** A move that the service hasn't confirmed yet, and the match's `seq` after it. */
+/** A move that the service hasn't confirmed yet, and the `seq` that the match should have after it. */
 interface MoveInFlight {
   action: OkeyAction;
   seq: number;

@@ -36,15 +36,14 @@ export const bestCover = (tiles: readonly Tile[], okey: Okey): HandGrouping =>
   createHandGroupingSearch(tiles, okey).cover();
 
 /**
- * Tries all ways to form groups from a hand: it takes a group, then continues with the remaining tiles. Each remainder
- * is solved only once. Evaluating the hand without one of its tiles is therefore fast, because most of the remainders
- * are the same.
+ * Searches for the groups that hold as many tiles of a hand as possible: it takes a group, then continues with the
+ * remaining tiles. The results for these remainders are stored. Evaluating the hand without one of its tiles is
+ * therefore fast, because most of the remainders are the same.
  *
  * A remainder (`rest`) is a bitmask with one bit for each tile that isn't wild, ordered by colour and then by value.
- * The search tries the following choices for the lowest tile, in this order: a set, a run upwards, a run downwards from
- * the 1 above the 13, and no group. If several covers are equally good, it returns the one whose choices come first.
- * Don't change the order. Other tiles would be left over, and bots, which rate a hand by these tiles, would play
- * differently.
+ * If several groupings hold equally many tiles, the search prefers the first of these choices for the lowest tile: a
+ * set, a run upwards, a run that ends with 13 and 1, or no group. Don't change this order. Other tiles would be left
+ * over, and bots, which rate a hand by these tiles, would play differently.
  */
 export function createHandGroupingSearch(hand: readonly Tile[], okey: Okey): HandGroupingSearch {
   const { naturals, wilds } = splitWilds(hand, okey);
@@ -80,8 +79,7 @@ export function createHandGroupingSearch(hand: readonly Tile[], okey: Okey): Han
     const value = (cells[index] % 13) + 1;
     const color = cells[index] - value + 1;
 
-    // The first group only has to be as good as leaving the tile out. Each later group has to be better than the best
-    // so far.
+    // The first group that is as good as leaving the tile out is chosen. After that, only a better group replaces it.
     const leftOut = maxCovered(others, wildsLeft);
     coveredCounts[index] = leftOut - 1;
 
@@ -100,7 +98,7 @@ export function createHandGroupingSearch(hand: readonly Tile[], okey: Okey): Han
     return coveredCounts[index];
   }
 
-  /** Records a group of `size` tiles that leaves `rest`, if it is better than the best choice so far. */
+  /** Records a group of `size` tiles that leaves `rest`, if this covers more tiles than `coveredCounts[index]`. */
   function tryGroup(index: number, size: number, rest: number, wildsLeft: number) {
     const needed = coveredCounts[index] + 1 - size;
     // First find out how many tiles would be covered if `rest` still had all later tiles of the hand. If even that

@@ -10,7 +10,7 @@ const SKILLS: BotSkill[] = ['easy', 'medium', 'hard'];
 function expectValid(match: OkeyMatch, seat: number) {
   const problems = ENGINE.checkState(match);
   if (problems.length > 0) throw new Error(problems.join(', '));
-  // Check only every ninth step, because serialising all views would take most of the test's time.
+  // Check the view only at every ninth step, because serialising all views would take most of the test's time.
   if (match.seq % 9 !== 0) return;
   // Everybody may see the winner's hand.
   const isHidden = (_player: unknown, i: number) => i !== seat && i !== match.winnerSeat;
@@ -58,7 +58,8 @@ function playMatch(seed: number, finishKinds: Set<string | null>): OkeyMatch {
 const ROUNDS = [1, 3, 1, 3, 1, 3, 1, 10];
 
 /**
- * Checks that a phone can compute its next view from its current one. Only a tile drawn from the stock can't be known.
+ * Checks that a phone can compute the view after its player's own move from the view before it. Only a tile drawn from
+ * the stock can't be known.
  */
 function expectPredictable(
   match: OkeyMatch,

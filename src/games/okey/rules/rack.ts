@@ -40,7 +40,7 @@ export function reconcileRack(
   return slots;
 }
 
-/** Places groups side by side. The loose tiles are placed together too if a row has space for all of them. */
+/** Places groups side by side. The remaining tiles are placed together too if a row has space for all of them. */
 export function placeGroups<Piece>(
   groups: readonly (readonly Piece[])[],
   loose: readonly Piece[],
@@ -97,8 +97,8 @@ function groupBlocks(tiles: readonly Tile[], okey: Okey) {
 }
 
 /**
- * Returns the groups to show on the rack. If all fifteen tiles fit into groups, leaves out one that can finish the
- * hand, if any, and preferably an okey. Otherwise the player couldn't see which tile to finish with.
+ * Returns the groups to show on the rack. If all fifteen tiles fit into groups, the player couldn't see which one to
+ * finish with. So, if possible, a tile that can finish the hand is left out, preferably an okey.
  */
 function shownCover(tiles: readonly Tile[], okey: Okey): HandGrouping {
   const search = createHandGroupingSearch(tiles, okey);

@@ -31,7 +31,7 @@ export function dealHand(seats: SeatedPlayer[], starter: number, rng: Rng) {
     turnIndex: starter,
     starterIndex: starter,
     turnSeq: 0,
-    // The starter begins by throwing.
+    // If the player starts the hand, they throw a tile without drawing first.
     drawnThisTurn: starter === 0,
     discardDrawTileId: null,
     isLate: false,

@@ -97,7 +97,8 @@ export function viewToGameState(
 }
 
 /**
- * Returns another seat's rack with hidden tiles. Only the tile that everyone saw the seat take from the pile is shown.
+ * Returns another seat's rack with hidden tiles. Shows at most the tile that the seat has taken from the discard pile
+ * since `previous`.
  */
 function hiddenRack(view: Okey101View, seat: number, previous: GameRecord | null): RackSlots {
   const rack = hiddenTiles(view.players[seat].handCount, `gizli-${seat}-`);

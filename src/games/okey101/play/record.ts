@@ -43,7 +43,7 @@ export interface GameRecord extends CurrentGame {
   tableMelds: Meld[];
   /** Laid out by the player in this turn, but not yet played. */
   pendingMelds: Meld[];
-  /** Turns completed in this hand. */
+  /** Number of the current turn in this hand, counted from 0. */
   turnSeq: number;
   starterIndex?: number;
   drawnThisTurn: boolean;

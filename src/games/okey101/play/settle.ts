@@ -21,8 +21,8 @@ interface LastMatch {
 }
 
 /**
- * The last match that has been settled or soon will be. Its results can be reopened any number of times, but the match
- * is settled only once.
+ * The last match that this phone has settled, or that is still waiting for the service's result. Its results can be
+ * reopened any number of times, but the match is settled only once.
  */
 export const useLastMatchSettlement = create<LastMatch>()(() => ({ key: '', settled: false, gains: null }));
 
@@ -34,8 +34,8 @@ export const matchKey = ({ tableId, startedAt = 0 }: Pick<GameRecord, 'tableId' 
   `${tableId}|${startedAt}`;
 
 /**
- * Settles every 101 match when it ends, whichever screen is shown. The result of a match on this phone is reported to
- * the service if the player is signed in. The result of a match on the service is applied here. Set up once, with the
+ * Settles a 101 match when it ends, whichever screen is shown. The result of a match on this phone is reported to the
+ * service if the player is signed in. The result of a match on the service is applied here. Set up once, with the
  * store.
  */
 export function autoSettleEndedOkey101(store: Store): void {
@@ -60,8 +60,8 @@ export function autoSettleEndedOkey101(store: Store): void {
 }
 
 /**
- * The current match's table, and the first `startedAt` seen in that match. In a match on the phone, every hand has its
- * own `startedAt`.
+ * The current match's table, and the time from which the match's duration is counted. The match's own `startedAt` can't
+ * be used for that, because on the phone it changes with every hand.
  */
 let matchStart = { tableId: '', at: 0 };
 

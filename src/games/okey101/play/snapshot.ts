@@ -33,7 +33,7 @@ export async function writeGameSnapshot(userId: string, game: GameRecord): Promi
   await unencryptedStore.set(savedGameKey(userId), JSON.stringify(saved));
 }
 
-/** Returns this user's saved match, or null. Deletes a save that nobody can play. */
+/** Returns this user's saved match, or null. Deletes a save that is invalid or too old, or whose match is over. */
 export async function readGameSnapshot(userId: string): Promise<SavedGame | null> {
   const text = await readPlayerStorage(SAVED_GAME, userId).catch(() => null);
   if (text === null) return null;

@@ -78,7 +78,7 @@ export function runBotTurnIfNeeded(store: Store): void {
   );
 }
 
-/** Applies the action that `choose` picks for the current seat. Returns null if there is no valid one. */
+/** Applies the action that `choose` picks for the current seat. Returns null if it picks none or an invalid one. */
 function applyChosenAction(game: GameRecord, choose: typeof timeoutStep): GameRecord | null {
   const seat = game.turnIndex;
   const action = choose(toRulesMatch(game), seat);

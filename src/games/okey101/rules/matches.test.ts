@@ -41,7 +41,7 @@ function playMatch(seed: number): Okey101Match {
     skill: SKILLS[(seed + (seed % 4 === 0 ? i : 0)) % 3],
   }));
   let match = newMatch({ seats, tableId: `t${seed}`, maxRounds: seed % 10 === 0 ? 3 : 1 }, rng);
-  // No match needs this many steps, because the stock of each hand has only 20 tiles.
+  // None of these matches needs this many steps. The stock of each hand has only 20 tiles.
   for (let steps = 0; steps < 2000; steps++) {
     if (match.matchOver) return match;
     if (match.phase === 'finished') match = nextRound(match, rng);

@@ -1,7 +1,7 @@
 import type { ColorAndValue, Tile } from '../../tilekit/rules/tiles';
 import { tilePoints } from './tiles';
 
-/** How a hand was finished. "kafa" means opening and finishing in the same turn. */
+/** How a hand was finished. "kafa" means opening with runs or groups and finishing in the same turn. */
 export type FinishKind = 'normal' | 'kafa' | 'pairs' | 'okey' | 'okeyKafa' | 'pairsOkey';
 
 /** The fields of a player that the score of a hand depends on. */

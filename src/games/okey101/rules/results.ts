@@ -60,8 +60,8 @@ export function resultOutcome(game: GameStateForResults): 'win' | 'lose' | 'draw
 }
 
 /**
- * Returns the outcome that decides the player's chips. Without a single winner, it is a draw, and every stake is
- * refunded.
+ * Returns the outcome for the local player. Without a single winner, it is a draw. At the end of the match, this
+ * outcome decides the player's chips, and a draw refunds the stake.
  */
 export const outcomeForPayout = (game: GameStateForResults) =>
   bestSeats(game).length === 1 ? resultOutcome(game) : 'draw';

@@ -25,7 +25,7 @@ export interface AddedTiles {
   tileIds: string[];
 }
 
-/** The actions of a seat. They are also sent to the game service. */
+/** The actions of a seat. In an online game, the phone sends them to the service. */
 export type Okey101Action =
   | { type: 'draw'; from: 'stock' | 'discard' }
   | { type: 'return' }

@@ -20,7 +20,10 @@ export interface Okey101View extends SharedFields {
   stockCount: number;
   myHand: Tile[];
   players: Okey101ViewPlayer[];
-  /** The end of the turn, or of the pause after a hand, and the time of the view. Both are on the host's clock. */
+  /**
+   * `deadline` is the end of the turn, or of the pause after a hand. `serverNow` is the time of the view. Both are on
+   * the host's clock.
+   */
   deadline?: number | null;
   serverNow?: number;
   /**

@@ -85,7 +85,7 @@ export const cardPoints = ({ id }: PistiCard): number => pointsById.get(id) ?? 0
 
 export const sumPoints = (cards: readonly PistiCard[]) => cards.reduce((sum, card) => sum + cardPoints(card), 0);
 
-/** One seat's tally of a finished round: the points of each entry, and the number of cards it took. */
+/** One seat's tally of a finished round: the points of each entry, and the number of cards it got. */
 export interface PistiTally extends Record<'most' | keyof typeof CARD_POINTS | 'pisti', number> {
   cards: number;
   total: number;

@@ -18,7 +18,7 @@ const MEDIUM_RANDOM_CHANCE = 0.2;
  */
 export function renkBotStep(state: RenkState, seat: number, rng: Rng): RenkAction | null {
   if (!isOnTurn(state, seat)) return null;
-  // A bot with an unknown skill never calls its last card.
+  // A missing skill counts as medium. With a skill that isn't in `SON_KART_SAY`, the bot never calls its last card.
   const skill: string = state.players[seat].skill ?? 'medium';
   const { playable } = legalOf(state, seat);
   const callsLastCard = rng() < (Object.hasOwn(SON_KART_SAY, skill) ? SON_KART_SAY[skill as BotSkill] : 0);
@@ -72,7 +72,7 @@ function choose(state: RenkState, seat: number, skill: string, playable: readonl
   return pickBest(playable, (card) => mediumScore(state, seat, card) + rng() * 4);
 }
 
-/** Returns the card with the highest score, or the first of several. */
+/** Returns the card with the highest score. If several share it, returns the first of them. */
 function pickBest(cards: readonly RenkCardData[], score: (card: RenkCardData) => number): RenkCardData {
   let best = cards[0];
   let bestScore = -Infinity;

@@ -137,7 +137,7 @@ function play(state: RenkState, seat: number, { cardId, color, sonKart }: Play):
 type PlayMove = Extract<RenkMove, { kind: 'play' }>;
 
 function setCardToMatch(next: RenkState, card: RenkCardData, chosenColor: RenkColor | undefined) {
-  // A pot card changes nothing: the card under it is still the one to match.
+  // A pot card changes neither the colour nor the card to match.
   if (card.kind === 'canak') return;
   if (card.color) next.color = card.color;
   else if (needsColor(card) && isColor(chosenColor)) next.color = chosenColor;

@@ -121,7 +121,7 @@ export function singleSteps(
   const farthestPlace = farthestCheckerPlaceOf(me);
   for (let die = 6; die >= 1; die--) {
     if (!dice.includes(die)) continue;
-    // While a checker is on the bar, no other one may move.
+    // While there are checkers on the bar, only those may move.
     for (let from = farthestPlace === BAR ? BAR : 1; from <= farthestPlace; from++) {
       const to = stepTarget(me, op, from, die, farthestPlace);
       if (to !== null) steps.push({ from, to, die });
@@ -257,7 +257,7 @@ function numberOf(side: SeatCheckerCounts): number {
   let count = 0;
   for (let place = BAR; place > OFF; place--) {
     count += side[place];
-    // Count the positions that are equal below `place - 1` but have more checkers on `place - 1`. They all have lower
+    // Add how many positions have the same checkers below `place - 1` but more on `place - 1`. All of them have lower
     // numbers.
     if (count > 0) number += WAYS[27 - place][count - 1];
   }

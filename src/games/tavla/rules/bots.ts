@@ -206,8 +206,8 @@ function rateExposure(me: SeatCheckerCounts, op: SeatCheckerCounts, opHomePoints
 }
 
 /**
- * Returns how many of the 36 throws let an attacker hit a checker on `point`, ignoring blocked points on the way.
- * `attackers` has a bit for each place that has an attacker.
+ * Returns how many of the 36 throws cover the distance from an attacker to a checker on `point`, even if points on the
+ * way are blocked. `attackers` has a bit for each place that has an attacker.
  */
 function countShots(attackers: number, point: number): number {
   let distances = 0;

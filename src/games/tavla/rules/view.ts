@@ -120,7 +120,7 @@ const sideOf = (board: TavlaBoardFields, seat: number) => positionsFromView(boar
 
 export const pipCount = (board: TavlaBoardFields, seat: number) => pipsOf(sideOf(board, seat));
 
-/** Returns the number of checkers on the seat's own points 1 to 6. */
+/** Returns how many of the seat's checkers are in its home, its own points 1 to 6. */
 export const homeCount = (board: TavlaBoardFields, seat: number) =>
   sideOf(board, seat)
     .slice(1, 7)

@@ -1,6 +1,6 @@
 /**
- * Seconds that a turn at the tile tables may take. After that, the match's host ends the turn. The host is the service
- * or the phone.
+ * Time limit of a turn at the tile tables, in seconds. After that, the match's host starts to play for the player. The
+ * host is the service or the phone.
  */
 export const TURN_SECONDS = 60;
 
