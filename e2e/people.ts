@@ -103,7 +103,8 @@ export const journeys: Journeys = {
     const player = await world.newMember('Elif Yıldız', proxy.address);
     await player.tap('Profil');
 
-    // The close button covers the bell. The second half of a double tap must not open the notifications.
+    // The page has been scrolled, so the close button covers the card of the chip shop. The second half of a double tap
+    // must not open the shop.
     await player.tap('Lig yolculuğunu aç');
     await player.see('Rütbe yolu');
     const closeButton = await player.boxOf('Rütbeleri kapat');

@@ -4,7 +4,9 @@ const NAMES = shortNames(
   ['Deniz', 'Elif', 'Kaan', 'Umut Ş.', 'Işıl', 'Çağrı Koç', 'Beyza', 'Elif Su'].map((name) => ({ name })),
 );
 
-/** Formats the clauses: "Umut: neden @ Kaan" is addressed to Umut and about Kaan. */
+/**
+ * Formats the clauses. "Umut: neden @ Kaan" is addressed to Umut and about Kaan, whose name stood where the "@" is.
+ */
 const formatClauses = (text: string) =>
   splitClauses(text, NAMES)
     .map(({ words, to, about }) => {

@@ -219,7 +219,7 @@ export function clampStartScore(score: unknown): number {
 export const okeyStartOf = (rounds: unknown): number =>
   clampStartScore(okeyFormatOf(rounds) === 'tek' ? undefined : rounds);
 
-/** Returns the `rounds` that encode a format and starting score. */
+/** Returns the value of `rounds` for an Okey table with this format and starting score. */
 export const okeyTableRounds = (format: OkeyFormat, startScore: unknown): number =>
   format === 'tek' ? OKEY_TEK_ROUNDS : clampStartScore(startScore);
 

@@ -31,8 +31,8 @@ let timer: ReturnType<typeof setTimeout>;
 /** Whether the browser is going back over overlay entries that are no longer needed. */
 let isClearing = false;
 /**
- * Whether the navigator has opened a screen while `isClearing` was true. The browser goes back past the entry of such a
- * screen, so the entry has to be added again.
+ * Whether the navigator has opened a screen while `isClearing` was true. By going back, the browser then leaves the new
+ * screen's entry, too, so it has to be added again.
  */
 let isNewEntryLost = false;
 

@@ -50,7 +50,10 @@ const TELL_CHANCE = 0.1;
 const LIE_CHANCE = 0.05;
 /** Probability that a vampire in danger claims to be the seer or the doctor, if they can. */
 const BLUFF_CHANCE = 0.5;
-/** Probability that a resident who comments on another player's claim believes it, if it is plausible but unproven. */
+/**
+ * Probability that a resident says that they believe another player's claim, and not that they doubt it, if it is
+ * plausible but unproven. Their vote doesn't depend on this.
+ */
 const BELIEVE_CHANCE = 0.2;
 /** How readily residents join another player's suspicion, as a probability. */
 const AGREE_CHANCE = 0.4;

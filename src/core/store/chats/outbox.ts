@@ -79,8 +79,8 @@ export class Outbox {
   }
 
   /**
-   * Adds messages that were still unsent when the player signed out or the app closed. The first one may have been
-   * sent, so the outbox treats it like a message that got no response.
+   * Adds messages that were still in the outbox when the player signed out or the app closed. The first one may already
+   * have been on its way, so it is treated like a message that got no response.
    */
   addEarlier(messages: QueuedMessage[]): void {
     this.queue.unshift(...messages);
