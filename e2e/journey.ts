@@ -86,7 +86,7 @@ export class JourneyWorld {
   };
 
   stopService = async () => {
-    // The browser logs every request that gets no response.
+    // The browser logs requests that fail without a response.
     for (const player of this.players)
       player.expectError(/ERR_(CONNECTION|SOCKET|CONTENT_LENGTH|EMPTY_RESPONSE)|WebSocket connection/);
     await this.app?.close();
@@ -109,8 +109,8 @@ export class JourneyWorld {
         if (origin !== 'null' && localStorage.length === 0) Object.assign(localStorage, stored);
       }, stored);
       if (!this.decorated) {
-        // Leave the page unpainted. Journeys only need the positions and names of elements, and without a GPU, painting
-        // would take a third of the time.
+        // Leave the page unpainted. Most journeys only need the positions and names of elements, and without a GPU,
+        // painting would take a third of the time.
         await player.page.addInitScript(addCssRules, 'html { opacity: 0 }');
         await player.page.addInitScript(haltDecoration);
       }

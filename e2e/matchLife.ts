@@ -192,7 +192,7 @@ export const journeys: Journeys = {
     const proxy = await startNetworkProxy(world.address);
     const player = await world.newPlayer(proxy.address);
     const driver = await start101WithBots(world, player);
-    // The browser logs every request that gets no response.
+    // The browser logs requests that fail without a response.
     player.expectError(/ERR_|WebSocket/);
     proxy.disconnect();
     await driver.playHand();

@@ -119,7 +119,7 @@ export const journeys: Journeys = {
     const players = await Promise.all(
       proxies.map(async (proxy) => {
         const player = await world.newPlayer(proxy.address);
-        // The browser logs every request that gets no response.
+        // The browser logs requests that fail without a response.
         player.expectError(/ERR_|WebSocket/);
         return player;
       }),

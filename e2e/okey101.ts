@@ -114,7 +114,7 @@ export const journeys: Journeys = {
     const [driver, other] = [new Okey101Driver(ayse), new Okey101Driver(can)];
     const before = await driver.lookFor('the dealt tiles', ({ rack }) => rack.length >= 21, TIMEOUT_MS);
 
-    // The browser logs every request that gets no response.
+    // The browser logs requests that fail without a response.
     ayse.expectError(/ERR_|WebSocket/);
     proxy.disconnect();
     await ayse.see(CONNECTION_LOST);

@@ -142,7 +142,7 @@ export class Player {
     await found.click();
   }
 
-  /** Replaces the text in the field with this label or placeholder. */
+  /** Replaces the text in a field. If `field` is a string, it is the field's label or placeholder. */
   async type(field: string | Locator, text: string) {
     await (typeof field === 'string' ? this.find(field) : field).fill(text);
   }

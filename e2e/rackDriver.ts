@@ -6,7 +6,7 @@ import type { TileOnScreen } from './tilesOnScreen';
 export interface TileTableOnScreen {
   rack: TileOnScreen[];
   okey: ColorAndValue | null;
-  /** What the player has to do now, or null while the others play. */
+  /** What the player has to do now, or null if it isn't their turn. */
   nextMove: 'draw' | 'throw' | null;
   /** Whether the hand has ended. */
   isOver: boolean;

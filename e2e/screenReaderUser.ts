@@ -73,8 +73,8 @@ export class ScreenReaderUser {
     this.player.page.getByRole('button').evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel ?? ''));
 
   /**
-   * Finds an image whose label starts with `beginning`, and returns the rest of that label. Returns an empty string if
-   * there is no such image.
+   * Finds an image by `beginning`, the first words of its label, and returns the rest of that label. Returns an empty
+   * string if there is no such image.
    */
   async told(beginning: string): Promise<string> {
     const found = this.player.page.getByRole('img', { name: beginning });

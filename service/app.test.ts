@@ -90,7 +90,7 @@ test.each([
 
 const BODY = { method: 'POST', headers: { 'content-type': 'application/json' } };
 
-// A refusal needs a reason, which tells the app that the request wasn't carried out.
+// A reason tells the app that the request wasn't carried out.
 test.each<[string, string, RequestInit, number]>([
   ['without an access token', '/v1/me', {}, 401],
   ['to an unknown address', '/v1/nothing', {}, 404],

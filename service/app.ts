@@ -297,9 +297,9 @@ function handleErrors(app: FastifyInstance) {
 }
 
 /**
- * Sends the first response again if a POST request is repeated, unless the first attempt failed. Phones retry
- * automatically after a dropped connection, even if the service has received the request. Carrying out the request
- * again could charge the player twice.
+ * Sends the first response again if a signed-in player's POST request is repeated, unless the first attempt failed.
+ * Phones retry automatically after a dropped connection, even if the service has received the request. Carrying out the
+ * request again could charge the player twice.
  */
 function handleRepeats(app: FastifyInstance) {
   const firstResponses = new Map<string, { request: WeakRef<IncomingMessage>; answer: Promise<unknown> }>();

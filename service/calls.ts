@@ -38,7 +38,7 @@ interface Call {
    * When each phone last reported that it hears the other. Until its first report, this is when the call was accepted.
    */
   lastBeat: Record<Role, number>;
-  /** Number of the caller's consecutive unanswered calls to this player, including this one. */
+  /** Number of the caller's consecutive unanswered calls to this player before this one, plus 1. */
   tries: number;
   endedAt: number;
   timer?: ReturnType<typeof setTimeout>;

@@ -9,7 +9,7 @@ import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, ServiceState } from './state';
 
-/** A player who has sent no request or message for this long counts as offline. */
+/** A player whose `seenAt` is at least this long ago counts as offline. */
 const ONLINE_MS = 90_000;
 
 const ID_DIGITS = 10;

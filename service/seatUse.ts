@@ -51,7 +51,7 @@ export function noteEnteredMatch(play: StakedMatch, id: string) {
 export const isSeatUsedElsewhereSince = (use: SeatUse, { phone, usedAt = 0 }: Seat) =>
   isDifferentPhone(use.phone, phone) && use.usedAt < usedAt;
 
-/** Whether a request to leave is out of date, because the player has continued at the table since. */
+/** Whether a request to leave is out of date, because the player has continued at the table. */
 export function isStaleLeave(leave: LeaveRequest, seat: Seat, play: StakedMatch | null): boolean {
   const isFromCurrentMatch = leave.playId === (play?.startedAt ?? PLAY_ID_WITHOUT_MATCH);
   if (isDifferentPhone(leave.phone, seat.phone)) return !isFromCurrentMatch || isSeatUsedElsewhereSince(leave, seat);

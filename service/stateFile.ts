@@ -14,7 +14,7 @@ export const deferredWriteScope = new AsyncLocalStorage<boolean>();
 type Part = object;
 
 /**
- * A plain object that is held in memory and saved to one file. The file is always replaced as a whole: the new text is
+ * A plain object that is held in memory and saved to a file. The file is always replaced as a whole: the new text is
  * completely on disk before it gets the old file's name, so a kill at any moment leaves one of the two versions.
  *
  * Some parts have their own files, so that a small change doesn't write all of them again. These files never change.

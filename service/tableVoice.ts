@@ -157,7 +157,7 @@ export class TableVoiceSessions {
   private priceOf = (session: Session, table: Table) =>
     session.listen || GAMES[table.gameType].voice ? 0 : TABLE_VOICE_CONFIG.perMin;
 
-  /** Charges for every minute that has begun. Returns false if the chips have run out. */
+  /** Charges for every minute that has begun. Returns false if the player can't afford it. */
   private pay(session: Session, table: Table): boolean {
     const price = this.priceOf(session, table);
     while (price > 0 && session.paidUntil <= Date.now()) {

@@ -537,7 +537,7 @@ export class Tables {
     const players = seatsOfPeople(table).map((seat) => findPlayerOrRefuse(this.service, seat.playerId));
     const poor = players.filter((player) => player.chips < table.stake);
     if (poor.length > 0) {
-      // Somebody has spent the stake during the countdown. Nobody pays for a match that can't begin.
+      // Somebody has too few chips by now. Nobody pays for a match that can't begin.
       for (const player of poor) seatOf(table, player.id)!.ready = false;
       this.withdrawStart(table);
       return;

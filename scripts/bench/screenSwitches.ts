@@ -16,7 +16,7 @@ interface Cost {
   longestMs: number;
 }
 
-/** Prints how many components each step from one screen to the next renders, and how long it blocks the page. */
+/** Prints how many components each step from one screen to the next renders, and how long its longest task takes. */
 export async function benchmarkScreenSwitches() {
   const webFolder = await exportApp('web');
   const browser = await launchBrowser();

@@ -117,7 +117,8 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
   const onScroll = useAnimatedScrollHandler((event) => {
     scrollX.value = event.contentOffset.x;
   });
-  // React Native Web doesn't report the end of a swipe, so a page becomes current when it is within 1 px of the middle.
+  // React Native Web doesn't report the end of a swipe. Assume that it has ended when a page is within 1 px of the
+  // middle, and make that page the current one.
   useAnimatedReaction(
     () => {
       const page = Math.round(scrollX.value / width);

@@ -458,7 +458,7 @@ const styles = StyleSheet.create({
   facebookLetter: { color: '#FFFFFF', fontSize: 20, fontWeight: '900', lineHeight: 24 },
   divider: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
   line: { flex: 1, height: 1, backgroundColor: colors.border },
-  // Two lines of the lead text, which the error replaces, at the default font size.
+  // As high as two lines of the lead text, which the error replaces, at the default font size.
   error: { minHeight: 44, justifyContent: 'center' },
   centred: { textAlign: 'center' },
 });

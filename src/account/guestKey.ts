@@ -24,7 +24,7 @@ function inTurn(change: () => Promise<unknown>): Promise<unknown> {
 /** Returns the key to this phone's guest account. Rejects if the phone can't read its encrypted store right now. */
 export async function readGuestKey(): Promise<string | null> {
   const storedKey = await secretStore.get(GUEST_KEY_STORAGE);
-  // A key in the plain store was saved by an older version. It moves to the encrypted store when first read.
+  // A key in the plain store was saved by an older version. Move it to the encrypted store.
   const plainKey = await unencryptedStore.get(GUEST_KEY_STORAGE).catch(() => null);
   if (!plainKey) return storedKey;
   const key = storedKey ?? plainKey;

@@ -10,7 +10,7 @@ interface AppRecoveryProps {
 interface AppRecoveryState {
   /** Set while the card is shown. */
   error: string | null;
-  /** Increases each time the player continues after an error, to remount the app's components. */
+  /** Number of times that the player has continued after an error. */
   run: number;
 }
 

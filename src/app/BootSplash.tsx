@@ -26,7 +26,7 @@ export interface BootSplashProps {
   onHidden: () => void;
 }
 
-/** Continues the phone's own splash screen without a jump, and shows that the app is alive while it starts. */
+/** Continues the phone's own splash screen, and shows that the app is alive while it starts. */
 export function BootSplash({ ready, onHidden }: BootSplashProps) {
   const layer = useRef<View>(null);
   const [isLogoDrawn, setLogoDrawn] = useState(false);

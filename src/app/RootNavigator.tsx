@@ -38,7 +38,7 @@ const GATE_FETCH_DELAY_MS = 600;
 
 function useScreenPrefetch(atGate: boolean) {
   useEffect(() => {
-    // In development, load no screens in advance. One that doesn't build then can't break the others.
+    // Load nothing here in development, because a screen that doesn't build could break the others.
     if (__DEV__) return;
     const appScreens = [...screensToFetch, LobbyKeeper, ActiveGamePill];
     const inOrder = atGate ? [...gateScreensToPreload, ...appScreens] : [...appScreens, ...gateScreensToPreload];

@@ -77,8 +77,8 @@ export function AppTabBar({ state, descriptors, navigation, switchTo }: TabBarPr
 }
 
 /**
- * Starts to move the pill and to switch the scene at once, and tells the navigator a moment later. Of several quick
- * presses, only the last one changes the navigator's tab.
+ * Starts to move the pill and to switch the scene at once, and tells the navigator a moment later. If the player
+ * presses several tabs quickly, the navigator switches only to the last one.
  */
 function useTabPresses({ state, navigation, switchTo }: Omit<TabBarProps, 'descriptors'>) {
   const reduced = useDecorReduced();

@@ -18,9 +18,9 @@ const ProfileSetupScreen = lazyScreen(() =>
 );
 
 /**
- * Whether the player is at a table. A gate would replace it, so the intro and the compliance check wait until they
- * leave. Between two matches the store may have neither a game nor a lobby, but the screen "Game" still shows the last
- * match.
+ * Whether the player is at a table. A gate would replace the table, so the intro and the compliance check wait until
+ * the player leaves. Between two matches the store may have neither a game nor a lobby, but the screen "Game" still
+ * shows the last match.
  */
 const isAtTable = ({ game, lobbyTable }: StoreState) => Boolean(game || lobbyTable) || isScreenFocused('Game');
 

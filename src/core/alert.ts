@@ -110,7 +110,7 @@ export function cancelOpenAlerts(): void {
   }
 }
 
-/** Closes all dialogs when the player changes. Otherwise, the next player would read and answer them. */
+/** Closes all dialogs when the player changes. Otherwise, the next player could read and answer them. */
 export function closeAllAlerts(): void {
   for (const alert of queue) closeAlert(alert, cancelOf(alert));
 }

@@ -56,8 +56,7 @@ test("the service's configuration decides which games can be played", () => {
   expect(playableGames(settings)).toEqual(['okey101', 'okey', 'renk']);
   expect(settings.game_state_pisti).toBe('soon');
 
-  // Without a configuration, classic Okey is hidden. While the app is still loading the first configuration, classic
-  // Okey can be played.
+  // Without a configuration, classic Okey is hidden. If the settings don't contain its state, it counts as playable.
   const none = gameStateSettings(null);
   expect(visibleGames(none)).toEqual(GAME_KEYS.filter((key) => key !== 'okey'));
   expect([gameStateOf({}, 'okey'), gameStateOf(undefined, 'tavla')]).toEqual(['on', 'soon']);

@@ -33,7 +33,7 @@ export interface GameInfo {
   seats: number;
   minPlayers: number;
   bots: boolean;
-  /** Talking is part of the game. Its match may begin with empty seats, because bots never take them. */
+  /** The game is made for voice chat. Its match may begin with empty seats, because bots never take them. */
   voice: boolean;
   kind: 'turn' | 'phase';
   options: GameOption[];

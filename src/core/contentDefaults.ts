@@ -218,7 +218,7 @@ export const CONTENT_DEFAULTS: AppContent = {
   },
 };
 
-// These checks reject numbers sent as text and blank texts, because both are editing mistakes in the content.
+// These checks reject blank texts and numbers sent as text, because both are editing mistakes in the content.
 const isNumber = (value: unknown): value is number => typeof value === 'number' && Number.isFinite(value);
 export const isNonBlank = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 const asList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);

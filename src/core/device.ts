@@ -10,7 +10,7 @@ interface DeviceModule extends Constants {
   markSlow?(): void;
 }
 
-/** Typed so that the code below also copes with a missing or incomplete module. */
+/** With this type, the compiler checks that the code below copes with a missing or incomplete module. */
 const device = DeviceProfile as unknown as DeviceModule | null | undefined;
 
 function readConstants(): Constants {

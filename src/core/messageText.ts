@@ -1,7 +1,7 @@
 // The text of a photo message is the photo's address, and the text of a gift message is a sentence that names the gift.
 // These functions recognize photos and gifts by such texts.
 
-/** Whether a text is the web address of a picture, such as one uploaded to the service. */
+/** Whether a text is a web address with a picture's extension, such as that of a photo uploaded to the service. */
 export const isChatImageUrl = (text?: string): boolean =>
   /^https?:\/\/\S+\.(jpe?g|png|webp|gif)(\?\S*)?$/i.test((text ?? '').trim());
 

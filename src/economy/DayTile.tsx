@@ -13,7 +13,7 @@ interface DayTileProps extends DailyRewardDay {
   width: number;
   /** Whether the ring around today's tile pulses. */
   pulse: boolean;
-  /** Whether the player has just claimed the day's reward. */
+  /** Whether the player is claiming this day's reward or has just claimed it. */
   fresh: boolean;
 }
 

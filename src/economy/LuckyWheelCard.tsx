@@ -26,7 +26,7 @@ export interface LuckyWheelCardProps {
   used: boolean;
   /** Whether `used` is still unknown. */
   loading: boolean;
-  /** The prize of the last spin as text, shown while `used` is true. Empty if unknown. */
+  /** The prize of the last spin as text. Empty if unknown. */
   lastPrize: string;
   prizes: readonly WheelSliceContent[];
   onSpin: () => void;
@@ -125,7 +125,7 @@ function Wheel({ size, rotation, prizes }: WheelProps) {
   );
 }
 
-/** Doesn't re-render while the view around it rotates. */
+/** The drawing of the wheel. Turning the view around this drawing doesn't re-render it. */
 const WheelDrawing = memo(function WheelDrawing({ size, prizes }: Omit<WheelProps, 'rotation'>) {
   const angle = 360 / prizes.length;
   return (

@@ -40,8 +40,8 @@ const BURST_DELAY_MS = 650;
 const MEASURE_TIMEOUT_MS = 140;
 
 /**
- * Shows a prize above all screens. The balance on the screen below stays the same until the player continues, but for
- * 15 seconds at most. Then the coins fly to it.
+ * Shows a prize above all screens. While it is open, but for at most 15 seconds, the balance on the screen below stays
+ * the same. Then the coins fly to that balance.
  */
 export function RewardCelebration({ reward, balance, onClose }: RewardCelebrationProps) {
   useReadOut(`${reward.title} ${reward.amount} çip kazandın`);
@@ -122,8 +122,8 @@ function useFanfare(): boolean {
 }
 
 /**
- * Holds the shown balance and releases it exactly once. `dismiss` closes the celebration, which still catches touches
- * while it fades out. Otherwise a double tap would press whatever is under the button.
+ * Holds the shown balance and releases it when the celebration closes, at the latest. `dismiss` closes the celebration,
+ * which still catches touches while it fades out. Otherwise a double tap could press something under the button.
  */
 function useHeldBalance(chest: RefObject<View | null>, onClose: () => void) {
   const isHeld = useRef(false);

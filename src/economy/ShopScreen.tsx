@@ -96,7 +96,7 @@ export function ShopScreen({ navigation, route }: ShopScreenProps) {
   const purchase = useChipPurchase({ offerActive: offer.active, canPick, onDone });
   const [restoring, restore] = useRestore(navigation, purchase.isLocked, showToast);
 
-  /** Opens the chip packages. If this page was opened from there, goes back to them instead. */
+  /** Opens the chip shop. If this page was opened from there, goes back to it instead. */
   const openChips = () => {
     const { index, routes } = navigation.getState();
     const previousRoute = routes[index - 1];
@@ -148,8 +148,8 @@ const doNothing = () => {};
 type Page = 'wait' | 'offer' | 'store' | 'subs';
 
 /**
- * Returns the page to show, and a function that changes it. The chip shop starts on the first-purchase offer if it
- * turns out to be active in time.
+ * Returns the page to show, and a function that switches between the pages of the chip shop. That shop starts on the
+ * first-purchase offer if the offer turns out to be active in time.
  */
 function useShopPage(section: Section, hasPrices: boolean, { status, active }: ReturnType<typeof useFirstOffer>) {
   const [choice, setChoice] = useState<'auto' | 'offer' | 'store'>('auto');

@@ -38,9 +38,9 @@ const HOLD_RENEWAL_MS = 10_000;
 const MEASURE_TIMEOUT_MS = 140;
 
 /**
- * Returns why the player got no prize, or null if they got it. "unbooked" means that the service hasn't confirmed the
- * claim. "taken" means that this day's prize had already been claimed, so the balance stays the same. The player may
- * have claimed it on another phone, or this phone's date may be ahead of the service's.
+ * Returns why there is no prize to show, or null if there is one. "unbooked" means that the service hasn't confirmed
+ * the claim. "taken" means that it has, but the balance hasn't changed. The player may have claimed the prize on
+ * another phone before, or this phone's date may be ahead of the service's.
  */
 function lossOf(won: WonDay, { lastClaimDate, user }: StoreState) {
   if (lastClaimDate === won.lastClaimDate) return 'unbooked';

@@ -49,8 +49,8 @@ const product = (
 });
 
 /**
- * The products of the local service. The app also shows them while it has no catalog yet. Nobody can buy them then,
- * because they have no ids in Google Play.
+ * The products of the local service. The app also shows them if it can't load a catalog and hasn't saved an earlier
+ * one. Nobody can buy them then, because they have no ids in Google Play.
  */
 export const BUNDLED_PRODUCTS: readonly StoreProduct[] = [
   product('offer', 'daily1', 'İlk alım fırsatı', 1_500_000, 24.99, { badge: 'İLK ALIM' }),

@@ -17,8 +17,8 @@ import { type GooglePlayPrice, setPlayPrices, useStoreCatalog } from './storeCat
 
 const RETRY_WAITS_MS = [1200, 3500];
 /**
- * Maximum milliseconds that a buyer waits. If the service never responds, all three attempts together take over 90
- * seconds.
+ * Milliseconds after which a buyer no longer has to wait for the delivery. If the service never responds, all three
+ * attempts together take over 90 seconds.
  */
 const BUYER_TIMEOUT_MS = 15_000;
 const MIN_RECOVERY_INTERVAL_MS = 60_000;

@@ -60,8 +60,8 @@ export function useTaskRewards() {
     tasks: DAILY_TASKS.map((task) => (hasOnlyOldNotices && isTaskPaid(task) ? { ...task, done: false } : task)),
     isCollected: (task: DailyTask) => task.done && isTaskPaid(task),
     /**
-     * Collects a task's reward. Resolves to false if this phone is already collecting it, if the request fails, or if
-     * the player signs out meanwhile.
+     * Collects a task's reward. Resolves to false if this phone is collecting or has collected it already, if the
+     * request fails, or if the player signs out meanwhile.
      */
     async collect(task: DailyTask): Promise<boolean> {
       const notice = noticeOf(task);

@@ -18,7 +18,10 @@ interface PieceCheck {
   unknown?: string;
 }
 
-/** Checks that every card or tile is in exactly one place. Reports unknown and duplicate ones, and a wrong total. */
+/**
+ * Checks that every card or tile is in exactly one place. Reports duplicates, a wrong total, and pieces that `isKnown`
+ * rejects.
+ */
 export function piecePlacementProblems({ piece, size, places, isKnown = () => true, unknown }: PieceCheck): string[] {
   const problems: string[] = [];
   const placeOf = new Map<string, string>();

@@ -188,7 +188,7 @@ export function CarouselSwipeArea({ games, carousel, scale, children }: Carousel
   );
 }
 
-/** Returns a pan gesture that drags the slides along and turns the ring on release. */
+/** Returns a pan gesture that drags the slides along. After a long or fast swipe, letting go turns the ring. */
 function useSwipe(carousel: CarouselState, n: number, scale: number, view: RefObject<View | null>) {
   const { pos, drag, glides, selSV, commit, hold, settle } = carousel;
   const start = useSharedValue({ x: 0, y: 0 });

@@ -101,8 +101,8 @@ export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
 const STEP_MS = 40;
 
 /**
- * Mounts the children one at a time, so none of them blocks touches for long. The order is from top to bottom, because
- * a child that appears above others pushes them down.
+ * Mounts the children one at a time, so that the app can respond to touches in between. The order is from top to
+ * bottom, because a child that appears above others pushes them down.
  */
 function MountInSteps({ children }: { children: ReactNode }) {
   const cards = Children.toArray(children);

@@ -20,7 +20,7 @@ export const SlideArt = memo(function SlideArt({ game, locked = false }: SlideAr
   return (
     <>
       <Picture source={source} style={styles.art} />
-      {/* Only this artwork gets a lock. Other locked games are marked by a badge alone. */}
+      {/* Of all locked games, only this one has a lock on its artwork. */}
       {locked && game === 'tavla' ? (
         <View style={styles.lock}>
           <IconLock size={18} color="#FCD34D" width={2.2} />

@@ -241,8 +241,8 @@ function useStageGames() {
 }
 
 /**
- * Returns the game's counts, as the same object until they change. The tables change all the time, and a new object
- * would re-render the cards each time.
+ * Returns the game's counts, or null until the tables are loaded. The result stays the same object until the counts
+ * change. The tables change all the time, and a new object would re-render the cards each time.
  */
 function useGameStats(game: GameKey): TableAndPlayerCounts | null {
   const tables = useOpenTables();
@@ -294,7 +294,7 @@ function usePlay(navigation: StageNavigation, states: Record<GameKey, GameState>
 
 /**
  * When the player returns to the stage, selects the game that another screen has requested, and calls `play` if that
- * was requested, too. The start of a match counts as a request for its game.
+ * was requested, too. Taking a seat at a table or resuming a match counts as a request to select its game.
  */
 function useStageIntent(games: readonly GameKey[], select: (index: number) => void, play: (game: GameKey) => void) {
   const latest = useLatest({ games, select, play });
@@ -320,9 +320,9 @@ function useStageIntent(games: readonly GameKey[], select: (index: number) => vo
     const selectNewGame = ({ game }: Pick<StoreState, 'game'>) => {
       if (game && game.tableId !== tableId) {
         requestStage({ game: normalizeGameKey(game.gameType), play: false });
-        // Usually the player is at the table by now, and the request waits until they return to the stage. But a player
-        // who has postponed a saved match is still on the stage. In that case, turn the ring to the match's game at
-        // once. Otherwise, the request would later undo the player's own selection.
+        // If the player is on another screen, the request waits until they return to the stage. If they are on the
+        // stage, for example because they have postponed a saved match, turn the ring at once. Otherwise, the request
+        // would later undo the player's own selection.
         applyIntent();
       }
       tableId = game?.tableId;

@@ -187,8 +187,8 @@ function useTurn(onEnd: (isComplete: boolean, prizeChips: number) => void) {
   // Pulls the wheel back, as if for a throw, while the service draws the prize.
   const drawBack = () => {
     if (reduced) return;
-    // Subtract full turns, so that the angle is below 0 but the wheel looks the same. The next spin ends at a positive
-    // angle and therefore turns the wheel forwards.
+    // After an earlier spin, subtract full turns, so that the angle is below 0 but the wheel looks the same. The next
+    // spin ends at a positive angle and therefore turns the wheel forwards.
     const from = rotation.value > 0 ? (rotation.value % 360) - 360 : 0;
     rotation.value = from;
     rotation.value = withTiming(from - DRAW_BACK_DEGREES, { duration: 900, easing: Easing.out(Easing.cubic) });

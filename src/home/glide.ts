@@ -21,7 +21,7 @@ export function glideStyle(_gliding: boolean): ViewStyle {
 }
 
 /**
- * Returns an entrance animation for a slide that mounts. It is empty here, because the turning ring already moves a new
- * slide in from the side.
+ * Returns an entrance animation for a slide that mounts. It is empty here, because a turning ring already moves its new
+ * slides in from the side.
  */
 export const slideArrivalStyle = (_side: number): ViewStyle => ({});

@@ -38,8 +38,9 @@ const findTicket = ({ title, body }: TicketText, tickets?: readonly UncheckedRec
   tickets?.find((one) => one.title === title.trim() && one.body === body.trim());
 
 /**
- * Finds out whether the service has a ticket although sending it has failed. If so, only the response was lost, and
- * sending the ticket again would create a duplicate. Returns the ticket in that case, and otherwise rethrows the error.
+ * Call this when sending a ticket has failed. Unless the service refused the ticket, it may have arrived, and sending
+ * it again would create a duplicate. So this function looks for a ticket with the same text and returns it. If it finds
+ * none, it rethrows the error.
  */
 async function findSentTicket(newTicket: TicketText, error: unknown) {
   const answer = refusalOf(error) ? null : await api.supportTickets().catch(() => null);

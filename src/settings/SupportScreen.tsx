@@ -13,7 +13,7 @@ import { useLatest } from '../ui/useLatest';
 import { SupportChat } from './SupportChat';
 import { SupportForm, useTicketForm } from './SupportForm';
 
-/** Milliseconds before a conversation that failed to load is requested again. */
+/** Milliseconds between attempts to load the conversation. */
 const RETRY_MS = 3000;
 
 interface SupportNavigation extends PageHeaderNavigationProp {

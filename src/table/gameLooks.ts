@@ -204,7 +204,8 @@ export function peopleText(game: GameKey): string {
 }
 
 /**
- * Describes a table's game and options in one line: "Pişti · 101 puan · 15 sn". Without `withName`, only the options.
+ * Describes a table's game and options in one line: "Pişti · 101 puan · 15 sn". If `withName` is false, leaves out the
+ * game's name.
  */
 export function newGameLine(game: GameKey, options: unknown, withName = true): string {
   const chosen = normalizeOptions(game, options);

@@ -29,7 +29,7 @@ export interface LobbySessionState {
   tableId: string | null;
   /** Oldest first. */
   feed: LobbyFeedItem[];
-  /** When the match starts, on the service's clock. Null if no start is planned. */
+  /** When the match starts, on the service's clock. Null while this phone expects no start. */
   startAtMs: number | null;
   /** Seconds until the match starts. */
   countdown: number | null;

@@ -11,7 +11,7 @@ import { AppModal } from './AppModal';
 
 interface AlertState {
   alert?: AlertRecord;
-  /** The dialog in the window. It stays set until it has faded out. */
+  /** The dialog in the window. That is `alert`, or the previous dialog while it fades out. */
   shown?: AlertRecord;
   /** Whether `alert` replaced another dialog. */
   chained: boolean;

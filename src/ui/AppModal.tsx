@@ -18,7 +18,7 @@ interface AppModalProps extends Pick<ModalProps, 'animationType' | 'transparent'
 /**
  * A window above the whole app, which also extends behind the system bars. If the window belongs to a screen, it is
  * hidden while that screen isn't focused. Otherwise, it would cover a match that opens above the screen. If the player
- * is tapping quickly while the window opens, the window ignores the rest of these taps. Omit `animationType` if the
+ * is tapping quickly while the window opens, the window ignores these taps at first. Omit `animationType` if the
  * content animates itself.
  */
 export function AppModal({ visible = true, onBack, animationType = 'none', children, ...props }: AppModalProps) {

@@ -32,8 +32,8 @@ export function Avatar({ uri, gender, size = 40, online, style }: AvatarProps) {
 }
 
 /**
- * A dot that shows whether a player is online, for the edge of an avatar `of` points wide. Put it outside the avatar's
- * frame, which would clip it.
+ * A dot that shows whether a player is online, for the edge of an avatar `of` points wide. Don't put it inside the
+ * avatar's round frame, which would clip it.
  */
 export function OnlineDot({ online, of }: { online: boolean; of: number }) {
   const size = 0.28 * of;

@@ -5,7 +5,7 @@ export const FixedSizeText = ({ style, ...props }: TextProps) => (
   <Text allowFontScaling={false} {...props} style={[styles.text, style]} />
 );
 
-/** Text inside a drawing that screen readers skip, such as the number on a card. */
+/** Text inside a drawing, such as the number on a card. Screen readers skip it. */
 export const DecorativeText = (props: TextProps) => <FixedSizeText aria-hidden {...props} />;
 
 const styles = StyleSheet.create({ text: { includeFontPadding: false } });

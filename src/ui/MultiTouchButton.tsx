@@ -13,8 +13,8 @@ import { useLatest } from './useLatest';
 // buttons also use gestures, which receive every finger.
 
 /**
- * Returns a gesture that calls `down` when a view is first touched, even if other fingers are on the screen. It calls
- * `up` when the last finger on the view has lifted, or when the touch is cancelled.
+ * Returns a gesture that calls `down` when the first finger comes down on a view, even if other fingers are elsewhere
+ * on the screen. It calls `up` when the last finger on the view has lifted, or when the touch is cancelled.
  */
 export function useTouchDownUpGesture(hitSlop: number, down: () => void, up: () => void) {
   const latest = useLatest({ down, up });
@@ -33,7 +33,7 @@ export function useTouchDownUpGesture(hitSlop: number, down: () => void, up: () 
   }, [hitSlop, latest]);
 }
 
-/** Maximum distance, in points, between the start and the end of a tap. */
+/** Maximum distance, in points, between the start and the end of a tap that the gesture below counts. */
 const MAX_SLIP = 24;
 /**
  * In a browser, gestures also receive key presses, as if keys were fingers. The gesture below ignores them, since the
@@ -160,8 +160,8 @@ export function AnimatedButton(props: AnimatedButtonProps) {
 export const IGNORE_LONG_PRESS_PROPS = { delayLongPress: 1200, onLongPress: () => {} };
 
 /**
- * An area that reacts to a tap, such as the one around a sheet, which closes the sheet. It ignores long presses, as
- * thumbs may rest there.
+ * An area that reacts to a tap, for example by closing the sheet that it surrounds. It ignores long presses, as thumbs
+ * may rest there.
  */
 export const SheetBackdrop = (props: AnimatedButtonProps) => (
   <AnimatedButton accessibilityLabel="Kapat" {...IGNORE_LONG_PRESS_PROPS} {...props} />

@@ -4,7 +4,7 @@ export interface PictureProps {
   source: ImageSourcePropType;
   /** Must set the size. */
   style: StyleProp<ImageStyle>;
-  /** Shows the whole picture. Otherwise it fills its frame and is cropped. */
+  /** Shows the whole picture. Otherwise it fills its frame, and what doesn't fit is cropped. */
   whole?: boolean;
 }
 

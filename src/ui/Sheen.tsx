@@ -5,7 +5,7 @@ import { useAmbientMotion } from './reducedMotion';
 
 /**
  * Returns the movement of a light that crosses a surface in `passMs` and then stays away for `restMs`. Create it once,
- * outside of components, like every `bakedAnimation`.
+ * outside of components.
  */
 export const sheenAnimation = (passMs: number, restMs: number) =>
   ({

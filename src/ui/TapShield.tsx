@@ -15,9 +15,9 @@ interface TapShieldProps {
 }
 
 /**
- * Put this over something that has just appeared, such as a dialog. It blocks the rest of a series of quick taps, which
- * can't be meant for something that nobody has seen yet. But players who know the dialog tap immediately, and tap again
- * if nothing happens. That second tap should count.
+ * Put this over something that has just appeared, such as a dialog. At first, it blocks a series of quick taps, because
+ * the player can't have seen the dialog yet. But players who know the dialog tap immediately, and tap again if nothing
+ * happens. That second tap should count.
  */
 export function TapShield({ pauseMs = MIN_TAP_INTERVAL_MS }: TapShieldProps) {
   const [isUp, setUp] = useState(true);

@@ -6,7 +6,7 @@ type Look = Pick<ViewStyle, 'opacity' | 'transform'>;
 /**
  * Precomputes an animation as keyframes that run without JavaScript. `look(t)` returns the style, with `t` running from
  * 0 to 1. Sparks and tiles dropping onto a table come by the dozen, and computing each of their frames in JS would make
- * dragging stutter. Create each animation once, outside of components; `animationDelayStyle` adds a delay.
+ * dragging stutter. Create each animation only once, not in every render; `animationDelayStyle` adds a delay.
  */
 export function bakedAnimation(duration: number, look: (t: number) => Look, steps = 24) {
   const frames = Array.from({ length: steps + 1 }, (_, step) => [`${(100 * step) / steps}%`, look(step / steps)]);
@@ -27,7 +27,7 @@ export const animationDelayStyle = (delay: number) => ({ animationDelay: delay }
  */
 export const FILL_BACKWARDS_STYLE = { animationFillMode: 'backwards' } as const;
 
-/** For an animation that repeats for as long as its view is mounted. */
+/** Makes an animation repeat forever. */
 export const LOOP_FOREVER_STYLE = { animationIterationCount: 'infinite' } as const;
 
 /**

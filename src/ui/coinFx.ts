@@ -5,7 +5,10 @@ import { create } from 'zustand';
 import { useAppStore } from '../core/store';
 import { measureMiddleOf, type WindowPoint } from './windowPoint';
 
-/** Milliseconds after which a hold ends automatically, so an outdated balance can't stay on the screen. */
+/**
+ * Milliseconds after which a hold ends automatically, unless `hold` is called again. Without this limit, an outdated
+ * balance would stay on the screen if a caller didn't release it.
+ */
 const MAX_HOLD_MS = 15_000;
 /**
  * Milliseconds after which a flight ends, even if the component that draws it doesn't report that. That component may
@@ -13,11 +16,11 @@ const MAX_HOLD_MS = 15_000;
  */
 const MAX_FLIGHT_MS = 3000;
 /**
- * For this many milliseconds after launch and after a sign-in, an increase of the balance alone sends no coins. The app
- * is still loading the balance then, so an increase doesn't mean that the player has won.
+ * For this many milliseconds after the app starts and after a sign-in, an increase of the balance alone sends no coins.
+ * The app may still be loading the balance then, so an increase doesn't have to mean that the player has won.
  */
 const QUIET_MS = 6000;
-/** Milliseconds for which a starting point set by `prime` is valid. */
+/** Milliseconds after which a starting point set by `prime` expires. */
 const PRIMED_MS = 5000;
 /** Milliseconds to look for a balance to fly to. There may be none until the current screen has closed. */
 const SEARCH_MS = 1400;
@@ -92,7 +95,7 @@ export const coinFx = {
     holdTimer = setTimeout(() => coinFx.release(), MAX_HOLD_MS);
   },
 
-  /** Ends the hold. If the player has won chips in the meantime, coins fly to the balance. */
+  /** Ends the hold. If the player now has more chips than the balance shows, coins fly to it. */
   release(from?: WindowPoint): void {
     endHold();
     const { frozen } = useCoinFx.getState();
@@ -102,7 +105,7 @@ export const coinFx = {
     else useCoinFx.setState({ frozen: null });
   },
 
-  /** Sets where the next coins start, unless they are sent with a starting point of their own. */
+  /** Sets where the next coins start, if they are sent within `PRIMED_MS` and have no starting point of their own. */
   prime(from: WindowPoint): void {
     primed = { from, until: now() + PRIMED_MS };
   },
@@ -121,7 +124,7 @@ export const coinFx = {
   },
 };
 
-/** Returns the balance to show in a header. After a win, that is the old one until the coins land. */
+/** Returns the balance to show in a header. If coins fly for a win, that is the old balance until they land. */
 export const useDisplayChips = (balance: number): number =>
   useCoinFx(({ frozen, beforeWin }) => frozen ?? beforeWin ?? balance);
 
@@ -212,7 +215,8 @@ export function watchChipChanges(isBlocked: () => boolean): () => void {
       return;
     }
     const rise = user.chips - previous.user.chips;
-    // The player has spent chips, for example on the next stake, so the coins of earlier winnings no longer fly.
+    // The player has spent chips, for example on the next stake. So the coins that have been waiting since a win at a
+    // table no longer fly.
     if (rise < 0) useCoinFx.setState({ beforeWin: null });
     if (!isAuthenticated || !(rise > 0) || rise > MAX_RISE) return;
     const { frozen, beforeWin } = useCoinFx.getState();
@@ -223,7 +227,8 @@ export function watchChipChanges(isBlocked: () => boolean): () => void {
 }
 
 /**
- * Lets coins fly to the balance if the player has won at a table. Call this when the player comes back from the table.
+ * Sends the coins that have been waiting since the player won at a table, if there are any. Call this when the player
+ * comes back from the table.
  */
 export function animateWinnings(): void {
   const { frozen, beforeWin } = useCoinFx.getState();

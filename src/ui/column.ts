@@ -3,8 +3,8 @@ import { useWindowDimensions, type ViewStyle } from 'react-native';
 export const COLUMN_W = 640;
 
 /**
- * Keeps the content of a page in the middle of the window, in a column that is narrow enough to read at a glance. A
- * scroll view fills the window and applies this to its content.
+ * Keeps the content of a page in the middle of the window, in a column that is narrow enough to read comfortably. Apply
+ * this to the content of a scroll view, so that the scroll view itself still fills the window.
  */
 export const column = { alignSelf: 'center', width: '100%', maxWidth: COLUMN_W } as const satisfies ViewStyle;
 
@@ -12,8 +12,8 @@ export const column = { alignSelf: 'center', width: '100%', maxWidth: COLUMN_W }
 const TWO_COLUMNS_W = 500;
 
 /**
- * Whether to show two columns side by side. The outer screen of a foldable phone may be wider than high, but has space
- * for only one column.
+ * Whether to show two columns side by side. A window that is wider than high may still have space for only one, for
+ * example on the small outer screen of a foldable phone.
  */
 export const hasTwoColumns = ({ width, height }: { width: number; height: number }): boolean =>
   width > height && width >= TWO_COLUMNS_W;
@@ -21,8 +21,8 @@ export const hasTwoColumns = ({ width, height }: { width: number; height: number
 const LOW_H = 480;
 
 /**
- * Whether the window is lower than any phone in portrait. Layouts that would fill a whole phone have to get by with
- * less space then.
+ * Whether the window is too low for layouts that fill a whole phone in portrait. These have to get by with less space
+ * then.
  */
 export const isShortWindow = ({ height }: { height: number }): boolean => height < LOW_H;
 

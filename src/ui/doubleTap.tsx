@@ -21,8 +21,8 @@ export const MIN_TAP_INTERVAL_MS = 220;
  */
 export const EARLY_TAP_MS = 480;
 /**
- * Two taps are in the same place if they are less than this many points apart. On small phones, the triangles of a
- * Tavla board are less than 30 points apart.
+ * Two taps are in the same place if they are less than this many points apart. On a Tavla board, taps on neighbouring
+ * triangles must count separately, although these are less than 30 points apart on small phones.
  */
 const MAX_TAP_DISTANCE = 16;
 
@@ -91,7 +91,8 @@ const blockerY = makeMutable(0);
 /** Records a tap, and returns whether it is the second tap of an accidental double tap. */
 function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state = '', quick = false): boolean {
   const { pageX: x, pageY: y } = nativeEvent;
-  // Measure from the end of the last tap to the start of this one. A busy phone may report the taps later.
+  // Measure from the end of the last tap to the start of this one, using the times of the touches themselves. A busy
+  // phone may report them much later.
   const { cameAt, isMouse } = getLatestTouch();
   const gap = cameAt - lastTap.leftAt;
   const isSame = isMouse || (button === lastTap.button && state === lastTap.state);
@@ -128,8 +129,8 @@ function blockTaps(until: number) {
 }
 
 /**
- * Blocks the place of the last tap until the player has had time to see what is there now. Called when the tapped
- * button is unmounted, and when another screen comes to the front.
+ * Blocks the place of the last tap until the player has had time to see what is there now. Called when the button
+ * recorded in `lastTap` is unmounted, and when another screen comes to the front.
  */
 const blockNewContent = () => blockTaps(lastTap.leftAt + lastTap.waitMs);
 onScreenSwitch(blockNewContent, undefined);
@@ -161,7 +162,8 @@ export function DoubleTapBlocker() {
  * be meant for them. Pass another `choice` whenever the same buttons get a new meaning.
  */
 export function useEarlyTapCheck(choice?: string): () => boolean {
-  // The wait starts only after the first render, because a busy phone reports earlier presses only then.
+  // Start the wait only after the first render. If rendering takes long, taps that the player makes meanwhile are
+  // reported only afterwards.
   const openedAt = useRef(Number.POSITIVE_INFINITY);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each choice restarts the wait
   useLayoutEffect(() => {

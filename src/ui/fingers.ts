@@ -2,9 +2,10 @@ import { Dimensions, type GestureResponderEvent, type PointerEvent, StyleSheet }
 import { makeMutable } from 'react-native-reanimated';
 import { onBackButton } from '../platform/backButton';
 
-// Android reports a finger to the button under it only if it is the first finger on the screen. All other fingers are
-// reported to the view under the first one. Once a gesture has taken the touch, they aren't reported at all. A browser
-// doesn't turn their taps into clicks. So code that handles other fingers has to know about the first one.
+// Gestures receive every finger, but buttons don't. Android reports a finger to the button under it only if it is the
+// first finger on the screen. It reports all other fingers to the view under the first one, and only until a gesture
+// takes the touch. A browser doesn't turn the taps of other fingers into clicks. So code that handles other fingers has
+// to know about the first one.
 
 /**
  * Whether a finger is drawing, or dragging something with `useOneFingerDrag`. Other fingers that come down meanwhile
@@ -110,7 +111,7 @@ export const TOUCH_BLOCKING_STYLE = { ...StyleSheet.absoluteFill, backgroundColo
 /**
  * Returns the state of the current or last touch. A touch lasts until no finger is on the screen. `touch` is its
  * number, and `cameAt` is the time when the last finger came down. `isAlone` tells whether the touch has had only one
- * finger so far. On Android, it is also false once a gesture has taken the touch, because other fingers are no longer
- * reported then.
+ * finger so far. On Android, it is also false once a gesture has taken the touch, because only gestures learn of other
+ * fingers then.
  */
 export const getLatestTouch = () => ({ touch, isAlone, cameAt, isMouse });

@@ -71,7 +71,7 @@ function lazily<Props>(
       return await load();
     } catch (error) {
       // The code may be missing because the browser's page is outdated. Reload the page then, but only if the player is
-      // waiting for this screen. Nobody waits for code that is fetched ahead or for an overlay without a `StandIn`.
+      // waiting for this screen. Code that is fetched ahead and overlays without a `StandIn` load unnoticed.
       if (waitingCount > 0 && StandIn !== Nothing) void reloadOutdatedPage();
       throw error;
     }

@@ -64,8 +64,8 @@ export function CountdownNumber({ value, style }: CountdownNumberProps) {
 const ENTER_MS = 520;
 const STAGGER_MS = 45;
 /**
- * All rows after this one have the same delay. With a longer one, they would still be empty when the player scrolls to
- * them.
+ * All rows after this one have the same delay. If the delay kept growing, later rows could still be empty when the
+ * player scrolls to them.
  */
 const LAST_STAGGERED = 10;
 const MAX_SLIP = 8;

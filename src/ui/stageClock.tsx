@@ -82,7 +82,7 @@ interface Clock {
 const ClockContext = createContext<Clock | null>(null);
 
 interface StageClockProps {
-  /** Whether the pieces are out of sight although their screen is focused. */
+  /** Whether the pieces are out of sight. The clock then stops even if its screen is focused. */
   hidden?: boolean;
   /** How many times per second the clock should move its pieces. */
   fps?: number;

@@ -4,8 +4,8 @@ import { useIsScreenFocused } from './screenFocus';
 import { useLatest } from './useLatest';
 
 /**
- * Like `useDraft`, but discards the text when the player leaves the page. It is restored only if the app was closed on
- * that page, or if another screen, such as a match, covered it.
+ * Like `useDraft`, but discards the text when the player leaves the page. The text is restored only if the app was
+ * closed on that page, or if the page closed while another screen, such as a match, covered it.
  */
 export function useDraftUntilLeft(playerId: string, field: string, start: string): [string, (newText: string) => void] {
   const draft = useDraft(playerId, field, start);

@@ -13,7 +13,7 @@ export const MINIMIZED_CALL_BAR_HALF_W = 56;
 export function BelowCallBar({ children }: { children: ReactNode }) {
   const insets = useContext(SafeAreaInsetsContext);
   const { width, height } = useWindowDimensions();
-  // In landscape, the children stay where they are, because they have no height to spare.
+  // In landscape, the children stay where they are, because a phone has no height to spare.
   const isBarAbove = useCallStore(isCallMinimized) && height > width;
   const screenInsets = useMemo(
     () => (insets && isBarAbove ? { ...insets, top: insets.top + CALL_BAR_H } : insets),

@@ -23,7 +23,7 @@ interface CallPillProps {
 export function CallPill({ inScreen = false }: CallPillProps) {
   const insets = useAppSafeArea();
   const { width, height } = useWindowDimensions();
-  // In landscape the bar covers part of the table's own bar, so it shows only the time.
+  // In landscape, the bar can cover part of a table's own bar, so it shows only the time.
   const landscape = width > height;
   const barInset = inScreen && !landscape ? CALL_BAR_H : 0;
   const name = useCallStore((state) => state.peer?.name);

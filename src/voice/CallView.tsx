@@ -49,8 +49,8 @@ export function CallBody() {
   const peerShown = video && live && connected && remoteVideo && peerUid > 0;
   const previewShown = video && previewOn && cameraOn && !live && phase !== 'ended';
   const ownShown = video && live && cameraOn;
-  // In landscape, the buttons and the player's own video are side by side, which leaves too little space for the other
-  // player's portrait.
+  // In landscape, the buttons and the player's own video are side by side. On a phone, that leaves too little space for
+  // the other player's portrait.
   const isCrowded = landscape && ownShown;
 
   return (
@@ -367,8 +367,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: '#0A1122' },
   column: { flex: 1 },
   stage: { flex: 1 },
-  // In landscape, the buttons are beside the other player's name, because the window isn't high enough to have them
-  // below it.
+  // In landscape, the buttons are beside the other player's name, because a phone has no space for them below it.
   sideBySide: { flexDirection: 'row', alignItems: 'center' },
   top: { minHeight: 40, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   corner: { minWidth: 44, height: 40, alignItems: 'center', justifyContent: 'center' },

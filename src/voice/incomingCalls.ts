@@ -81,7 +81,7 @@ function showGone(call: CallRecord): void {
   clearEndedCallAfter(GONE_HOLD_MS);
 }
 
-/** Shows the call of a notification. With `answer`, answers it at once. */
+/** Shows the call of a notification, or answers it if `answer` is true. */
 export async function openFromPush(callId: string, answer: boolean): Promise<void> {
   if (answer) return answerFromPush(callId);
   if (getCallState().call?.id === callId || pendingAnswer?.callId === callId) return;
@@ -129,7 +129,7 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
     } else {
       dismissStale(callId);
       closeNow();
-      // If another phone of this player has answered the call, it isn't over, so no end screen is shown.
+      // With the status "accepted", the call isn't over but continues, usually on another phone. So show no end screen.
       if (call?.role === 'callee' && call.status !== 'accepted') showGone(call);
     }
   } catch {
@@ -166,7 +166,8 @@ async function runAccept(callId: string): Promise<void> {
   try {
     const { call, agora } = await callsApi.accept(callId);
     if (isStaleCallAttempt(attempt)) {
-      // Otherwise the caller would be connected to nobody.
+      // This phone has closed the call during the request. If declining it has failed, the caller is now connected to
+      // nobody.
       await callsApi.end(callId, false, token).catch(ignoreError);
       return;
     }

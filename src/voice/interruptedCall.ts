@@ -19,7 +19,7 @@ export function rememberCurrentCall(callId: string): void {
 
 /**
  * Ends the call that an earlier run of the app was in. Until the service notices that this phone is gone, the other
- * player talks to nobody, and this one is busy for all other callers. Rejects if another attempt may succeed later.
+ * player may be talking to nobody, and this one is busy for all callers. Rejects if another attempt may succeed later.
  */
 export async function endInterruptedCall(): Promise<void> {
   for (const { callId } of await lastCall.of(useAppStore.getState().user.id)) {

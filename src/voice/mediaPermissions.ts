@@ -33,8 +33,8 @@ async function requestPermission(permission: MediaPermission, message: string, b
 }
 
 /**
- * Requests the microphone and, for video, the camera. Players who have refused permanently are pointed to the phone's
- * settings, but only if their own tap has led here (`byHand`).
+ * Requests the microphone and, for video, the camera. Players who have permanently refused the microphone are pointed
+ * to the phone's settings, but only if their own tap has led here (`byHand`).
  */
 export async function ensureCallPermissions(video: boolean, context: Context = 'call', byHand = true) {
   const mic = await requestPermission('microphone', REASON[context], byHand);

@@ -263,7 +263,7 @@ class Evening {
     'the friend leaves the channel': () => this.channelEvent((events) => events?.onLeft?.(2, this.chance() < 0.5)),
     'the engine reports': () => this.channelEvent((events) => events?.onReport?.()),
     'the ticket runs out': () => this.channelEvent((events) => events?.onTicketNeeded?.()),
-    // Longer steps would make requests time out, so the steps are short while a request is in flight.
+    // Longer steps could make requests time out, so the steps are short while a request is in flight.
     'time passes': () => jest.advanceTimersByTime(Math.floor(this.chance() * (this.held.length > 0 ? 1500 : 9000))),
   };
 
@@ -320,7 +320,7 @@ class Evening {
     if (fakeVoiceEngines.size > 1) throw new Error('two engines');
     for (const { channel, use } of fakeVoiceEngines) {
       const expectedChannel = use === 'call' ? inCall && call?.id : voice.status === 'on' && voice.tableId;
-      // A channel that has just ended is muted at once and closed in a microtask.
+      // A call that has just ended is muted at once, but its channel closes only in a microtask.
       if (channel && channel !== expectedChannel && isFakeMicOpen()) throw new Error(`still heard in ${channel}`);
     }
     const joined = [...fakeVoiceEngines].some(({ channel }) => channel !== null);

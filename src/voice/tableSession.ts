@@ -47,7 +47,7 @@ export interface TableVoiceState {
   autoOff: boolean;
   /** Whether the service has no table voice chat, which makes polling pointless. */
   pollDisabled: boolean;
-  /** The table where the player last refused the microphone permission. */
+  /** The table where voice chat was last refused the microphone; null if it has been granted since. */
   refusedAt: string | null;
 }
 
@@ -130,8 +130,8 @@ export const isListeningAtTable = (tableId: string): boolean => {
 };
 
 /**
- * Returns why the player's last voice session ended or couldn't start, if it was at this table, and null otherwise.
- * `allowAutoListening` makes the app forget the reason.
+ * Returns the reason with which `leaveTableVoice` last ended a voice session or an attempt to start one, if that was at
+ * this table, and null otherwise. `allowAutoListening` makes the app forget the reason.
  */
 export const lastVoiceLeaveReason = (tableId: string): VoiceLeaveReason | null =>
   lastStay?.tableId === tableId ? lastStay.reason : null;
@@ -320,8 +320,8 @@ const tableEvents: VoiceEvents = {
     silenceBlocked();
     const id = idByUid().get(uid);
     if (id) return useTableVoice.setState(({ inVoice }) => ({ inVoice: { ...inVoice, [id]: true } }));
-    // The uid is unknown if somebody has only just joined, or has returned with a new one. It may belong to a blocked
-    // player, so it stays muted until the response to the heartbeat shows whose it is.
+    // The uid is unknown if somebody has only just joined, or has returned with a new one. If the player has blocked
+    // anybody, it may be theirs, so mute it until the response to a heartbeat shows whose it is.
     if (useAppStore.getState().blockedUserIds.length > 0) currentEngine('table')?.muteOne(uid, true);
     void beat();
   },
@@ -352,7 +352,7 @@ function startBeats(seconds = 0): void {
 }
 
 /**
- * Sends a heartbeat, which keeps the session alive. However often this is called during a request, only one more
+ * Sends a heartbeat, which keeps the session alive. However often this is called during a request, at most one more
  * request follows.
  */
 export async function beat(): Promise<void> {
@@ -431,7 +431,8 @@ export function switchTableMic(on: boolean): void {
   if (status !== 'on' || !canSpeak) return;
   applyMicrophone(on);
   closeMicIfUnreachable();
-  // Other phones start to listen automatically while somebody's microphone is open, so the service is notified at once.
+  // Other phones start to listen automatically while somebody's microphone is open. So tell the service now, and not
+  // only with the next regular heartbeat.
   void beat();
 }
 

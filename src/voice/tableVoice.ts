@@ -79,7 +79,7 @@ let isAsking = false;
 
 /**
  * Asks the player to accept `price`, if there is one, and to allow the microphone if `microphone` is true. Resolves to
- * true if the player has agreed to everything. If the player is already being asked, resolves to false at once.
+ * true only if the player has agreed to everything. If the player is already being asked, resolves to false at once.
  */
 async function askToAgree(
   tableId: string,
@@ -145,8 +145,8 @@ async function join(tableId: string, byHand: boolean): Promise<void> {
 const RETRY_MS = 3000;
 
 /**
- * Restores the voice chat of a player who was cut off (see `isVoiceCutOff`), with the same settings, as soon as the
- * match is connected. Watches for this until the returned function is called.
+ * Restores the voice chat of a player who was cut off (see `isVoiceCutOff`), with the same settings, once the match is
+ * connected. Watches for this until the returned function is called.
  */
 export function restoreVoiceOnReconnect(tableId: string): () => void {
   const restore = () => {

@@ -109,8 +109,8 @@ async function poll(tableId: string): Promise<void> {
 function mayAutoListen(tableId: string): boolean {
   const { ready, autoListen } = useCallConfig.getState().table;
   const leaveReason = lastVoiceLeaveReason(tableId);
-  // If the voice chat has moved to another window or phone of this player, it stays there. Otherwise, the two would
-  // keep taking it from each other.
+  // If the voice chat has moved to another window or phone of this player, it stays there. Otherwise, two that listen
+  // automatically would keep taking it from each other.
   return ready && autoListen && !now().autoOff && leaveReason !== 'user' && leaveReason !== 'elsewhere';
 }
 

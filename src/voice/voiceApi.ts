@@ -99,8 +99,8 @@ export const callsApi = {
     post<CallResponse>(callPath(id, '/end'), { connected }, token),
   fail: (id: string) => post(callPath(id, '/fail'), {}),
   /**
-   * After minutes in the background, the responses to all heartbeats arrive at once. Only the one for which `isLatest`
-   * returns true updates the balance.
+   * After minutes in the background, the responses to many heartbeats may arrive at once. Only the one for which
+   * `isLatest` returns true updates the balance.
    */
   beat: (id: string, connected: boolean, isLatest: () => boolean) =>
     post<CallResponse>(callPath(id, '/beat'), { connected }, undefined, isLatest),

@@ -27,7 +27,10 @@ export interface ParsedLine {
   reply?: SuspicionReplyKind | 'told';
   /** The seats that should reply. Undefined if the line addresses nobody in particular. */
   by?: readonly number[];
-  /** The seat that the line speaks about, if any. "Sence kim casus?" has none, so whoever replies names a suspect. */
+  /**
+   * The seat that a person's line speaks about, if any. "Sence kim casus?" has none, so whoever replies names a
+   * suspect.
+   */
   about?: number;
   /** The line that this one replies to. */
   answers?: Line;
@@ -80,7 +83,7 @@ export function parseLine(
   { phase, players }: CasusView,
   askedTopic?: CasusQuestionTopic,
 ): ParsedLine {
-  // Grief and cries for help are never quoted or held against anybody.
+  // Don't quote grief or cries for help, and don't hold them against anybody.
   if (isDistress(text)) return {};
   const names = shortNames(players).map((name, seat) => (seat === speaker || !isActive(players[seat]) ? '' : name));
   const clauses = splitClauses(text.replace(/["“”]/g, ''), names);
@@ -100,7 +103,7 @@ export function parseLine(
 
   const against: number[] = [];
   for (const { words, to, about } of clauses) {
-    // A line that is only a name accuses that player.
+    // In a vote, a line that is only a name accuses that player.
     const parts = about.length > 0 ? about : [{ words, seat: words === '' ? to : undefined }];
     for (const { words: part, seat } of parts) {
       const reply =

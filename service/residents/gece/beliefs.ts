@@ -77,8 +77,8 @@ export const isBelieved = (me: Mind, speaker: number) =>
   !proofOfLie(me, speaker);
 
 /**
- * Whether another living player claims the same role as the speaker, who must have claimed one. This resident's own
- * claims don't count.
+ * Whether another living player claims the same role as the speaker. This resident's own claims don't count. Call this
+ * only for a speaker who has claimed a role.
  */
 export const hasRivalRoleClaim = (me: Mind, speaker: number) =>
   otherLivingSeats(me).some((seat) => seat !== speaker && claimedRole(me, seat) === claimedRole(me, speaker));

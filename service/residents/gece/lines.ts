@@ -518,7 +518,7 @@ export const GECE_LINES = {
     'Sorun, cevap vereyim',
     'Kısa yazdım diye mi 😄',
   ],
-  /** Answers an accusation whose reason has no answers of its own, or the question "neden bu kadar rahatsın?" */
+  /** Answers a person's accusation if its reason has no answers of its own. Also answers "neden bu kadar rahatsın?" */
   shrugged: [
     'Bu kadarından vampir çıkmaz 😄',
     'Dikkatli bakmışsın ama yanlış yere',

@@ -52,7 +52,7 @@ const LIE_CHANCE = 0.05;
 const BLUFF_CHANCE = 0.5;
 /**
  * Probability that a resident says that they believe another player's claim, and not that they doubt it, if it is
- * plausible but unproven. Their vote doesn't depend on this.
+ * plausible but unproven.
  */
 const BELIEVE_CHANCE = 0.2;
 /** How readily residents join another player's suspicion, as a probability. */

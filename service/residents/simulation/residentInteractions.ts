@@ -337,8 +337,8 @@ export class ResidentInteractions {
     });
 
   /**
-   * Returns how many seats to keep free: one for each player who was just invited, or one for each person who may come
-   * over, whichever is more. These people may come over:
+   * Returns how many seats to keep free: one for each invited player who may still accept, or one for each person who
+   * may come over, whichever is more. These people may come over:
    * - while the table is new: everybody who is online without a seat
    * - for a while after somebody has used the invite list: followers of the people at the table
    *

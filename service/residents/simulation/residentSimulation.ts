@@ -79,7 +79,7 @@ export class ResidentSimulation {
     catchUpResidentMatches(service, this.residents(), this.rng);
     this.out = new Set(
       this.residents()
-        // A resident with a seat is online, even after a restart.
+        // After a restart, all residents who still have a seat are online.
         .filter((one) => this.rng() < ONLINE_FRACTION || tables.of(one.id))
         .map((one) => one.id),
     );
@@ -205,8 +205,8 @@ export class ResidentSimulation {
       this.tables.create(owner, {
         gameType,
         options: normalizeOptions(gameType, options),
-        // Newcomers have few chips. So the first open table of a game has one of the three lowest stakes, and other
-        // tables often do, too.
+        // Newcomers have few chips. So if no other table of the game is open, the new one gets one of the three lowest
+        // stakes. Otherwise it often does, too.
         stake: this.pick(missing.includes(gameType) || this.chance(0.5) ? stakes.slice(0, 3) : stakes)!,
         rounds: { okey101: this.pick([1, 1, 3])!, okey: this.pick([1, 10, 20])! }[gameType as string] ?? 1,
         mode: gameType === 'okey101' && this.chance(0.25) ? 'ESLI' : 'TEK',

@@ -113,8 +113,8 @@ export function newResidents(count: number, rng: Rng): Account[] {
 
 /**
  * Adds matches to the residents' results, so that each of them has at least one for every day of this week so far, even
- * if the service was off. The matches that residents play among themselves don't count. They play so many of them that
- * newcomers would soon meet only players far above their level.
+ * if the service was off. The matches that residents play among themselves don't count. There are so many of them that
+ * newcomers would otherwise soon meet only players far above their level.
  */
 export function catchUpResidentMatches(service: Service, residents: readonly Account[], rng: Rng) {
   for (const resident of residents) {

@@ -286,8 +286,8 @@ export const api = {
   lastClickStatus: () => get<LastClickGameStatus>('/v1/last-click/status'),
   lastClickClaim: () => postForContent<LastClickGameStatus>('/v1/last-click/claim'),
   /**
-   * If this request fails, the open shop repeats it. The short timeout keeps a request that was sent in a tunnel from
-   * delaying the next one for long.
+   * The open shop repeats this request until its prices are current. The short timeout keeps a request that was sent in
+   * a tunnel from delaying the next one for long.
    */
   shopPackages: () =>
     apiRequest<{ products?: UncheckedRecord[]; packages?: UncheckedRecord[] }>('/v1/shop/packages', {

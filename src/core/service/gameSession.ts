@@ -78,8 +78,8 @@ export const initialGameSession = (): GameSessionState => ({
 export const useGameSession = create<GameSessionState>()(initialGameSession);
 
 /**
- * Whether the player still has the seat in this window. False once they have lost it, or continue the match in another
- * window or on another phone.
+ * Returns false if the player can't continue the match in this window, because they have lost the seat, or play in
+ * another window or on another phone.
  */
 export const hasSeatInThisWindow = ({ removed }: GameSessionState): boolean => removed === null;
 
@@ -152,7 +152,7 @@ export const readyNextRound = (): void => void connection?.next();
 /** Reports that the player is back at the table after turns were played for them. */
 export const markBack = (): void => connection?.back();
 
-/** Tells the service that the player is leaving the match, and ends the session. */
+/** Ends the session of a player who is leaving the match. If the connection is open, the service is told first. */
 export function leaveGameSession(): void {
   connection?.leave();
   stopGameSession();

@@ -93,8 +93,8 @@ const RENEWAL_PAUSE_MS = 60_000;
 let refusedRenewal = { token: '', since: unstartedStopwatch };
 
 /**
- * Maps expired tokens to their replacements. With them, a caller that has kept an old token can still send requests for
- * its player.
+ * The replacement of each access token that `apiRequest` has renewed. With it, a caller that has kept the old token can
+ * still send requests for its player.
  */
 const replacementTokens = new Map<string, string>();
 
@@ -107,8 +107,9 @@ function tokenOf({ auth, token }: RequestOptions): string | null {
 }
 
 /**
- * Sends a request to the service. Unless `needs` rejects it, an empty response becomes an empty record. If the access
- * token has expired, it is renewed and the request sent again: the player's first tap in the morning must not fail.
+ * Sends a request to the service. Unless `needs` rejects it, an empty response becomes an empty record. If the
+ * signed-in player's access token has expired, it is renewed and the request sent again: their first tap in the morning
+ * must not fail.
  */
 export async function apiRequest<Answer = UncheckedRecord>(
   path: string,

@@ -73,7 +73,10 @@ const MAX_RETRY_MS = 8000;
 
 let hasRematch = false;
 
-/** Whether the game server reopens a table after its match, so that its players meet again in the same lobby. */
+/**
+ * Whether the game server has said that it reopens a table after its match, so that its players meet again in the same
+ * lobby.
+ */
 export const serverRematch = (): boolean => hasRematch;
 export const setServerRematch = (offered: boolean): void => {
   hasRematch = offered;
@@ -117,7 +120,7 @@ export class OnlineConnection<View = SeatView> {
   private hasView = false;
   /** This socket has asked to join the match. An error resets this until the app joins again or a view arrives. */
   private joined = false;
-  /** How many more times to join if the server responds with an error. 0 until a match has been shown. */
+  /** How many more times to join if the server responds to `og_join` with an error. 0 until a match has been shown. */
   private rejoins = 0;
   private hasAsked = false;
   /** When the player entered the match on this phone. */
@@ -289,7 +292,7 @@ export class OnlineConnection<View = SeatView> {
     this.send({ type: 'og_back' });
   }
 
-  /** Tells the server that the player is leaving the match, and ends the connection for good, like `stop`. */
+  /** Ends the connection for good, like `stop`. If it is open, first tells the server that the player is leaving. */
   leave(): void {
     const { ws } = this;
     this.send({ type: 'og_leave' });
@@ -347,7 +350,7 @@ export class OnlineConnection<View = SeatView> {
       this.hangUp();
       this.lost();
     };
-    // Errors are handled in `onclose`, which follows. Without this handler, the sockets used in tests throw.
+    // Errors are handled in `onclose`, which follows. Without this handler, the sockets used in tests would throw them.
     ws.onerror = () => undefined;
   }
 

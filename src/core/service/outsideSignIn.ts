@@ -13,8 +13,8 @@ export class SocialNotConfigured extends Error {
 }
 
 /**
- * Some phones report a cancellation or "busy" before Google's account chooser has opened. If the report comes sooner
- * than this, the app tries again.
+ * Some phones report a cancellation or "busy" before Google's account chooser has opened. If the first such report
+ * comes sooner than this, the app tries again.
  */
 const MIN_SEEN_MS = 1500;
 const RETRY_MS = 400;
@@ -81,7 +81,7 @@ async function chooseGoogleAccount(): Promise<GoogleSignInAnswer> {
 export async function facebookAccessToken(): Promise<string> {
   if (!FACEBOOK_APP_ID) throw new SocialNotConfigured('facebook');
   setUpFacebook();
-  // Otherwise Facebook continues with its last account, and the player can't choose another.
+  // Otherwise the player could sign in only with the Facebook account that was used last.
   facebookAuth.logOut();
   if (!(await facebookAuth.logIn(['public_profile', 'email']))) throw new SocialCancelled('facebook');
   const token = await facebookAuth.accessToken();

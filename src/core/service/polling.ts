@@ -15,7 +15,7 @@ type SinglePoll = (isWanted: () => boolean) => Promise<unknown>;
  */
 export const poll = (pollOnce: SinglePoll, everyMs: number): Polling => repeat(pollOnce, everyMs, isAppAway);
 
-/** Like `poll`, but also continues in the background, for things that go on without the player, such as a match. */
+/** Like `poll`, but continues in a hidden browser window, for things that go on without the player, such as a match. */
 export const pollAlways = (pollOnce: SinglePoll, everyMs: number): Polling => repeat(pollOnce, everyMs, () => false);
 
 function repeat(pollOnce: SinglePoll, everyMs: number, isPaused: () => boolean): Polling {

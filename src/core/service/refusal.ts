@@ -53,7 +53,7 @@ export class ApiFailure extends Error {
 export const refusalOf = (error: unknown): ApiFailure | null =>
   error instanceof ApiFailure && (error.text !== '' || (error.status === 401 && !error.isPage)) ? error : null;
 
-/** Whether the same request could succeed later. After most refusals, it can't. */
+/** Whether an automatic retry makes sense. After most refusals, it doesn't. */
 export function isRetryable(error: unknown): boolean {
   const refusal = refusalOf(error);
   return !refusal || refusal.status >= 500 || [401, 408, 429].includes(refusal.status);

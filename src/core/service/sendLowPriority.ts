@@ -25,7 +25,7 @@ const waiting: WaitingRequest[] = [];
 
 /**
  * The time at which each request was last sent. Among the requests with `isFirst`, the one that hasn't been sent for
- * the longest time goes first. Otherwise, a screen that the player keeps reopening would delay new messages and
+ * the longest time goes first. Otherwise, a screen that the player keeps reopening could delay new messages and
  * notices.
  */
 const lastSent = new WeakMap<WaitingRequest['ask'], number>();
@@ -49,9 +49,9 @@ onAppActive(() => {
 });
 
 /**
- * Sends a request that the player isn't waiting for. If two of these are already in flight, it is queued, so that
- * requests caused by taps can overtake it. Its timeout starts when it is sent, and it rejects if the player has signed
- * out by then. While it is queued, further calls with the same `ask` share its response.
+ * Sends a request that is less urgent than those caused by taps. If two low-priority requests are already in flight, it
+ * is queued, so that requests caused by taps can overtake it. Its timeout starts when it is sent, and it rejects if the
+ * player has signed out by then. While it is queued, further calls with the same `ask` share its response.
  *
  * `isFirst` puts the request ahead of those without it. Use it if a part of the screen doesn't work before the response
  * arrives. Use it for new messages and notices too, because a friend may be waiting for the player at a table.

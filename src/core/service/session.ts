@@ -121,8 +121,8 @@ function checkOnce(session: Session, runCheck: (session: Session) => Promise<Ses
 
 /**
  * Checks the session with the service, and renews its access token once if that has expired. Returns the session with
- * any new data, even after errors. Returns null only if the service refuses the player, or if they have signed out, or
- * in again, by now.
+ * any new data, even after errors. Returns null only if the session is over, or if the player has signed out, or in
+ * again, by now.
  */
 export function refreshIfNeeded(session: Session): Promise<Session | null> {
   return checkOnce(session, async () => {
@@ -142,8 +142,8 @@ export function refreshIfNeeded(session: Session): Promise<Session | null> {
 const renew = (session: Session, canEndSession = true): Promise<Session | null> =>
   inOneWindow(async () => {
     const stored = await loadSession();
-    // The token has already been renewed, usually by another window. The old refresh token may no longer work, and a
-    // refusal would end the session for both windows.
+    // A newer token is stored by now, usually because another window has renewed this one. The old refresh token may no
+    // longer work, and a refusal could end the session for both windows.
     if (stored && stored.tokens.access_token !== session.tokens.access_token) return stored;
     return renewInThisWindow(session, canEndSession);
   });
@@ -177,14 +177,14 @@ const withUser = (session: Session, answer: { user?: UncheckedRecord }): Session
 
 /**
  * Checks the session after a request was refused with 401. Returns true if that session is over, or if the phone can't
- * read it. Returns false if its token has been renewed, or if the service can't be reached now.
+ * read it. Returns false if its token has been renewed, or if the check fails, for example without a connection.
  */
 export async function isSessionOver(): Promise<boolean> {
   const refusedToken = getAccessToken();
   const session = await loadSession();
   if (!session?.tokens.refresh_token) return true;
-  // The token has already been renewed, usually by another window. If this one renewed it again, the other would have
-  // to do the same, and so on forever.
+  // A newer token is stored by now, usually because another window has renewed the refused one. If this window renewed
+  // it again, the other window would have to do the same, and so on forever.
   if (session.tokens.access_token !== refusedToken) return false;
   return (await checkOnce(session, () => renew(session))) === null;
 }

@@ -55,7 +55,7 @@ export interface ViewersReport {
   /** The player is a VIP member and may see who the viewers are. */
   isVip?: boolean;
   total?: number;
-  /** Number of days that the list covers. */
+  /** Maximum age of the listed views, in days. */
   days?: number;
   today?: number;
 }

@@ -37,7 +37,7 @@ const phone = { errors: [] as unknown[][], handler: (() => undefined) as ErrorHa
 
 const LOG = 'POST /v1/client-log';
 
-/** Starts the app again. Its uncaught errors go to `phone.handler`. */
+/** Starts the app. Its uncaught errors go to `phone.handler`. */
 function startApp(): typeof CrashReporter {
   jest.resetModules();
   phone.errors = [];

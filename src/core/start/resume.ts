@@ -78,7 +78,7 @@ let lastRecord: TableResumeRecord | null = null;
  */
 let isReturnPending = false;
 
-/** Saves the current table at once: the phone may end the app at any moment, and others are waiting at the table. */
+/** Saves the current table at once, because the phone may end the app at any moment. */
 function saveTable(): void {
   const state = useAppStore.getState();
   // If there is no table to save, replace only the record of the player who is signed in. The record of somebody who

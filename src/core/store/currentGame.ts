@@ -25,7 +25,7 @@ export interface CurrentGame {
    * own code holds the match.
    */
   online?: boolean;
-  /** Whether a match with `online` is played on this phone. It then stays saved if the player signs out. */
+  /** Whether this phone hosts the match although `online` is set. It then stays saved if the player signs out. */
   isKept?: boolean;
   /** "finished" without `matchOver` is the pause between two hands. */
   phase: 'lobby' | 'playing' | 'finished';

@@ -1,10 +1,10 @@
 /**
- * Switches for notifications that the service stores for the account, so they apply on every phone. `push` and
- * `msgNotif` apply only to this phone.
+ * Notification switches that the service stores for the account, so they apply on every phone. `push` and `msgNotif`
+ * apply only to this phone.
  */
 export const NOTIFY_PREFS = ['followNotif', 'profileViewNotif'] as const;
 export type NotifyPref = (typeof NOTIFY_PREFS)[number];
-/** Details that the player can hide from others. The service stores these switches for the account. */
+/** Switches that hide details of the player from others. The service stores them for the account. */
 export const PRIVACY_PREFS = ['hideAge', 'hideOnline'] as const;
 export type PrivacyPref = (typeof PRIVACY_PREFS)[number];
 

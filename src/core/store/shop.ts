@@ -2,7 +2,7 @@ import type { PurchaseResult } from './storeTypes';
 
 /**
  * The shop's functions that the core calls. The app replaces these defaults, which sell and load nothing. The code for
- * Google Play loads only later, which keeps it out of the first screen.
+ * Google Play loads later, so that it doesn't delay the first screen.
  */
 export const shop = {
   /** Shows the catalog of an earlier run or the built-in one, unless the service has already sent its catalog. */

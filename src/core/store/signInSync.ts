@@ -9,8 +9,8 @@ import type { Store, StoreState } from './storeTypes';
 const SIGNED_IN_PREFIX = 'signed in: ';
 
 /**
- * Tells the browser's other windows who is signed in, because windows with the same storage share one player, as on a
- * phone. An empty id means that nobody is signed in.
+ * Tells the browser's other windows who is signed in, because windows with the same storage share one player. An empty
+ * id means that nobody is signed in.
  */
 export const broadcastSignedInPlayer = (playerId = ''): void => tellWindows(SIGNED_IN_PREFIX + playerId);
 

@@ -177,7 +177,7 @@ export type AppStore = StoreState &
   TableStoreActions &
   SavedGameStoreActions;
 
-/** What functions with a `store` parameter use of the app store. */
+/** The part of the app store that functions with a `store` parameter use. */
 export interface Store {
   getState(): AppStore;
   setState(change: Partial<AppStore> | ((state: AppStore) => Partial<AppStore>)): void;

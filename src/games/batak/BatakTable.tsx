@@ -306,7 +306,7 @@ interface FlightsProps {
 
 function Flights({ geo, scene, mySeat, dragId, still }: FlightsProps) {
   const { stage, fly, full, winner } = scene;
-  // A card that the player has just dropped may still be drawn at its place. It needs no flight then.
+  // A card that the player has dropped on the table may still be drawn there by `useHandDrag`. It needs no flight then.
   if (stage === 'fly' && fly.card.id !== dragId) {
     return (
       <FlyingCard

@@ -232,7 +232,7 @@ export function shake(value: SharedValue<number>, amplitude = 7): void {
   value.value = withSequence(step(1), step(-1), step(0.8), step(-0.6), step(0.3), step(0));
 }
 
-/** Returns a value that runs from 0 to 1 once for each new key, and rests at 1. */
+/** Returns a value that runs from 0 to 1 for each new key while `enabled` is set. Otherwise, it rests at 1. */
 export function useOnce(key: string | number | boolean | null | undefined, duration: number, enabled = true) {
   const value = useSharedValue(1);
   useEffect(() => {

@@ -156,7 +156,7 @@ const MIN_SCALE_WITH_NAMES = 0.85;
 /** If the names would have to shrink further than this beside the faces, the faces are left out. */
 const MIN_SCALE_WITH_FACES = 0.92;
 
-/** Longer names are shortened, because two names share one line. */
+/** A name with more characters is replaced with its `firstName`, because two names share one line. */
 const MAX_NAME_LENGTH = 8;
 const shortName = (view: CasusView, seat: number) => briefName(nameOf(view, seat), MAX_NAME_LENGTH);
 /** If there is too little space for both names, only names longer than this shrink. */

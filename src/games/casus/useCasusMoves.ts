@@ -66,11 +66,11 @@ export interface CentreMessageContent {
 
 /**
  * Returns the written message to show in the middle of the table, or undefined if there is none:
- * - During a vote, the latest message of any player, with their name.
- * - During the questions, the asker's latest message. Until the asker has chosen a player, this may still be their
- *   answer to the previous question. During that time, the asker sees no message.
- * - If the asker has written nothing for the current question, the latest message of the player who was asked. They
- *   may have written that they didn't hear the question.
+ * - During a vote, the latest message that any player has written since it began, with their name.
+ * - During the questions, the latest message that the asker has written for the current one. Until the asker has chosen
+ *   a player, this may still be their answer to the previous question. During that time, the asker sees no message.
+ * - If the asker has written nothing for the current question, what the player who was asked has last written in
+ *   response. They may have written that they didn't hear the question.
  */
 export function useCentreMessage(
   { phase, players, mySeat, asker, target }: CasusView,

@@ -86,7 +86,7 @@ interface Finger extends TouchData {
 function useFinger(line: PenTracker, enabled: boolean) {
   const pen = useSharedValue<Finger | null>(null);
   const hasMoved = useSharedValue(false);
-  /** Resting fingers without the pen, which may still get it */
+  /** Fingers that may take the pen as long as the finger that has it hasn't moved */
   const restingFingers = useSharedValue<Finger[]>([]);
   return useMemo(() => {
     const begin = (x: number, y: number) => line.begin(x, y);

@@ -69,7 +69,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           value={text}
           onChangeText={type}
           onSubmitEditing={() => void submit()}
-          // The keyboard stays open, because players often send one guess right after another.
+          // Sending doesn't close the keyboard, because players often send one guess right after another.
           {...KEEP_KEYBOARD_ON_SUBMIT}
           editable={!isOff}
           maxLength={CIZ_GUESS_MAX}

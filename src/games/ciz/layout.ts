@@ -6,7 +6,7 @@ const GAP = 8;
 export const MIN_CANVAS_SIDE = 120;
 const MAX_CANVAS_SIDE = 560;
 const SIDE_MARGIN = 28;
-/** A portrait table drops optional parts rather than shrink the canvas below this fraction of its largest size. */
+/** If the canvas would be smaller than this fraction of its largest size, a portrait table drops optional parts. */
 const MIN_CANVAS_FRACTION = 0.72;
 
 interface PortraitSpace {
@@ -20,7 +20,7 @@ interface PortraitSpace {
   stripH: number;
   inputH: number;
   feedMin: number;
-  /** The player has the drawer's tools, which only the word cards may replace. */
+  /** The player has the drawer's tools. They are left out only if the word cards need the space. */
   drawer: boolean;
   /** The player is picking the word to draw. */
   choosing: boolean;

@@ -35,7 +35,7 @@ export function cizClock(seatView: SeatView): TickSoundDeadline | null {
   return isAwaited ? { deadline: end, serverNow } : null;
 }
 
-/** Returns what a screen reader says when another player writes or finds the word. */
+/** Returns what a screen reader says when another player writes something or finds the word. */
 function spokenText(event: GameEvent, name: string, view: SeatView) {
   const { me, players } = view as CizView;
   const line = event as CizEvent;

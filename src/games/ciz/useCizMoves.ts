@@ -9,7 +9,7 @@ import { type CizView, legalFromView } from './rules/view';
 
 const WARNING_MS = 2600;
 const BANNER_MS = 2400;
-/** The pen stops this many milliseconds before the drawing ends, because later strokes could arrive too late. */
+/** The pen stops this many milliseconds before the time is up, because later strokes could arrive too late. */
 const SEND_MARGIN_MS = 100;
 
 /** A state that resets to null after `ms`. A newer value restarts the timer. */

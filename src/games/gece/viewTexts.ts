@@ -172,7 +172,7 @@ export function phaseHint(view: GeceView): string {
 export const vampireNamesToReadOut = (view: GeceView) =>
   `Vampir: ${view.seats.flatMap(({ seat, role }) => (role === 'vampire' ? nameOf(view, seat) : [])).join(', ')}`;
 
-/** Returns the full length of the phase in milliseconds; null after the end of the match, which has no time limit. */
+/** Returns the full length of the phase in milliseconds, or null once the match is over. */
 export function phaseTotalMs({ phase, daySec }: GeceView): number | null {
   if (phase === 'over') return null;
   return phase === 'day' ? daySec * 1000 : GECE_PHASE_MS[phase];

@@ -254,7 +254,7 @@ function Piles({ view, facts, table, layout, moves, draws, onPeek }: PilesProps)
         table={table}
         layout={layout}
         draws={draws}
-        // A player who can't draw may look through the pile instead.
+        // Unless the player still has to draw, a tap shows the whole pile.
         onShowPile={canDraw ? undefined : onPeek}
         incoming={takeable}
         canTake={canDrawNow && takeable !== null}

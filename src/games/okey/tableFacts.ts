@@ -35,7 +35,7 @@ export function okeyTurnLabel(
 ): string {
   if (myTurn && canDraw) return 'SIRA SENDE';
   if (myTurn && canThrow) return 'AT ya da BİTİR';
-  // If the player can neither draw nor discard on their turn, they have laid the tile that ends the hand, but the
+  // If the player can neither draw nor discard on their turn, they have made the move that ends the hand, but the
   // service hasn't confirmed it yet.
   if (myTurn || view.phase !== 'playing') return '';
   return othersTurnLabel(names[onTurn], view.drawn);

@@ -92,9 +92,7 @@ function titleOf(game: GameRecord, winner: number): string {
   return endedWithOkey(game) ? 'OKEY İLE BİTTİ' : 'EL BİTTİ';
 }
 
-/**
- * Returns a text that says who finished the hand. If the stock ran out, it says who won the hand, or that nobody did.
- */
+/** Returns a text that says who finished the hand. If nobody did, it says who won the hand, or that it was a draw. */
 export function handEndText(game: GameRecord, winner: number): string {
   const finisher = finisherSeat(game);
   const nameOf = (seat: number) => game.players[seat]?.user.name || 'Rakip';

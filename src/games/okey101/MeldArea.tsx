@@ -169,9 +169,9 @@ function packPairBoards(melds: readonly BoardMeld[]): Grid[] {
 }
 
 /**
- * Returns the ids of the tiles on the table, except for the latest ones that arrived while the player was watching.
- * Only those appear with an animation. The set stays the same object as long as possible, because a new set re-renders
- * the boards.
+ * Returns the ids of the tiles that appear without an animation. Only the latest ones drop in, and only if they arrived
+ * while the player was watching. The set stays the same object as long as possible, because a new set re-renders the
+ * boards.
  */
 function useSeenTiles({ tableMelds, pendingMelds, startedAt = 0 }: MeldAreaProps['game']): ReadonlySet<string> {
   const seen = useRef<{ hand: number; before: ReadonlySet<string>; all: ReadonlySet<string> } | null>(null);

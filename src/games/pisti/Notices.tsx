@@ -134,8 +134,8 @@ export const LastTaker = memo(function LastTaker({
 });
 
 /**
- * Returns the text size, and whether the avatar and the name are shown. In a narrow column, the avatar is dropped
- * first, and then the text shrinks. If the text would get illegible, the name is dropped too.
+ * Returns the text size, and whether there is space for the avatar and the name. In a narrow column, the avatar is the
+ * first to go, and then the text shrinks. If the text would get illegible, there is no space for the name either.
  */
 function pillFit(px: CardTableScale['px'], width: number | undefined, name: string, text: string) {
   const full = px(12);

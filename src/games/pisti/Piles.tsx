@@ -102,7 +102,7 @@ interface TakenStackProps {
   mine: boolean;
   count: number;
   pistiCount: number;
-  /** Card of the latest pişti whose event arrived while this table was open, if any. */
+  /** Card of this round's latest pişti whose event arrived while the table was open, if any. */
   pistiCard?: PistiCard | null;
 }
 

@@ -276,7 +276,7 @@ function Taken({ view, st, seat, shown }: { view: PistiView; st: CardTableScale;
     <TakenStack
       st={st}
       mine={seat === view.mySeat}
-      // A swept pile counts only after it has arrived.
+      // While a pile is being swept to its taker, its cards don't count yet.
       count={shown.scene?.taken[seat] ?? player?.taken ?? 0}
       pistiCount={player?.pistiCount ?? 0}
       pistiCard={shown.pistiCards[seat]}

@@ -25,7 +25,7 @@ export interface PistiGeometry {
   turnW?: number;
   eventRow?: { x: number; w: number };
   pileCountAt?: { x: number; y: number };
-  /** Whether the opponent's points are also shown beside the seat. Otherwise, only the score bar shows them. */
+  /** Whether the opponent's points are shown beside the seat, in addition to the score bar. */
   showPoints: boolean;
   oval: { cx: number; cy: number; rx: number; ry: number; k: number };
   /** Touch area over the hand. */

@@ -101,7 +101,7 @@ interface MiniBackProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A card back for the fans of the other players. */
+/** A small card back, for the fan of cards at another player's seat. */
 export const MiniBack = memo(function MiniBack({ width = 14, glow = false, style }: MiniBackProps) {
   const unit = width / 14;
   return (

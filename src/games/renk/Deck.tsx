@@ -19,7 +19,7 @@ interface DeckProps {
   L: RenkLayout;
   count: number;
   canDraw: boolean;
-  /** Penalty cards that the player has to draw unless they play a draw two. */
+  /** Penalty cards that the player has to draw unless they play a +2 card. */
   pending: number;
   onDraw(): void;
   lite: boolean;

@@ -67,7 +67,7 @@ export const ToastLine = memo(function ToastLine({ L, toast, live, drag }: Toast
   const progress = useSharedValue(1);
   // Use a layout effect, which runs before the frame is painted. Otherwise the toast would appear in its place for a
   // moment before it slides in.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each new text slides in
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs again for each new text
   useLayoutEffect(() => {
     progress.value = live ? 0 : 1;
     if (live)

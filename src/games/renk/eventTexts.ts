@@ -231,8 +231,8 @@ export function dropRefusal({ pending, drawnId, color, matchKind, matchValue }: 
 }
 
 /**
- * Describes what the player can do now. The table shows it while there is no other toast. Announcements for screen
- * readers begin with it.
+ * Returns a hint about what the player can do now, or null if it isn't their turn. `renkAnnouncement` begins with the
+ * hint's `spokenText`.
  */
 export function turnHint(view: RenkView, { myTurn, canPass, canDraw, playable }: RenkViewLegal): ToastData | null {
   const { pending, myHand, drawnId } = view;

@@ -126,7 +126,7 @@ export function ChatOverlay({ open, gaveWay, style, children }: ChatOverlayProps
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
       style={[styles.place, style, !open && { height }]}
     >
-      {/* For a moment, absorbs taps that were still meant for the chat. Otherwise, they would pick a player who has
+      {/* For a moment, absorbs taps that were still meant for the chat. Otherwise, they could pick a player who has
           just been uncovered. */}
       {open ? children : <TapShield />}
     </View>

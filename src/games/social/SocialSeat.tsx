@@ -129,8 +129,8 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
         gender={rosterEntry?.gender}
       />
       <View style={[styles.plate, { width: nameW, left: nameOver / 2 }]}>
-        {/* Balances the plate, which extends further to one side. A short name stays centred below its picture, and
-            only a long one uses this space. */}
+        {/* Keeps a short name centred below its picture, even if the plate extends further to one side. Only a long
+            name uses this space. */}
         <View style={[styles.spare, { flexBasis: Math.max(0, -nameOver) }]} />
         <NamePill {...{ tone, scale, me, dead, name, tight, label }} maxWidth={nameW} />
         <View style={[styles.spare, { flexBasis: Math.max(0, nameOver) }]} />

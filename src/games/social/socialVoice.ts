@@ -14,7 +14,8 @@ export type SocialVoiceState = ReturnType<typeof useSocialVoice>;
 
 /**
  * Returns the player's state in the voice chat of a table of Gece Köyü or Casus Kim. Once the game lets the player
- * speak (`canTalk`), tries to join as a talker without a tap, unless the player is a guest.
+ * speak (`canTalk`), tries to join as a talker without a tap, unless the player is a guest or has refused the
+ * microphone at this table.
  */
 export function useSocialVoice(tableId: string, canTalk: boolean) {
   const ready = useCallConfig((config) => config.table.ready);
@@ -26,7 +27,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   const isMicOn = useTableVoice((voice) => voice.micOn);
   const hearsOthers = useTableVoice((voice) => voice.listenOn);
   const ptt = useVoiceSettings((choice) => choice.tableId === tableId && choice.ptt);
-  /** Whether the push-to-talk button has turned the microphone on and push-to-talk hasn't ended since */
+  /** True from the moment the push-to-talk button turns the microphone on until push-to-talk ends */
   const isHeld = useRef(false);
   const joinedTableId = useRef('');
 

@@ -16,7 +16,10 @@ interface Replay {
   /** Flights still to be shown. The first one is in progress. */
   flights: readonly Flight[];
   nextId: number;
-  /** Keys of moves that the player made by dragging. Their checkers don't fly, because they are already in place. */
+  /**
+   * Keys of moves that the player made by dragging and whose events haven't arrived yet. Their checkers won't fly,
+   * because they are already in place.
+   */
   carried: readonly string[];
   hitAt: { key: number; abs: number } | null;
   /** Sound of the latest moves if motion is reduced. It plays at once, because no checker flies. */

@@ -24,7 +24,7 @@ import type { LayoutFrame } from './layout';
 import { abs } from './TableControls';
 
 const SHOWN_MS = 7000;
-/** Space above and below the chat bar while it is raised over the keyboard. */
+/** Total of the spaces above and below the chat bar while it is raised over the keyboard. */
 const RAISED_GAPS = 14;
 
 interface ChatToastsProps {

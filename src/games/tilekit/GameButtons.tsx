@@ -53,7 +53,7 @@ function buttonSizes(height: number, layout: 'row' | 'stack', picture: boolean, 
 }
 
 /**
- * Returns the font size at which a label fits, but at least 75% of `size`. Browsers don't shrink text that is too wide,
+ * Returns the font size at which a label fits, from 75% to 100% of `size`. Browsers don't shrink text that is too wide,
  * so the width is estimated from the number of letters, for bold capitals.
  */
 function labelSize(size: number, label: string, maxWidth: number): number {

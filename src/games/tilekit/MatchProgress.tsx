@@ -249,9 +249,11 @@ interface LobbyCountdownProps {
 }
 
 /**
- * Counts down inside the label of the lobby button, then does what the button does. Each touch restarts the countdown,
- * because the player may still be reading the results. The countdown stops while the player can't see the results, for
- * example in the shop or in another app. It restarts when they come back.
+ * Counts down inside the label of the lobby button, then does what the button does. There is no countdown if the
+ * service doesn't reopen tables after their matches.
+ *
+ * Each touch restarts the countdown, because the player may still be reading the results. The countdown stops while the
+ * player can't see the results, for example in the shop or in another app. It restarts when they come back.
  */
 export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: LobbyCountdownProps) {
   const [isCounting] = useState(serverRematch);

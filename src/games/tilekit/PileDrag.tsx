@@ -12,7 +12,7 @@ import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
 
 interface DraggableSourceProps {
-  /** Screen reader text that says what is here and what a tap does. */
+  /** Screen reader text that says what is here and, while the pile can be used, what a tap does. */
   label: string;
   enabled: boolean;
   onTap: () => void;

@@ -82,7 +82,7 @@ const NO_IDS: readonly string[] = [];
 const NO_SLOTS: Slots = [];
 /** Width until the rack has been measured. */
 const INITIAL_WIDTH = 320;
-/** A rack that measures less than this has no layout yet. */
+/** A rack that measures this much or less has no layout yet. */
 const MIN_BOX_SIZE = 8;
 
 const fillSlots = (tiles: readonly (Tile | null)[], count: number): Slots =>
@@ -269,8 +269,9 @@ function useRackOrder(props: RackProps, grid: RackGridLayout) {
         if (from < 0) return;
         props.onDragTile?.(null);
         if (props.onDiscardAttempt?.(tileId, x, y)) {
-          // The table has taken the tile, so remove it from the rack. Its ghost stays visible until the table shows the
-          // tile elsewhere. If the tile is still in the table's list then, it returns to the rack.
+          // The table has taken the tile, so remove it from the rack. Its ghost stays visible for two more frames, to
+          // give the table time to show the tile elsewhere. If the tile is still in the table's list then, it returns
+          // to the rack.
           held.value = { id: tileId, slot: -1 };
           take(order.current.map((tile) => (tile?.id === tileId ? null : tile)));
           afterResponse(() => {

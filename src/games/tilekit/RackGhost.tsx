@@ -18,8 +18,8 @@ import { TileView } from './TileView';
 export interface DraggedTileState {
   id: string;
   /**
-   * Slot where the tile would land now, or -1 once the table has taken the tile. Its ghost then stays visible until the
-   * table shows the tile elsewhere.
+   * Slot where the tile would land now, or -1 once the table has taken the tile. Its ghost then stays visible for a
+   * moment, to give the table time to show the tile elsewhere.
    */
   slot: number;
 }

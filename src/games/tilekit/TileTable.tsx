@@ -71,8 +71,8 @@ export function TileTable(props: TileTableProps) {
   const mine = seats.activeSeat === 0;
   const [wasLate, setLate] = useState(false);
   // Keep the notice when `isLate` turns false, because a player who returns from another app hasn't read it yet. The
-  // notice disappears at the latest when a tile has been drawn in the player's turn. An automatic draw counts too,
-  // because the player can still discard.
+  // notice disappears at the latest when the player has drawn a tile and can discard one. It doesn't matter whether the
+  // tile was drawn automatically.
   const late = !(mine && seats.drawn) && (isLate || wasLate);
   if (late !== wasLate) setLate(late);
   return (

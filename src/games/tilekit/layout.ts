@@ -10,7 +10,7 @@ export interface LayoutFrame {
 }
 
 export interface TableSizes {
-  /** Diameter of the opponents' avatars. */
+  /** Diameter of the other players' avatars. */
   avatar: number;
   discardW: number;
   discardH: number;

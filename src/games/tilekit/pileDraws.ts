@@ -18,7 +18,7 @@ export interface PileDrawRules {
   rack(): readonly (Tile | null)[];
   /** Calls `listener` on every change of the rack. */
   subscribe(listener: () => void): () => void;
-  /** Returns the discarded tile that the player can take on their turn. */
+  /** Returns the discarded tile that the player can take. Called only while they can draw. */
   takeable(): Tile | null;
   /**
    * Returns the banner text that says why the player can't draw, null if they can, or undefined to ignore the touch.

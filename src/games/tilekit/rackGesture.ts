@@ -28,7 +28,7 @@ const WAIT = { duration: 1, reduceMotion: ReduceMotion.Never };
 
 /**
  * Distinguishes drags, double taps and taps on the tiles of a rack, all on the UI thread. Quick taps on two different
- * tiles are two single taps. A general double tap gesture would take them for a double tap and discard the second tile.
+ * tiles are two single taps. A general double tap gesture would take them for a double tap, which can discard a tile.
  */
 export function useRackGesture(values: RackSharedValues, callbacks: RackCallbacks) {
   const tapTimer = useSharedValue(0);

@@ -16,7 +16,7 @@ import { spokenBannerText } from './tileName';
 
 type ViewRef = RefObject<View | null>;
 
-/** Distance of the player's own banners from the lower edge of the middle, where the chat lines may be. */
+/** Preferred distance of the player's own banners from the lower edge of the middle, where the chat lines may be. */
 const CHAT_LINES_HEIGHT = 78;
 
 export const createViewRefs = (count: number): ViewRef[] => Array.from({ length: count }, () => createRef<View>());

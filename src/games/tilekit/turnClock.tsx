@@ -130,8 +130,8 @@ function useSecondsLeft({ active, turnKey, deadline, onTimeout }: TurnClockProps
 const ANIMATED_PROPERTIES: ('transform' | 'backgroundColor')[] = ['transform', 'backgroundColor'];
 
 /**
- * A new turn quickly refills the bar. After that, the bar takes a whole second to shrink by one second, so it never
- * jumps.
+ * A new turn quickly refills the bar. When the number of seconds left changes, the bar takes a whole second to shrink,
+ * so that it doesn't move in jumps.
  */
 const REFILL = {
   transitionProperty: ANIMATED_PROPERTIES,

@@ -1,5 +1,5 @@
 /**
- * How to write a scene. A scene is a list of pieces without logic of its own. Each moving piece is a drawing in an `A`:
+ * How to write a scene. A scene is a list of pieces without logic of its own. To animate a drawing, put it in an `A`:
  *
  *   const kfCard = keyframes({ '0%, 20%': { opacity: 0, transform: [{ translateY: 30 }] }, '30%, 100%': { … } });
  *

@@ -20,7 +20,8 @@ it('computes a pose at any moment of the loop', () => {
     transform: [{ translateY: 15 }, { rotate: '360deg' }],
   });
   expect(interpolateKeyframePose(turn, 1).opacity).toBe(1);
-  // If a property isn't set at 0% and 100%, the piece's own style applies at those moments. So the pose leaves it out.
+  // The opacity at 0% and 100% comes from the piece's own style. The function doesn't know that style, so it leaves out
+  // the opacity.
   expect(interpolateKeyframePose(keyframes({ '50%': { opacity: 0.5 } }), 0.5)).toEqual({});
 });
 

@@ -55,8 +55,8 @@ export function createUpdateController({
   let lastCheckAt = Number.NEGATIVE_INFINITY;
   let pendingInstall: Promise<void> | null = null;
   /**
-   * Version of the last release whose download started automatically. A release gets only one such download, because
-   * the player may have cancelled it.
+   * Version of the last release whose download started automatically. Until the app restarts, a release gets only one
+   * such download, because the player may have cancelled it.
    */
   let autoDownloadedVersion: number | null = null;
 

@@ -39,7 +39,7 @@ export function BlockUserSheet({ visible, user, onClose, onDone }: BlockUserShee
 
   if (!visible || !user) return null;
   const confirm = () => {
-    // A second tap would undo the change, because `isBlocked` is already the new state.
+    // Once there is an outcome, `isBlocked` is the new state, and running this again would undo the change.
     if (outcome) return;
     const { blockUser, unblockUser } = useAppStore.getState();
     if (isBlocked) unblockUser(user.id);

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { Dimensions, useWindowDimensions } from 'react-native';
 import { onKeyboardTopChange } from '../../platform/keyboard';
 
-/** A lift of up to this many points is ignored, because it is only a measurement error. */
+/** A lift of up to this many points counts as a measurement error and is ignored. */
 const MAX_MEASUREMENT_ERROR = 12;
 /** Milliseconds after which to measure again: some phones shrink the window only after showing the keyboard. */
 const REMEASURE_MS = [60, 200];

@@ -1,7 +1,7 @@
 import { isLocalMessage } from '../../core/localMessages';
 import type { ChatMessage } from '../../core/store/records';
 
-/** If more messages than this arrive at once, they are history, which isn't animated. */
+/** If more messages than this arrive at once, they count as history, which isn't animated. */
 const MAX_ENTERING = 4;
 
 /** Returns the key of a message, which stays the same whichever id the service assigns later. */

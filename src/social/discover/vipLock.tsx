@@ -11,7 +11,8 @@ interface Lockable {
 }
 
 /**
- * Whether “Keşfet” hides who this player is. There, only VIP members and the player themselves see who a VIP member is.
+ * Whether “Keşfet” hides who this player is. It hides the identity of VIP members from other players who aren't VIP
+ * members.
  */
 export function isVipLocked(user: Lockable | null | undefined, viewerIsVip: boolean, viewerId?: string): boolean {
   if (!user?.isVip || viewerIsVip) return false;

@@ -124,7 +124,7 @@ function PeriodSwitch({ period, onChange }: { period: LeaguePeriod; onChange: (p
 
 interface LeagueBoardProps extends LeagueProps {
   navigation: LeagueNavigation;
-  /** Number of places to show. */
+  /** Maximum number of places to show. */
   limit: number;
   /** Whether to show the player's own place below the others if it isn't among them. */
   inlineMe?: boolean;

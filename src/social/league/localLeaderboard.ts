@@ -3,7 +3,7 @@ import { leagueFloors } from '../../core/progression';
 import type { LeagueEntry, LeagueView } from '../../core/service/socialApi';
 import { isBot, type User } from '../../core/store/records';
 
-/** Number of places on the longest board. */
+/** Maximum number of places on a board. */
 export const LEAGUE_MAX = 20;
 
 /** Returns a player's league points, which are at least the minimum of their league. */

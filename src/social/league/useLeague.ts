@@ -12,9 +12,7 @@ import { useTimeDependentValue } from '../../ui/useTimeDependentValue';
 import { leaguePointsOf, localLeaderboard } from './localLeaderboard';
 
 const FRESH_MS = 60_000;
-/**
- * Milliseconds between polls. Must be more than `FRESH_MS`, or every second poll would find the last board still fresh.
- */
+/** Milliseconds between polls. If this were less than `FRESH_MS`, some polls would find the last board still fresh. */
 const POLL_MS = 65_000;
 const STANDARD_POINTS = { win: 30, draw: 8, lose: -12 };
 
@@ -57,7 +55,7 @@ export interface LeagueState {
   load(period: LeaguePeriod, force?: boolean): Promise<void>;
   view?: LeagueView;
   items: LeagueEntry[];
-  /** The player's own place. The service sends it even if it isn't among `items`. */
+  /** The player's own place, which may be below those in `items`. */
   mine?: LeagueEntry;
   /** League points for each result of a match. */
   pts: { win: number; draw: number; lose: number };

@@ -109,7 +109,7 @@ function useChatPolling() {
 
 const OnlineStrip = memo(function OnlineStrip({ onOpen }: { onOpen: (userId: string) => void }) {
   const users = usePlayersToMeet();
-  // Where a chat and the list of players disagree on who is online, the chat is right, because chats are polled more
+  // Where a chat and the list of players disagree on who is online, the chat counts, because chats are polled more
   // often.
   const chats = useAppStore(({ threads }) => threads.map(({ user }) => `${user.online ? '+' : '-'}${user.id}`).join());
   const onlinePlayers = useMemo(() => {

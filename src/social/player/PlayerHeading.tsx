@@ -22,7 +22,7 @@ interface PlayerProps {
 
 export function PlayerHeading({ player, isFullyLoaded, onPreview }: PlayerProps & { onPreview: () => void }) {
   const { id, name, isVip, online, rank, level = 1, city, age, bio } = player;
-  // Keeps space for a bio that loads later, and leaves it there if there is no bio, so that nothing below moves.
+  // Keeps space for a bio that loads later. If there is none, the space stays, because the page would jump without it.
   const [keepsBioSpace] = useState(!isFullyLoaded);
   const home = [city, age > 0 ? age : ''].filter(Boolean).join(' · ');
   return (

@@ -125,8 +125,8 @@ function Content({ player, isFullyLoaded, navigation, actions }: PageProps & { a
     ...photos.map((uri) => ({ type: 'photo' as const, uri })),
     ...videos.map((uri) => ({ type: 'video' as const, uri })),
   ];
-  // The viewer keeps the items from when it was opened. Otherwise, it would jump to another photo when the owner adds
-  // or deletes one.
+  // The viewer keeps the items from when it was opened. Otherwise, it could jump to another photo when the owner
+  // deletes one.
   const [viewerItems, setViewerItems] = useState(items);
   const open = (index: number) => {
     setViewerItems(items);

@@ -38,7 +38,7 @@ const countOf = (value: unknown): number | undefined =>
 
 /**
  * Returns the text for a follow or unfollow that failed. It suggests another try, unless the other player is gone or
- * has blocked this one.
+ * one of the two has blocked the other.
  */
 function failureText(error: unknown): string {
   const status = refusalOf(error)?.status;
@@ -60,7 +60,7 @@ function applyCounts(userId: string, isFollowing: boolean, { following, follower
 
 /**
  * Returns `isFollowing`, whether the player follows the other one, and `toggle`, which starts or ends the follow.
- * `isFollowing` is undefined while the app is finding out, and false if that fails.
+ * `isFollowing` is undefined until the app has found out or failed to.
  */
 export function useFollow(player: User | undefined, navigation: PlayerNavigation) {
   const me = useAppStore(({ user }) => user.id);
@@ -105,7 +105,8 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
         const mayHaveSucceeded = refusalOf(error) === null && isStillSignedIn();
         const status = mayHaveSucceeded ? await api.followStatus(userId).catch(() => null) : null;
         if (status?.followed !== next) throw error;
-        // Reload the player's own record. Only the lost response contained the new number of players that they follow.
+        // The number of players that this one follows has changed too, but the status doesn't contain it. So reload the
+        // player's own record.
         void refreshOwnUser(useAppStore);
         return status as FollowResponse;
       });

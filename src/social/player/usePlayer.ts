@@ -24,7 +24,7 @@ export interface PlayerLookupResult {
   player?: User;
   /** Whether the full profile is known, not just a name and a photo. */
   isFullyLoaded: boolean;
-  /** Whether there is no player to show. */
+  /** Whether the search for the player has failed. */
   isMissing: boolean;
 }
 

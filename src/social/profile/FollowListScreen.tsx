@@ -18,8 +18,8 @@ import { cacheProfilePreview } from '../kit/cachedProfilePreview';
 type Kind = 'followers' | 'following';
 
 /**
- * Milliseconds between polls. While the list is open, players in it may delete their accounts or block this player. The
- * next poll removes them from the list.
+ * Milliseconds between polls. While the list is open, players in it may delete their accounts or block this player.
+ * Polling removes them from the list.
  */
 const POLL_MS = 60_000;
 
@@ -74,8 +74,8 @@ export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
 }
 
 /**
- * Loads the list on each return to the screen, every minute, and when `ask` is called. If a request fails, the last
- * list stays. `users` is null if no list has loaded.
+ * Keeps the list up to date while the screen is focused. `ask` requests a new list at once. If a request fails, the
+ * last list stays. `users` is null if no list has loaded.
  */
 function useFollows(kind: Kind) {
   const [attempt, ask] = useReducer((times: number) => times + 1, 0);

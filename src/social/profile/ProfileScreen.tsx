@@ -76,7 +76,7 @@ function SignedOut({ navigation }: ProfileScreenProps) {
   );
 }
 
-/** Returns the photos in the player's gallery, which leaves out the profile photo. */
+/** Returns the approved photos in the player's gallery, which leaves out the profile photo. */
 const galleryOf = ({ photos, avatarUrl }: UserWithoutChips): string[] =>
   photos.filter((photo) => photo.trim() !== '' && photo !== avatarUrl.trim());
 

@@ -41,8 +41,8 @@ export interface GiftEffectData {
   art: FlyingGiftData;
   caption: string;
   /**
-   * Whether at least two other gifts are still on the screen. This one then has no sparks or hearts: nobody would miss
-   * them, and they take time to render.
+   * Whether at least two other gifts were on the screen when this one started. It then has no sparks or hearts: nobody
+   * would miss them, and they take time to render.
    */
   crowded: boolean;
 }

@@ -28,7 +28,7 @@ const QUICK_FILTERS = [
 export type QuickFilter = (typeof QUICK_FILTERS)[number]['id'];
 
 interface TablesTopBarProps {
-  /** Number of open tables before filtering; null until they have loaded. */
+  /** Number of tables that are waiting for players, before filtering; null until the tables have loaded. */
   openTableCount: number | null;
   filterCount: number;
   onFilter: () => void;

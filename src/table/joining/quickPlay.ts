@@ -38,7 +38,7 @@ interface SeatWish {
   tellPlaying: () => void;
   /** Chooses an open table to join. The list is null if it couldn't be loaded. */
   pick: (openTables: Table[] | null, user: User) => Table | null | undefined;
-  /** Returns the request for a new table. Called only if the app opens one. */
+  /** Returns the request for a new table. Called only if the player gets no seat at an open table. */
   open: (user: User) => NewTableRequest;
 }
 

@@ -79,7 +79,7 @@ export function showSeatedNotice(tableId?: string): void {
   }
 }
 
-/** Returns true if the player can't open a table now, after telling them why. */
+/** If the player is in a match or a lobby on this phone, tells them so and returns true. */
 export function blockNewTable(): boolean {
   const { game, lobbyTable } = useAppStore.getState();
   if (isMatchRunning(game)) showPlayingNotice();
@@ -139,7 +139,7 @@ export async function joinUnlisted(
 const isPlayedBy = (user: User, { status, players }: Table) =>
   status === 'playing' && players.some(({ id }) => id === user.id);
 
-/** Takes the player back to the match that is running at this table. Returns whether that worked. */
+/** Takes the player back to their match at this table. Returns false if there is none or if it can't be resumed. */
 async function returnToMatch(tableId: string, isStillSignedIn: IsStillSignedIn): Promise<boolean> {
   const { loadSavedGame, resumeSavedGame, restoreLobby, user } = useAppStore.getState();
   if ((await loadSavedGame())?.tableId === tableId) {

@@ -16,7 +16,7 @@ export interface LobbySceneProps {
   c: LobbyControls;
   look: LobbyLook;
   width: number;
-  /** The scale of the drawing. */
+  /** The scale of the scene. */
   k: number;
 }
 

@@ -141,7 +141,7 @@ const FeedRow = memo(function FeedRow({ item, look, voice, onTap }: FeedRowProps
   );
 });
 
-/** Splits a chat message into sender and text. A notice stays whole, even if it contains a colon. */
+/** Splits a chat message into sender and text, at the first ": ". A notice stays whole, even if it contains a colon. */
 export function splitSenderAndMessage(item: LobbyFeedItem) {
   const { id, serverId, text } = item;
   const said = Boolean(serverId) || isLocalMessage(item) || id.startsWith('tc-');

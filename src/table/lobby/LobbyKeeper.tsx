@@ -39,7 +39,7 @@ export function LobbyController({ tableId }: { tableId: string }) {
 
   const isFull = lobbyTable !== null && lobbyTable.players.length >= Math.max(1, lobbyTable.maxPlayers || 4);
   const playerCount = lobbyTable?.players.length;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: retries a failed start when a player joins or leaves
+  // biome-ignore lint/correctness/useExhaustiveDependencies: retries a failed start when another player joins
   useEffect(() => {
     if (countdown === 0 && isFull) enterGame();
   }, [countdown, isFull, playerCount]);

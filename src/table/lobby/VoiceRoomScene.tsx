@@ -23,7 +23,7 @@ import { seatTapAction } from './seatParts';
 import { VoiceSeat } from './VoiceSeat';
 
 interface VoiceRoomProps extends LobbySceneProps {
-  /** The drawing in the middle of the room. */
+  /** The game's drawing, behind the seats. */
   Scene: (props: RoomSceneProps) => ReactNode;
   Walls: () => ReactNode;
   /** The shade near the walls of a dark room. */

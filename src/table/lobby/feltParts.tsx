@@ -130,7 +130,7 @@ const Tag = ({ text, color, background, edge = 'transparent', icon, style }: Tag
   </View>
 );
 
-/** A tag that explains the drawing. Small drawings leave it out. */
+/** A tag on the drawing. Small drawings leave it out. */
 export const LobbySceneTag = (tag: TagProps) => (
   <HideInSmallLobbyScene>
     <Tag {...tag} />

@@ -164,7 +164,7 @@ export const GavelIcon = ({ size = 12, color }: IconProps) => (
 );
 
 interface SwitchedIconProps extends LineIconProps {
-  /** Draws the icon crossed out. */
+  /** Marks the icon as off with a slash or a cross. */
   off?: boolean;
 }
 

@@ -311,8 +311,8 @@ function applyPlayers(
   const seatOf = { ...table.seatOf };
   keepMyChoices(ready, seatOf, myId, hasMyChanges);
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;
-  // If the player is no longer ready, although they haven't withdrawn “Hazırım” on this phone, tell them. This shows
-  // nothing if they have enough chips and no match was about to start.
+  // If the player is no longer ready, although they haven't withdrawn “Hazırım” on this phone, explain why. A dialog
+  // appears only if they have too few chips or a match was about to start.
   if (ownPropertyOf(lobbyReady, myId) && !ready[myId])
     void explainWhyNoLongerReady(useAppStore, lobbyTable, wasStarting);
 

@@ -122,15 +122,18 @@ export const WideRoomSceneSvg = ({ children }: { children: ReactNode }) => (
   </Svg>
 );
 
-/** The scale at which the surrounding part of a drawing is shown. */
+/**
+ * The scale at which the surrounding part of a drawing is shown. In a small drawing, the labels of seats have a larger
+ * scale than the rest.
+ */
 export const LobbySceneScaleContext = createContext(1);
 
-/** Below this scale a drawing shows only what matters. */
+/** Below this scale, a part of a drawing shows only what matters. */
 const SMALL_SCALE = 0.75;
 export const isSmallLobbyScene = (k: number) => k < SMALL_SCALE;
 export const useIsSmallLobbyScene = () => isSmallLobbyScene(useContext(LobbySceneScaleContext));
 
-/** Leaves out its children in a small drawing, which has space only for what matters. */
+/** Leaves out its children where the scale is below `SMALL_SCALE`, because there is space only for what matters. */
 export const HideInSmallLobbyScene = ({ children }: { children: ReactNode }) =>
   useIsSmallLobbyScene() ? null : children;
 

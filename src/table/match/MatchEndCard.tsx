@@ -237,7 +237,7 @@ function Ranking(props: RankingProps) {
   const list = useRef<ScrollView>(null);
   const measure = (availableHeight: number) => {
     setMaxHeight(availableHeight < fullHeight ? peekHeight(availableHeight) : undefined);
-    // Scroll down until the player's own row is visible. Part of the row below it is visible too, to show that the list
+    // Scroll down until the player's own row is visible. If more rows follow, part of the next one shows that the list
     // continues.
     const index = props.rows.findIndex(({ me }) => me);
     list.current?.scrollTo({

@@ -10,8 +10,8 @@ interface SeatVoiceProps {
 }
 
 /**
- * Marks a player who is in the table's voice chat, with a ring while they speak. Shows nothing unless this phone has
- * joined the chat, too. Fills the view around the avatar.
+ * Marks a player who is in the table's voice chat, with a ring while they speak. This phone's own player is marked only
+ * while speaking. Shows nothing unless this phone has joined the chat. Fills the view around the avatar.
  */
 export function SeatVoice({ playerId, ringSize, badge }: SeatVoiceProps) {
   const voice = useSeatVoiceState(playerId);

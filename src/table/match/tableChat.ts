@@ -138,7 +138,7 @@ export function botTakeoverNotices(seats: Seats): string[] {
 
 /**
  * The chat of one table. `onGift` is called for gifts from other players that should be animated. Its `from` and `to`
- * are indexes in `seats`, whose first entry is the player. `onGone` is called if the service no longer has the table.
+ * are indexes in `seats`. `onGone` is called if the service no longer has the table.
  */
 export function useTableChat(
   tableId: string | null | undefined,

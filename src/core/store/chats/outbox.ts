@@ -42,8 +42,8 @@ interface Stop {
 const isUrgent = ({ isText }: QueuedMessage) => !isText;
 
 /**
- * Pauses before each attempt to load the chat while a gift or photo is waiting. After the last attempt, the outbox
- * gives up on gifts and photos that it hasn't sent.
+ * Pauses before each attempt to load the chat while a gift or photo is waiting. If the outbox still can't continue
+ * after the last attempt, it gives up on gifts and photos that it hasn't sent.
  */
 const CHECK_PAUSES_MS = [300, 2000, 3000];
 

@@ -107,8 +107,8 @@ export function createThreadActions(store: Store): ThreadStoreActions {
     return newOutbox;
   };
   /**
-   * Returns the chips that this phone has already deducted for unsent gifts, in all chats. The service hasn't received
-   * these gifts, so it hasn't deducted their price from the balances that it sends.
+   * Returns the chips that this phone has already deducted for gifts that wait behind other messages, in all chats. The
+   * service hasn't received these gifts, so it hasn't deducted their price from the balances that it sends.
    */
   const unsentCost = () =>
     [...outboxes.values()].reduce((sum, box) => sum + (box.isStillSignedIn() ? box.unsentCost : 0), 0);

@@ -8,7 +8,7 @@ export interface UnsentMessage {
   userId: string;
   peer: User;
   message: ChatMessage;
-  /** The service recognizes the message by its id and accepts it only once, however often it is sent. */
+  /** Whether the service is known to recognize messages by their ids, and so to accept each one only once. */
   isTakenOnce?: boolean;
   /** Number of failed attempts to send a text, as counted by the outbox. */
   failures?: number;

@@ -7,7 +7,7 @@ import type { Store } from '../storeTypes';
 import { leaveSeat, settleLeave } from './pendingReports';
 import type { PhoneMatchActionsByGame } from './phoneGame';
 
-/** Stops the player's match, wherever it runs. The caller replaces the store's `game`. */
+/** Ends a match on this phone, or leaves the one on the service. The caller replaces the store's `game`. */
 export function stopPlaySession({ getState }: Store, games: PhoneMatchActionsByGame): void {
   const { game } = getState();
   // Without a `game`, clear the session. It may still contain the text that told the player that they have lost the

@@ -102,7 +102,7 @@ function startPhoneGame(store: Store, games: PhoneMatchActionsByGame, table: Tab
   return true;
 }
 
-/** Seat number for players whose seat isn't known. It is higher than any real one. */
+/** Seat number for players whose seat isn't known. It is higher than any at a table of four. */
 const UNKNOWN_SEAT = 9;
 
 /** Returns the four players in turn order, the local one first, or null if the table isn't full. */

@@ -142,7 +142,7 @@ export function createTableActions(store: Store, games: PhoneMatchActionsByGame)
     } as const;
   };
 
-  /** Returns to the lobby of the same table. The service reopens it for the people who haven't left. */
+  /** Returns to the lobby of the same table, which the service should reopen for the people who haven't left. */
   const returnToLobby = (game: CurrentGame, rounds?: number) => {
     const { user } = get();
     const { serverGame, isClassic, options, mode, stake } = settingsOf(game);

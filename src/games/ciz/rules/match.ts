@@ -48,8 +48,8 @@ export interface CizPlayer extends SetupSeat {
   score: number;
   left: boolean;
   /**
-   * When the player would have finished all accepted texts, at one word per second. If this is too far ahead, the next
-   * text is refused.
+   * When the player would have finished typing all accepted texts, at one word per second. If this is too far ahead,
+   * the next text is refused.
    */
   writesUntil?: number;
 }
@@ -230,8 +230,8 @@ export function openFor({ publicHints, selfHints }: CizMatch, seat: number): num
 }
 
 /**
- * Returns how many letters can open to everybody in one drawing: at most two, and only as long as two others stay
- * hidden.
+ * Returns how many letters can open to everybody in one drawing: two, but only one if the word has three letters, and
+ * none if it has fewer.
  */
 export const maxPublicHints = (word: string): number => Math.max(0, Math.min(2, letterCount(word) - 2));
 

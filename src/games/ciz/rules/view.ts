@@ -34,7 +34,7 @@ export interface CizView extends SeatView {
   tableId: string;
   tableName: string;
   phase: CizPhase;
-  /** When the phase ends. `deadline` is earlier if a letter opens before then. */
+  /** When the phase ends at the latest. `deadline` is earlier if a letter opens before then. */
   phaseEnd: number | null;
   drawMs: number;
   round: number;

@@ -210,7 +210,7 @@ function resolveNight(match: GeceState, context: StepContext): GeceState {
   const { round, players, picks } = match;
   const victim = nightVictim(match, context.rng);
   const protectedSeat = choiceOf(match, 'doctor');
-  // The seer learns the role even if the vampires kill them this night.
+  // The seer learns the role even if the vampires kill the seer this night.
   const seenSeat = choiceOf(match, 'seer');
   const seerLog =
     seenSeat === null ? match.seerLog : [...match.seerLog, { round, seat: seenSeat, role: players[seenSeat].role }];

@@ -32,7 +32,7 @@ export interface LocalOkeyRoomOptions {
   /** In seat order. */
   seats: SetupSeat[];
   mySeat: number;
-  /** Called at each step, before `onView`. The match can be resumed from this state. */
+  /** Called at each step, before `onView`. Until the match is over, `start` can resume it from this state. */
   onStep?(match: OkeyMatch): void;
   onView(view: OkeySeatView, events: GameEvent[]): void;
   /** Called once, after the view that shows the end of the match. */
@@ -56,9 +56,9 @@ export class LocalOkeyRoom {
    * `performance.now()`, so that the player doesn't lose the turn if the phone's date changes.
    */
   private deadline: number | undefined;
-  /** The player's turn that `deadline` belongs to. Drawing a tile doesn't extend the deadline. */
+  /** Identifies the player's latest turn, so that drawing a tile during that turn doesn't extend the deadline. */
   private timedTurn = '';
-  /** Whether the player's last turn timed out. The view marks them as away until their next move. */
+  /** Whether a turn of the player has timed out since their last move. If so, the view marks them as away. */
   private isLate = false;
   private stopped = false;
   /** Whether the next hand has to wait until the player can see the results. */

@@ -272,7 +272,7 @@ test("a match on the phone is reported once, and a late response doesn't show up
   const answer = { json: { ok: true, chips: 12_345, progress, table: { stake: 100, payout: 100 } }, afterMs: 3000 };
   mockService({ 'GET /v1/me': { json: { user: { id: 'bot0' } } }, 'POST /v1/games/result': answer });
   await sitDown({ engine: 0, rounds: 1 });
-  // The player does nothing, so each turn times out until a bot finishes or the stock runs out.
+  // The player does nothing, so all their turns time out until a bot finishes or the stock runs out.
   for (let turn = 0; turn < 200 && !okeyState().end; turn++) await jest.advanceTimersByTimeAsync(30_000);
   const { view, end } = okeyState();
   const reports = sent.filter(({ call }) => call === 'POST /v1/games/result');
@@ -351,7 +351,7 @@ test("if the phone can't store anything, a restarted match against bots deals th
   expect(await handsOf(1_798_633_390_397)).not.toEqual(first);
 });
 
-// Without some of its fields, a match would hang each time it is resumed.
+// If certain fields were missing, a match would hang each time it is resumed.
 test.each([
   ['a field', (match: object) => ({ ...match, firstTurnDone: undefined })],
   [

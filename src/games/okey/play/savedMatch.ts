@@ -39,7 +39,7 @@ function isPlayable(match: OkeyMatch): boolean {
 
 /**
  * Loads the match that this player began at this table. Returns null if there is none that can continue, or if the
- * table has begun another match since then.
+ * `playId` shows that the table has begun another match since then.
  */
 export async function loadSavedMatch(
   userId: string,

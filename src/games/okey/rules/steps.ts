@@ -4,7 +4,7 @@ import type { Tile } from '../../tilekit/rules/tiles';
 import { checkFinish, type FinishKind, indicatorTwin, OKEY_HAND_MAX, OKEY_POINTS } from './finish';
 import type { OkeyMatch, OkeyPlayer } from './match';
 
-/** A seat's possible actions. They are also sent to the game service. */
+/** The actions of a seat. If the service hosts the match, the phone sends these to the service. */
 export type OkeyAction =
   | { type: 'draw'; from: 'stock' | 'discard' }
   | { type: 'discard'; tileId: string }

@@ -243,7 +243,7 @@ test('"İŞLE" changes nothing and sends nothing if the match doesn\'t allow it'
   app().drawFromStock();
   await table.answer();
   layOutOpening();
-  // The phone still shows the melds, but according to the service, the player no longer has one of their tiles.
+  // The phone still shows the melds, but in the service's view, one of their tiles isn't in the player's hand.
   const [first] = table.match.players[2].hand;
   const elsewhere = {
     ...viewFor(table.match, 2),

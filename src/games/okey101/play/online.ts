@@ -37,8 +37,8 @@ interface OnlineTable {
   /** The match from the last view, with all moves applied that were sent since. */
   match: Okey101Match | null;
   /**
-   * The highest meld number so far, for predicting the ids of new melds. The service continues the numbers from hand to
-   * hand.
+   * The highest meld number that a view has contained, for predicting the ids of new melds. The service continues the
+   * numbers from hand to hand.
    */
   maxMeldNumber: number;
   drawSlot?: number;
@@ -138,7 +138,7 @@ function showView(store: Store, ownTable: OnlineTable, view: Okey101View): void 
   store.setState({ game: { ...record, playId: currentGame?.playId } });
 }
 
-/** Tells the service that the player is leaving the match, and closes the connection. */
+/** Closes the connection, because the player is leaving the match. Also tells the service if it can be reached. */
 export function onlineLeave(): void {
   table?.connection.leave();
   table = null;

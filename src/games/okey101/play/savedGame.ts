@@ -108,7 +108,7 @@ const messagesAbout = (userId: string, tableId: string) => {
 };
 
 /**
- * Ends the match in this window when another one resumes it, gives it up or learns that it is over. If both windows
+ * Ends the match in this window when another window resumes it, gives it up or learns that it is over. If both windows
  * played on, they would overwrite each other's save, and only the first result would count. Set up once, with the
  * store.
  */

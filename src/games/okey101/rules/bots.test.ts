@@ -118,8 +118,8 @@ test('a bot plans to use the tile from the pile only if it fits', () => {
 });
 
 test('never adds a tile that would lower the opening below 101 points', () => {
-  // The okeys stand for the 8 and 9 of the black run. If the bot added the black 4 and 2, they would only stand for the
-  // 3 and 5, and all melds together would be worth 99 points.
+  // The okeys stand for the 8 and 9 of the black run. If the bot added the black 4 and 2, the okeys would only stand
+  // for the 3 and 5, and all melds together would be worth 99 points.
   const hand = parseTiles('r2 r3 r4 r3 r4 r5 b3 b4 b5 y5 y6 y7 k6 k7 * * r7 y7 k7 k2 k4 k4');
   const plan = botPlanTurn(hand, TEST_OKEY, false, [], null);
   expect(plan.opens).toBe(true);

@@ -46,7 +46,7 @@ export interface Okey101Match {
   turn: number;
   /** Number of the current turn in this hand, counted from 0. */
   turnSeq: number;
-  /** Whether the seat to act has drawn. `startHand` also sets this, because the starter begins by throwing. */
+  /** Whether the seat to act has drawn. Also true in the first turn of a hand, in which the starter doesn't draw. */
   drawn: boolean;
   players: Okey101Player[];
   /** Face down; the last element is drawn next. */

@@ -98,8 +98,8 @@ export function createMeldSearch(hand: readonly Tile[], okey: ColorAndValue | nu
     let wildsAfter = wildsLeft;
     let points = best(others, wildsLeft, keep > 0 ? keep - 1 : 0);
 
-    // Try runs with this tile as the lowest. Wild tiles bridge the gaps. Spare ones can extend the run above its last
-    // tile, and below its first one once 13 is reached.
+    // Try runs in which this is the lowest tile that isn't wild. Wild tiles bridge the gaps. Spare ones can extend the
+    // run above its last tile, and below its first one once 13 is reached.
     let restAfterRun = others;
     let spareWilds = wildsLeft;
     let runPoints = value;

@@ -89,7 +89,8 @@ export function validateSet(tiles: readonly Tile[], okey: Okey): boolean {
 }
 
 /**
- * Returns the points of the tiles as a set, or 0 if they form none. A wild tile counts as the tile that it stands for.
+ * Returns the points of the tiles as a group or, if they aren't one, as a run. Returns 0 if they are neither. A wild
+ * tile counts as the tile that it stands for.
  */
 export function setPoints(tiles: readonly Tile[], okey: Okey): number {
   const { faces, wilds } = readFaces(tiles, okey);

@@ -60,8 +60,8 @@ export function resultOutcome(game: GameStateForResults): 'win' | 'lose' | 'draw
 }
 
 /**
- * Returns the outcome for the local player. Without a single winner, it is a draw. At the end of the match, this
- * outcome decides the player's chips, and a draw refunds the stake.
+ * Returns the outcome for the local player. Without a single winner, it is a draw. If the phone reports the match to
+ * the service, it sends this outcome, and the payout depends on it.
  */
 export const outcomeForPayout = (game: GameStateForResults) =>
   bestSeats(game).length === 1 ? resultOutcome(game) : 'draw';

@@ -58,7 +58,7 @@ export function buildDeck(withCanak: boolean): RenkCardData[] {
 
 export const deckSize = (withCanak: boolean) => (withCanak ? 112 : 108);
 
-/** Wild cards and pot cards fit on any card. */
+/** Wild cards and pot cards don't have to match anything. */
 export const isFree = ({ kind }: RenkCardData) => kind === 'wild' || kind === 'wild4' || kind === 'canak';
 
 export const needsColor = ({ kind }: RenkCardData) => kind === 'wild' || kind === 'wild4';
@@ -69,8 +69,8 @@ export const needsColor = ({ kind }: RenkCardData) => kind === 'wild' || kind ==
 export const colorRequired = (card: RenkCardData, handSize: number) => needsColor(card) && handSize > 1;
 
 /**
- * Whether a card fits. Wild cards and pot cards always do. Others need the current colour, or the kind and number of
- * the card to match.
+ * Whether a card fits while no penalty is pending. Wild cards and pot cards always do. Others need the current colour,
+ * or the kind and number of the card to match.
  */
 export function canPlayOn(
   card: RenkCardData,

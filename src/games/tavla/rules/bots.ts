@@ -14,7 +14,7 @@ import {
 import { checkersBySide, type TavlaState } from './match';
 import type { TavlaAction, TavlaMoveAction } from './steps';
 
-/** Weight of each term in a position's score. `noise` makes weaker bots choose differently now and then. */
+/** Weight of each term in a position's score. The higher the `noise`, the more often a bot misses the best position. */
 interface BotWeights {
   race: number;
   point: number;

@@ -11,7 +11,10 @@ export function pickBotSkill(setting: unknown, rng: Rng): BotSkill {
   return SKILLS.find((skill) => skill === skillName) ?? 'medium';
 }
 
-/** Rates how useful a tile is to a simple bot, which only looks for tiles of the same or a nearby value. */
+/**
+ * Roughly rates how useful a tile is in a hand. Only looks for tiles of the same value, and for tiles of the same
+ * colour with a nearby value.
+ */
 export function tileUsefulness(tile: Tile, hand: readonly Tile[], okey: ColorAndValue | null): number {
   if (isWild(tile, okey)) return 1000;
   let score = 0;
