@@ -42,7 +42,7 @@ const PERMISSIONS = [
   'INTERNET',
   'MODIFY_AUDIO_SETTINGS',
   'POST_NOTIFICATIONS',
-  // For pictures on phones before Android 13.
+  // Expo adds this one for phones before Android 13.
   'READ_EXTERNAL_STORAGE',
   'RECORD_AUDIO',
   'VIBRATE',

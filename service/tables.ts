@@ -22,8 +22,8 @@ import { hasStakeInPlay, returnStakes, settleLeavingCost, settleLeavingPenalty, 
 import type { Account, ReportedMatchResult, Seat, SeatUse, SettledMatchResult, Table } from './state';
 
 /**
- * How early a phone may report the end of the countdown to a match on the service. Phones can be early, because they
- * only estimate the service's clock.
+ * If the service runs the match, a phone may report the end of the countdown this much too early. Phones can be early,
+ * because they only estimate the service's clock.
  */
 const EARLY_START_MS = 1500;
 const MIN_PASSWORD_LENGTH = 4;

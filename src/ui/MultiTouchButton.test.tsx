@@ -217,7 +217,7 @@ test("a short tap beside a resting thumb isn't a long press, even if the button 
     jest.advanceTimersByTime(1000);
   });
   expect([tap, hold].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
-  // Without the other thumb, the same touch is a long press.
+  // If the finger stays down, the touch is a long press.
   await act(async () => onTouchesDown({ changedTouches: [{ x: 5, y: 5 }] }));
   await act(async () => {
     putDown(1);

@@ -123,7 +123,7 @@ function describePlace(me: Mind, { answers, vague }: CasusQuestionTopic): Reside
 function replyToLine(me: Mind): ResidentMove<ParsedLine> | null {
   const { view, talk, said } = me;
   const { mySeat, asker, phase } = view;
-  // The asker doesn't reply, because the reply could be taken for the question.
+  // The asker doesn't reply to other lines, because `questionBy` could mistake the reply for the question.
   if (mySeat === asker) return null;
   // Replies to people first, and to the latest lines before older ones.
   for (const line of [...said].reverse().sort((one, other) => Number(!!one.line) - Number(!!other.line))) {

@@ -200,7 +200,7 @@ test('people at the table can keep talking during the results of a hand', async 
   await show(testGameOnMyTurn(RACK, { tableId: 't1', phase: 'finished' }));
   await act(async () => jest.advanceTimersByTimeAsync(10_000));
   expect(page.root.findAllByType(RoundResults)).toHaveLength(1);
-  // The voice button isn't shown during the results, and its hold on the voice chat expires. The screen holds it, too.
+  // The results replace the voice button, so the button no longer keeps the voice chat open. The screen still does.
   await act(async () => jest.advanceTimersByTimeAsync(HOLD_GRACE_MS));
   expect(isTableVoiceNeeded('t1')).toBe(true);
   await act(async () => page.unmount());

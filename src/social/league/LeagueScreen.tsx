@@ -19,7 +19,7 @@ import { type LeagueState, useLeague } from './useLeague';
 
 type LeagueScreenNavigation = PageHeaderNavigationProp & LeagueNavigation;
 
-/** The best players of the league. If the player has a place too, it stays visible below them. */
+/** Lists the best players of the league. The player's own place, if they have one, stays visible at the bottom. */
 export function LeagueScreen({ navigation }: { navigation: LeagueScreenNavigation }) {
   const league = useLeague();
   const end = useBottomInset();

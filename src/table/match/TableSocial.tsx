@@ -80,7 +80,8 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const fly = useGiftFlights(fx, giftButton, players, topOffset);
   // In Çiz, players chat by guessing, so there is no separate chat.
   const hasChat = game !== 'ciz';
-  // The chat stops if the player has lost the seat, or continues the match in another window or on another phone.
+  // The chat stops if the player has lost the seat, or if they are continuing the match in another window or on another
+  // phone.
   const hasSeat = useGameSession(hasSeatInThisWindow);
   const { lines, loaded, addLine, send } = useTableChat(hasChat && hasSeat ? tableId : '', players, fly);
   const sharedChat = useMemo(() => (hasChat ? { lines, loaded, send } : null), [hasChat, lines, loaded, send]);

@@ -45,8 +45,8 @@ export class HandSearchCache {
   }
 
   /**
-   * Returns the index of the key's row, or of the free row where the key belongs. A free row has the key 0. No
-   * remainder has that key, because each one contains at least one tile.
+   * Returns the index of the key's row, or of the free row where the key belongs. A free row has the key 0. No result is
+   * stored under that key, because at least one tile of the hand remains in each.
    */
   private rowFor(key: number): number {
     const { rows } = this;
