@@ -177,6 +177,8 @@ export const journeys: Journeys = {
     for (const player of [ayse, can]) await player.see('Masadan ayrıl', TIMEOUT_MS);
     // A moment after the match has begun, the phone saves how to return to it. Wait for that.
     await ayse.page.waitForTimeout(1000);
+    // Leave the app first, because it saves the record again when its page closes.
+    await ayse.page.goto(`${world.address}/gizlilik`);
     await ayse.page.evaluate(() => {
       const record = JSON.parse(localStorage['@pavra/resume_v1']);
       localStorage['@pavra/resume_v1'] = JSON.stringify({ ...record, at: record.at - 3_600_000 });
