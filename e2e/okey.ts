@@ -37,7 +37,7 @@ async function openOkeyTable(player: Player) {
 
 /**
  * Starts a match against bots. Unless the service is `plain`, the tiles of the first hand depend only on `playId`: with
- * the ids used here, the player begins, can show the indicator, and finishes in the fourth turn.
+ * the ids used here, the player begins, can show the indicator, and usually finishes in the fourth turn.
  */
 export async function startOkeyWithBots(
   world: Pick<JourneyWorld, 'newPlayer' | 'setPlayId'>,

@@ -9,7 +9,7 @@ import { start101WithBots } from './okey101';
 import { worstTile } from './okeyDriver';
 import { ScreenReaderUser } from './screenReaderUser';
 
-/** Maximum milliseconds until it is the player's turn again. */
+/** Maximum milliseconds to wait for the player's next turn, or for a change of the rack. */
 const TURN_TIMEOUT_MS = 60_000;
 const PROMPT = /^(SIRA SENDE|TAŞ AT|AT ya da BİTİR|El bitti\. .+)$/;
 const STOCK = /^İstifte \d+ taş, çek$/;

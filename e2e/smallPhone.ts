@@ -61,7 +61,7 @@ export const journeys: Journeys = {
     await startQuickPlay(player, 'Pişti');
     await player.tap('Lobiyi küçült');
     const expectUncovered = async (name: string) => {
-      // Wait until the pill has dropped in.
+      // Wait until the pill has slid up to its place.
       await player.page.waitForTimeout(1000);
       const [box, pill] = await Promise.all([name, 'Lobiye dön'].map((label) => player.find(label).boundingBox()));
       if (!box || !pill || box.y + box.height > pill.y) throw new Error(`The pill covers "${name}"`);

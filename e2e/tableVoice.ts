@@ -6,7 +6,7 @@ const JOIN_BUTTON = 'Masada sesli sohbete katıl';
 const LISTENING_BUTTON = 'Masadakileri dinliyorsun. Konuşmak için dokun';
 const TALKING_BUTTON = 'Sesli sohbet ayarları';
 /**
- * Milliseconds to wait until a phone shows who is talking. Before it joins the voice chat, it checks only every eight
+ * Milliseconds to wait for a change at the table. Before a phone joins the voice chat, it checks only every eight
  * seconds whether somebody is talking there.
  */
 const TIMEOUT_MS = 20_000;

@@ -3,8 +3,8 @@ import type { Player } from './player';
 import { startQuickPlay } from './stage';
 
 /**
- * Milliseconds to wait for a change in the list of tables. The app polls the list every 3 s, but a busy machine may
- * take longer.
+ * Milliseconds to wait for a change in a lobby or in the list of tables. The app polls the list every 3 s, but a busy
+ * machine may take longer.
  */
 const TIMEOUT_MS = 10_000;
 

@@ -49,7 +49,7 @@ export class MatchRoom {
   private timer: ReturnType<typeof setTimeout> | undefined;
   private updateTimer: ReturnType<typeof setTimeout> | undefined;
   private stopped = false;
-  /** The turn whose time has run out. The service makes the rest of its moves, unless the player makes one first. */
+  /** The turn in which the service makes the moves, because the player's time has run out. */
   private lateTurn = '';
   /**
    * Whether the match is suspended until the first player connects: either nobody was there when it should have begun,
@@ -339,8 +339,8 @@ export class MatchRoom {
     if (!this.attendance.isPerson(playerId)) {
       return this.wait(delay, () => this.moveFor(state.turn, true));
     }
-    // If the settings have a shorter turn length, this delay gets as short. That makes it possible to watch a whole
-    // match in seconds.
+    // If the settings have a shorter turn length, this delay gets as short. Otherwise a single automatic move could
+    // take longer than a whole turn.
     const lateDelay = Math.min(delay, settings.turnMs || delay);
     if (this.lateTurn === turnKey(state)) return this.wait(lateDelay, () => this.moveFor(state.turn, false));
     const isAbsent =

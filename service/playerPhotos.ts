@@ -47,8 +47,8 @@ export class PlayerPhotoStore {
   }
 
   /**
-   * Offers one of the player's own pictures as their profile photo. Refuses all others: a picture from elsewhere could
-   * reveal who views it, and one that has just been deleted would leave the player without a photo.
+   * Offers one of the player's own pictures as their profile photo. Refuses all others, such as another player's
+   * picture or one that has just been deleted.
    */
   choose(player: Account, path: string) {
     if (path === player.avatarUrl) return;

@@ -18,7 +18,8 @@ const MAX_PREVIEW_FACES = 3;
 function fractionOf(text: string): number {
   let sum = 7;
   for (const letter of text) sum = (31 * sum + letter.charCodeAt(0)) % 999_983;
-  // Without this, texts that differ only in their last letter would get almost the same number.
+  // Texts that differ only in their last letter have almost the same `sum`. The factor moves their results further
+  // apart.
   return ((sum * 7919) % 999_983) / 999_983;
 }
 

@@ -36,7 +36,10 @@ export interface ServiceSettings {
   countdownMs: number;
   /** If above 0, every new match gets this id. When phones deal 101 or Okey, the id determines the tiles. */
   playId: number;
-  /** If above 0, replaces the turn length of turn-based matches on the service. */
+  /**
+   * If above 0, replaces the turn length of turn-based matches on the service. In phase-based matches, it replaces the
+   * minimum time left in a phase when a match resumes after a restart of the service.
+   */
   turnMs: number;
   /** If above 0, replaces a bot's thinking time in matches on the service. */
   botMs: number;

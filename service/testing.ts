@@ -12,7 +12,7 @@ export const installFakeIntervals = () =>
     doNotFake: ['Date', 'setTimeout', 'clearTimeout', 'setImmediate', 'clearImmediate', 'nextTick', 'queueMicrotask'],
   });
 
-/** Starts a service for one test on a free port, with players who use it as phones do. */
+/** Starts a service for one test on a free port, and returns functions that use it as phones do. */
 export async function openTestService(settings: Partial<ServiceSettings> = {}) {
   const { app, address } = await startService({ port: 0, ...settings });
 

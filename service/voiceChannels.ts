@@ -17,7 +17,7 @@ interface Voice {
 const MAX_STATE_LENGTH = 2000;
 /**
  * Time between messages that remind a phone to report to the service. They keep a call alive even if the phone's own
- * timers are suspended, as in a hidden window.
+ * timers fire too rarely, as in a hidden window.
  */
 const REPORT_MS = 2000;
 

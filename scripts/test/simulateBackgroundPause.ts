@@ -41,8 +41,8 @@ export function simulateBackgroundPause() {
     try {
       const response = await originalFetch(...request);
       if (!isAway || !world.document) return response;
-      // Read the whole body before the pause. A phone delivers a response in one piece, so a timeout can't interrupt
-      // one that has already arrived.
+      // Read the whole body now, not when the app returns. A phone delivers a response in one piece, so a timeout can't
+      // interrupt one that has already arrived.
       const body = await response.blob();
       return new Response(body.size > 0 ? body : null, response);
     } finally {

@@ -48,8 +48,8 @@ const Reports = lazyComponentWhenIdle(() => import('../social/ReportSheet').then
 const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop', ComponentType[]> = {
   withTheScreens: [Coins, LiveAlerts, Toasts],
   /**
-   * Mounted even if `ServerUnavailableScreen` replaces the screens. A player can still be in a call then, and report
-   * the other player.
+   * Mounted even if `ServerUnavailableScreen` replaces the screens. The player may have opened the app by answering a
+   * call, and can report the caller.
    */
   always: [Calls, Reports],
   // Not every build has an updater of its own.

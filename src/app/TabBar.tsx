@@ -115,7 +115,7 @@ function useTabPresses({ state, navigation, switchTo }: Omit<TabBarProps, 'descr
       timer.current = setTimeout(
         () => {
           timer.current = undefined;
-          // Targets the tabs, so a screen that has opened above them by now stays open.
+          // Unlike `navigate`, `jumpTo` doesn't close a screen that has opened above the tabs by now.
           const { navigation: tabs, state: now } = latest.current;
           tabs.dispatch({ ...TabActions.jumpTo(route.name, route.params), target: now.key });
         },

@@ -28,7 +28,7 @@ const isAtTable = ({ game, lobbyTable }: StoreState) => Boolean(game || lobbyTab
 export const gateScreensToPreload = [LoginSheet, AgeConsentScreen, ProfileSetupScreen];
 
 const FIRST_VERSION = '1';
-/** The player's id if the service's record had none. Nothing can be requested about such a player. */
+/** The player's id if the service's record had none. The app makes no compliance check for such a player. */
 const NO_ID = 'me';
 
 /** Returns the gate that the player has to pass before the app is shown, or null. The order of the checks matters. */

@@ -13,7 +13,7 @@ const HIDE_DELAY_MS = SLIDE_IN.duration + 60;
  * appear, and without the old one the player would see a blank page until then.
  */
 const REDUCED_HIDE_DELAY_MS = 50;
-/** Maximum milliseconds to wait for the layout of a scene that was shown before. Some phones don't report it again. */
+/** Maximum milliseconds to wait for the layout of a scene that was shown before. The phone may not report it again. */
 const KNOWN_SCENE_TIMEOUT_MS = 120;
 /** Maximum milliseconds to wait for the layout of a new scene. */
 const NEW_SCENE_TIMEOUT_MS = 450;

@@ -1,6 +1,6 @@
 /**
- * Prefix for the ids of messages and notices that this phone adds to a chat. If the service receives such a message,
- * its copy replaces this one later.
+ * Prefix for the ids of messages that this phone adds to a chat. If the service receives such a message, its copy
+ * replaces this one later.
  */
 const OWN_PREFIX = 'msg-';
 

@@ -53,7 +53,7 @@ test.each([
   [', even if booking takes 7 seconds', 7000],
   [', even if booking takes 18 seconds', 18_000],
 ])('claims once after quick taps, and holds the balance until the prize is collected%s', async (_how, afterMs) => {
-  // With full effects, the open chest is animated, and the test would have to render every frame of a minute.
+  // Full effects would slow this test down, because it would have to render each frame of the confetti.
   setPerfMode('lite');
   await open({ ...(paid as object), afterMs });
   act(() => {

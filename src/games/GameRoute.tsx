@@ -16,7 +16,7 @@ export function GameRoute({ navigation }: GameRouteProps) {
   const currentGame = useAppStore((state) => state.game?.gameType);
   const shownGame = useRef<string>('okey101');
   // The game can be cleared while this screen is still mounted, for example when the player leaves or loses the seat.
-  // Keep showing the same table then.
+  // Don't switch to another game's screen then.
   if (currentGame) shownGame.current = currentGame;
 
   // The table can return to its lobby, for example if the start is called off at the last moment. Take the player there

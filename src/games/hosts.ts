@@ -201,7 +201,7 @@ export function roundStartEvents(engine: GameEngine, state: TurnBasedMatchState)
 export function splitPot(outcome: MatchOutcome, stake: number, pot = stake * outcome.length): number[] {
   const winner = outcome.findIndex((seat) => seat.share > 0);
   if (winner < 0) return outcome.map((seat) => (seat.outcome === 'draw' ? stake : 0));
-  // Shares such as 1/3 aren't exact. The small addition keeps rounding errors from costing a chip.
+  // Shares such as 1/3 aren't exact. As a precaution, add a little, so that a rounding error can't cost a chip.
   const chips = outcome.map((seat) => Math.floor(pot * seat.share + 1e-6));
   const remainder = pot - chips.reduce((sum, part) => sum + part, 0);
   chips[winner] += remainder;

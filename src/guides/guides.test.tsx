@@ -51,8 +51,8 @@ test.each(GAME_KEYS)('renders all pages of %s without a React error', async (key
   consoleError.mockRestore();
 });
 
-// Weak phones show static scenes, so each of them has to explain its step without animation. It shows the end of the
-// story, and leaves out the earlier moments.
+// Weak phones show static scenes, so each of them has to explain its step without animation. Most of them show the end
+// of their story, and leave out the earlier moments.
 const SCENES: [GameKey, number, string[], string[]][] = [
   ['okey101', 1, ['SERİ · 30', 'PER · 21'], []],
   ['okey101', 2, ['GÖSTERGE', '+1', 'OKEY', '= mavi 9'], []],

@@ -36,7 +36,7 @@ const flagsByLocks = (locks: LockManager): WindowFlags => ({
 
 /** Milliseconds to wait for a message to reach the other windows. */
 const MESSAGE_MS = 100;
-/** Milliseconds to wait for the other windows to respond to a message. */
+/** Milliseconds to wait for the other windows to respond to a message, and the longest random wait in `inOneWindow`. */
 const ANSWER_MS = 500;
 /**
  * Milliseconds until the flags of a silent window expire. Browsers may run a hidden window's timers only once a minute,

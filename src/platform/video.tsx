@@ -58,7 +58,7 @@ function PhoneVideo({ uri, paused, muted, repeat, ...events }: VideoPlayerProps)
       player={player}
       nativeControls={false}
       contentFit="cover"
-      // A texture view fades together with its screen, and buttons can cover it.
+      // A texture view fades together with its screen.
       surfaceType="textureView"
       style={StyleSheet.absoluteFill}
     />

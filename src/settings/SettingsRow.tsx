@@ -74,7 +74,7 @@ export const SwitchRow = ({ value, onChange, ...row }: SwitchRowProps) => (
 
 const styles = StyleSheet.create({
   section: { gap: spacing.sm },
-  // Without `textAlign`, Arabic text would be aligned on the right.
+  // Without `textAlign`, a browser would align Arabic text on the right.
   sectionTitle: {
     marginLeft: 6,
     color: colors.textMuted,

@@ -262,7 +262,7 @@ const styles = StyleSheet.create({
   chip: {
     minHeight: 40,
     justifyContent: 'center',
-    // With more padding, the four urgencies wouldn't fit side by side on a small phone.
+    // With a padding of 14, the four urgencies wouldn't fit side by side on a small phone.
     paddingHorizontal: 11,
     borderWidth: 1,
     borderColor: colors.border,

@@ -98,8 +98,8 @@ function followPlayer(): () => void {
   // Don't poll at once: the app loads the same lists when it starts and after a sign-in, and the first screen is still
   // rendering.
   const cancelStart = whenIdle(() => {
-    // When the player returns to the app, the polls run at once. The tracker must know of the return by then, so its
-    // listener is registered first.
+    // When the player returns to the app, the polls run at once. The tracker must know of the return before it gets
+    // their responses.
     const unsubscribe = onAppActive(() => tracker.comeBack());
     const polls = [pollAlways(pollOnce, LIVE_UPDATES_POLL_MS), poll(refreshOnlineAndTables, LIVE_UPDATES_POLL_MS)];
     stop = () => {

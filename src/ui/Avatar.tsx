@@ -91,7 +91,7 @@ export function BlurredAvatar({
   );
 }
 
-/** Blurs a photo cheaply: decodes it at a sixth of the shown size and scales it up, which leaves little to blur. */
+/** Blurs a photo cheaply: gives it a sixth of the shown size and a slight blur, and then scales it up. */
 function Blurred({ source, size }: { source: ReturnType<typeof avatarSource>; size: number }) {
   const decodedSize = Math.max(4, Math.round(size / 6));
   return (

@@ -48,7 +48,7 @@ test('a tap beside a resting finger counts once, no matter how long its handler 
   putDown(2);
   await down();
   await up();
-  // Android may also report the tap to the button itself.
+  // If the tapping finger came down first, Android also reports the tap to the button itself.
   button.press(BUTTON_PRESS);
   expect(tap).toHaveBeenCalledTimes(1);
   // The button reports the next tap before the gesture does.

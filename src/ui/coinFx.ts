@@ -263,7 +263,7 @@ function nextOrder(): number {
 
 const ignore = () => {};
 
-/** Marks a view as a place where coins land. The view needs `collapsable={false}`. */
+/** Marks a view as a place where coins land. */
 export function useCoinTargetRef(bump: () => void = ignore): RefObject<View | null> {
   const ref = useRef<View>(null);
   const navigation = useContext(NavigationContext);

@@ -31,10 +31,7 @@ export const eventTimeOf = (event: object): number => {
   return timestamp ?? timeStamp ?? performance.now();
 };
 
-/**
- * Converts the time of a gesture event to the time scale of `eventTimeOf`. Gestures are handled on the UI thread, which
- * has a clock of its own, so their time is taken with `Date.now()`.
- */
+/** Converts a time that a gesture has taken with `Date.now()` to the time scale of `eventTimeOf`. */
 export const dateToTouchEventTime = (date: number): number => performance.now() - (Date.now() - date);
 
 /** Turns a tap that a gesture recognised into the event a button would receive. */

@@ -61,7 +61,7 @@ export function revealScrollY(
 
 type Measurable = Pick<View, 'measureInWindow'>;
 
-/** Measures how much of a view the keyboard covers. A plain `View` needs `collapsable={false}` for this. */
+/** Measures how much of a view the keyboard covers. */
 export function useKeyboardOverlap<Target = View>() {
   const ref = useRef<Target>(null);
   const edges = useRef<{ bottom: number; keyboardTop?: number }>({ bottom: 0 });

@@ -172,8 +172,8 @@ export function useOneFingerDrag(testID: string, moveAfter: number, calls: Finge
     return Gesture.Manual()
       .withTestId(testID)
       .onTouchesDown(({ changedTouches, numberOfTouches }) => {
-        // This finger is the only one on the view, so forget all others. If a view is removed under a finger, the end
-        // of that touch is never reported.
+        // This finger is the only one on the view, so forget all others. If the view was replaced under a finger, the
+        // end of that touch may not have been reported.
         if (numberOfTouches === 1) {
           if (mover.value) release(null);
           mover.value = null;

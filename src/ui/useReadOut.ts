@@ -8,8 +8,8 @@ import { readOut } from '../platform/readOut';
 const DELAY_MS = 300;
 
 /**
- * Makes a screen reader read out a text when it appears and whenever it changes. A live region isn't enough: phones
- * announce some of its changes late, and none at all if React Native has flattened its view.
+ * Makes a screen reader read out a text when it appears and whenever it changes. A live region isn't enough: if React
+ * Native flattens its view, a phone doesn't announce the text.
  */
 export function useReadOut(text: string | false | null | undefined): void {
   const screen = useContext(NavigationContext);

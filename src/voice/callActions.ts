@@ -81,7 +81,7 @@ async function redial(): Promise<boolean> {
 }
 
 function toggleMute(): void {
-  // A tap that comes after the end of the call must not open the microphone.
+  // The call may have ended just before the tap.
   if (isFree()) return;
   const muted = !getCallState().muted;
   update({ muted });

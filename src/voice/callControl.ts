@@ -199,7 +199,8 @@ export async function beat(): Promise<void> {
 // ---- Media
 
 export function joinAgora(ticket: VoiceChannelTicket): void {
-  // Without this, the call would take over the engine, but the table's voice chat would still be shown as on.
+  // Dialling or answering should have ended a table's voice chat. If it is still on, end it now. Otherwise, it would be
+  // shown as on although the call has taken over its engine.
   if (currentEngine('table')) void leaveTableVoice('call');
   try {
     joinChannel(getCallState(), ticket, callEvents);

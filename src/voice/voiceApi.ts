@@ -81,7 +81,7 @@ async function withBalance<Answer>(request: Promise<Answer>, isLatest = () => tr
   return answer;
 }
 
-// Ids also come from push messages, so they are encoded and can't change the rest of the path.
+// Ids also come from push messages, so encode them. Otherwise, an id with a slash could lead to another endpoint.
 const callPath = (id: string, step = '') => `/v1/calls/${encodeURIComponent(id)}${step}`;
 const voicePath = (tableId: string, step = '') => `/v1/tables/${encodeURIComponent(tableId)}/voice${step}`;
 

@@ -28,7 +28,7 @@ const AGREED_QUIET_S = 7;
 const DANGER_FRACTION = 0.3;
 /** Seconds at the start of a vote in which residents don't vote while a player in danger still has to speak. */
 const DEFENCE_S = 16;
-/** Replaces `DEFENCE_S` when only one vote is missing, because the last vote ends the poll at once. */
+/** Like `DEFENCE_S`, but for a resident who votes last. It's longer, because the last vote ends the poll at once. */
 const LAST_VOTER_S = 22;
 /**
  * Seconds for which residents don't vote after a line, so that everybody can read it. This applies only until the vote

@@ -214,8 +214,8 @@ function checkPath(path: string): void {
 /**
  * Matches ids that the service sends as numbers, so that they can be converted to text. Leaves out `playId` and the ids
  * of voice sessions and of the question of the day, because the app sends those back as they came. The pattern has to
- * begin with literal text. Long lists arrive every few seconds, and with any other beginning, a phone would need longer
- * to search a response than to parse it.
+ * begin with literal text. Long lists arrive every few seconds, and with another beginning, such as a lookbehind, a
+ * phone could need longer to search a response than to parse it.
  */
 const NUMERIC_IDS = /d":\s*(\d+)(?=\s*[,}])(?<=([_"]i|(?<!play)I)d":\s*\d+)(?<!"(session|question)":\s*\{[^{}]*)/g;
 

@@ -77,7 +77,7 @@ afterEach(() => {
   mockStored.delete('okey_app_prefs_v1');
 });
 
-/** Waits a moment, because `initFcm` may start another set-up by itself. */
+/** Waits a moment, for example for another set-up that `initFcm` has started by itself. */
 const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 test("sends the phone's push token to the service", async () => {

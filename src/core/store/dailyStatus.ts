@@ -50,7 +50,8 @@ const noonAtService = (): number => Date.now() + msLeftOfDay() - DAY_MS / 2;
 export function fromServiceClock(year: number, month: number, day: number, hours: number, minutes: number): Date {
   if (!internalStoreState.dayEnd) return new Date(year, month, day, hours, minutes);
   const msBehindUtc = (noonAtService() % DAY_MS) - DAY_MS / 2;
-  // Rounding to five minutes removes response times and small clock errors, which would turn 21:00 into 21:01.
+  // Rounding to five minutes removes small clock errors. Otherwise, a phone whose clock is a few seconds slow would
+  // turn 21:00 into 20:59.
   const shift = Math.round(msBehindUtc / FIVE_MINUTES_MS) * FIVE_MINUTES_MS;
   return new Date(Date.UTC(year, month, day, hours, minutes) + shift);
 }

@@ -35,7 +35,7 @@ export function saveAppPrefs(changes: Partial<AppPrefs>): Promise<AppPrefs> {
   return save;
 }
 
-/** Vibrates, unless the player has switched that off. The default is a short pulse in response to a touch. */
+/** Vibrates, unless the player has switched that off. The default is a short pulse. */
 export function buzz(durationMs = 28): void {
   if (useAppStore.getState().prefs.vibrate === false) return;
   try {

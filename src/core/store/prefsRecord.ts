@@ -16,7 +16,7 @@ export interface AppPrefs extends Record<NotifyPref | PrivacyPref, boolean> {
   music: boolean;
   push: boolean;
   msgNotif: boolean;
-  /** Language of the texts: "tr", "de", "en", "ru" or "ar". */
+  /** Language of the translated texts: "tr", "de", "en", "ru" or "ar". Most texts are only in Turkish. */
   locale: string;
   /** Version of the onboarding that the player saw last. */
   onboardingSeen: string;

@@ -6,8 +6,8 @@ import { isNonNullish, isRecord, isTrueOrOne, seatsOf, toStringOrDefault, type U
 export type Gender = 'M' | 'F';
 export type SignInMethod = 'guest' | 'google' | 'facebook' | 'email';
 /**
- * "TEK": each player alone. "ESLI": two pairs, with partners sitting across from each other. In Batak, playing in pairs
- * is one of the game's options instead.
+ * "TEK": no partners. "ESLI", only in 101: partners sit across from each other, but each player scores and wins alone.
+ * In Batak, playing in pairs is one of the game's options instead.
  */
 export type TableMode = 'TEK' | 'ESLI';
 export type TableStatus = 'waiting' | 'full' | 'playing' | 'finished';

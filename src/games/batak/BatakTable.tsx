@@ -388,6 +388,6 @@ function DealEnd({ view, roster, geo }: BatakTablePartProps) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   sides: StyleSheet.absoluteFill,
-  // With a `zIndex` here, the `zIndex` of each card counts only within the trick.
+  // The `zIndex` of each card counts only within this view.
   trick: { ...StyleSheet.absoluteFill, zIndex: 0, pointerEvents: 'box-none' },
 });

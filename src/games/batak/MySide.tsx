@@ -142,7 +142,7 @@ function MyTricks({ geo: { p, myTricks }, taken, contract, team }: MyTricksProps
   const label = (
     <View style={[styles.row, { gap: p(4) }]}>
       <TricksIcon size={p(12)} />
-      {/* With the partners' tricks in the same row, this text would overlap the clock. */}
+      {/* If the partners' tricks are in the same row, a small phone may have no space for this text. */}
       {column || team === null ? (
         <TableText size={p(10.5)} style={styles.muted}>
           Aldığın

@@ -1,6 +1,6 @@
 import type { ViewStyle } from 'react-native';
 
-/** Marks, for example, the contract, the winning card and the player's own turn. */
+/** Marks, for example, the contract and the player's own turn. */
 export const GOLD = '#F5C542';
 export const PALE_GOLD = '#FDE68A';
 export const GOLD_RAMP = ['#FDE68A', '#F5A524'] as const;

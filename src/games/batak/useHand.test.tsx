@@ -24,7 +24,7 @@ function Table() {
 const show = (state: BatakState) => act(async () => useGameSession.setState({ view: batakViewFor(state, 0) }));
 const tap = (card: typeof ace | undefined) => act(async () => hand.tap(card));
 const [ace, five, heart] = parseCards('SA S5 H2');
-/** Somebody has led the king of spades, so only the ace may follow. */
+/** The king of spades has been led, so only the ace may follow. */
 const myTurn = matchWithHands(['SA S5 H2'], 'SK', { turn: 0 });
 const theirTurn = { ...myTurn, turn: 3 };
 

@@ -34,8 +34,8 @@ interface CardProps extends PartProps {
 export const MAX_QUESTION_CARD_WIDTHS = { high: 156, low: 172 };
 const NOTICE_W = 212;
 /**
- * Maximum width with a written message. A long message fills the whole width, and a wider card could reach the players'
- * names at the sides.
+ * Maximum width of a notice with a written message. A long message fills the whole width, and a wider card could reach
+ * the players' names at the sides.
  */
 const MESSAGE_W = 190;
 const MIN_W = 120;

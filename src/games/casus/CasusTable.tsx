@@ -98,9 +98,9 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useCasusMoves(view);
   // `turnKey` is set while the player may ask, answer or vote, and for a caught spy's last guess. In portrait, the chat
-  // covers the seats and the buttons for answering and guessing. So while the key is set, the chat makes way, unless
-  // the player is typing or reopens it. The key contains the deadline, so that the chat makes way again if one vote
-  // follows another.
+  // covers the buttons for answering and guessing, and on a small phone also some seats. So while the key is set, the
+  // chat makes way, unless the player is typing or reopens it. The key contains the deadline, so that the chat makes
+  // way again if one vote follows another.
   const [next] = moves.legal;
   const turnKey = next && next.type !== 'callVote' ? `${next.type} ${view.deadline}` : undefined;
   const { chatOpen, wasOpened, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, turnKey, typing);
@@ -254,8 +254,8 @@ function phaseIcon({ phase }: CasusView, size: number): ReactNode {
 interface HeaderProps extends PartProps {
   compact?: boolean;
   /**
-   * The chat covers the middle of the table, where the player would see how long they have to ask or answer. The header
-   * shows that time instead.
+   * Whether the chat is open. While the player types, it covers the middle of the table, which shows how long they have
+   * to ask or answer. So the header shows that time instead.
    */
   isCovered?: boolean;
 }

@@ -32,7 +32,8 @@ export function useCizVoice(tableId: string) {
   const state: CizVoiceState = isOffered ? channel : 'none';
   /**
    * The table whose voice chat this hook last tried to join. As long as the table stays mounted and that chat is
-   * available, the hook doesn't join it a second time on its own, because the player may have left it on purpose.
+   * available, the hook doesn't join it a second time on its own. Otherwise, each refusal by the service would start
+   * the next attempt at once.
    */
   const joinedTableId = useRef('');
 

@@ -45,7 +45,7 @@ export function FinishZone({ view, facts, table, layout, moves }: FinishZoneProp
 }
 
 /**
- * How far outside the zone a dragged tile still highlights it. The margin is smaller below the zone, because the rack
+ * How far outside the zone a dragged tile still makes it swell. The margin is smaller below the zone, because the rack
  * begins there in landscape.
  */
 const HOVER_MARGIN = 28;

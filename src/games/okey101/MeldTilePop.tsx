@@ -69,7 +69,7 @@ interface MeldTilePopProps {
   children: ReactNode;
 }
 
-/** Animates a tile on the board when it arrives, is confirmed and leaves, unless the phone is set to reduced motion. */
+/** Animates a tile on the board when it arrives and when it is confirmed, unless the phone is set to reduced motion. */
 export function MeldTilePop({ fresh, delay, pending, style, pointerEvents, children }: MeldTilePopProps) {
   const reduced = useSystemReducedMotion();
   const [playing, setPlaying] = useState<{ name: keyof typeof ANIMATIONS; delay: number } | null>(

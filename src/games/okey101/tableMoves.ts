@@ -66,9 +66,8 @@ export function useOkey101Moves(
       get101Game(getState())?.players[0]?.rack.find((tile) => tile?.id === tileId) ?? null;
 
     /**
-     * Warns about a throw that the player might regret, but doesn't prevent it. If the throw is refused and the player
-     * tries the same tile again, the warning isn't repeated. The last tile needs no warning, because throwing it wins
-     * the hand.
+     * Warns about a throw that the player might regret, but doesn't prevent it. If the throw is refused, a second try
+     * with the same tile gives no warning. The last tile needs no warning, because throwing it wins the hand.
      */
     function warnAboutThrow(tile: Tile | null) {
       const game = get101Game(getState());

@@ -15,7 +15,7 @@ export interface RenkDrag {
   ready: SharedValue<string>;
   /** Whether the ghost is in use: under the finger, on the pile or on its way back to the hand. */
   on: SharedValue<0 | 1>;
-  /** Whether the card waits on the pile until the table has decided what happens to it. */
+  /** Whether a dropped card waits on the pile until it is played or returns to the hand. */
   rests: SharedValue<0 | 1>;
   /** The ghost's centre, before `lift` is applied. */
   x: SharedValue<number>;

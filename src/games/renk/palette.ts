@@ -5,7 +5,7 @@ export interface RenkCardColors {
   /** Gradient of a card's panel: light, middle, dark. `mid` is the position of the middle colour. */
   body: readonly [string, string, string];
   mid: number;
-  /** Gradient of the medallion, from its centre to its edge. */
+  /** Gradient of the ring around the number or sign in the middle, darkest at its outer edge. */
   ring: readonly [string, string];
   /** Colour of the number or sign in the middle. */
   ink: string;

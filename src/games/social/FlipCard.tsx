@@ -13,7 +13,7 @@ import Animated, {
 import { useDecorReduced } from '../../ui/reducedMotion';
 
 export const FLIP_MS = 700;
-/** Scale of a side that is seen edge-on. At 0, the side would lose its position on some phones. */
+/** Scale of a side that is seen edge-on. The side is then too thin to be visible. */
 const MIN_SCALE = 0.001;
 
 type Axis = 'x' | 'y';

@@ -74,7 +74,7 @@ interface SocialSeatProps {
   onPress?: (seat: number) => void;
 }
 
-/** Free space above the picture for badges: some phones clip what a translucent view draws outside its bounds. */
+/** Free space above the picture. The seat's badges extend into it. */
 export const SEAT_BADGE_SPACE = 14;
 
 /** Width that the two badges above a picture need side by side */

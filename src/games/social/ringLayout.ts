@@ -171,7 +171,7 @@ function textsOf(ring: Ring, scale: number): SeatTexts {
   return {
     tight,
     // If the badges of the next seat would still cover the line below a name, that line moves onto the picture above
-    // the name. The badges may cover the lowest 3 points of the line, which are empty.
+    // the name. The badges may cover the lowest 3 points of the line, which contain only the tails of letters like ş.
     covered: crowdedSeats(
       ring,
       ring.avatar + (heightOf(TIGHT_SEAT_LABEL_LAYOUT) - 3 + BADGE_TOP) * scale,

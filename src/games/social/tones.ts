@@ -168,5 +168,5 @@ export const LIGHT_TONE: SocialTone = {
 /** Gradient for the frame of the player's own picture */
 export const GOLD_FRAME = ['#FFE9A8', '#F5B93E', '#A85E12'] as const;
 
-/** The green that marks players who are speaking */
+/** The green for what is active, such as a player who is speaking or an open microphone */
 export const VOICE_GREEN = '#3DDC84';

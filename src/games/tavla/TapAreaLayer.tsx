@@ -109,7 +109,7 @@ function Half({ g, far = false, children }: { g: BoardGeom; far?: boolean; child
 interface TapAreaProps extends Box {
   /** Whether the area is stacked on top of its neighbours, because it may extend over them. */
   above?: boolean;
-  /** Whether there is something to do here. Keyboard and switch focus skips all other areas. */
+  /** Whether there is something to do here. If not, the area can't be pressed with a keyboard or a switch device. */
   isOfUse: boolean;
   testID: string;
   label: string;

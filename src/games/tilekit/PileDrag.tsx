@@ -153,7 +153,7 @@ export function DragGhost({ ref }: { ref: Ref<DragGhostHandle> }) {
 }
 
 const styles = StyleSheet.create({
-  // Without this, a browser could scroll or zoom the page instead.
+  // In a browser, dragging a tile from the pile must not scroll or zoom the page.
   source: { touchAction: 'none' } as object,
   ghost: { ...WILL_CHANGE, position: 'absolute', left: 0, top: 0, zIndex: 130, pointerEvents: 'none' },
 });

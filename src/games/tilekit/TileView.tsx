@@ -58,8 +58,8 @@ export const TileView = memo(function TileView(props: TileViewProps) {
 const styles = StyleSheet.create({
   selected: { transform: [{ translateY: -2 }] },
   okey: { position: 'absolute', borderRadius: 99, borderWidth: 1, borderColor: '#FFF6D8', backgroundColor: T.gold },
-  // In sunlight, a gold dot on ivory is invisible without this dark rim. On a tiny tile, the rim would touch the
-  // number.
+  // In sunlight, a gold dot on ivory is invisible without this dark rim. On a tiny tile, the dot covers part of the
+  // number, and a dark rim would look like another part of it.
   rim: { borderColor: '#8A5A12' },
   ring: { position: 'absolute', top: -2, right: -2, bottom: -2, left: -2, borderWidth: 2, borderColor: T.gold },
 });

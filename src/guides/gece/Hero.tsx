@@ -51,7 +51,7 @@ const SKYLINE = [
   house(348, 44, 146, 126),
 ].join('');
 
-/** Lit windows. The first eight have a glow around them. */
+/** Windows. The first eight are lit and have a glow around them. */
 const WINDOWS = [
   [24, 152, 5, 6],
   [36, 152, 5, 6],

@@ -27,7 +27,7 @@ export function useDiscoverCardSize() {
 
 interface DiscoverCardProps {
   user: User;
-  /** Blurs the photo slightly. The photo of a hidden VIP member is strongly blurred in any case. */
+  /** Blurs the photo. The photo of a hidden VIP member is always blurred, and more strongly. */
   blur?: boolean;
   onPress: (user: User) => void;
   onMessage: (user: User) => void;

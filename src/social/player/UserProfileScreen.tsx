@@ -111,7 +111,7 @@ function useVisit(playerId: string, isOwn: boolean) {
   }, [playerId, isOwn, me]);
 }
 
-/** Milliseconds until the photo viewer's window has closed. Only then can the window of the report sheet open. */
+/** Milliseconds until the photo viewer has faded out and the report sheet opens. */
 const VIEWER_OUT_MS = 250;
 
 function Content({ player, isFullyLoaded, navigation, actions }: PageProps & { actions: PlayerActionsState }) {

@@ -105,8 +105,8 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
         const mayHaveSucceeded = refusalOf(error) === null && isStillSignedIn();
         const status = mayHaveSucceeded ? await api.followStatus(userId).catch(() => null) : null;
         if (status?.followed !== next) throw error;
-        // The number of players that this one follows has changed too, but the status doesn't contain it. So reload the
-        // player's own record.
+        // The number of players that the signed-in player follows has changed too, but the status doesn't contain it.
+        // So reload the signed-in player's own record.
         void refreshOwnUser(useAppStore);
         return status as FollowResponse;
       });

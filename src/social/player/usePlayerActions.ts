@@ -15,7 +15,7 @@ import { useStartCall } from '../../voice/startCall';
 import { shortPlayerId } from '../kit/shortPlayerId';
 import type { PlayerNavigation } from './playerNavigation';
 
-/** Milliseconds until the sheet has closed and another one can open. */
+/** Milliseconds until the sheet with the player's actions has faded out and the report sheet opens. */
 const SHEET_OUT_MS = 260;
 /** Milliseconds of visible progress before a block or its removal takes effect. */
 const BLOCK_MS = 650;

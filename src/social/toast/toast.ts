@@ -46,7 +46,8 @@ export function isChatInFront(threadId?: string, peerId?: string): boolean {
     return !route.params?.isWriting && (isSupportPeer(threadId ?? '') || isSupportPeer(peerId ?? ''));
   }
   if (route?.name !== 'Chat') return false;
-  // A chat may be opened with only its own id or only its player's. The route gets the other id a little later.
+  // Compare both ids. A notice opens a chat without its player's id, and a chat that started on this phone has a
+  // temporary id at first. `ChatScreen` updates the route a little later.
   const shown: { threadId?: string; userId?: string } = route.params ?? {};
   return Boolean((threadId && shown.threadId === threadId) || (peerId && shown.userId === peerId));
 }

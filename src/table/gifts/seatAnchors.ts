@@ -20,8 +20,7 @@ export function useSeatAnchor(playerId: string | null | undefined) {
         own.current = view;
         anchors.set(playerId, view);
       } else if (anchors.get(playerId) === own.current) {
-        // Remove only this seat's own view. If the player has changed seats, the view of the new seat may already be
-        // registered.
+        // Remove only this seat's own view, not one that another seat has registered for this player since.
         anchors.delete(playerId);
       }
     },

@@ -461,7 +461,7 @@ const styles = StyleSheet.create({
   head: { color: colors.text, fontSize: 16, fontWeight: '800' },
   hint: { color: colors.textMuted, fontSize: 12, lineHeight: 17 },
   label: { color: colors.textMuted, fontSize: 12, fontWeight: '700' },
-  // Extends the row to the edges of the column. Otherwise it would clip the cards' glow.
+  // Extends the row to the edges of the column, so that the cards scroll out of view there and not sooner.
   picks: { marginHorizontal: -spacing.lg },
   pickContent: { gap: 10, paddingHorizontal: spacing.lg, paddingVertical: 6 },
   strip: {

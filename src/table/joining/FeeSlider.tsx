@@ -111,7 +111,7 @@ export function FeeSlider({
 }
 
 const styles = StyleSheet.create({
-  // `touchAction` keeps browsers from scrolling the page while a finger moves the slider.
+  // In a browser, moving the slider must not scroll the page.
   slider: { flex: 1, height: 34, justifyContent: 'center', touchAction: 'none' } as object,
   track: { height: 7, borderRadius: 4, backgroundColor: colors.border },
   fill: { position: 'absolute', left: 0, height: 7, borderRadius: 4 },

@@ -274,7 +274,7 @@ function Strip({ game, modes, index, onChoose }: StripProps) {
   const initialIndex = useRef(index);
 
   useEffect(() => {
-    // The strip can't scroll until its cards are laid out.
+    // Start at the mode that the player last chose for this game.
     const scrollTimer = setTimeout(
       () => strip.current?.scrollTo({ x: initialIndex.current * SLOT, animated: false }),
       0,

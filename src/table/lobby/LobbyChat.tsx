@@ -410,7 +410,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     backgroundColor: '#FFFFFF',
   },
-  // The pill is the field's frame. `outlineWidth: 0` removes the browser's own focus outline.
+  // The pill is the field's frame, so the field has no outline of its own.
   field: { flex: 1, minWidth: 0, height: 42, padding: 0, outlineWidth: 0, color: NAVY, fontSize: 14 },
   send: { alignItems: 'center', justifyContent: 'center' },
   idle: { opacity: 0.4 },

@@ -30,7 +30,7 @@ test.each([
   [chips('casus', {}, { places: 2 }).at(-1), 'KARIŞIK YERLER'],
 ])('shows the chips %j', (shown, expected) => expect(shown).toEqual(expected));
 
-// All options but the number of players, which the seats show.
+// All options but the number of players, which `chips` always sets to 8.
 const options = GAME_KEYS.flatMap((game) =>
   GAMES[game].options.filter(({ seats }) => !seats).map((option) => ({ game, ...option })),
 );

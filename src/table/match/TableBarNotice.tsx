@@ -97,7 +97,7 @@ const styles = StyleSheet.create({
     gap: 6,
     paddingLeft: 10,
     paddingRight: 3,
-    // With a larger radius, the covered buttons would show at the corners.
+    // With a larger radius, the start of the game's name, which the notice covers, would show at a corner.
     borderRadius: 11,
   },
   text: { flex: 1, fontSize: 12, lineHeight: 15, fontWeight: '700' },

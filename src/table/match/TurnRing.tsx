@@ -63,7 +63,7 @@ function GlidingRing({ size, duration, deadline }: RingProps) {
   const end = deadline || startedAt + duration;
   const fractionLeft = () => clamp01((end - performance.now()) / duration);
   const left = useSharedValue(fractionLeft());
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `fractionLeft` is read when the turn starts
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `fractionLeft` depends only on `end` and `duration`
   useEffect(() => {
     const updateArc = () => {
       left.value = fractionLeft();

@@ -102,7 +102,7 @@ test.each(evenings)('after evening %i, the phone and the service have the same m
     const { name, act } = all[Math.floor(random() * all.length)];
     story.push(name);
     const done = act();
-    // Wait until the app has restarted, because the player can't do anything before that.
+    // Wait for the end of the restart. A message written during it could overtake older ones that are still unsent.
     if (act === restartApp) await done;
     await pause(random() * 12);
   }

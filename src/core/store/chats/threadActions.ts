@@ -268,8 +268,7 @@ export function createThreadActions(store: Store): ThreadStoreActions {
         if (waitsFor && isStillSignedIn() && !isRetryable(error)) outbox?.resume(waitsFor, new Set());
         return null;
       };
-      // If the chat was created on this phone, the service may have given it an id since, and its first id no longer
-      // works.
+      // An id such as "th-u2" exists only on this phone. To load the chat, get the id that the service uses for it.
       const servedId = isServerThread(threadId)
         ? threadId
         : peerId && (await serviceThreadId(peerId, threadId).catch(handleFailure));

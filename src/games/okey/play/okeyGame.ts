@@ -164,7 +164,7 @@ async function hostMatch(ownTable: OkeyTable): Promise<void> {
     })),
     mySeat: 0,
     onStep: (match) => {
-      // A finished match needs no save. If the service counts its result, that is stored until it has been received.
+      // A finished match needs no save. `reportResult` stores what the service still has to receive.
       if (!match.matchOver) saveMatch(user.id, { match, startedAt, playId: setup.playId });
     },
     onView: (view, events) => {

@@ -10,7 +10,7 @@ const SKILLS: BotSkill[] = ['easy', 'medium', 'hard'];
 function expectValid(match: OkeyMatch, seat: number) {
   const problems = ENGINE.checkState(match);
   if (problems.length > 0) throw new Error(problems.join(', '));
-  // Check the view only at every ninth step, because serialising all views would take most of the test's time.
+  // Check the view only at every ninth step. Serialising one at every step would slow the test down a lot.
   if (match.seq % 9 !== 0) return;
   // Everybody may see the winner's hand.
   const isHidden = (_player: unknown, i: number) => i !== seat && i !== match.winnerSeat;

@@ -47,8 +47,8 @@ export function wakeBotsAfterMove(store: Store, delay = AFTER_PLAYER_MS): void {
 
 /**
  * Plays the current turn in two steps, with a pause before each, unless it is the player's turn or the service hosts
- * the match. During a pause, the player can leave the match, and then resume it or start another. So a step runs only
- * if its turn is still current and no newer chain has started.
+ * the match. During a pause, the match can be closed and resumed, or another match can start. So a step runs only if
+ * its turn is still current and no newer chain has started.
  */
 export function runBotTurnIfNeeded(store: Store): void {
   const game = get101Game(store.getState());

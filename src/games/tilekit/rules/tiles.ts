@@ -29,7 +29,7 @@ export type ArrangeMode = 'series' | 'pairs';
 
 export const DECK_SIZE = 106;
 
-/** Order of colours in which the deck is built. */
+/** Order of colours in which the deck is built. The searches for the best groups use it too. */
 export const TILE_DECK_COLOR_ORDER: readonly TileColor[] = ['red', 'black', 'blue', 'yellow'];
 /** Order of colours within a laid group and on a sorted rack. */
 export const DISPLAY_COLOR_ORDER: readonly TileColor[] = ['red', 'yellow', 'black', 'blue'];
