@@ -4,6 +4,6 @@ import { channelWithoutOtherWindows } from './channelWithoutOtherWindows';
 export const storageKeyFor = (key: string): string => key;
 
 /** On a phone the app has one window. */
-export const { tellWindows, onWindowMessage, showFlagToOtherWindows, isFlagSetInOtherWindow, inOneWindow } =
+export const { tellWindows, onWindowMessage, showFlagToOtherWindows, isFlagSetInOtherWindow, withCrossWindowLock } =
   channelWithoutOtherWindows;
 export const windowId = '';

@@ -50,7 +50,7 @@ test('runs work one after the other if two windows start it at once, even if the
     steps.push('ends');
     throw new Error('no line');
   };
-  await Promise.allSettled([first.inOneWindow(work), second.inOneWindow(work)]);
+  await Promise.allSettled([first.withCrossWindowLock(work), second.withCrossWindowLock(work)]);
   expect(steps).toEqual(['begins', 'ends', 'begins', 'ends']);
 });
 
@@ -68,5 +68,5 @@ test('treats a page without access to storage as the only window', async () => {
   Object.assign(globalThis, { BroadcastChannel });
   page.showFlagToOtherWindows('at the table');
   expect(await page.isFlagSetInOtherWindow(first.windowId)).toBe(false);
-  expect(await page.inOneWindow(async () => 'done')).toBe('done');
+  expect(await page.withCrossWindowLock(async () => 'done')).toBe('done');
 });

@@ -11,7 +11,7 @@ export const storageKeyFor = (key: string): string => (player ? `player-${player
 /** The window's id. It is also a flag that only this window sets, for as long as it is open. */
 export const windowId = `window ${Date.now()}-${Math.random()}`;
 
-type WindowFlags = Pick<WindowChannel, 'showFlagToOtherWindows' | 'isFlagSetInOtherWindow' | 'inOneWindow'>;
+type WindowFlags = Pick<WindowChannel, 'showFlagToOtherWindows' | 'isFlagSetInOtherWindow' | 'withCrossWindowLock'>;
 
 /**
  * Sets each flag by holding a lock. Other windows can query locks even while this window is too busy to respond to a
@@ -31,12 +31,15 @@ const flagsByLocks = (locks: LockManager): WindowFlags => ({
     const ownClientId = held.find(({ name }) => name === storageKeyFor(windowId))?.clientId;
     return held.some(({ name, clientId }) => name === storageKeyFor(flag) && clientId !== ownClientId);
   },
-  inOneWindow: (work) => locks.request(storageKeyFor('work'), work),
+  withCrossWindowLock: (work) => locks.request(storageKeyFor('work'), work),
 });
 
 /** Milliseconds to wait for a message to reach the other windows. */
 const MESSAGE_MS = 100;
-/** Milliseconds to wait for the other windows to respond to a message, and the longest random wait in `inOneWindow`. */
+/**
+ * Milliseconds to wait for the other windows to respond to a message, and the longest random wait in
+ * `withCrossWindowLock`.
+ */
 const ANSWER_MS = 500;
 /**
  * Milliseconds until the flags of a silent window expire. Browsers may run a hidden window's timers only once a minute,
@@ -83,7 +86,7 @@ function flagsByMessages(): WindowFlags {
   return {
     showFlagToOtherWindows,
     isFlagSetInOtherWindow,
-    async inOneWindow(work) {
+    async withCrossWindowLock(work) {
       for (;;) {
         const clearFlag = showFlagToOtherWindows('work');
         await pause(MESSAGE_MS);
@@ -117,7 +120,6 @@ function canStore() {
   }
 }
 
-export const { tellWindows, onWindowMessage, showFlagToOtherWindows, isFlagSetInOtherWindow, inOneWindow } = canStore()
-  ? connectWindows()
-  : channelWithoutOtherWindows;
+export const { tellWindows, onWindowMessage, showFlagToOtherWindows, isFlagSetInOtherWindow, withCrossWindowLock } =
+  canStore() ? connectWindows() : channelWithoutOtherWindows;
 showFlagToOtherWindows(windowId);

@@ -7,7 +7,7 @@ export interface WindowChannel {
   showFlagToOtherWindows(flag: string): () => void;
   isFlagSetInOtherWindow(flag: string): Promise<boolean>;
   /** Waits until no other window is running work that was started with this function, then runs `work`. */
-  inOneWindow<Result>(work: () => Promise<Result>): Promise<Result>;
+  withCrossWindowLock<Result>(work: () => Promise<Result>): Promise<Result>;
 }
 
 /** For a window that shares its stores with no other one. */
@@ -16,5 +16,5 @@ export const channelWithoutOtherWindows: WindowChannel = {
   onWindowMessage: () => {},
   showFlagToOtherWindows: () => () => {},
   isFlagSetInOtherWindow: async () => false,
-  inOneWindow: (work) => work(),
+  withCrossWindowLock: (work) => work(),
 };

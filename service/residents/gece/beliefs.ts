@@ -61,7 +61,7 @@ export function proofOfLie(me: Mind, speaker: number) {
 }
 
 /** Whether this line is a claim to be the doctor, made today after a night in which nobody died. */
-export const saysToHaveSaved = ({ view }: Mind, { means, round }: Line) =>
+export const isDoctorClaimAfterDeathlessNight = ({ view }: Mind, { means, round }: Line) =>
   view.lastNight?.victim === null && round === view.round && means.claims === 'doctor';
 
 /**
@@ -72,7 +72,9 @@ export const saysToHaveSaved = ({ view }: Mind, { means, round }: Line) =>
  */
 export const isBelieved = (me: Mind, speaker: number) =>
   !me.view.pack &&
-  linesBy(me, speaker).some((line) => line.means.claims && (line.step < me.talk.step || saysToHaveSaved(me, line))) &&
+  linesBy(me, speaker).some(
+    (line) => line.means.claims && (line.step < me.talk.step || isDoctorClaimAfterDeathlessNight(me, line)),
+  ) &&
   !hasRivalRoleClaim(me, speaker) &&
   !proofOfLie(me, speaker);
 

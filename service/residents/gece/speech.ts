@@ -13,6 +13,7 @@ import {
   hasRivalRoleClaim,
   isAccusation,
   isBelieved,
+  isDoctorClaimAfterDeathlessNight,
   isTrustedByResident,
   type Line,
   linesBy,
@@ -20,7 +21,6 @@ import {
   otherLivingSeats,
   pickSuspect,
   proofOfLie,
-  saysToHaveSaved,
   seatsAccusedBy,
   suspectsOf,
 } from './beliefs';
@@ -454,7 +454,7 @@ function replyToClaim(me: Mind): Speech {
   if (proofOfLie(me, claimant))
     return suspectsOf(me).includes(claimant) ? accuse(me, claimant, 'suspected') : undefined;
   if (ownRole(me) === role || hasRivalRoleClaim(me, claimant)) return;
-  if (saysToHaveSaved(me, lines[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
+  if (isDoctorClaimAfterDeathlessNight(me, lines[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
   // If the claimant has spoken in defence of this resident, the resident leaves the comment to others.
   if (linesBy(me, claimant).some((line) => accusationWeight(line, mySeat) < 0)) return;
   const accused = otherLivingSeats(me).find((seat) => accuses(lines[at], seat));

@@ -1,4 +1,4 @@
-import { inOneWindow } from '../../platform/browserWindows';
+import { withCrossWindowLock } from '../../platform/browserWindows';
 import { secretStore } from '../../platform/secretStore';
 import { unencryptedStore } from '../../platform/unencryptedStore';
 import { appCallbacks } from '../appCallbacks';
@@ -140,7 +140,7 @@ export function refreshIfNeeded(session: Session): Promise<Session | null> {
  * to clear it.
  */
 const renew = (session: Session, canEndSession = true): Promise<Session | null> =>
-  inOneWindow(async () => {
+  withCrossWindowLock(async () => {
     const stored = await loadSession();
     // A newer token is stored by now, usually because another window has renewed this one. The old refresh token may no
     // longer work, and a refusal could end the session for both windows.

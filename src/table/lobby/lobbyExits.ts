@@ -20,7 +20,7 @@ import { explainPlayedElsewhere } from '../../core/store/tables/lostSeat';
 import { isTablePlayedInOtherWindow, isTableVisibleInOtherWindow } from '../../core/store/tables/openInOtherWindow';
 import { wantsOnlineTable } from '../../core/store/tables/startGame';
 import { isAppActive, isAppAway } from '../../platform/appState';
-import { inOneWindow } from '../../platform/browserWindows';
+import { withCrossWindowLock } from '../../platform/browserWindows';
 import { callActions } from '../../voice/callActions';
 import { giveUpServerSeat, waitForSeatAttempt } from '../joining/seatAttempt';
 import { lobbyLive } from '../lobbySession';
@@ -99,12 +99,12 @@ function askWhereToPlay(table: Table, isUnderWay: boolean): void {
 /**
  * Starts a match that the service doesn't host, unless another browser window has already begun it. A window in the
  * background doesn't start the match either if the player is looking at the table in another window. If two windows
- * each dealt a match, the result of the one that nobody plays could count. `inOneWindow` lets only one window check at
- * a time.
+ * each dealt a match, the result of the one that nobody plays could count. `withCrossWindowLock` lets only one window
+ * check at a time.
  */
 async function startMatchInOneWindow({ id }: Table, isUnderWay: boolean): Promise<void> {
   const isSameTable = () => useAppStore.getState().lobbyTable?.id === id;
-  const isElsewhere = await inOneWindow(async () => {
+  const isElsewhere = await withCrossWindowLock(async () => {
     const isTaken = (await isTablePlayedInOtherWindow(id)) || (isAppAway() && (await isTableVisibleInOtherWindow(id)));
     if (!isTaken && isSameTable()) startMatch(isUnderWay);
     return isTaken;

@@ -1,7 +1,7 @@
 import type { GameKey } from '../../core/catalog';
 
 /** Position of an avatar in the drawing of a card table, and the side where its name is. */
-export interface CardSeatPosition {
+export interface LobbyTableSeatPosition {
   /** Top left corner of the avatar. */
   ax: number;
   ay: number;
@@ -9,7 +9,12 @@ export interface CardSeatPosition {
   label: 'right' | 'left' | 'below' | 'above';
 }
 
-const slot = (ax: number, ay: number, size: number, label: CardSeatPosition['label']): CardSeatPosition => ({
+const slot = (
+  ax: number,
+  ay: number,
+  size: number,
+  label: LobbyTableSeatPosition['label'],
+): LobbyTableSeatPosition => ({
   ax,
   ay,
   size,
@@ -30,7 +35,7 @@ const FOUR = [
 ];
 
 /** Positions of a game's seats, chosen to fit its drawing. Null if the default positions fit. */
-const FULL_TABLES: Record<GameKey, CardSeatPosition[] | null> = {
+const FULL_TABLES: Record<GameKey, LobbyTableSeatPosition[] | null> = {
   okey101: FOUR,
   okey: FOUR,
   renk: null,
@@ -44,7 +49,7 @@ const FULL_TABLES: Record<GameKey, CardSeatPosition[] | null> = {
 };
 
 /** Returns the positions of the seats, counter-clockwise from the bottom. */
-export function cardSeatPositions(game: GameKey, total: number): CardSeatPosition[] {
+export function lobbyTableSeatPositions(game: GameKey, total: number): LobbyTableSeatPosition[] {
   const full = FULL_TABLES[game];
   if (full?.length === Math.max(2, total)) return full;
   if (total <= 2) return [BOTTOM, TOP];
