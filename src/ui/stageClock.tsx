@@ -169,7 +169,7 @@ export function useStageClock(): SharedValue<number> {
   return clock?.t ?? stoppedClock;
 }
 
-/** Returns a value that pauses the pieces of the surrounding clock while it is true. */
+/** Returns a shared value. While it is true, all pieces that the enclosing `StageClock` moves stand still. */
 export function useStageClockStopFlag(): SharedValue<boolean> {
   const neverHeld = useSharedValue(false);
   return useContext(ClockContext)?.held ?? neverHeld;

@@ -838,7 +838,7 @@ interface Meaning {
   claims?: ClaimableRole | 'role';
 }
 
-/** What the lines of these kinds mean to the game. Lines of other kinds have no such meaning. */
+/** Which lines accuse, defend, claim a role or ask something. Residents may react to lines of other kinds, too. */
 export const MEANINGS_BY_LINE_KIND: { readonly [Kind in GeceLineKind]?: Meaning } = {
   found: { weight: SEER_WORD_WEIGHT, claims: 'seer' },
   foundNext: { weight: SEER_WORD_WEIGHT, claims: 'seer' },

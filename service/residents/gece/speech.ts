@@ -459,7 +459,7 @@ function replyToClaim(me: Mind): Speech {
   if (linesBy(me, claimant).some((line) => accusationWeight(line, mySeat) < 0)) return;
   const accused = otherLivingSeats(me).find((seat) => accuses(lines[at], seat));
   // In a vote, anybody would accuse somebody else to save themselves, so residents doubt a claim that comes with an
-  // accusation against a third player. They also doubt a player for whom they have just voted.
+  // accusation against a third player. They also doubt a player against whom they have just voted.
   const isLikely = accused === undefined || (!vote && suspectsOf(me).includes(accused));
   if (!isLikely || vote?.mine === claimant || !chance(me, BELIEVE_CHANCE))
     return say(me, 'doubted', claimant, { role });

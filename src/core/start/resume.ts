@@ -116,8 +116,8 @@ const isTooOld = ({ at }: TableResumeRecord): boolean => Date.now() - at > MAX_R
 const isExpired = (record: TableResumeRecord): boolean => isTooOld(record) && !record.plays;
 
 /**
- * Returns the player to the table on record, and retries for as long as that may still work. A start without a network,
- * or signing out and in again, must not cost the seat.
+ * Brings the player back to the table on record, and retries for as long as that may still work. A start without a
+ * network, or signing out and in again, must not cost the seat.
  */
 async function resumeWithRetries(record: TableResumeRecord | null): Promise<void> {
   if (!record?.tableId || isReturnPending) return;
@@ -134,8 +134,8 @@ async function resumeWithRetries(record: TableResumeRecord | null): Promise<void
 }
 
 /**
- * Returns the player to the table on record. "table" means that its lobby is open. "game" means that the match is still
- * running, and `LobbyKeeper` opens it. "none" means that neither opens. If the player has missed the end of their
+ * Brings the player back to the table on record. The result is "table" if its lobby is open now, "game" if the match is
+ * still running (`LobbyKeeper` then opens it), and "none" if neither opens. If the player has missed the end of their
  * match, `appCallbacks.matchMissed` tells them about it.
  */
 export async function resumeFrom(record: TableResumeRecord | null): Promise<'table' | 'game' | 'none'> {
@@ -160,9 +160,9 @@ async function resumeOnce(record: TableResumeRecord | null): Promise<Outcome> {
 }
 
 /**
- * Returns the player to the table if they still have a seat there. Looks for the seat in the table's record, because
- * connecting to the match would already count as returning to it. With `isLongAgo`, only returns to a running match,
- * not to a lobby.
+ * Brings the player back to the table if they still have a seat there. Looks for the seat in the table's record,
+ * because connecting to the match would already count as returning to it. With `isLongAgo`, only returns to a running
+ * match, not to a lobby.
  */
 async function returnToTable(tableId: string, userId: string, isLongAgo: boolean): Promise<Outcome> {
   const isStillLeaving = () => hasDueLeaveOrResult(useAppStore, tableId);

@@ -131,8 +131,9 @@ export function createGeneralActions(store: Store): GeneralStoreActions {
 const list = (value: unknown): string[] => (Array.isArray(value) ? value : []);
 
 /**
- * Converts the player's own record. If it belongs to the current player, some missing fields keep their values, such as
- * the match statistics. A missing balance always keeps its value.
+ * Converts the record of the player who is signed in or signing in. If the store already holds this player, some fields
+ * that the record lacks keep their stored values, such as the match statistics. A missing balance always keeps the
+ * stored one.
  */
 function toOwnUser(from: UncheckedRecord, currentUser: User): User {
   const before: Partial<User> = isNonNullish(from.id) && from.id === currentUser.id ? currentUser : {};

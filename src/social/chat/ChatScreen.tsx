@@ -89,8 +89,8 @@ const hasOnlyUnloaded = ({ messages, lastMessage }: ChatThread) => messages.leng
 
 /**
  * Returns the chat that the route names. If there is none, `isSearching` tells whether the app is still looking for it.
- * An open chat stays on the screen even if it leaves the store, for example because its player was blocked. The only
- * exception is a chat whose messages haven't loaded: it disappears, unless its player is blocked.
+ * If an open chat leaves the store, it stays on the screen, unless it has messages and none of them has loaded. A chat
+ * with a blocked player always stays.
  */
 function useThread(threadId: string, userId: string): [thread: ChatThread | undefined, isSearching: boolean] {
   const matchesRoute = useCallback(

@@ -65,7 +65,7 @@ interface SeatingProps {
   options: TableOptions;
 }
 
-// ---- A card table
+// ---- A table
 
 const SPOTS = {
   top: { x: 85.5, y: 17, color: '#75C6E4' },
@@ -169,7 +169,7 @@ function TalkPulse() {
   return active ? <Animated.View style={[styles.pulse, PULSE_ANIMATION]} /> : null;
 }
 
-// ---- Shared by card tables and voice rooms
+// ---- Shared by tables and voice rooms
 
 function CountBadge({ text }: { text: string }) {
   return (

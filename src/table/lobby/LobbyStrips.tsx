@@ -11,7 +11,7 @@ import { EyeOffIcon, PeopleIcon, PlayIcon } from './lobbyIcons';
 import { BORDER, MUTED, NAVY, READY_GREEN } from './lobbyLooks';
 import { CoinPicture, type LobbyPartProps, VoiceGameIcon } from './lobbyParts';
 
-/** Shows the prize of a card table and what the table is waiting for. Lets the owner start with bots. */
+/** Except in voice games: shows the prize and what the table is waiting for. Lets the owner start with bots. */
 export function CardStrip({ c, look }: LobbyPartProps) {
   const { text, count, done } = cardStatus(c);
   useReadOut(count ? `${text}, ${count}` : text);

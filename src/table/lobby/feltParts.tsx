@@ -7,7 +7,7 @@ import { abs, type LobbyFelt } from './lobbyLooks';
 import { FlowEllipse, Pulse } from './lobbyMotion';
 import { HideInSmallLobbyScene, Radial, SceneText } from './sceneParts';
 
-/** Width and height of a card table's drawing. Positions in the drawing use the same units. */
+/** Width and height of the drawing of a table in the lobby. Positions in the drawing use the same units. */
 export const FELT_W = 366;
 export const FELT_H = 338;
 

@@ -201,8 +201,8 @@ function applyStart(record: UncheckedRecord, voice: boolean): void {
     lobbyLive.skew = serviceNow - Date.now();
     useLobbySession.setState({ startAtMs });
   } else if (voice) {
-    // The response has no start time. A card table may still be waiting for its bots, so `botsMode` stays true there. A
-    // voice game has no bots, so set `botsMode` to false, which lets the owner try again.
+    // The response has no start time. Voice games have no bots to wait for, so set `botsMode` to false, which lets the
+    // owner try again. At other tables, it stays true.
     useLobbySession.setState({ botsMode: false });
   }
   addMyItem('bots', voice ? 'Masa sahibi oyunu başlattı' : 'Boş koltuklar botlarla dolduruldu');

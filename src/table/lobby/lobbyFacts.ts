@@ -52,7 +52,7 @@ export interface LobbyFacts {
   isOwner: boolean;
   /** Whether the countdown to the match is running. */
   counting: boolean;
-  /** Whether the owner has requested the start on this phone. At a card table, bots then fill the free seats. */
+  /** Whether the owner has requested the start on this phone. Except in voice games, bots then fill the free seats. */
   botsMode: boolean;
   /** Number of players that a voice game still needs. */
   missing: number;

@@ -19,7 +19,7 @@ export const RING_READY: ColorTriple = ['#A7F3D0', '#10B981', '#065F46'];
 export const RING_ME: ColorTriple = ['#FFE9A8', '#F5B93E', '#A85E12'];
 export const RING_IDLE: ColorTriple = ['rgba(232,240,255,0.70)', 'rgba(170,190,225,0.35)', 'rgba(12,24,48,0.7)'];
 
-/** Colours of a card table's drawing. */
+/** Colours of the table in the lobby. Voice rooms have others. */
 export interface LobbyFelt {
   felt: ColorTriple;
   /** The pool of light on the felt, centre first. */

@@ -12,7 +12,7 @@ test.each([
   ['renk', 2, '158,247 158,41'],
   ['renk', 4, '158,247 297,144 158,41 19,144'],
   ['batak', 5, '158,247 297,144 158,41 19,144'],
-] as const)('%s seats %s players at a card table, starting at the bottom', (game, total, places) => {
+] as const)('%s seats %s players around a table, starting at the bottom', (game, total, places) => {
   expect(
     lobbyTableSeatPositions(game, total)
       .map(({ ax, ay }) => `${ax},${ay}`)

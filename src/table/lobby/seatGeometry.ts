@@ -1,6 +1,6 @@
 import type { GameKey } from '../../core/catalog';
 
-/** Position of an avatar in the drawing of a card table, and the side where its name is. */
+/** Position of an avatar in the lobby's drawing of a table, and the side where its name is. */
 export interface LobbyTableSeatPosition {
   /** Top left corner of the avatar. */
   ax: number;
@@ -89,7 +89,7 @@ const CENTER_X = 183;
 const REACH = 143;
 
 /**
- * Returns the centre of each avatar in a voice room, in the same order as at a card table. If the room extends beyond
+ * Returns the centre of each avatar in a voice room, in the same order as around a table. If the room extends beyond
  * its drawing, the avatars move outwards by up to `overhang`.
  */
 export function roomSpots(game: GameKey, n: number, overhang = 0): readonly Spot[] {

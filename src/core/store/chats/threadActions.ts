@@ -225,8 +225,8 @@ export function createThreadActions(store: Store): ThreadStoreActions {
   };
 
   /**
-   * Puts messages that were still unsent when the player signed out or the app closed back into their chats and
-   * outboxes.
+   * Restores messages that hadn't been sent when the player signed out or the app closed. They go back into their chats
+   * and outboxes.
    */
   const resumeUnsent = async () => {
     const isStillSignedIn = stillSignedInGuard();

@@ -132,7 +132,7 @@ export interface CizLegal {
   stroke: boolean;
   undo: boolean;
   clear: boolean;
-  /** A guess, or a message from the drawer */
+  /** Whether the player may write anything: a guess or, as the drawer, a message */
   write: boolean;
   guess: boolean;
   hint: boolean;

@@ -12,16 +12,16 @@ export interface HandMeldPack {
 }
 
 /**
- * Returns the best pack of a hand. At least `keep` tiles stay out of the melds: 1 when a bot plans its turn, because it
- * needs a tile to throw, and 0 when the player's rack is arranged.
+ * Returns the best melds in a hand. At least `keep` tiles stay out of the melds: 1 when a bot plans its turn, because
+ * it needs a tile to throw, and 0 when the player's rack is arranged.
  */
 export function bestMeldPack(hand: readonly Tile[], okey: ColorAndValue | null, keep: number): HandMeldPack {
   return createMeldSearch(hand, okey).pack(keep);
 }
 
 /**
- * The points of a hand's best pack, and what the pack leaves over: the tiles that aren't wild (`loose`), and the number
- * of wild ones.
+ * The points of the best melds in a hand, and the tiles that stay out of them: the ones that aren't wild (`loose`), and
+ * the number of wild ones.
  */
 export interface HandMeldPackWorth {
   points: number;
