@@ -87,7 +87,7 @@ export const journeys: Journeys = {
     await mert.see(message);
     // Wait until the service has sent the message to her own phone too.
     await elif.page.waitForTimeout(2500);
-    const lines = await elif.find(message).count();
+    const lines = await elif.page.getByText(message, { exact: true }).filter({ visible: true }).count();
     if (lines !== 1) throw new Error(`Elif sees her message ${lines} times`);
 
     await elif.tap('Hediye gönder');

@@ -282,8 +282,8 @@ export const journeys: Journeys = {
     await mert.see('Bağlantı yeniden kuruluyor…');
 
     /**
-     * Holds a checker over point 9, where it can't be played, and then drops it. Point 8 is right below, and the
-     * checker can be played there. If the table moved up in the meantime, the checker would land on point 8.
+     * Holds a checker over point 9, where it can't be played, and then drops it. When a call ends, the table moves up,
+     * and point 8 comes under the checker. The checker could be played there, but the player didn't choose that point.
      */
     const holdWhile = async (happens: () => Promise<unknown>) => {
       const { me } = await lookAtBoard(mert);

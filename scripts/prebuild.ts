@@ -36,8 +36,8 @@ const PERMISSIONS = [
   'BLUETOOTH',
   'BLUETOOTH_CONNECT',
   'CAMERA',
-  // The store's build adds a module that keeps calls alive in the background. Without this permission, the first call
-  // would crash the app.
+  // For a native module that keeps calls alive in the background (see src/platform/nativeCall.ts). This repository
+  // doesn't contain the module, but in a build with it, the first call would crash without this permission.
   'FOREGROUND_SERVICE',
   'INTERNET',
   'MODIFY_AUDIO_SETTINGS',

@@ -40,7 +40,7 @@ test("after a block, neither player appears in the other's lists, and their old 
     const answers = await Promise.all(LISTS.map((path) => one.get(path)));
     return LISTS.filter((_, index) => JSON.stringify(answers[index]).includes(other.account.name));
   };
-  // The last list names players with the same answer to the question of the day, which nobody has answered yet.
+  // The last list names nobody yet, because the question of the day hasn't matched any players.
   expect(await listsThatName(elif, mert)).toEqual(LISTS.slice(0, -1));
   await elif.post(`/users/${mert.id}/block`);
   await elif.patch('/me', { city: 'Rize' });

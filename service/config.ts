@@ -36,8 +36,8 @@ export const CALL_CONFIG = {
   ringSeconds: 45,
   beatSeconds: 15,
   /**
-   * Project id for the voice engine. Calls between browsers need none. But without a valid one, players don't see their
-   * own camera before a call connects.
+   * Project id for the voice engine. Calls between browsers need none. But without a valid one, the app shows no camera
+   * preview before a video call connects.
    */
   appId: '0'.repeat(32),
 };

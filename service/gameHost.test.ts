@@ -772,7 +772,7 @@ describe('a service that was stopped during a match', () => {
     ['both opponents, if the match ends before bots take over', 120_000, [0, 2], [5000, 5000, 5000, 5000]],
   ])("charges nothing to players who don't return: %s", async (_how, awayMs, back, chipsAfter) => {
     const match = await stopInMatch({ turnMs: 300, pauseMs: 30 }, chipsAfter.length);
-    // Set the limit only now, or a slow machine could make the table seem empty before the first player returns.
+    // Set the limit only now, so that it can't run out before the first player returns.
     server.service.settings.awayMs = awayMs;
     const phones = [];
     for (const seat of back) phones.push(await server.connect(match.players[seat], match.id));

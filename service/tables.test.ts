@@ -315,7 +315,7 @@ test('no bot has the first name of somebody at the table, or of the player it re
 });
 
 test("a countdown is cancelled without a charge if a player leaves or can't pay the stake any more", async () => {
-  // Phones can report the end of this countdown immediately, so the test doesn't have to wait for it.
+  // The match runs on phones. They can report the end of the countdown at any time, so the test needn't wait for it.
   await start({ countdownMs: 1500 });
   const [owner, friend] = await Promise.all([server.guest(5000), server.guest(1000)]);
   const id = await open(owner);

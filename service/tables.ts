@@ -144,7 +144,7 @@ export class Tables {
 
   /**
    * Separates players at a table if one has blocked the other, but not during a match. The player who blocked the other
-   * has to leave, or any guest could send people away by blocking them. But if that player owns the table, the blocked
+   * has to leave, or anybody could send people away by blocking them. But if that player owns the table, the blocked
    * player has to leave.
    */
   partBlocked(table: Table) {

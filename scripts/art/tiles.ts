@@ -11,7 +11,7 @@ const INKS = {
 type Color = keyof typeof INKS;
 export const TILE_COLOR_KEYS = Object.keys(INKS) as Color[];
 
-/** Draws the ivory body, 120 by 160, seen slightly from above, so its lower side is visible. */
+/** Draws the ivory body, 120 by 160, with `face` on it. The lower side of the tile is visible below the face. */
 const body = (face: string) => `
   <defs>
     ${linearGradient('side', [

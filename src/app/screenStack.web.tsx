@@ -75,7 +75,7 @@ const VISIBLE: CSSProperties = { position: 'absolute', inset: 0, zIndex: 0, disp
 // Unlike `display: none`, this keeps a covered screen laid out.
 const COVERED: CSSProperties = { ...VISIBLE, visibility: 'hidden' };
 // Hides a covered screen without laying it out while the window has another width, for example at a table with the
-// phone rotated. If a covered list were laid out for that width, it would lose its scroll position.
+// phone rotated. If a covered list were laid out for that width, it could lose its scroll position.
 const COVERED_AFTER_ROTATION: CSSProperties = { ...VISIBLE, display: 'none' };
 
 const styles = StyleSheet.create({

@@ -15,7 +15,7 @@ export function isListedPlayer(user: { isGuest?: boolean }): boolean {
   return !user.isGuest;
 }
 
-/** Whether a name looks like a guest's. Members can't choose such a name, or they would be taken for guests. */
+/** Whether a name looks like a guest's. Other players can't choose such a name, or they would be taken for guests. */
 export const isGuestName = (name: string): boolean => foldSearch(name).startsWith('misafir');
 
 /** Cyrillic and Greek letters that look like Latin ones. */

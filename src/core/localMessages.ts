@@ -1,7 +1,4 @@
-/**
- * Prefix for the ids of messages that this phone adds to a chat. If the service receives such a message, its copy
- * replaces this one later.
- */
+/** Prefix for the ids that this phone gives to messages. The service's copies usually have other ids. */
 const OWN_PREFIX = 'msg-';
 
 /** Ids of messages from the service that have the same prefix. */
@@ -31,7 +28,7 @@ interface TextMessage {
 
 /**
  * Finds the shown messages that the service has received by now. Returns a map from their local ids to the ids of the
- * service's copies. `freshCopies` are the copies that weren't in an earlier response. Each of them replaces only one
+ * service's copies. `freshCopies` are the copies that weren't in an earlier response. Each of them matches only one
  * message, so a text that was sent twice is still shown twice.
  */
 export function serviceIdsOfLocalMessages(

@@ -2,8 +2,8 @@ import { create } from 'zustand';
 import { createOkeyMatchActions } from '../games/okey/play/createOkeyMatchActions';
 import { createOkey101MatchActions } from '../games/okey101/play/createOkey101MatchActions';
 import { createOkey101Actions, type Okey101PlayActions } from '../games/okey101/play/okey101Actions';
-import { autosaveOkey101, autoYieldMatchToOtherWindow } from '../games/okey101/play/savedGame';
-import { autoSettleEndedOkey101 } from '../games/okey101/play/settle';
+import { installMatchYieldToOtherWindow, installOkey101Autosave } from '../games/okey101/play/savedGame';
+import { installOkey101Settlement } from '../games/okey101/play/settle';
 import { currentUserSeed } from './store/builtIns';
 import { createThreadActions } from './store/chats/threadActions';
 import { createGeneralActions } from './store/generalActions';
@@ -27,7 +27,7 @@ const initialState = (): StoreState => ({
   users: [],
   threads: [],
   hasChats: false,
-  // The shop fills these at launch.
+  // The shop fills `packages` and `subscriptions` at launch.
   packages: [],
   subscriptions: [],
   dailyStreak: 0,
@@ -60,10 +60,10 @@ export const useAppStore = create<AppStore & Okey101PlayActions>()((_set, _get, 
   ...createOkey101Actions(store),
 }));
 
-autosaveOkey101(useAppStore);
+installOkey101Autosave(useAppStore);
 installMatchResultReceiver(useAppStore);
 syncSignOutAcrossWindows(useAppStore);
-autoYieldMatchToOtherWindow(useAppStore);
+installMatchYieldToOtherWindow(useAppStore);
 installMatchReportSender(useAppStore);
-autoSettleEndedOkey101(useAppStore);
+installOkey101Settlement(useAppStore);
 shareOpenTableAcrossWindows(useAppStore);

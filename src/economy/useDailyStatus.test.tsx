@@ -53,7 +53,7 @@ test("doesn't offer a gift again that was claimed on another phone while this on
     card = create(<Card />);
     await jest.advanceTimersByTimeAsync(DAILY_STATUS_POLL_MS);
   });
-  // Android's monotonic clock stops while the phone sleeps.
+  // Set only the system time, because Android's monotonic clock stops while the phone sleeps.
   jest.setSystemTime(new Date(2026, 2, 11, 8, 0));
   await act(async () => {
     for (const [, listener] of jest.mocked(AppState.addEventListener).mock.calls) listener('active');

@@ -96,7 +96,7 @@ export const GamePanel = memo(function GamePanel({ game, state, stats, meta, onH
 interface PlayRowProps extends GameProps {
   onAllGames: () => void;
   onPlay: () => void;
-  /** Leaves out the shine that passes over the button. */
+  /** Leaves out the shine that passes over the play button. */
   still: boolean;
 }
 

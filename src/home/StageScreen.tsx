@@ -342,7 +342,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#121C33',
     boxShadow: '0 6px 16px rgba(18, 28, 51, 0.25)',
   },
-  // Without `overflow: 'hidden'`, slides that glide out to the side would widen the feed with every frame.
+  // Without `overflow: 'hidden'`, slides that glide out to the side would widen the scrollable area in a browser.
   top: { paddingBottom: 10, overflow: 'hidden' },
   content: { paddingHorizontal: 16, paddingBottom: 16 },
   cards: { marginTop: 12 },

@@ -71,5 +71,5 @@ export const DeviceProfile = {
   },
 };
 
-/** Android's API level. From 33 on, an app needs the player's permission to show notifications. */
+/** Android's API level. It decides for which features an app needs the player's permission. */
 export const getAndroidApiLevel = (): number => Number(Platform.Version) || 0;

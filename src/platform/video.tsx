@@ -19,7 +19,7 @@ export interface VideoPlayerProps {
 const library = () => require('expo-video') as typeof import('expo-video');
 const REPORT_SECONDS = 0.2;
 
-/** A video that fills its parent, without controls. It pauses while the app is in the background. */
+/** A video that fills its parent, without controls. It pauses when the app goes to the background. */
 function PhoneVideo({ uri, paused, muted, repeat, ...events }: VideoPlayerProps) {
   const { useVideoPlayer, VideoView } = library();
   const player = useVideoPlayer(uri, (newPlayer) => {

@@ -5,7 +5,7 @@ export interface GameTheme {
   main: string;
   dark: string;
   light: string;
-  /** Background of the game's `GameFrame` if that is dark. Otherwise unused. */
+  /** Background of a dark `GameFrame`. Games with a light one or none don't use this colour. */
   bg: string;
   /** Colours of the game's tile, light to dark. */
   tile: readonly [string, string];

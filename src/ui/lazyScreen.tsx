@@ -23,7 +23,7 @@ export type LazyComponentType<Props> = FunctionComponent<Props> & {
 };
 
 /**
- * Creates a screen whose code is loaded when it is first opened, and that renders at once if the code has been fetched
+ * Creates a screen whose code is loaded when it is first mounted, and that renders at once if the code has been fetched
  * before. Call this once, at the top of a module. React's own `lazy` would delay the screen by up to 300 ms and never
  * retry a failed download.
  */
@@ -70,8 +70,9 @@ function lazily<Props>(
     try {
       return await load();
     } catch (error) {
-      // The code may be missing because the browser's page is outdated. Reload the page then, but only if the player is
-      // waiting for this screen. Code that is fetched ahead and overlays without a `StandIn` load unnoticed.
+      // The code may be missing because the browser's page is outdated. Reload the page then, but only if this screen
+      // is mounted, since the player may be waiting for it. Code that is fetched ahead and overlays without a `StandIn`
+      // load unnoticed.
       if (waitingCount > 0 && StandIn !== Nothing) void reloadOutdatedPage();
       throw error;
     }

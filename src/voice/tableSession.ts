@@ -47,7 +47,7 @@ export interface TableVoiceState {
   autoOff: boolean;
   /** Whether the service has no table voice chat, which makes polling pointless. */
   pollDisabled: boolean;
-  /** The table where voice chat was last refused the microphone; null if it has been granted since. */
+  /** The table where voice chat last requested the microphone, if that was refused; otherwise null. */
   refusedAt: string | null;
 }
 

@@ -151,7 +151,7 @@ const RETRY_MS = 3000;
 export function restoreVoiceOnReconnect(tableId: string): () => void {
   const restore = () => {
     if (useGameSession.getState().status !== 'live' || !isVoiceCutOff(tableId)) return;
-    // Automatic listening may be joining right now. Once it has succeeded or failed, `restore` runs again.
+    // Automatic listening may be joining right now. Once it has joined, `restore` runs again.
     if (useTableVoice.getState().status === 'joining' || engineOwner() === 'call') return;
     allowAutoListening();
     void resumeTableVoice(tableId);

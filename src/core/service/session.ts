@@ -66,7 +66,7 @@ async function readSession(): Promise<Session | null> {
  * until the app closes. Rejects if the session has no token.
  */
 export async function saveSession(session: Session): Promise<boolean> {
-  // A response to a sign-in may contain no tokens, for example if a captive portal sent it.
+  // Any field of a response can be missing, even the tokens of a sign-in.
   if (!session.tokens?.access_token) throw new Error('session_incomplete');
   setTokens(session.tokens);
   return enqueueWrite(() => writeSession(session));

@@ -42,7 +42,7 @@ const isPlaying = (state: StoreState): boolean =>
 
 let isInstalled = false;
 
-/** Saves the player's table on the phone, and returns them to it when the app starts or they sign in again. */
+/** Saves the player's table on the phone. Tries to return them to it when the app starts or they sign in. */
 export function installResume(): void {
   if (isInstalled) return;
   isInstalled = true;
@@ -117,7 +117,7 @@ const isExpired = (record: TableResumeRecord): boolean => isTooOld(record) && !r
 
 /**
  * Brings the player back to the table on record, and retries for as long as that may still work. A start without a
- * network, or signing out and in again, must not cost the seat.
+ * network must not cost the seat, even if the player signs out and in again before they are back at the table.
  */
 async function resumeWithRetries(record: TableResumeRecord | null): Promise<void> {
   if (!record?.tableId || isReturnPending) return;

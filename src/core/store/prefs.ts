@@ -41,6 +41,6 @@ export function buzz(durationMs = 28): void {
   try {
     vibrate([0, Math.max(MIN_BUZZ_MS, durationMs)]);
   } catch {
-    // Some phones can't vibrate.
+    // If vibrating fails, go on without it.
   }
 }

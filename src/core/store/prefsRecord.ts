@@ -8,7 +8,7 @@ export type NotifyPref = (typeof NOTIFY_PREFS)[number];
 export const PRIVACY_PREFS = ['hideAge', 'hideOnline'] as const;
 export type PrivacyPref = (typeof PRIVACY_PREFS)[number];
 
-/** The app's settings on this phone. Those that aren't stored yet have the values in `DEFAULT_PREFS`. */
+/** Most of the app's settings on this phone. Those that aren't stored yet have the values in `DEFAULT_PREFS`. */
 export interface AppPrefs extends Record<NotifyPref | PrivacyPref, boolean> {
   vibrate: boolean;
   sound: boolean;

@@ -363,7 +363,7 @@ function DealEnd({ view, roster, geo }: BatakTablePartProps) {
     () => result && { rows: dealResultRows(view, roster, result), note: dealResultText(view, roster, result) },
     [view, roster, result],
   );
-  // Once the match is settled, the card with the match's result replaces this one.
+  // Once the service announces the end of the match, the card with the match's result replaces this one.
   const isSettled = useGameSession((session) => session.end !== null);
   if (phase !== 'finished' || !result || !content || isSettled) return null;
   return (

@@ -197,7 +197,7 @@ export function useCardDrag(props: HandDragOptions) {
 
   /**
    * Ends a drag without waiting for the end of the touch. This happens when time has run out and the dragged card was
-   * played automatically. It also happens when the touched view unmounts, because the end of the touch is never
+   * played automatically. It also happens when the touched view unmounts, because the end of the touch may never be
    * reported then.
    */
   const endWithoutTouch = useCallback(() => {

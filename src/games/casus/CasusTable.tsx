@@ -339,7 +339,7 @@ interface RingProps extends PartProps {
 const CENTER_H = 84;
 const LOW_CENTER_H = 62;
 const SIDE_GAP = 3;
-/** Smallest readable scale of the card */
+/** How far the card may shrink and still be readable, as a fraction of its size */
 const MIN_CENTER_SCALE = 0.82;
 
 function Ring({ view, table, scale, ...sizes }: RingProps) {

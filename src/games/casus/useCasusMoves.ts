@@ -94,7 +94,7 @@ export function useCentreMessage(
   };
   const byAsker = linesOf(asker);
   if (step.loaded !== loaded) {
-    // Messages from before the player joined or returned are history.
+    // Messages from before the player opened the table are history.
     setStep({ ...step, before: lines, loaded });
   } else if (step.phase !== phase || step.target !== target) {
     // Some players write their question before they tap the player they ask, so keep the asker's questions. But if the

@@ -254,7 +254,7 @@ function Piles({ view, facts, table, layout, moves, draws, onPeek }: PilesProps)
         table={table}
         layout={layout}
         draws={draws}
-        // Unless the player still has to draw, a tap shows the whole pile.
+        // Unless the player still has to draw, a tap on the left neighbour's discards shows all of them.
         onShowPile={canDraw ? undefined : onPeek}
         incoming={takeable}
         canTake={canDrawNow && takeable !== null}

@@ -50,7 +50,7 @@ export function useOkeyPlayback(
 
   // Use a layout effect, which runs before the frame is painted. Otherwise a discarded tile would appear in its slot
   // for a moment before it flies there.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each step of the match
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `seq` changes when there are new events
   useLayoutEffect(() => {
     for (const { events, before, view } of unplayed.current.splice(0)) {
       for (const event of events) playEvent(event, before, view, stage, sizes, latestOnDeal.current);

@@ -25,7 +25,7 @@ import { RoundResults } from './Results';
 import { Rules101Sheet } from './Rules101Sheet';
 import { MeldActionButtons, MyRack, Okey101TableClock, PilesAndOpenMeter } from './TableParts';
 import { useOkey101DrawHandlers } from './tableDraws';
-import { joinAcceptingMeldIds, okey101TurnFacts } from './tableFacts';
+import { commaSeparatedAcceptingMeldIds, okey101TurnFacts } from './tableFacts';
 import { type Okey101Moves, useOkey101Moves } from './tableMoves';
 
 const getState = () => useAppStore.getState();
@@ -115,8 +115,11 @@ function Table({ game, connectionText, table, layout, moves }: TableProps) {
   const draws = useOkey101DrawHandlers(stage, layout.sizes);
   const [draggedTile, setDraggedTile] = useState<string | null>(null);
   const [rulesOpen, setRulesOpen] = useState(false);
-  const hotMelds = useMemo(() => joinAcceptingMeldIds(game, draggedTile ? [draggedTile] : []), [game, draggedTile]);
-  const openMelds = useMemo(() => joinAcceptingMeldIds(game, moves.selected), [game, moves.selected]);
+  const hotMelds = useMemo(
+    () => commaSeparatedAcceptingMeldIds(game, draggedTile ? [draggedTile] : []),
+    [game, draggedTile],
+  );
+  const openMelds = useMemo(() => commaSeparatedAcceptingMeldIds(game, moves.selected), [game, moves.selected]);
   const partProps = { game, facts: okey101TurnFacts(game), table, layout, moves };
   return (
     <TileTable

@@ -48,7 +48,7 @@ function openValue({ players, pendingMelds, okeyTile }: GameRecord): number {
  * Returns the ids of the runs and groups on the table that these tiles of the player fit, joined by commas. Empty if it
  * isn't the player's turn or they haven't opened.
  */
-export function joinAcceptingMeldIds(game: GameRecord, tileIds: readonly string[]): string {
+export function commaSeparatedAcceptingMeldIds(game: GameRecord, tileIds: readonly string[]): string {
   const { rack, opened } = game.players[0];
   const tiles = rack.filter((tile) => tile !== null).filter(({ id }) => tileIds.includes(id));
   if (!opened || game.phase !== 'playing' || game.turnIndex !== 0 || tiles.length === 0) return '';

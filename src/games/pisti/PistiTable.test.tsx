@@ -38,7 +38,8 @@ function touch(kind: Touch, x: number, y: number) {
   });
 }
 
-// The cards lean outwards. The hand begins 550 points below the table's top edge.
+// The cards lean outwards. Positions are relative to the hand's touch area, which begins above the cards, 550 points
+// below the table's top edge.
 test.each([
   ['the outer edge of the first card', 40, 75, 'S7'],
   ['the upper left corner of the second', 115, 57, 'H9'],

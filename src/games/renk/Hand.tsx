@@ -335,8 +335,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
   }, [latestShared, home, playable, canDrag, card, handX, x, w]);
 
   useEffect(
-    // Return the card if it is unmounted during a drag, for example when the fan becomes a strip. The touch then gets
-    // no end event.
+    // Return the card if it is unmounted during a drag, for example when the fan becomes a strip. The end of the touch
+    // may never be reported then.
     () => () => {
       if (drag.kind.value !== 0 && drag.id.value === id) returnGhost(drag);
     },

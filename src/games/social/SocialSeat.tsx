@@ -77,7 +77,7 @@ interface SocialSeatProps {
 /** Free space above the picture. The seat's badges extend into it. */
 export const SEAT_BADGE_SPACE = 14;
 
-/** Width that the two badges above a picture need side by side */
+/** Width that the voice badge and the vote badge at the top of a picture need side by side */
 const BADGES_WIDTH = 47;
 
 /** How much wider than its seat a caption may be. For the player's own caption, it is twice as much. */

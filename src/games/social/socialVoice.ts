@@ -27,7 +27,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   const isMicOn = useTableVoice((voice) => voice.micOn);
   const hearsOthers = useTableVoice((voice) => voice.listenOn);
   const ptt = useVoiceSettings((choice) => choice.tableId === tableId && choice.ptt);
-  /** True from the moment the push-to-talk button turns the microphone on until push-to-talk ends */
+  /** Whether the player is holding the push-to-talk button to speak */
   const isHeld = useRef(false);
   const joinedTableId = useRef('');
 

@@ -84,7 +84,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
   const partProps: TavlaTablePartProps = { view, roster, k, counted, mySeat };
 
   const opening = playing ? notices.opening : null;
-  // In landscape, the status is on the board, where the opening card would overlap it.
+  // In landscape, the status is on the board, where it would cover part of the opening card.
   const status =
     lying && opening ? null : statusLineContent(partProps, notices, moves, lying ? briefRivalName(opp, 12) : opp);
   const edgeProps = {

@@ -327,7 +327,7 @@ export const DieSlot = ({ size, index }: { size: number; index: number }) => (
   />
 );
 
-/** Centres its child on a point. */
+/** Centres its child on `x` and `y`. */
 export const CentredAt = ({ x, y, size, children }: { x: number; y: number; size: number; children: ReactNode }) => (
   <View style={[styles.centred, { left: x - size / 2, top: y - size / 2, width: size, height: size }]}>{children}</View>
 );

@@ -135,7 +135,7 @@ export function usePileDrawHandlers(stage: TableFlightAndNoticeActions, rules: P
     function dropDrawn(pile: PileName, x: number, y: number): boolean {
       setDragged(null);
       const target = places.rack.current;
-      // Uses the rack's current position, because the phone may have been rotated during the drag.
+      // Gets the rack's position only now, because the table's layout may have changed during the drag.
       const box = target?.box();
       if (!target || !box || !frameContains(box, x, y, DROP_MARGIN)) return false;
       const slot = target.hitSlot(x, y);

@@ -60,7 +60,7 @@ function useSize() {
 }
 
 // Use a CSS animation. In a browser, an entering animation with its own keyframes would remove its element from the
-// page's layout when it ends.
+// page's layout a few seconds later.
 const STAMP = {
   animationName: css.keyframes<ViewStyle>({
     '0%': { opacity: 0, transform: [{ scale: 2.1 }, { rotate: '-6deg' }] },

@@ -45,7 +45,7 @@ const SHAKE: readonly (readonly [to: number, ms: number])[] = [
   [-0.25, 55],
   [0, 50],
 ];
-/** Milliseconds to wait for the icon's position, which Android sometimes never reports. */
+/** Maximum wait in milliseconds for the icon's position, where the gift starts its flight. */
 const MEASURE_TIMEOUT_MS = 80;
 /** Milliseconds before a message tells the player that they can't afford a gift. First, its card shakes. */
 const REFUSED_MS = 360;

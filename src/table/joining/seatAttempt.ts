@@ -209,7 +209,7 @@ async function releaseServerSeat(
     // The match may also be open on this phone. Close it, because the player has given it up.
     if (useAppStore.getState().game?.tableId === tableId) useAppStore.getState().leaveGame();
     if (leave.playId !== PLAY_ID_WITHOUT_MATCH) void refreshOwnUser(useAppStore);
-    // If the match is saved on this phone, discard it. Playing the rest wouldn't pay anything.
+    // If a 101 match at this table is saved on this phone, discard it. Playing the rest wouldn't pay anything.
     if ((await loadSavedGame())?.tableId === tableId) await discardSavedGame();
     AppAlert.alert('Masadan kalktın', 'Artık yeni bir masa açabilir ya da başka masaya katılabilirsin.');
   } catch {

@@ -182,8 +182,7 @@ export function Shine({
   const sweep = useAnimatedStyle(() => ({
     transform: [{ translateX: interpolate(value.value, [0, 0.55, 1], [-80, travel - 80, travel - 80]) }],
   }));
-  // The same colour with an opacity of 0. Plain "transparent" is black with an opacity of 0, which could make the edges
-  // grey.
+  // The same colour with an opacity of 0, so that only the opacity changes towards the edges.
   const transparentColor = color.replace(/[^,]+\)$/, '0)');
   return (
     <Animated.View style={[styles.shine, { width, height }, sweep]}>

@@ -19,7 +19,7 @@ export interface MatchEndExits {
 
 interface MatchScreenProps extends Omit<GameFrameProps, 'onMinimize' | 'onLeave' | 'onBack' | 'children'> {
   sounds: TableSoundSet;
-  /** The parts that change with every move: the table and the end card. The frame doesn't re-render with them. */
+  /** Renders the table and the end card. It re-renders with every move, but the frame around it doesn't. */
   Match: ComponentType<MatchEndExits>;
 }
 

@@ -127,7 +127,7 @@ describe('a late response', () => {
     noticesResponseReceiver(useAppStore)([{ id: 4 }, { id: 3 }, ...served]);
     expect(shown()).toEqual(['4']);
     await cleared;
-    // The service still lists them, as if the deletion had never arrived.
+    // The service still lists two of the cleared notices, as if the request to clear them had never arrived.
     noticesResponseReceiver(useAppStore)(served);
     await pause(0);
     expect(shown()).toEqual(['1', '2']);

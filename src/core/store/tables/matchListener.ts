@@ -58,8 +58,8 @@ export function createMatchListener<View extends { matchOver: boolean }>(
       listener.onView(view, events);
     },
     onStatus(status, info, isCalledOff) {
-      // The service has called the match off and refunded the stake. So the phone must not start this match by itself,
-      // even if it never received a view of it.
+      // For this player, the match is over without a result, and the service has refunded the stake. So the phone must
+      // not start the match by itself, even if it never received a view of it.
       if (isCalledOff) hasBegun = true;
       if (status === 'error' && !hasBegun) {
         // The others may be waiting in the lobby. If so, return there instead of playing alone.

@@ -108,7 +108,8 @@ export function createTableActions(store: Store, games: PhoneMatchActionsByGame)
   /**
    * Asks players who are in a lobby whether to leave it, and leaves it if they agree. Returns "free" if they are in no
    * lobby now, and "stay" if they want to stay. Other things can happen while they decide: "over" means that their
-   * lobby's match has started or that the lobby has closed, "busy" that they are in another match or lobby.
+   * lobby's match has started, or that they wanted to stay in a lobby that has closed; "busy" means that they are in
+   * another match or lobby.
    */
   const askToLeaveLobby = async (): Promise<'free' | 'stay' | 'busy' | 'over'> => {
     const previousId = get().lobbyTable?.id;

@@ -46,8 +46,8 @@ export const GECE_PHASE_NAMES = {
 };
 
 /**
- * Length of each phase in milliseconds. The day isn't here because its length is an option of the table, and the end of
- * the match has no time limit.
+ * Maximum length of each phase in milliseconds. The day isn't here because its length is an option of the table, and
+ * the end of the match has no time limit.
  */
 export const GECE_PHASE_MS: Record<Exclude<GecePhase, 'day' | 'over'>, number> = {
   role: 8000,
@@ -65,7 +65,7 @@ export const GECE_WINNER_NAMES: Record<GeceWinner, string> = {
 };
 
 // When you change how many players get each role, also update the texts in rulesText.ts and in the guide
-// (src/guides/gece).
+// (src/guides/gece). src/core/catalog.ts repeats how many players the hunter needs.
 
 export function geceVampireCount(players: number): number {
   if (players >= 10) return 3;

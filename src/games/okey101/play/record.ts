@@ -64,7 +64,7 @@ export interface GameRecord extends CurrentGame {
    * back.
    */
   isLate?: boolean;
-  /** End of the turn, or of the pause after a hand, on this phone's clock. Set only in online games. */
+  /** End of the turn, or of the pause after a hand, on this phone's monotonic clock. Set only in online games. */
   turnDeadline?: number | null;
 }
 

@@ -44,7 +44,7 @@ export function reorderMyRack({ getState, setState }: Store, from: number, to: n
  * match deletes the save. If the service hosts the match, only the order of the rack is saved. Set up once, with the
  * store.
  */
-export function autosaveOkey101(store: Store): void {
+export function installOkey101Autosave(store: Store): void {
   store.subscribe((state, previous) => {
     if (state.game === previous.game) return;
     cancelGameSave();
@@ -112,7 +112,7 @@ const messagesAbout = (userId: string, tableId: string) => {
  * played on, they would overwrite each other's save, and only the first result would count. Set up once, with the
  * store.
  */
-export function autoYieldMatchToOtherWindow(store: Store): void {
+export function installMatchYieldToOtherWindow(store: Store): void {
   onWindowMessage((message) => {
     const game = get101Game(store.getState());
     if (!isLocalMatch(game) || !isMatchRunning(game)) return;

@@ -38,7 +38,7 @@ export const matchKey = ({ tableId, startedAt = 0 }: Pick<GameRecord, 'tableId' 
  * service if the player is signed in. The result of a match on the service is applied here. Set up once, with the
  * store.
  */
-export function autoSettleEndedOkey101(store: Store): void {
+export function installOkey101Settlement(store: Store): void {
   store.subscribe((state, previous) => {
     const { online } = state;
     const game = get101Game(state);

@@ -55,7 +55,7 @@ export function resultOutcome(game: GameStateForResults): 'win' | 'lose' | 'draw
   const best = bestSeats(game);
   if (best.length === 1) return best[0] === 0 ? 'win' : 'lose';
   // There is no single winner. If only this hand counts, that is a draw for everyone. If the total score of several
-  // hands decides, players below the tie for first place still lose.
+  // hands decides, players below the tie for first place lose. `outcomeForPayout` turns this into a draw.
   return endsByTotal(game) && !best.includes(0) ? 'lose' : 'draw';
 }
 

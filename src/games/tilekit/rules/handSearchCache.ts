@@ -1,4 +1,4 @@
-// The search calls `imul` so often that looking it up in `Math` each time would be measurable.
+// The search calls this very often. With this constant, it doesn't have to look the function up on `Math` each time.
 const { imul } = Math;
 
 // Columns of a row. Column 0 is the key, which combines the remaining tiles with the number of wild tiles left.
@@ -8,8 +8,8 @@ const WILDS_AFTER = 3;
 const ROW = 4;
 
 /**
- * Stores the search result for each remainder of a hand (`rest`) in one typed array. With a `Map`, reading and storing
- * results would take much of the search's time.
+ * Stores the search result for each remainder of a hand (`rest`) in one typed array. In Node and Chrome, this makes the
+ * search faster than a `Map` would.
  */
 export class HandSearchCache {
   private rows = new Int32Array(256 * ROW);
@@ -45,8 +45,8 @@ export class HandSearchCache {
   }
 
   /**
-   * Returns the index of the key's row, or of the free row where the key belongs. A free row has the key 0. No result is
-   * stored under that key, because at least one tile of the hand remains in each.
+   * Returns the index of the key's row, or of the free row where the key belongs. A free row has the key 0. No result
+   * has that key, because a result is always for at least one remaining tile.
    */
   private rowFor(key: number): number {
     const { rows } = this;
