@@ -63,7 +63,9 @@ export class MatchTalk<Means = unknown> {
     if (!this.guests.includes(seat)) this.silence = 0;
   }
 
-  /** Marks a line of the lists as used, whether a resident said it in the chat or sent it as a move. */
+  /**
+   * Marks one of the residents' prewritten lines as used, whether a resident said it in the chat or sent it as a move.
+   */
   use(line: string) {
     this.lines.add(line);
     this.recentLines.add(line);

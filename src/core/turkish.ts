@@ -43,8 +43,8 @@ export function withLocative(name: string): string {
 }
 
 /**
- * Returns a vowel that decides between "a" and "e" in the name's ending. This is the last vowel of the name, except in
- * the cases below.
+ * Returns a vowel that decides between "a" and "e" in the name's ending. Except in the cases below, this is the last
+ * vowel of the name that isn't â, î or û.
  */
 function lastVowel(lower: string): string {
   // Altı, dokuz, on, otuz, kırk, altmış, doksan and a lone sıfır take "a"; most other numbers take "e".

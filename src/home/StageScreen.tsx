@@ -320,9 +320,9 @@ function useStageIntent(games: readonly GameKey[], select: (index: number) => vo
     const selectNewGame = ({ game }: Pick<StoreState, 'game'>) => {
       if (game && game.tableId !== tableId) {
         requestStage({ game: normalizeGameKey(game.gameType), play: false });
-        // If the player is on another screen, the request waits until they return to the stage. If they are on the
-        // stage, for example because they have postponed a saved match, turn the ring at once. Otherwise, the request
-        // would later undo the player's own selection.
+        // If the player is on this screen now, for example because they have postponed a saved match, select the game
+        // at once. If the request stayed pending, it would later undo the player's own selection. On any other screen,
+        // this call does nothing, and the request waits until they return.
         applyIntent();
       }
       tableId = game?.tableId;

@@ -58,8 +58,9 @@ export class TableChatOutbox {
    */
   messagesReceiver(): (messages: readonly TableChatMessage[]) => TableChatMessage[] {
     const wasLost = this.isLost;
-    // These messages won't be sent again. Drop them only after the coming response. Otherwise, their copies in it could
-    // be mistaken for those of later messages with the same text.
+    // These messages won't be sent again, but keep them until the coming response has been applied. It may contain the
+    // service's copies of them. Without these messages, a copy could be matched with a later message that has the same
+    // text. If that later message was lost, it would then never be sent again.
     const answeredMessages = this.unsent.filter(({ isAnswered }) => isAnswered);
     return (messages) => {
       const previousIds = this.latestIds;

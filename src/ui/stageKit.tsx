@@ -31,7 +31,7 @@ interface ScaledProps {
   children: ReactNode;
 }
 
-/** Scales a layout that is `DESIGN_W` wide by `s`, and takes up only the scaled size. */
+/** Shows a layout that is `DESIGN_W` wide, scaled by the factor `s`. Takes up only the scaled size. */
 export function Scaled({ s, estimate = 0, style, children }: ScaledProps) {
   const [height, setHeight] = useState(estimate);
   return (

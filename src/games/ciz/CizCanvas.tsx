@@ -79,9 +79,9 @@ interface Finger extends TouchData {
 }
 
 /**
- * Returns the gesture for drawing. Only the finger that has the pen draws, so a palm on the screen neither ends the
- * line nor distorts it. As long as that finger hasn't moved, another finger takes the pen if it moves first, or if it
- * touches the canvas at least `HOLD_MS` later.
+ * Returns the gesture for drawing. Only one finger at a time draws, so a palm on the screen neither ends the line nor
+ * distorts it. This finger "has the pen". Until it moves, it can lose the pen to another finger: to one that moves
+ * first, or to one that touches the canvas at least `HOLD_MS` after it.
  */
 function useFinger(line: PenTracker, enabled: boolean) {
   const pen = useSharedValue<Finger | null>(null);

@@ -200,7 +200,7 @@ export const GamePickCard = memo(function GamePickCard({ game, selected, locked,
   );
 });
 
-/** Returns pale shades of the game's colour for the table's form. */
+/** Returns pale shades of the game's colour, for the form in which a player creates or edits a table. */
 export const pickTint = (game: GameKey) => ({
   stripBg: lookRgba(game, 0.08),
   stripEdge: lookRgba(game, 0.24),
