@@ -83,7 +83,7 @@ async function sendPhoto(player: Player) {
   const chooser = player.page.waitForEvent('filechooser');
   await player.tap('Galeri');
   await (await chooser).setFiles(PHOTO);
-  // Wait until the sheet has closed, because it keeps the focus until then.
+  // Wait until the dialog has closed, because it keeps the focus until then.
   await player.seeNo('Galeri');
 }
 

@@ -111,7 +111,7 @@ export const journeys: Journeys = {
       },
     });
 
-    // Open the chat, which covers the seats until the vote begins.
+    // Open the chat, which covers some of the players until the vote begins.
     await touch(elif, CHAT_BUTTON);
     await touch(mert, 'Oylamaya geç');
     const suspect = seats[7].name;

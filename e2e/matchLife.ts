@@ -175,7 +175,7 @@ export const journeys: Journeys = {
     await sitDownAtPisti(ayse, can);
     for (const player of [ayse, can]) await player.tap('Hazırım');
     for (const player of [ayse, can]) await player.see('Masadan ayrıl', TIMEOUT_MS);
-    // A moment after the match has begun, the phone saves how to return to it. Wait for that.
+    // Give the phone time to save how to return to the match.
     await ayse.page.waitForTimeout(1000);
     // Leave the app first, because it saves the record again when its page closes.
     await ayse.page.goto(`${world.address}/gizlilik`);

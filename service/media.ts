@@ -17,8 +17,8 @@ import { mapReplacer } from './stateFile';
 export const withMediaAddress = (json: string, address: string) => json.replaceAll('"/media/', `"${address}/media/`);
 
 /**
- * Returns the path at the end of a picture's address, which is all that the service stores. Returns an empty string if
- * there is no such path.
+ * Returns the path at the end of a picture's address, or an empty string if there is none. Accounts store only the
+ * paths of their pictures.
  */
 export const extractMediaPath = (address: unknown) =>
   typeof address === 'string' ? (/\/media\/[a-z0-9-]+\.[a-z]+$/.exec(address)?.[0] ?? '') : '';

@@ -500,7 +500,8 @@ test('nobody can find a password by trying all possible ones', async () => {
   const id = await open(owner, { isPrivate: true, password: '0011' });
   for (let number = 0; number < 20; number += 1) {
     await join(stranger, id, String(number).padStart(4, '0'));
-    // Requests without a password don't count as guesses. A phone that has lost its seat sends them to get it back.
+    // Requests without a password don't count as guesses. A phone that tries to get its seat back may not know the
+    // password.
     expect(await join(friend, id)).toMatchObject({ error: 'wrong_password' });
   }
   expect(await join(stranger, id, '0011')).toMatchObject({ status: 409, error: 'table_unavailable' });

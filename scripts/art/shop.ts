@@ -1,7 +1,7 @@
 import { COIN_DEFS, drawCoinHeap, drawCoinStack, drawFlatCoin, drawLeaningCoin } from './coins';
 import { linearGradient, radialGradient, svg } from './paint';
 
-// Six products of the chip store, each drawn in a square of 100.
+// Six drawings for the packages in the chip store, each in a square of 100.
 
 const shadow = (width: number, y = 89) =>
   `<ellipse cx="50" cy="${y}" rx="${width}" ry="${width * 0.13}" fill="#1B2A4A" opacity="0.16"/>`;
@@ -58,7 +58,7 @@ const vault = () => `${shadow(44)}
   <ellipse cx="81" cy="50" rx="5.500" ry="22" fill="url(#door)" stroke="#31436A" stroke-width="0.8"/><ellipse cx="80.500" cy="50" rx="2.800" ry="9" fill="url(#gold)" stroke="#8A5209" stroke-width="0.6"/>
   ${drawCoinHeap(12, 66, 89, 10, 7.5, 33)}${spark(34, 30, 0.8)}${spark(62, 38, 0.5)}`;
 
-/** Draws all six products in one picture, three to a row. */
+/** Puts all six drawings into one picture, three to a row. */
 export function drawShopAtlas(): string {
   const cells = [stack, stackLarge, bag, safe, chest, vault].map((draw, i) => {
     const [x, y] = [(i % 3) * 100, Math.floor(i / 3) * 100];

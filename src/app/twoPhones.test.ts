@@ -69,8 +69,8 @@ class TwoPhones {
   };
 
   /**
-   * Whether the player has seen their cards on this phone. In Pişti the service deals, and a player who leaves before
-   * the cards arrive loses nothing.
+   * Whether the player has seen their tiles or cards on this phone. In Pişti the service deals, and a player who leaves
+   * before the cards arrive loses nothing.
    */
   private hasSeenMatch = ({ code }: TestPhone) =>
     this.gameType === 'okey101' || code.useGameSession.getState().view !== null;

@@ -55,7 +55,7 @@ export function daysBetween(from: string, to: string): number {
   return Math.round((midnight(to) - midnight(from)) / DAY_MS);
 }
 
-/** Returns the status after `streak` days claimed in a row, the last of them on `lastClaimDate` (empty if never). */
+/** Returns the status after `streak` claimed days of a cycle, the last of them on `lastClaimDate` (empty if never). */
 export function resolveDailyStatus(streak: number, lastClaimDate: string, now = new Date()): DailyStreakStatus {
   const rewards = dailyRewards();
   const length = rewards.length;

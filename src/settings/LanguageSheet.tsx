@@ -51,7 +51,7 @@ const styles = StyleSheet.create({
   held: { opacity: 0.6 },
   flag: { fontSize: 24 },
   words: { flex: 1 },
-  // Without `textAlign` and `writingDirection`, a browser would align the Arabic label on the right.
+  // By default, a browser would align the Arabic label on the right.
   label: { color: colors.text, fontSize: 15, fontWeight: '700', textAlign: 'left', writingDirection: 'ltr' },
   hint: { color: colors.textMuted, fontSize: 12.5 },
   tick: { color: colors.primary, fontSize: 18, fontWeight: '900' },

@@ -25,7 +25,7 @@ export function SupportChat({ messages, isLoaded, requireAuth }: SupportChatProp
   const list = useRef<FlatList<ChatMessage>>(null);
   const column = usePageColumnStyle({ maxWidth: 688, below: 12 });
   // The list's own `scrollToEnd` stops at the last message and leaves out the space below. The pill that leads back to
-  // a match would then cover that message.
+  // a table would then cover that message.
   const scrollToEnd = (animated: boolean) =>
     (list.current?.getNativeScrollRef() as ScrollView | null)?.scrollToEnd({ animated });
 

@@ -137,7 +137,7 @@ interface SupportFormProps {
 }
 
 export function SupportForm({ form, onChat }: SupportFormProps) {
-  // Leaves enough space for the pill that leads back to a match. It floats higher on this screen than on most others,
+  // Leaves enough space for the pill that leads back to a table. It floats higher on this screen than on most others,
   // because the conversation has a bar at the bottom.
   const column = usePageColumnStyle({ maxWidth: 688, below: 100 });
   const bodyField = useRef<TextInput>(null);

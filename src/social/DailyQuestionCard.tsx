@@ -179,8 +179,8 @@ function useSameAnswer(navigation: DailyQuestionNavigation) {
   const isFocused = useRef(false);
   useWhileFocused(() => {
     isFocused.current = true;
-    // Poll for the next question, because the app often stays open overnight. Pause while the card shows another player
-    // with the same answer: the question is shown there, too, and must not change meanwhile.
+    // Poll for the next question, because the app often stays open overnight. Pause while `MatchModal` is open, because
+    // it also shows the question, which must not change meanwhile.
     const polling = match ? null : poll(() => sendLowPriority(load, { isFirst: true }), DAILY_STATUS_POLL_MS);
     return () => {
       isFocused.current = false;

@@ -43,7 +43,7 @@ const SPADE =
   'M16 4c3.6 4.4 9.6 7.6 9.6 13.2 0 5-5.6 6.6-8.2 3.2.2 3 1.2 5.4 3.2 7.6h-9.2c2-2.2 3-4.6 3.2-7.6-2.6 3.4-8.2 1.8-8.2-3.2C6.4 11.6 12.4 8.4 16 4Z';
 const STAR = 'M0-3.6L1-1.1 3.6-1 1.6.7 2.3 3.3 0 1.8-2.3 3.3-1.6.7-3.6-1-1-1.1Z';
 
-/** Glyphs drawn in a 32×32 box. `compact` leaves out details that are invisible at small sizes. */
+/** Glyphs drawn in a 32×32 box. `compact` leaves out details that are too fine for small sizes. */
 const GLYPHS: Record<GameKey, (compact: boolean) => ReactElement> = {
   okey101: () => (
     <>

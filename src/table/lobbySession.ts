@@ -47,7 +47,7 @@ const emptySession = (tableId: string | null): LobbySessionState => ({
   muted: false,
 });
 
-/** The part of the current lobby's state that components can subscribe to. */
+/** State of the current lobby that components can subscribe to. */
 export const useLobbySession = create<LobbySessionState>()(() => emptySession(null));
 
 export const isCountdownRunning = ({ countdown }: LobbySessionState): boolean => countdown !== null;

@@ -57,7 +57,7 @@ interface BlurredAvatarProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** An avatar that may have to stay hidden: `blur` reduces it to a few soft blocks of colour. */
+/** An avatar that may have to stay hidden: with `blur`, only soft shapes and colours remain. */
 export function BlurredAvatar({
   uri,
   gender,

@@ -55,8 +55,8 @@ export const noteTouch = (at: number) => {
 /** Milliseconds for which to wait for the end of a back swipe after Android has recognised it. */
 const SWIPE_MS = 3000;
 /**
- * A back swipe begins at most this many points from the left or right edge, even if the phone is set to recognise such
- * swipes further inside.
+ * A cancelled touch counts as a back swipe if it began at most this many points from the left or right edge. Android's
+ * own limit depends on the phone's settings.
  */
 const MAX_SWIPE_START = 48;
 let stopIgnoringBack = () => {};

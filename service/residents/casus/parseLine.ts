@@ -25,7 +25,7 @@ export interface ParsedLine {
   over?: Line;
   /** The kind of reply that the line asks for. 'told' is an answer about the place. */
   reply?: SuspicionReplyKind | 'told';
-  /** The seats that should reply. Undefined if the line addresses nobody in particular. */
+  /** The seats that should reply. Undefined if anybody may reply. */
   by?: readonly number[];
   /**
    * The seat that a person's line speaks about, if any. "Sence kim casus?" has none, so whoever replies names a

@@ -66,7 +66,7 @@ export const isDoctorClaimAfterDeathlessNight = ({ view }: Mind, { means, round 
 
 /**
  * Whether this resident believes a player who claims to be the seer or the doctor. Vampires never do, unless they
- * pretend to be one themselves. The others believe the claim unless something disproves it or another living player
+ * pretend to be one themselves. The others believe the claim unless `proofOfLie` finds a lie or another living player
  * makes the same claim. They start to believe it in the next phase, or at once if the player claims to be the doctor
  * after a night without a death.
  */

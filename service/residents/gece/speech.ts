@@ -535,8 +535,9 @@ function lie(me: Mind): Speech {
 }
 
 /**
- * Accuses a suspect if somebody who hasn't been caught lying claims to have seen that the suspect is a vampire. If
- * there is no such suspect, reminds the village, once in a match, of somebody whom a dead seer has defended.
+ * Accuses a suspect if another player claims to have seen that the suspect is a vampire, and `proofOfLie` finds no lie
+ * by that player. If there is no such suspect, reminds the village, once in a match, of somebody whom a dead seer has
+ * defended.
  */
 function followSeer(me: Mind): Speech {
   const { mySeat, seats } = me.view;

@@ -150,7 +150,7 @@ test('a vote is shown immediately and undone if it never arrived, and a caught s
   await act(async () => moves.press(3));
   expect(sent.map(({ action }) => action)).toEqual([{ type: 'vote', seat: 3 }]);
   expect([moves.pick, sheet.isOpen]).toEqual([3, false]);
-  // A view with another player's vote doesn't tell whether this vote has arrived.
+  // This newer view doesn't tell whether the vote has arrived. Another player's vote may have caused it.
   await act(async () => table.update(<Table view={see(0, { ...vote, seq: 1 })} />));
   expect(moves.pick).toBe(3);
   await act(async () => sent[0].answer({ ok: false, reason: 'Sunucu cevap vermedi' }));

@@ -27,7 +27,7 @@ interface MeldAreaProps {
   layout: Pick<TableLayout, 'board' | 'meld'>;
   /** Ids of the melds to highlight, joined by commas. The dragged tile fits them. */
   hot: string;
-  /** Ids of the melds that can be focused with a keyboard, joined by commas. The selected tiles fit them. */
+  /** Ids of the melds that keyboards and switch devices can press, joined by commas. The selected tiles fit them. */
   open: string;
   /**
    * Whether the player is dragging a tile. The board doesn't scroll by itself then, because they may want to drop the
@@ -49,8 +49,8 @@ export const MeldArea = memo(function MeldArea(props: MeldAreaProps) {
   const { tableMelds, pendingMelds } = game;
   const { rows, pairs } = useMemo(() => packMelds(tableMelds, pendingMelds), [tableMelds, pendingMelds]);
   const seen = useSeenTiles(game);
-  // Update this list later, so that the tapped tile responds first. The list only decides which melds can be focused
-  // with a keyboard, and nobody can move the focus to a meld that quickly.
+  // Update this list later, so that the tapped tile responds first. The list doesn't matter for touches, and nobody can
+  // get to a meld that quickly with a keyboard or a screen reader.
   const open = useDeferredValue(props.open);
 
   const rowsPerBlock = seriesBlockRows(rows.length, blocks);

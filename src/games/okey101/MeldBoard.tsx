@@ -22,7 +22,7 @@ export interface MeldBoardProps {
   seen: ReadonlySet<string>;
   /** Ids of the melds to highlight, joined by commas. */
   hot?: string;
-  /** Ids of the melds that can be focused with a keyboard, joined by commas. The selected tiles fit them. */
+  /** Ids of the melds that keyboards and switch devices can press, joined by commas. The selected tiles fit them. */
   open?: string;
 }
 

@@ -197,7 +197,7 @@ export function MuteOthersButton({ voice, tone, scale }: VoicePartProps) {
   );
 }
 
-/** Switches this table between an open microphone and push-to-talk. */
+/** Switches the player's microphone at this table between open and push-to-talk. */
 export const PttModeSwitch = ({ voice, ...look }: VoicePartProps & { stacked?: boolean }) =>
   voice.ready && voice.talking ? (
     <PttSwitch {...look} value={voice.ptt} onChange={voice.setPtt} disabled={!voice.canTalk} />

@@ -14,7 +14,7 @@ export interface TableBox {
 
 /** A table in landscape: information on the left, the players in the middle, actions and chat on the right */
 export interface SocialLandscapeBoxes {
-  /** `r` is the scale of the players, and `s` that of everything else. On a tablet, only the players are enlarged. */
+  /** `r` is the scale of the middle column, and `s` that of everything else. On a tablet, `r` is larger than `s`. */
   s: number;
   r: number;
   left: TableBox;
@@ -116,15 +116,15 @@ function sideColumns(W: number) {
 }
 
 /**
- * Returns the scale of everything on a portrait table except the players. In a window that is wide but not high, larger
- * text would leave the players no space.
+ * Returns the scale of everything on a portrait table except the players and what is between them. In a window that is
+ * wide but not high, larger text would leave the players no space.
  */
 export const portraitTableScale = ({ w, h }: Size) =>
   clamp(0.8, 1.2, Math.min(w / DESIGN_W, Math.max(1, h / DESIGN_H)));
 
 /**
- * Returns the scale of the players on a portrait table. On a phone, it is `scale`, like that of everything else. On a
- * tablet, the players are larger.
+ * Returns the scale of the players on a portrait table, and of what is between them. On a phone, it is `scale`, like
+ * that of everything else. On a tablet, it is larger.
  */
 export const portraitSeatScale = (scale: number, { w, h }: Size) =>
   Math.max(scale, Math.min(w / DESIGN_W, h / DESIGN_H));

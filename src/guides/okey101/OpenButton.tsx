@@ -14,7 +14,7 @@ interface OpenButtonProps {
   gold?: boolean;
 }
 
-/** A small copy of the table's buttons for opening a hand, as they look during the player's turn. */
+/** A copy of the table's buttons for opening a hand, as they look during the player's turn. */
 export function OpenButton({ y, label, tiles, gold = false }: OpenButtonProps) {
   const { lip, face } = gold ? GOLD : RED;
   return (

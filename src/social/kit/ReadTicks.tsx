@@ -82,7 +82,7 @@ function MovingTicks({ seen, wasSeen, draws, box }: MovingTicksProps) {
   }));
   const seenSecond = useAnimatedProps(() => ({
     strokeDashoffset: SECOND.length * (1 - read.value),
-    // Hides the tick until it is drawn: even a dash of length 0 shows its round cap.
+    // Hides the tick until it is drawn. With a rounding error in the offset, its round cap could show as a dot.
     strokeOpacity: read.value > 0 ? 1 : 0,
   }));
   return (

@@ -48,8 +48,8 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
 
   const firstSeat = useRef<number | null>(null);
   const hasFirstSeat = firstSeat.current !== null && firstSeat.current < total;
-  // After a match, the lobby may open before the service has sent the seats. Until then, `mySeat` is only a guess, so
-  // don't store it in `firstSeat`.
+  // The lobby may open before the service has sent the player's seat. Until then, `mySeat` is only a guess, so don't
+  // store it in `firstSeat`.
   const hasSeats = !tableId || ownPropertyOf(lobbyTable?.seatOf, user.id) !== undefined;
   if (!hasFirstSeat && hasSeats && seats.some(({ me }) => me)) firstSeat.current = mySeat;
   const nearestSeat = firstSeat.current !== null && firstSeat.current < total ? firstSeat.current : mySeat;

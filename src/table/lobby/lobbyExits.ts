@@ -60,8 +60,9 @@ export function showGameScreen(): void {
 }
 
 /**
- * Starts this lobby's match. If the player got ready for it on another phone, first asks where to play. Further calls
- * do nothing, unless the match couldn't start, for example because players were missing.
+ * Starts this lobby's match. If the player seems to have got ready for it in another window or on another phone, first
+ * asks where to play. Further calls do nothing, unless the match couldn't start, for example because players were
+ * missing.
  */
 export function enterGame(isUnderWay = false): void {
   if (lobbyLive.entered) return;

@@ -27,8 +27,8 @@ export const toChatMessages = (answer: { messages?: ServedMessage[] } | null): C
 
 /**
  * Assumed maximum difference between the clocks of the phone and the service. The phone compares texts to find out
- * which of its own messages have reached the service. It ignores messages that are older than the first of its own by
- * more than this, because yesterday's "selam" doesn't mean that today's has arrived.
+ * which of its new messages have reached the service. It ignores messages that are older than the first of the new ones
+ * by more than this, because yesterday's "selam" doesn't mean that today's has arrived.
  */
 const MAX_CLOCK_DIFFERENCE_MS = 5 * 60_000;
 
