@@ -57,8 +57,8 @@ class Evening {
   private pick = <One,>(list: readonly One[]): One => list[Math.floor(this.random() * list.length)];
 
   private makeWish() {
-    // Leave out the tile games if there are two players. A phone that can't connect to such a match may play it alone, and
-    // the two players would no longer be in the same match.
+    // Leave out the tile games if there are two players. If the game server reports an error before a phone has seen
+    // such a match, that phone may play it alone, and the two players would no longer be in the same match.
     const gameType = this.pick(this.phones.length > 1 ? SERVICE_GAMES : GAMES);
     this.wish = { gameType, stake: this.pick([500, 5000]), mode: 'TEK', rounds: gameType === 'okey' ? 3 : 1 };
   }

@@ -14,7 +14,7 @@ const FADE_MS = 160;
 
 interface AlertWindowProps {
   alert: AlertRecord;
-  /** Whether the card fades in by itself, because the dialog replaced another one. */
+  /** Whether the dialog replaced another one. The backdrop is then already visible, so only the card fades in. */
   chained: boolean;
   open: boolean;
   onClosed: () => void;

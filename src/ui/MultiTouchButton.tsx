@@ -80,9 +80,10 @@ export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Nu
       tap.current?.(createPressEvent(pageX, pageY, date));
     };
     /**
-     * Whether the gesture has already counted the tap that the button is reporting. The button can report a tap much
-     * later than the gesture, because it doesn't notice that the finger has lifted until all other fingers have lifted.
-     * On a busy phone, even the beginning of the touch may be reported only after the gesture has counted the tap.
+     * Whether the gesture has already counted the tap that the button is reporting. The button reports a tap only when
+     * all fingers have lifted. By then, another finger may have reset `isCounted`, so the number of the touch is
+     * compared too. That number alone isn't enough: on a busy phone, the touch may get it only after the gesture has
+     * counted the tap.
      */
     const hasLeft = () => isCounted || countedTouch === getLatestTouch().touch;
     const press: OnPress = (event) => {

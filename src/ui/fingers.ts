@@ -31,7 +31,7 @@ export const eventTimeOf = (event: object): number => {
   return timestamp ?? timeStamp ?? performance.now();
 };
 
-/** Converts a time that a gesture has taken with `Date.now()` to the time scale of `eventTimeOf`. */
+/** Converts a moment that a gesture has recorded with `Date.now()` to the time scale of `eventTimeOf`. */
 export const dateToTouchEventTime = (date: number): number => performance.now() - (Date.now() - date);
 
 /** Turns a tap that a gesture recognised into the event a button would receive. */

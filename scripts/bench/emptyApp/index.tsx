@@ -1,4 +1,7 @@
-/** The baseline for the app's figures: its main libraries with one screen, one button and one tile to drag. */
+/**
+ * An almost empty app, with which the benchmarks compare the size and speed of the real one. It has the same main
+ * libraries, but only one screen with a button and a tile to drag.
+ */
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { registerRootComponent } from 'expo';

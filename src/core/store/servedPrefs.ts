@@ -94,8 +94,8 @@ const PRIVACY_QUEUED_KEY = 'prefs:privacy-told:v1';
 
 /**
  * Queues the privacy switches that an earlier version of the app stored only on this phone. Otherwise, the service
- * would show others what the player has hidden. Signing in with a newer version gives the phone an id. If the phone
- * already has one, the switches may belong to another player, so they aren't queued.
+ * would show others what the player has hidden. Queues nothing if the phone already has an id, which it gets at the
+ * first sign-in with a newer version: the switches may then be those of an earlier player.
  */
 async function queueFormerPrivacy({ user, prefs }: StoreState): Promise<void> {
   if (await unencryptedStore.get(PRIVACY_QUEUED_KEY)) return;

@@ -14,7 +14,9 @@ export interface TableBox {
 
 /** A table in landscape: information on the left, the players in the middle, actions and chat on the right */
 export interface SocialLandscapeBoxes {
-  /** `r` is the scale of the middle column, and `s` that of everything else. On a tablet, `r` is larger than `s`. */
+  /**
+   * `r` is the scale of the middle column, and `s` that of everything else. On a large tablet, `r` is larger than `s`.
+   */
   s: number;
   r: number;
   left: TableBox;

@@ -73,8 +73,8 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         onContentSizeChange={scrollToEnd}
-        // When the list gets shorter, for example because the keyboard has closed, the newest message would be out of
-        // sight.
+        // The list gets shorter when the keyboard closes, because the seats and buttons come back. Without this, the
+        // newest message would then be out of sight.
         onLayout={scrollToEnd}
         style={[NO_SCROLL_ANCHOR, styles.list]}
         contentContainerStyle={styles.lines}

@@ -206,7 +206,7 @@ test("keeps a signed-out player's leave until their next sign-in if the token is
   await pass(60_000);
   expect(calls(sent)).toEqual([LEAVE]);
 
-  // The stored leave doesn't delay the next player's result.
+  // The first player's unsent request to leave doesn't delay the result of the player who signs in next.
   setTokens({ access_token: 'yeni' });
   app().applyRemoteUser({ id: 'u2', chips: 10_000 });
   const counted = reportMatchResult(useAppStore, 't2', { ...won, tableId: 't2' });
