@@ -10,7 +10,7 @@
  *   type:Label=words   fill a field                   press:Enter   press a key
  *   drag:A>B           drag a finger; A and B are texts or points
  *   see:Text           wait for a text                wait:500      wait milliseconds
- *   shot:name          save name-360x640.png for each size (runs at the end if no step does)
+ *   shot:name          save name-360x640.png for each size (without this step, that happens at the end)
  *
  * `--bars` reserves that much space at the top and bottom, as for the system bars of a phone.
  * `--player` saves the browser's storage under that name, so the next run is still signed in.

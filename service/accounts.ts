@@ -24,8 +24,8 @@ export function authenticateToken(service: Service, token: string): Account | nu
 }
 
 /**
- * When a session's tokens are first used, revokes the refresh token that they replaced, and all other tokens that were
- * issued for it.
+ * When a session's tokens are first used, revokes the refresh token that they replaced, and any other tokens that were
+ * issued to replace it.
  */
 function revokePreviousTokens(service: Service, session: Session) {
   const { sessions } = service.state;

@@ -4,7 +4,7 @@ import type { Table } from './state';
 import type { Tables } from './tables';
 
 const POLL_MS = 5000;
-/** How long a player can be away from a match on phones once somebody at the table has finished it. */
+/** How long a player can be away from a match that runs on phones, once somebody at the table has finished it. */
 const REMATCH_WAIT_MS = 30 * 60_000;
 
 /**

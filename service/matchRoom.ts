@@ -506,9 +506,9 @@ export class MatchRoom {
   });
 
   /**
-   * Tries out what would happen if everybody in `attendance.losing()` lost their seat, one after the other. Returns
-   * true if only absent players would win. The match is called off then, because the players who are present would have
-   * to pay these winners.
+   * Tries out what would happen if everybody in `attendance.losing()` lost their seat, one after the other. The match
+   * may end before all of them are gone. Returns true if only absent players would win it. The match is called off
+   * then, because the players who are present would have to pay these winners.
    */
   private isWonFromAfar(): boolean {
     const { match } = this;

@@ -8,8 +8,8 @@ import type { Table } from './state';
 import { openTestService, type TestResponse, type TestService } from './testing';
 
 /**
- * Number of random nights to simulate. `NIGHTS=200 NIGHT=1000` runs 200 others. A night that fails prints its last
- * events.
+ * Number of random nights to simulate. Set NIGHTS=200 and NIGHT=1000 to run two hundred other nights, starting with
+ * number 1000. A night that fails prints its last events.
  */
 const NIGHT_COUNT = Number(process.env.NIGHTS ?? 3);
 const FIRST_SEED = Number(process.env.NIGHT ?? 1);

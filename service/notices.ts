@@ -98,7 +98,8 @@ export function notifyOfMessage(service: Service, thread: Thread, sent: Message)
 }
 
 /**
- * Number of people that a player has to write to in a day. This is the only daily task that the app shows as completed.
+ * Number of people that a player has to write to in a day to complete a daily task. It is the only daily task whose
+ * reward can be collected, because the app never shows the others as completed.
  */
 const PEOPLE_TO_WRITE_TO = 3;
 const TASK_REWARD = DAILY_TASKS.filter(({ done }) => done).reduce((sum, { reward }) => sum + reward, 0);

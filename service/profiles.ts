@@ -28,8 +28,8 @@ import type { Tables } from './tables';
 import { recordProfileView } from './visits';
 
 /**
- * Maximum number of players in the list. Players whom the reader follows are listed even beyond this limit, because the
- * search in the app's Discover tab covers only this list.
+ * Maximum number of players in the list for the app's Discover tab. Players whom the requesting player follows are
+ * listed even beyond this limit, because the search in that tab covers only this list.
  */
 const MAX_LISTED = 300;
 const DAY = 24 * 3_600_000;

@@ -1,6 +1,6 @@
 /**
- * Thrown to refuse a request. The response contains `error`, which the app checks, and sometimes a short reason in
- * `code`.
+ * Thrown to refuse a request. The response contains `error`, which is a code or a sentence for the player, and
+ * sometimes a short reason in `code`.
  */
 export class Refusal extends Error {
   constructor(

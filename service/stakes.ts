@@ -56,8 +56,8 @@ export function settleLeavingCost(service: Service, player: Account, table: Tabl
 }
 
 /**
- * Settles a match that the player left without saying whether they abandon it. Now `abandon` says so. Returns false if
- * there is no such match.
+ * Handles a match that the player has already left, but without saying whether they abandon it. If `abandon` is true
+ * now, they pay the penalty. Returns false if there is no such match.
  */
 export function settleLeavingPenalty(
   service: Service,

@@ -35,7 +35,7 @@ export async function benchHomeStage(idleMs = IDLE_MS) {
     const session = await context.newCDPSession(page);
     await benchEmptyPage(context);
     await page.bringToFront();
-    // Wait until the other tabs have rendered in the background.
+    // Wait until the app has built its other tabs. It does that once it is idle.
     await page.waitForTimeout(12_000);
 
     await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });

@@ -35,7 +35,7 @@ const TABLES: Table[] = [
     // Three gifts fly one after another during the drag.
     bustle: (page) => page.getByLabel('Hediyeler').click(),
   },
-  // The drag starts at the left end of the five checkers on the player's 6 point.
+  // The drag starts on the player's 6 point, which has five checkers.
   { name: 'Tavla', address: '/#tavla', field: 'tavla-drag', start: { x: 0.57, y: 0.53 }, lanes: [0.2, 0.8] },
   { name: 'Çiz Bil', address: '/#ciz', field: 'ciz-canvas', start: { x: 0.1, y: 0.3 }, lanes: [0.3, 0.7] },
 ];

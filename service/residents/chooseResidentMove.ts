@@ -15,7 +15,7 @@ import type { MatchTalk, ResidentMove } from './talk';
 
 /** Probability that a resident with something to do acts within a second. */
 const MOVE_CHANCE = 0.12;
-/** The same probability for moves with `isAwaited`. */
+/** Probability that a resident makes a move with `isAwaited` within a second. */
 const AWAITED_MOVE_CHANCE = 0.3;
 /** Seconds that everybody gets to read a resident's line before the next one. */
 const READING_S = 3;

@@ -17,7 +17,7 @@ import { colors, shadows } from '../ui/theme';
 import { type LastClickGameProps, type LastClickGameRound, useLastClickGameRound } from './lastClick';
 
 interface LastClickGameCardProps extends LastClickGameProps {
-  /** Whether the screen reaches down to the animated part of the feed. */
+  /** Whether the animated part of the feed is on the screen, or has been scrolled past. */
   near: boolean;
 }
 

@@ -90,7 +90,7 @@ const encrypted = {
   remove: (name: string): Promise<void> => write((secrets) => secrets.delete(storageKeyFor(name))),
 };
 
-// The prefix is needed because the plain store uses `localStorage` too, and may contain entries with the same names.
+// The prefix is needed because `unencryptedStore` also uses `localStorage`, and may contain entries of the same name.
 const plainTextKey = (name: string) => storageKeyFor(`secret:${name}`);
 const unencrypted: typeof encrypted = {
   get: async (name) => localStorage.getItem(plainTextKey(name)),

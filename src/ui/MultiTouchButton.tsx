@@ -69,10 +69,10 @@ export function useMultiTouchPress(onTap: OnPress | null | undefined, maxMs = Nu
       if (!from || Math.hypot(x - from.x, y - from.y) > MAX_SLIP || dateToTouchEventTime(date) - from.at > maxMs)
         return;
       const { touch, isAlone } = getLatestTouch();
-      // If the touch has changed since `down` and has only one finger, that finger has just tapped. The button itself
-      // will report this tap, so don't count it here. Otherwise, there may be another finger, and the button may never
-      // report the tap, so count it. `isAlone` can't rule out another finger: if the view under the first one is gone,
-      // Android doesn't report the others.
+      // If a new touch has begun since `down` was called, and it has only one finger, that finger has just tapped. The
+      // button itself will report this tap, so don't count it here. Otherwise, there may be another finger, and the
+      // button may never report the tap, so count it. `isAlone` can't rule out another finger: if the view under the
+      // first one is gone, Android doesn't report the others.
       if (isAlone && touch !== from.touch) return;
       if (touch === lastReport.touch && performance.now() - lastReport.at < EARLY_TAP_MS) return;
       countedTouch = touch;

@@ -1,4 +1,4 @@
 import type { ViewStyle } from 'react-native';
 
-/** For a list that shows only the latest messages. Android needs no style for it. */
+/** Turns off the browser's scroll anchoring in a list (see noScrollAnchor.web.ts). Android has nothing to turn off. */
 export const NO_SCROLL_ANCHOR: ViewStyle = {};

@@ -13,7 +13,7 @@ interface BuiltInRank extends RankTones {
   label: string;
 }
 
-/** Defined outside the theme, because only the app can load that, and the service uses these colours, too. */
+/** The service uses these colours, too. They aren't defined in theme.ts, because only the app can load that file. */
 export const LEAGUE_COLORS: Record<League, string> = {
   BRONZ: '#B87333',
   GUMUS: '#9CA3AF',

@@ -106,8 +106,8 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
     const peer = { id: '', name: hints.name ?? '', avatarUrl: '' };
     resetCall({ phase: 'accepting', kind, speaker: kind === 'video', peer });
   }
-  // While the record loads, the player may decline the call. If the call has recently ended, it isn't shown during that
-  // time, and the player may even call someone else.
+  // While the record loads, the player may decline the call. If the call is already over on this phone, its screen
+  // doesn't open, so the player may even call someone else in the meantime.
   const isStale = () => pendingAnswer !== thisAnswer || isStaleCallAttempt(attempt);
   try {
     await whenSessionReady();

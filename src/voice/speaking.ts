@@ -3,8 +3,8 @@ import type { VoiceLevel } from '../platform/voiceEngine';
 export type UserIdSet = Readonly<Record<string, true>>;
 
 /**
- * Players count as speaking from these volumes on. For the player's own microphone, the engine also reports whether it
- * picks up a voice.
+ * Players count as speaking from these volumes on. For the player's own microphone, the engine on phones also reports
+ * whether it picks up a voice.
  */
 const REMOTE_SPEAK_VOLUME = 28;
 const SELF_SPEAK_VOLUME = 18;

@@ -37,7 +37,10 @@ export interface TableVoiceState {
   listenOn: boolean;
   /** Players who are speaking. The player can be among them, but nobody whom the player has blocked. */
   speaking: UserIdSet;
-  /** Other players in the channel. Some may be missing, such as those whose uid was unknown when they joined. */
+  /**
+   * Other players in the channel. Players who only listen are included only in the browser version. Others may be
+   * missing too, such as those whose uid was unknown when they joined.
+   */
   inVoice: UserIdSet;
   /** Each player's uid in the channel, by user id. */
   peers: Readonly<Record<string, number>>;

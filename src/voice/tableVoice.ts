@@ -27,7 +27,7 @@ export type SeatVoiceState = 'off' | 'listening' | 'speaking';
 
 /**
  * Returns what a player is doing in the voice chat that this phone has joined. This phone's own player is "off" while
- * silent.
+ * silent. Except in the browser version, players who only listen are "off" too.
  */
 export const useSeatVoiceState = (playerId: string): SeatVoiceState =>
   useTableVoice((voice) => seatVoiceState(voice, playerId));

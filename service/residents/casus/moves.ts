@@ -103,7 +103,10 @@ function answerAsker(me: Mind): ResidentMove<ParsedLine> | null {
   return { ...(speech ?? sayLine(me, fallback)), action: { type: 'answered' }, isAwaited: true };
 }
 
-/** Answers a question about the place. The answer fits the place that the resident has in mind, or else every place. */
+/**
+ * Answers a question about the place. If the resident has a place in mind, the answer fits that place. Otherwise, it
+ * fits every place.
+ */
 function describePlace(me: Mind, { answers, vague }: CasusQuestionTopic): ResidentMove<ParsedLine> | null {
   const { view, rng } = me;
   const places = possibleCasusPlaces(me);

@@ -69,8 +69,8 @@ export function ensureDrawableWord(match: CizMatch, recentWords: readonly string
 /** Seconds of quiet before residents write. `Scene.quiet` says what counts as quiet. */
 const LOOKING_S = 3;
 /**
- * Seconds of quiet after which residents think aloud. Once `MatchTalk.lasted` is above this, puzzled residents may also
- * think aloud at other times, with probability `PUZZLED_CHANCE`.
+ * Seconds of quiet after which residents think aloud. Residents who don't understand the drawing may also do so without
+ * such a pause, with probability `PUZZLED_CHANCE`, but not sooner than this after the drawing began or a letter opened.
  */
 const LONG_PAUSE_S = 10;
 const PUZZLED_CHANCE = 0.5;
@@ -140,8 +140,8 @@ interface Scene {
   /** The chat since this drawing began. */
   chat: CizChatEntry[];
   /**
-   * The latest line, which may need an answer. The game also announces in the chat that somebody has found the word.
-   * Such an announcement doesn't replace a line by a person.
+   * The latest line, which may need an answer. A line by a person still counts as the latest if only announcements that
+   * somebody has found the word have followed it.
    */
   last?: CizChatEntry;
   isPersons: boolean;
@@ -227,7 +227,7 @@ function answersToGuess(word: string, last?: CizChatEntry): ResidentLines {
   if (near) return ALMOST_RIGHT_REPLIES;
   if (isHalfRightGuess(guess, word)) return HALF_RIGHT_REPLIES;
   if (drawingLookalikesOf(guess).length > 0) return WRONG_GUESS_REPLIES;
-  // Treats a guess that isn't in the list of lookalikes as small talk, which can't be wrong. Insults get no answer.
+  // A guess that isn't in the list of lookalikes may be small talk, so don't call it wrong. Insults get no answer.
   const answers = smallTalkAnswersTo(text, 'here');
   const isSmallTalk = isGreeting(text) || isKindness(text) || isDistress(text);
   return isSmallTalk || answers.length === 0 ? answers : DRAWER_REMARKS;

@@ -123,8 +123,8 @@ const FOUND_VAMPIRE_BLAME = -8;
 
 /**
  * Returns how much a player's latest line about a suspect speaks against that suspect. Lines by proven liars don't
- * count. Neither do lines from earlier days, unless they are by a seer and aren't plain accusations, which have a
- * weight of 1.
+ * count. A line from an earlier day counts only if it is by a seer and isn't a plain accusation, which has a weight of
+ * 1.
  */
 function voiceAgainst(me: Mind, speaker: number, suspect: number): number {
   if (speaker === suspect || proofOfLie(me, speaker)) return 0;
@@ -153,8 +153,8 @@ export function blameOfSuspect(me: Mind, suspect: number): number {
 }
 
 /**
- * Returns the players whom a resident can suspect, by the roles they know: living vampires whom they have found as the
- * seer, or else players whose role they don't know, or else anybody.
+ * Returns the players whom a resident can suspect. A seer who has found living vampires suspects only those. All other
+ * residents suspect the players whose role they don't know or, if there are none, anybody.
  */
 function likelySuspects(me: Mind): readonly number[] {
   const others = otherLivingSeats(me);

@@ -26,7 +26,7 @@ const AGREED_QUIET_S = 7;
 
 /** A player with the most votes is in danger if at least this fraction of all voters has voted for them. */
 const DANGER_FRACTION = 0.3;
-/** Seconds at the start of a vote in which residents don't vote while a player in danger still has to speak. */
+/** At the start of a vote, residents wait up to this many seconds for a player in danger to speak. */
 const DEFENCE_S = 16;
 /** Like `DEFENCE_S`, but for a resident who votes last. It's longer, because the last vote ends the poll at once. */
 const LAST_VOTER_S = 22;

@@ -51,8 +51,8 @@ const LIE_CHANCE = 0.05;
 /** Probability that a vampire in danger claims to be the seer or the doctor, if they can. */
 const BLUFF_CHANCE = 0.5;
 /**
- * Probability that a resident says that they believe another player's claim, and not that they doubt it, if it is
- * plausible but unproven.
+ * If another player's claim is plausible but unproven, residents say with this probability that they believe it.
+ * Otherwise they say that they doubt it.
  */
 const BELIEVE_CHANCE = 0.2;
 /** How readily residents join another player's suspicion, as a probability. */
@@ -201,7 +201,10 @@ function contradict(me: Mind): Speech {
   return rival === undefined ? undefined : say(me, 'countered', rival, { role: claimedRole(me, rival) });
 }
 
-/** The special answers to residents' accusations with a reason. Leaves out `slept`, which is also said unasked. */
+/**
+ * The kinds of lines that answer the reason which a resident gives for an accusation. Leaves out `slept`, because
+ * residents also say that unasked.
+ */
 const REPLIES = new Set<GeceLineKind>(
   Object.values(MEANINGS_BY_LINE_KIND).flatMap(({ weight, answer }) =>
     weight && answer && answer !== 'slept' ? answer : [],
@@ -498,8 +501,8 @@ function replyToRemark(me: Mind): Speech {
 }
 
 /**
- * Tells the player for whom this resident has voted that their words have changed nothing. One such answer is enough in
- * a vote.
+ * Answers a player who has spoken in the vote, if this resident has already voted for them: their words have changed
+ * nothing. One such answer is enough in a vote.
  */
 function stayUnmoved(me: Mind): Speech {
   const mine = me.view.vote?.mine ?? undefined;

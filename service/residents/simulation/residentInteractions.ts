@@ -41,7 +41,7 @@ const URGE_AFTER_S = 5;
  * simulation does.
  */
 const FRIEND_SEAT_MS = 60_000;
-/** How long a seat is kept for an invited player, also in real time. */
+/** How long a seat is kept for an invited player. This is real time, not simulated time. */
 const INVITED_SEAT_MS = 60_000;
 /** How much sooner residents take the last seat at a new table if no other person could come. */
 const NO_FRIENDS_HEAD_START_MS = 40_000;

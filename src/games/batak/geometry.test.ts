@@ -84,7 +84,7 @@ test.each([
     expect(edges).toHaveLength(n + 1);
     expect(edges[0]).toBeGreaterThanOrEqual(Math.max(notch, geo.touch.x));
     expect(edges[n]).toBeLessThanOrEqual(Math.min(W - notch, geo.touch.x + geo.touch.w));
-    // Each strip starts at the left edge of its card, and the last strip is as wide as its card.
+    // The edges are the left edges of all cards, followed by the right edge of the last one.
     const slots = Array.from({ length: n }, (_, i) => geo.handSlot(i, n));
     expect([...slots.map(({ x }) => x), slots[n - 1].x + slots[n - 1].w]).toEqual(edges.map((x) => expect.closeTo(x)));
     for (const { y } of slots) expect(y).toBeGreaterThan(geo.touch.y);

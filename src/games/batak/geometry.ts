@@ -2,7 +2,7 @@ import { cardHeight } from '../cards/cardDesigns';
 import type { Box, CardPlace } from '../cards/cardDrag';
 import { type BoxPose, type CardTableScale, DESIGN_W, makeStage, poseAroundOrigin } from '../cards/layers';
 
-/** Where the vertical bands of the portrait design begin and end, in design units. See `CardTableScale`. */
+/** Edges of the top, middle and bottom bands of the portrait design, in design units. See `CardTableScale`. */
 export const BATAK_BANDS = { top: 76, midTop: 200, midBottom: 528, bottom: 784 };
 export const HAND_W = 64;
 export const TRICK_W = 62;

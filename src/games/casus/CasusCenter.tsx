@@ -143,7 +143,7 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
 }
 
 const CHOOSING_TEXT = 'seçiyor';
-/** At scale 1, like `RESERVED_W` and `FACE_W` */
+/** Font size of the names. This and the two widths below are sizes at scale 1. */
 const NAME_SIZE = 11;
 /** Width that the names lose to the arrow, the edges and, on a low card, the clock */
 const RESERVED_W = { high: 36, low: 94 };

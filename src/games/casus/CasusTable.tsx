@@ -190,7 +190,7 @@ function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
 const HEADER_H = 48;
 const LANDSCAPE_GAP = 6;
 const MIN_LIST_H = 60;
-/** Minimum width of a cell with three columns */
+/** The list of places has two columns instead of three if its cells would otherwise be narrower than this. */
 const MIN_CELL_W = 62;
 
 function Landscape({ view, table, area, insets }: LayoutProps) {

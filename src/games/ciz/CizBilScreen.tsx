@@ -77,7 +77,8 @@ function RoundPill() {
   );
 }
 
-// Constant elements, so a guess doesn't re-render the whole match screen.
+// These elements are created only once. If each render created new ones, every guess would re-render the whole match
+// screen.
 const BACKDROP = <BackdropView />;
 const ROUND_PILL = <RoundPill />;
 

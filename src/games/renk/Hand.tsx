@@ -41,7 +41,7 @@ interface HandProps {
   reports: HandCallbacks;
 }
 
-/** Geometry of the table that the gestures of all cards share. */
+/** Measurements of the table that the cards' gestures need. All cards share them. */
 interface Field {
   zone: DropZoneBounds;
   target: Point;

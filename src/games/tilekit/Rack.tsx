@@ -54,7 +54,7 @@ export interface RackProps {
   hotIds?: readonly string[];
   /** Screen reader text for the ring around `hotIds`. */
   hotLabel?: string;
-  /** Whether the player can discard a tile now. */
+  /** Whether the player can discard a tile. In 101, they may first have to lay or return one that they have taken. */
   canThrow?: boolean;
   height?: number;
   spread?: boolean;

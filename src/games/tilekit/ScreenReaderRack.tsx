@@ -17,8 +17,8 @@ interface ScreenReaderRackProps {
   /** Screen reader text for the ring around `hotIds`. */
   hotLabel: string;
   /**
-   * Whether the player can discard now. If so, pressing the only selected tile again discards it, because the discard
-   * pile takes many steps to reach with a keyboard.
+   * Whether it is the player's turn and they don't have to draw first. If so, pressing the only selected tile again
+   * tries to discard it, because the discard pile takes many steps to reach with a keyboard.
    */
   canThrow: boolean;
   onPress: (tileId: string) => void;

@@ -150,7 +150,7 @@ export interface DiscardSlotProps {
   warn?: boolean;
   /** Whether the tile is still in flight to this slot, or being dragged from it. */
   hidden?: boolean;
-  /** Text below the slot. A blank shows nothing, but reserves the caption's height. */
+  /** Text below the slot. A single space shows nothing, but reserves the caption's height. */
   caption?: string;
   /** Swells while `hot`, unless `hidden`. */
   grow?: boolean;

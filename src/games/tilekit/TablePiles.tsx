@@ -112,7 +112,7 @@ export function DrawPiles(props: DrawPilesProps) {
 
 interface OwnDiscardPileProps extends PileProps {
   tile: Tile | null;
-  /** Whether the player can discard now. */
+  /** Whether the player can discard. With `warn`, they first have to lay or return the tile that they have taken. */
   hot: boolean;
   warn?: boolean;
   text: string;

@@ -148,7 +148,7 @@ interface SeatsProps {
   activeSeat: number | null;
   drawn: boolean;
   deadline: number;
-  /** Hides what the other players are doing. Below the seats at the sides, scores take that space. */
+  /** Hides the lines that say what the other players are doing. At the sides, the scores take their place. */
   hidesStatus?: boolean;
 }
 

@@ -80,7 +80,7 @@ interface BubbleProps {
   appearsAt: number;
   name: string;
   color?: string;
-  /** Shown between the bubble and its text. */
+  /** Shown on the bubble, behind its text. */
   back?: ReactNode;
   children: ReactNode;
 }

@@ -19,7 +19,8 @@ const MIN_HEIGHT = 690;
 
 /**
  * Returns the window's width and height in design units, and the scale `s` that turns a unit into points. The design is
- * 390 units wide. It is scaled to the window's width, but gets smaller in a low window, and no wider than `COLUMN_W`.
+ * 390 units wide and usually fills the window's width. In a low window it is smaller, and it is never wider than
+ * `COLUMN_W`.
  */
 export function useCanvas() {
   const { width, height } = useScreenSize();

@@ -4,7 +4,10 @@ import { keyframes, kfSway } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { at, bg, circle, fill } from './sceneStyles';
 
-/** Colours of a tile game's guide. `glow` and `sway` are red, green and blue, for use with any opacity. */
+/**
+ * Colours of a tile game's guide. `glow` and `sway` contain only the values for red, green and blue. Each use adds its
+ * own opacity.
+ */
 export interface TileGameGuideColors {
   glow: string;
   sway: string;

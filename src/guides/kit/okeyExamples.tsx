@@ -8,7 +8,7 @@ export const TileIcon = ({ code, okey = false }: { code: string; okey?: boolean 
   <Tile t={code === 'back' ? code : T(code)} w={22} h={30} okey={okey} glow={okey ? 'gold' : undefined} shadow={null} />
 );
 
-/** Two smaller tiles side by side. */
+/** Two tiles side by side, each smaller than a `TileIcon`. */
 export const TwoTilesIcon = ({ codes, okeyAt }: { codes: readonly [string, string]; okeyAt?: readonly number[] }) => (
   <TileRow tiles={codes.map(T)} w={16} h={22} gap={0} okeyAt={okeyAt} />
 );

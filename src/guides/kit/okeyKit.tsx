@@ -10,7 +10,7 @@ import type { TileGameGuideColors } from './feltStage';
 import { LOOP_MS } from './okeyBeats';
 import { at, bg, circle, getHeavyTextStyle } from './sceneStyles';
 
-/** Converts a tile game's rules to the full rules of a guide, which have no examples. */
+/** Converts a tile game's rules to the full rules of its guide. Leaves out any examples. */
 export const toFullRules = (sections: readonly { title: string; lines: readonly string[] }[]): FullRulesSectionData[] =>
   sections.map(({ title, lines }) => ({ title, items: lines }));
 

@@ -82,7 +82,7 @@ export const TileRow = ({ tiles, w = 22, h = 30, gap = 1, okeyAt = [], shadow = 
   </View>
 );
 
-// ---- A rack in two parts, with the tiles between its rail and its ledge
+// ---- A rack: `RackBack` belongs behind the tiles, and `RackFront` in front of them
 
 const WOOD = require('../../assets/table/rack_wood.webp');
 

@@ -150,7 +150,7 @@ const reveals = new Map<string, object>();
 /** Percentages of the loop: hidden until `start`, complete from `drawn` to `holdEnd`, gone from `fade`. */
 type Reveal = readonly [start: number, drawn: number, holdEnd: number, fade: number];
 
-/** Returns plain poses, because `css.keyframes` drops stroke properties in a browser. */
+/** Returns the keyframes as a plain object, because `css.keyframes` drops stroke properties in a browser. */
 function kfDraw(len: number, [start, drawn, holdEnd, fade]: Reveal): object {
   const key = [len, start, drawn, holdEnd, fade].join(' ');
   const set = reveals.get(key) ?? {

@@ -235,7 +235,10 @@ export const FullBoard = ({ paint }: { paint: GetGradientFill }) => (
   </>
 );
 
-/** Returns the centre of a checker: the `k`-th, from 0, on a point numbered as the player counts. */
+/**
+ * Returns the centre of checker `k` on a point. `k` counts from 0, starting at the edge of the board, and `point` is
+ * numbered from the player's perspective.
+ */
 export function computeCheckerCentre(point: number, k: number): [number, number] {
   const isTop = point > 12;
   const x =
@@ -291,7 +294,7 @@ export function BlockedPointCloseUp({ mine }: { mine: [number, number][] }) {
   );
 }
 
-/** The numbers of the points below or above a row. */
+/** Point numbers, shown below or above a row of points. */
 export const BoardPointNumbers = ({
   xs,
   from,

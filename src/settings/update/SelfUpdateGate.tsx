@@ -11,7 +11,7 @@ import { canSnooze, isUpdateWaitingForPlayer } from './updateState';
 
 const POLL_MS = 1000;
 
-/** Updates the app if it wasn't installed from a store. */
+/** Updates the app, in builds that can update themselves. */
 export function SelfUpdateGate() {
   const controller = getUpdateController();
   return controller ? <UpdatePrompt controller={controller} /> : null;

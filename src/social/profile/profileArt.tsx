@@ -29,7 +29,7 @@ interface PIconProps {
   strokeWidth?: number;
 }
 
-/** An icon for the “Profil” tab. */
+/** One of the icons on the player's own profile. */
 export function PIcon({ name, color = colors.primaryDark, size = 18, strokeWidth = 1.8 }: PIconProps) {
   if (name !== 'star') return <LineIcon size={size} color={color} strokeWidth={strokeWidth} d={LINES[name]} />;
   return (

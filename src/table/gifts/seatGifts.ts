@@ -19,7 +19,7 @@ const useSeatGiftStore = create<SeatGifts>()(() => ({ scope: null, giftsByReceiv
 type Scope = string | number | null | undefined;
 const scopeText = (scope: Scope) => (scope === null || scope === undefined || scope === '' ? null : String(scope));
 
-/** Approximate milliseconds that a gift flies. The badge at the seat changes when the gift lands. */
+/** Milliseconds after which the badge at the receiver's seat changes. The gift has usually landed by then. */
 const FLIGHT_MS = 1300;
 
 export function recordSeatGift(scope: Scope, { id, name }: GiftReceiver, giftId: string, delay = FLIGHT_MS): void {

@@ -253,7 +253,7 @@ const RING_LENGTH = 132;
 const SECONDS = 10;
 const BOLT = 'M32 16L20 33h8l-3 12 13-18h-8.5l2.5-11Z';
 
-/** A clock that runs down, for the mode of Okey with a single hand. */
+/** A clock that runs down. It stands for the Okey mode in which a match lasts only one hand. */
 function TimerBadge({ active }: Moving) {
   const clock = useStageClock();
   const ticking = useAnimatedStyle(() => {

@@ -11,7 +11,10 @@ import { EyeOffIcon, PeopleIcon, PlayIcon } from './lobbyIcons';
 import { BORDER, MUTED, NAVY, READY_GREEN } from './lobbyLooks';
 import { CoinPicture, type LobbyPartProps, VoiceGameIcon } from './lobbyParts';
 
-/** Except in voice games: shows the prize and what the table is waiting for. Lets the owner start with bots. */
+/**
+ * Shows the prize and what the table is waiting for, and lets the owner start with bots. Voice games have `VoiceStrip`
+ * instead.
+ */
 export function CardStrip({ c, look }: LobbyPartProps) {
   const { text, count, done } = cardStatus(c);
   useReadOut(count ? `${text}, ${count}` : text);

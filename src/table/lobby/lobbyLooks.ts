@@ -46,7 +46,7 @@ interface MicColors {
   color: string;
 }
 
-/** Colours of a voice room's drawing. */
+/** Colours of the seats and of the frame in the waiting room of a voice game. */
 export interface LobbyRoom {
   dark: boolean;
   /** The ring around the other players' avatars. */

@@ -85,7 +85,7 @@ const ROOM_SPOTS: Partial<Record<GameKey, Record<number, readonly Spot[]>>> = {
 };
 
 const CENTER_X = 183;
-/** Distance from the middle to the seats beside the walls. */
+/** Largest horizontal distance of a seat in a voice room from the middle. */
 const REACH = 143;
 
 /**

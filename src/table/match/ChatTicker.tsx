@@ -18,9 +18,9 @@ export function useRecentTableMessages(
 ): readonly ChatLineData[] {
   const seenIds = useRef(new Set<string>());
   /**
-   * Whether a message that the ticker hasn't seen is new. At first, only messages from this phone are, because the
-   * service's first response contains old messages. In the later rounds of 101 and Okey, the chat has already loaded
-   * when the ticker mounts. Then all messages in the chat are old.
+   * Whether to show a message that is new in `lines`. The service's first response contains old messages, so until it
+   * has been handled, only messages from this phone are shown. In the later rounds of 101 and Okey, the chat has
+   * already loaded when the ticker mounts, so none of the messages that are there at first are shown.
    */
   const isNew = useRef<(line: ChatLineData) => boolean>(loaded ? () => false : isLocalMessage);
   const [shown, setShown] = useState<readonly { line: ChatLineData; at: number }[]>([]);

@@ -10,8 +10,9 @@ interface SeatVoiceProps {
 }
 
 /**
- * Marks a player who is in the table's voice chat, with a ring while they speak. This phone's own player is marked only
- * while speaking. Shows nothing unless this phone has joined the chat. Fills the view around the avatar.
+ * Marks a player who is in the table's voice chat, with a ring while they speak. Players who only listen are marked
+ * only in the browser version. This phone's own player is marked only while speaking. Shows nothing unless this phone
+ * has joined the chat. Fills the view around the avatar.
  */
 export function SeatVoice({ playerId, ringSize, badge }: SeatVoiceProps) {
   const voice = useSeatVoiceState(playerId);

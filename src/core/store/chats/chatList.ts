@@ -109,7 +109,8 @@ const toThread = (from: UncheckedRecord): ChatThread => ({
   unread: Number(from.unread) || 0,
   updatedAt: toStringOrDefault(from.updatedAt) || new Date().toISOString(),
   messages: [],
-  // `mergeThread` always sets this field, and `sameData` also compares which fields exist.
+  // Set this field even though it has no value yet. `mergeThread` always sets it, and `sameData` would take a missing
+  // field for a change.
   version: undefined,
   lastMine: isTrueOrOne(from.mine),
   lastSeen: isTrueOrOne(from.seen),

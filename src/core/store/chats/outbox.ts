@@ -7,8 +7,9 @@ export interface QueuedMessage {
   /** Texts may wait for a better connection. The outbox gives up on gifts and photos sooner. */
   isText: boolean;
   /**
-   * Whether the message may be sent again although it may have arrived, because the service counts it only once. If a
-   * gift is missing from the loaded chat, the outbox sends it at most once more, and this is false from then on.
+   * Whether the outbox may send the message again without knowing whether it has arrived. That is safe if the service
+   * counts a repeated message only once. When a loaded chat lacks a gift, this becomes false, and the outbox sends the
+   * gift at most once more.
    */
   mayRepeat: boolean;
   /** Chips that the phone has already deducted for this message. */
@@ -107,8 +108,8 @@ export class Outbox {
   }
 
   /**
-   * Continues after the service has sent the chat, or has refused to send it. `arrived` contains the ids that this
-   * phone gave to those of its messages that are in the chat.
+   * Continues after the service has sent the chat, or has refused to send it. `arrived` identifies this phone's
+   * messages that are in the chat, by the ids that the phone gave them.
    */
   resume(stop: object, arrived: ReadonlySet<string>): void {
     if (stop !== this.stop) return;

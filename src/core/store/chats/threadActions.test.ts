@@ -388,7 +388,8 @@ describe('on a bad connection', () => {
     state().sendMessage('u2', 'bir');
     state().sendMessage('u2', 'iki');
     await settle();
-    // Nobody can read this message once the chat is gone, so unsent messages must not wait until it is read.
+    // An unread message can hold up unsent ones. Once the chat is gone, nobody can read this one any more, so it must
+    // not hold them up.
     list({ id: 'c:7', user: { id: 'u2' }, lastMessage: 'hoşça kal', unread: 1 });
     const gone = refusal(404, 'not_found');
     installFakeService({ [SEND]: gone, [READ]: gone, [CHAT]: gone });

@@ -26,9 +26,9 @@ export const toChatMessages = (answer: { messages?: ServedMessage[] } | null): C
   uniqueMessages(parseRecords(answer?.messages) ?? []).map(toMessage);
 
 /**
- * Assumed maximum difference between the clocks of the phone and the service. The phone compares texts to find out
- * which of its new messages have reached the service. It ignores messages that are older than the first of the new ones
- * by more than this, because yesterday's "selam" doesn't mean that today's has arrived.
+ * Assumed maximum difference between the clocks of the phone and the service. To find out whether a new message has
+ * reached the service, the phone looks there for a message with the same text. It skips those that are too old to be
+ * the new one, even with this difference: yesterday's "selam" doesn't mean that today's has arrived.
  */
 const MAX_CLOCK_DIFFERENCE_MS = 5 * 60_000;
 

@@ -102,7 +102,7 @@ export function botTryPairs(hand: readonly Tile[], okey: Okey, opened: boolean):
   return pairs.length === 0 || (!opened && pairs.length < PAIR_OPEN_COUNT) ? null : pairs;
 }
 
-/** Plans what a bot lays and adds to melds in this turn, and whether it can use the tile from the discard pile. */
+/** Plans what a bot lays and adds to melds in this turn, and whether it uses the tile from the discard pile. */
 export function botPlanTurn(
   hand: readonly Tile[],
   okey: Okey,

@@ -34,7 +34,7 @@ export const TILE_DECK_COLOR_ORDER: readonly TileColor[] = ['red', 'black', 'blu
 /** Order of colours within a laid group and on a sorted rack. */
 export const DISPLAY_COLOR_ORDER: readonly TileColor[] = ['red', 'yellow', 'black', 'blue'];
 
-/** Returns the faces of all 106 tiles in build order, without ids. */
+/** Returns all 106 tiles of an unshuffled deck, without their ids. */
 export function tileDeckWithoutIds(): Omit<Tile, 'id'>[] {
   const faces = TILE_DECK_COLOR_ORDER.flatMap((color) =>
     Array.from({ length: 13 }, (_, i) => ({ color, value: i + 1 })),
