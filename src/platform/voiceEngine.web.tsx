@@ -189,6 +189,6 @@ export function ParticipantVideo({ uid, style }: ParticipantVideoProps) {
 const styles = StyleSheet.create({
   picture: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
   face: { fontSize: 64 },
-  // While a call rings, its texts cover the middle of the player's own picture, so the face is further down.
+  // While a call rings, its texts cover the middle of the player's own picture, so this emoji is below the middle.
   ownFace: { position: 'absolute', bottom: '26%' },
 });

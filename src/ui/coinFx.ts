@@ -16,8 +16,9 @@ const MAX_HOLD_MS = 15_000;
  */
 const MAX_FLIGHT_MS = 3000;
 /**
- * For this many milliseconds after the app starts and after a sign-in, an increase of the balance alone sends no coins.
- * The app may still be loading the balance then, so an increase doesn't have to mean that the player has won.
+ * For this many milliseconds after the app starts and after a sign-in, coins don't fly just because the balance
+ * increases. The app may still be loading the balance then, so an increase doesn't have to mean that the player has
+ * won.
  */
 const QUIET_MS = 6000;
 /** Milliseconds after which a starting point set by `prime` expires. */
@@ -111,8 +112,8 @@ export const coinFx = {
   },
 
   /**
-   * For `ms` milliseconds, an increase of the balance alone sends no coins. Another call sets a new end, even if that
-   * is sooner.
+   * For `ms` milliseconds, coins don't fly just because the balance increases. `release` and `fly` still send them.
+   * Another call sets a new end, even if that is sooner.
    */
   suppress(ms = 3000): void {
     suppressUntil = now() + ms;

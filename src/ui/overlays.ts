@@ -24,7 +24,7 @@ const BUSY_AFTER_CLOSE_MS = 400;
  * Whether the player counts as busy, because a window or a sheet is open. Stays true for a moment after the last one
  * closes.
  */
-export function useIsOverlayOpen(): boolean {
+export function useIsOverlayOpenOrJustClosed(): boolean {
   const isOpen = useOpenOverlays((state) => state.count > 0);
   const [isBusy, setBusy] = useState(isOpen);
   if (isOpen && !isBusy) setBusy(true);
@@ -42,7 +42,7 @@ export function useIsOverlayOpen(): boolean {
  * appears only when no window or sheet is open, and then stays until `isDue` is false.
  */
 export function useCanCoverScreen(isDue: boolean): boolean {
-  const isBusy = useIsOverlayOpen();
+  const isBusy = useIsOverlayOpenOrJustClosed();
   const [hasAppeared, setAppeared] = useState(false);
   const isShown = isDue && (hasAppeared || !isBusy);
   if (isShown !== hasAppeared) setAppeared(isShown);

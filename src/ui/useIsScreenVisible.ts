@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { isAppAway, onAppState } from '../platform/appState';
-import { useIsOverlayOpen } from './overlays';
+import { useIsOverlayOpenOrJustClosed } from './overlays';
 import { useIsScreenFocused } from './screenFocus';
 
 /**
@@ -9,7 +9,7 @@ import { useIsScreenFocused } from './screenFocus';
  */
 export function useIsScreenVisible(): boolean {
   const inFront = useIsScreenFocused(true);
-  const isBusy = useIsOverlayOpen();
+  const isBusy = useIsOverlayOpenOrJustClosed();
   const [isInForeground, setInForeground] = useState(() => !isAppAway());
   useEffect(() => onAppState(setInForeground), []);
   return inFront && isInForeground && !isBusy;

@@ -57,7 +57,7 @@ const BLUFF_CHANCE = 0.5;
 const BELIEVE_CHANCE = 0.2;
 /** How readily residents join another player's suspicion, as a probability. */
 const AGREE_CHANCE = 0.4;
-/** Probability that `suspect` names a suspect with a reason, if there is one. */
+/** Probability that a resident gives a reason for the suspicion in `suspect()`, if there is a reason. */
 const REASON_CHANCE = 0.7;
 /** Probability that a resident mentions the night unasked, if nothing speaks against it. */
 const NIGHT_CHANCE = 0.6;

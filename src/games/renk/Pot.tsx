@@ -20,7 +20,7 @@ interface CanakBoxProps {
   L: RenkLayout;
   /** In chips. */
   total: number;
-  /** Number of pot cards for which chips are in the pot. */
+  /** Number of pot cards that have added chips to the pot. */
   count: number;
   bump: PotIncrease | null;
   lite: boolean;

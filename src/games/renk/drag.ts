@@ -99,7 +99,7 @@ export function moveDrag(d: RenkDrag, dx: number, dy: number, speed: number, { x
   d.over.value = x >= x0 && x <= x1 && liftedY >= y0 && liftedY <= y1 ? 1 : 0;
 }
 
-/** Moves the ghost to exactly where the pile will draw the card. */
+/** Moves the ghost to exactly where the played card will appear on the pile. */
 export function settleOnPile(d: RenkDrag, point: Point, scale: number) {
   'worklet';
   d.kind.value = 0;

@@ -45,7 +45,7 @@ const createTableDisplayState = (seq: number, view: RenkView): TableDisplayState
 interface SeatLookup {
   nameOf(seat: number): string;
   spokenNameOf(seat: number): string;
-  /** Returns where the cards that a seat draws fly from and to. Null if the phone is set to reduce motion. */
+  /** Returns the start and end points for cards that fly to a seat. Null if the phone is set to reduce motion. */
   flightTo(seat: number): { from: Point; to: Point } | null;
 }
 

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
 import { readOut } from '../../platform/readOut';
-import { useIsOverlayOpen } from '../../ui/overlays';
+import { useIsOverlayOpenOrJustClosed } from '../../ui/overlays';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
 import type { TableFlightAndNoticeActions } from './tableFeedback';
 
@@ -36,7 +36,7 @@ export function useHandEnd(
   getHandEnd: () => HandEnd,
 ) {
   const reduced = useSystemReducedMotion();
-  const isBusy = useIsOverlayOpen();
+  const isBusy = useIsOverlayOpenOrJustClosed();
   const [before, setBefore] = useState(phase);
   const [holds, setHolds] = useState(false);
   // Update the state during render. An effect would be too late, because the results would flash up before the pause.

@@ -53,7 +53,7 @@ interface HandProps {
   children: ReactNode;
 }
 
-/** Fourteen tiles in four groups on two racks, and one more. */
+/** Fifteen tiles on two racks: fourteen in four groups, and a single one. */
 export const Hand = ({ y, withOkey = false, children }: HandProps) => (
   <>
     <HandRow y={y} places={TOP} tiles="r3 r4 r5 k9 b9 y9">
