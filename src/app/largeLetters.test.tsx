@@ -5,7 +5,7 @@ import { installFakeService } from '../core/service/fakeService';
 import { initialGameSession, useGameSession } from '../core/service/gameSession';
 import { mapTable } from '../core/store/records';
 import { TurnClock } from '../games/tilekit/turnClock';
-import { OpenTableCard } from '../table/joining/OpenTableCard';
+import { RoomCard } from '../table/joining/RoomCard';
 import { CreateBanner } from '../table/joining/TablesHeader';
 import { GameFrame } from '../table/match/GameFrame';
 import { VipBadge } from '../ui/Vip';
@@ -32,13 +32,7 @@ test.each<[string, ReactElement]>([
   ['a badge', <VipBadge key="" size="xs" />],
   [
     'a table in the list',
-    <OpenTableCard
-      key=""
-      item={mapTable({ id: 't1', name: 'Çınaraltı' })}
-      onJoin={() => {}}
-      animate={false}
-      busy={false}
-    />,
+    <RoomCard key="" item={mapTable({ id: 't1', name: 'Çınaraltı' })} onJoin={() => {}} animate={false} busy={false} />,
   ],
   ['the banner for a new table', <CreateBanner key="" onCreate={() => {}} />],
   [

@@ -124,14 +124,14 @@ export class TestPhone {
     const host = `${this.name}-${run}.test`;
     runsByHost.set(host, { phone: this, run });
     process.env.EXPO_PUBLIC_API_BASE = `http://${host}`;
-    const [plainStore, secretStore] = this.stored.map((values) => ({
+    const [unencryptedStore, secretStore] = this.stored.map((values) => ({
       get: async (key: string) => (isAlive() ? (values.get(key) ?? null) : never),
       set: async (key: string, text: string) => (isAlive() ? Boolean(values.set(key, text)) : never),
       remove: async (key: string) => (isAlive() ? void values.delete(key) : never),
     }));
     jest.isolateModules(() => {
       for (const [name, module] of sharedModules) jest.doMock(name, () => module);
-      jest.doMock('../platform/unencryptedStore', () => ({ unencryptedStore: plainStore }));
+      jest.doMock('../platform/unencryptedStore', () => ({ unencryptedStore }));
       jest.doMock('../platform/secretStore', () => ({ secretStore }));
       jest.doMock('../core/sounds', () => new Proxy({}, { get: () => () => undefined }));
       jest.doMock('../core/start/push', () => ({ initFcm: async () => undefined }));

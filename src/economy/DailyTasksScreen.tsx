@@ -16,7 +16,7 @@ import { colors } from '../ui/theme';
 import { useGoBackAfterExitAnimation } from '../ui/useGoBackAfterExitAnimation';
 import { useLatest } from '../ui/useLatest';
 import { useReadOut } from '../ui/useReadOut';
-import { type DailyTask, dailyTasksProgress } from './dailyTasks';
+import { type DailyTask, taskProgress } from './dailyTasks';
 import { useTaskRewards } from './taskRewards';
 
 interface DailyTasksScreenProps {
@@ -33,7 +33,7 @@ export function DailyTasksScreen({ navigation }: DailyTasksScreenProps) {
   const { leaving, leave } = useGoBackAfterExitAnimation(navigation, reduced ? 0 : LEAVE_MS);
   const { tasks, isCollected, toast, claim } = useClaims(navigation);
   useReadOut(toast?.text);
-  const progress = dailyTasksProgress(tasks);
+  const progress = taskProgress(tasks);
   return (
     <View style={styles.screen}>
       <StatusBar barStyle="light-content" />
@@ -106,7 +106,7 @@ function useClaims(navigation: DailyTasksScreenProps['navigation']) {
 }
 
 interface HeadProps {
-  progress: ReturnType<typeof dailyTasksProgress>;
+  progress: ReturnType<typeof taskProgress>;
   onClose: () => void;
 }
 

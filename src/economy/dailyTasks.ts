@@ -20,7 +20,7 @@ export const DAILY_TASKS: readonly DailyTask[] = [
   { id: 't5', title: "Keşfet'ten birini takip et", reward: 1000, done: false, icon: '👤' },
 ];
 
-export function dailyTasksProgress(tasks: readonly DailyTask[]) {
+export function taskProgress(tasks: readonly DailyTask[]) {
   const done = tasks.filter((task) => task.done).length;
   return { done, total: tasks.length, pct: tasks.length > 0 ? done / tasks.length : 0 };
 }

@@ -31,7 +31,7 @@ import { PlayScreen } from './PlayScreen';
 import { StageBackdrop } from './StageBackdrop';
 import { OnlineStrip, StageHeader, type StageHeaderNavigationProp } from './StageHeader';
 import { CAROUSEL_H } from './slideBox';
-import { requestStage, takeRequestedGame } from './stageIntent';
+import { requestStage, takeStageIntent } from './stageIntent';
 import { gameStats, stakeMeta, type TableAndPlayerCounts } from './stageLook';
 import { useAutoTableListRefresh } from './tableListRefresh';
 
@@ -301,7 +301,7 @@ function useStageIntent(games: readonly GameKey[], select: (index: number) => vo
   const isFocused = useRef(false);
   const applyIntent = useCallback(() => {
     const current = latest.current;
-    const intent = isFocused.current ? takeRequestedGame() : undefined;
+    const intent = isFocused.current ? takeStageIntent() : undefined;
     const index = intent ? current.games.indexOf(intent.game) : -1;
     if (!intent || index < 0) return;
     current.select(index);

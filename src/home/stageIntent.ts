@@ -13,7 +13,7 @@ export function requestStage(intent: StageIntent): void {
   pending = intent;
 }
 
-export function takeRequestedGame(): StageIntent | undefined {
+export function takeStageIntent(): StageIntent | undefined {
   const intent = pending;
   pending = undefined;
   return intent;

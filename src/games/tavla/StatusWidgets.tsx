@@ -232,13 +232,13 @@ const Crown = ({ size }: { size: number }) => (
  * Screen readers read out `spokenText`. A waiting status has none, because the opponent's plays are announced as they
  * happen.
  */
-export type StatusLineData = { spokenText?: string } & (
+export type StatusLineContent = { spokenText?: string } & (
   | { kind: 'hint'; left: string; right?: string }
   | { kind: 'wait'; uri?: string | null; gender?: string | null; text: string }
   | { kind: 'warn' | 'info'; text: string }
 );
 
-type StatusPillProps = StatusLineData & { k: number; decor: boolean };
+type StatusPillProps = StatusLineContent & { k: number; decor: boolean };
 
 /** The status line: what to do, who is being waited for, or what has just happened. */
 export const StatusPill = memo(function StatusPill(status: StatusPillProps) {

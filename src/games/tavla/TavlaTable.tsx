@@ -16,7 +16,7 @@ import { boardOf, diceFaces, diceText, drop, lift, optimisticTavlaBoard } from '
 import { type RoundEndRowData, TavlaRoundEnd } from './RoundEnd';
 import { useTavlaMotion } from './replay';
 import { canRoll, countAt, type TavlaView } from './rules/view';
-import { RollButton, type StatusLineData, StatusPill } from './StatusWidgets';
+import { RollButton, type StatusLineContent, StatusPill } from './StatusWidgets';
 import {
   absoluteStyleOf,
   OpponentBand,
@@ -186,7 +186,7 @@ function statusLineContent(
   { toast, falls }: ReturnType<typeof useTavlaEventNotices>,
   { myTurn, busy, dragged, active }: ReturnType<typeof useTavlaMoves>,
   opp: string,
-): StatusLineData | null {
+): StatusLineContent | null {
   if (toast) return { kind: toast.tone, text: toast.text, spokenText: toast.spokenText };
   if (view.phase !== 'playing') return null;
   if (!myTurn) {

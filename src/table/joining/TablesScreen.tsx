@@ -18,8 +18,8 @@ import { useRequireAuth } from '../../ui/requireAuth';
 import { useWhileFocused } from '../../ui/screenFocus';
 import { TabBottomSpacer } from '../../ui/TabBottomSpacer';
 import { type GameChipItem, GameChips, TableFilterSheet } from './FilterSheet';
-import { OPEN_TABLE_CARD_HEIGHT, OpenTableCard, type OpenTableCardProps } from './OpenTableCard';
 import { PasswordDialog } from './PasswordDialog';
+import { ROOM_CARD_H, RoomCard, type RoomCardProps } from './RoomCard';
 import { refreshOpenTables, refreshOpenTablesIfStale } from './refreshOpenTables';
 import { rowPlaceholderStyle } from './rowPlaceholderStyle';
 import { blockNewTable } from './seatAttempt';
@@ -50,8 +50,8 @@ const POLL_MS = 3000;
 /** Minimum duration of a refresh. A shorter one looks as if nothing had happened. */
 const MIN_REFRESH_MS = 700;
 const GAP = 11;
-const ROW_H = OPEN_TABLE_CARD_HEIGHT + GAP;
-const PLACEHOLDER = rowPlaceholderStyle(OPEN_TABLE_CARD_HEIGHT, GAP);
+const ROW_H = ROOM_CARD_H + GAP;
+const PLACEHOLDER = rowPlaceholderStyle(ROOM_CARD_H, GAP);
 
 interface TablesScreenProps {
   navigation: HeaderNavigationProp & {
@@ -171,7 +171,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
 const KEEP_VISIBLE_ROWS = { minIndexForVisible: 0 };
 const REFRESH_ACTION = [{ name: 'refresh', label: 'Sayfayı yenile' }];
 
-interface RowsProps extends Pick<OpenTableCardProps, 'onJoin' | 'animate'> {
+interface RowsProps extends Pick<RoomCardProps, 'onJoin' | 'animate'> {
   tables: Table[];
   /** Changes whenever the filters change. */
   view: unknown;
@@ -199,11 +199,11 @@ const Rows = memo(function Rows({ tables, view, places, joining, onJoin, animate
 });
 
 /** Memoised, so each step of a swipe renders only the new rows. */
-const LiveRow = memo(function LiveRow(props: OpenTableCardProps) {
+const LiveRow = memo(function LiveRow(props: RoomCardProps) {
   const { style, ref } = useAnimatedRow(props.item.id);
   return (
     <Animated.View ref={ref} style={[styles.row, style]}>
-      <OpenTableCard {...props} />
+      <RoomCard {...props} />
     </Animated.View>
   );
 });

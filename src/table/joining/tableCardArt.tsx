@@ -15,7 +15,7 @@ import { isLockedTable } from './tableFilters';
 export const VISUAL_DESIGN_W = 171;
 const VISUAL_H = 116;
 
-/** The drawing of each game's table or room. `OpenTableCard` has its own for 101 and Okey. */
+/** The drawing of each game's table or room. `RoomCard` has its own for 101 and Okey. */
 const DRAWINGS: Record<GameKey, ImageSourcePropType | null> = {
   okey101: null,
   okey: null,

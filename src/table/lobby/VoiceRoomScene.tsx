@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { WaveBars } from '../../ui/loops';
+import { LobbyCountdownFrame, type LobbySceneProps } from './CardTableScene';
 import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
-import { LobbyCountdownFrame, type LobbySceneProps } from './LobbyTableScene';
 import { abs, angle, TALK_GREEN } from './lobbyLooks';
 import {
   DotGrid,

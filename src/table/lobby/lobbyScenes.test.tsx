@@ -5,7 +5,7 @@ import { closeReport, useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useSeatVoiceState } from '../../voice/tableVoice';
 import { useLobbySession } from '../lobbySession';
-import { okeyMatchFormatText, partnerSeat } from './LobbyTableScene';
+import { okeyMatchFormatText, partnerSeat } from './CardTableScene';
 import type { LobbyControls } from './lobbyControls';
 import { lookOf } from './lobbyLooks';
 import { LOBBY_SCENES } from './lobbyScenes';

@@ -1,15 +1,10 @@
 import type { ReactNode } from 'react';
 import type { GameKey } from '../../core/catalog';
 import { BatakDecor } from './BatakDecor';
+import { CardTable, type LobbySceneProps, type LobbyTableCenterProps, okeyMatchFormatText } from './CardTableScene';
 import { CasusScene } from './CasusScene';
 import { CizScene } from './CizScene';
 import { GeceScene } from './GeceScene';
-import {
-  type LobbySceneProps,
-  type LobbyTableCenterProps,
-  LobbyTableScene,
-  okeyMatchFormatText,
-} from './LobbyTableScene';
 import { OkeyDecor } from './OkeyDecor';
 import { PistiDecor } from './PistiDecor';
 import { RenkDecor } from './RenkDecor';
@@ -36,16 +31,16 @@ const TavlaTable = (props: LobbyTableCenterProps) => (
   <TavlaDecor {...factsOf(props)} target={props.c.options.target ?? 5} />
 );
 
-const OkeyScene = (props: LobbySceneProps) => <LobbyTableScene {...props} Decor={OkeyTable} />;
+const OkeyScene = (props: LobbySceneProps) => <CardTable {...props} Decor={OkeyTable} />;
 
 /** The waiting room of each game. */
 export const LOBBY_SCENES: Record<GameKey, (props: LobbySceneProps) => ReactNode> = {
   okey101: OkeyScene,
   okey: OkeyScene,
-  renk: (props) => <LobbyTableScene {...props} Decor={RenkTable} />,
-  pisti: (props) => <LobbyTableScene {...props} Decor={PistiTable} low />,
-  batak: (props) => <LobbyTableScene {...props} Decor={BatakTable} />,
-  tavla: (props) => <LobbyTableScene {...props} Decor={TavlaTable} low />,
+  renk: (props) => <CardTable {...props} Decor={RenkTable} />,
+  pisti: (props) => <CardTable {...props} Decor={PistiTable} low />,
+  batak: (props) => <CardTable {...props} Decor={BatakTable} />,
+  tavla: (props) => <CardTable {...props} Decor={TavlaTable} low />,
   gece: (props) => <VoiceRoom {...props} Scene={GeceScene} Walls={GeceWalls} vignette={['#000000', 0.4]} />,
   ciz: (props) => <VoiceRoom {...props} Scene={CizScene} Walls={CizWalls} />,
   casus: (props) => <VoiceRoom {...props} Scene={CasusScene} Walls={CasusWalls} vignette={['#05031A', 0.45]} />,

@@ -1,7 +1,7 @@
 import type { GameKey } from '../../core/catalog';
 
 /** Position of an avatar in the lobby's drawing of a table, and the side where its name is. */
-export interface LobbyTableSeatPosition {
+export interface CardSeatPosition {
   /** Top left corner of the avatar. */
   ax: number;
   ay: number;
@@ -9,12 +9,7 @@ export interface LobbyTableSeatPosition {
   label: 'right' | 'left' | 'below' | 'above';
 }
 
-const slot = (
-  ax: number,
-  ay: number,
-  size: number,
-  label: LobbyTableSeatPosition['label'],
-): LobbyTableSeatPosition => ({
+const slot = (ax: number, ay: number, size: number, label: CardSeatPosition['label']): CardSeatPosition => ({
   ax,
   ay,
   size,
@@ -35,7 +30,7 @@ const FOUR = [
 ];
 
 /** Positions of a game's seats, chosen to fit its drawing. Null if the default positions fit. */
-const FULL_TABLES: Record<GameKey, LobbyTableSeatPosition[] | null> = {
+const FULL_TABLES: Record<GameKey, CardSeatPosition[] | null> = {
   okey101: FOUR,
   okey: FOUR,
   renk: null,
@@ -49,7 +44,7 @@ const FULL_TABLES: Record<GameKey, LobbyTableSeatPosition[] | null> = {
 };
 
 /** Returns the positions of the seats, counter-clockwise from the bottom. */
-export function lobbyTableSeatPositions(game: GameKey, total: number): LobbyTableSeatPosition[] {
+export function cardSeatPositions(game: GameKey, total: number): CardSeatPosition[] {
   const full = FULL_TABLES[game];
   if (full?.length === Math.max(2, total)) return full;
   if (total <= 2) return [BOTTOM, TOP];

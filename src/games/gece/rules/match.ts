@@ -139,11 +139,10 @@ export function geceTally({ players, votes }: GeceState): number[] {
   return counts;
 }
 
-export const geceReadyToVoteCount = (match: GeceState) =>
-  geceLivingSeats(match).filter((seat) => match.ready[seat]).length;
+export const geceReadyCount = (match: GeceState) => geceLivingSeats(match).filter((seat) => match.ready[seat]).length;
 
 /** Returns how many players have to ask for a vote: more than half of the living. */
-export const geceReadyToVoteNeeded = (match: GeceState) => Math.floor(geceLivingSeats(match).length / 2) + 1;
+export const geceReadyNeeded = (match: GeceState) => Math.floor(geceLivingSeats(match).length / 2) + 1;
 
 export const geceCastVoteCount = (match: GeceState) =>
   geceLivingSeats(match).filter((seat) => match.votes[seat] !== null).length;

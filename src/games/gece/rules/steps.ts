@@ -8,8 +8,8 @@ import {
   geceCastVoteCount,
   geceLivingSeats,
   geceNightDone,
-  geceReadyToVoteCount,
-  geceReadyToVoteNeeded,
+  geceReadyCount,
+  geceReadyNeeded,
   geceSeatOfRole,
   geceTally,
   geceWinnerOf,
@@ -117,7 +117,7 @@ function afterLeave(match: GeceState, role: GeceRole, context: StepContext): Gec
   const winner = geceWinnerOf(match);
   if (winner) return endGame(match, winner, context);
   if (phase === 'night' && geceNightDone(match)) return resolveNight(match, context);
-  if (phase === 'day' && geceReadyToVoteCount(match) >= geceReadyToVoteNeeded(match)) return startVote(match, context);
+  if (phase === 'day' && geceReadyCount(match) >= geceReadyNeeded(match)) return startVote(match, context);
   if (phase === 'vote' && geceCastVoteCount(match) >= geceLivingSeats(match).length) return resolveVote(match, context);
   return match;
 }
@@ -170,8 +170,8 @@ function act(match: GeceState, seat: number, action: GeceAction, context: StepCo
     }
     case 'ready': {
       const next = { ...match, ready: replaceAt(match.ready, seat, action.on) };
-      const count = geceReadyToVoteCount(next);
-      const needed = geceReadyToVoteNeeded(next);
+      const count = geceReadyCount(next);
+      const needed = geceReadyNeeded(next);
       context.events.push({ kind: 'ready', count, needed });
       return count >= needed ? startVote(next, context) : next;
     }

@@ -6,8 +6,8 @@ import {
   type GeceState,
   geceCastVoteCount,
   geceLivingSeats,
-  geceReadyToVoteCount,
-  geceReadyToVoteNeeded,
+  geceReadyCount,
+  geceReadyNeeded,
   geceSeatOfRole,
   geceTally,
   isPlayerAlive,
@@ -120,7 +120,7 @@ export function geceViewFor(match: GeceState, seat: number, clock?: HostClockTim
     lastNight: lastNight && { ...lastNight, role: roleAt(lastNight.victim) },
     ready:
       phase === 'day'
-        ? { count: geceReadyToVoteCount(match), needed: geceReadyToVoteNeeded(match), mine: match.ready[seat] ?? false }
+        ? { count: geceReadyCount(match), needed: geceReadyNeeded(match), mine: match.ready[seat] ?? false }
         : null,
     vote:
       phase === 'vote'

@@ -6,8 +6,8 @@ import type { MoveResult } from './moves';
 import {
   onlineAttachToMeld,
   onlineDiscard,
-  onlineDrawFromDiscard,
-  onlineDrawFromStock,
+  onlineDrawDiscard,
+  onlineDrawStock,
   onlineNextRound,
   onlineProcess,
   onlineReturnDiscardDraw,
@@ -59,13 +59,13 @@ export function createOkey101Actions(store: Store): Okey101PlayActions & SavedGa
 
   return {
     drawFromStock: (slot) => {
-      if (isOnline()) return onlineDrawFromStock(store, slot);
+      if (isOnline()) return onlineDrawStock(store, slot);
       const game = drawFromStock(get101Game(get()), slot);
       if (game) set({ game });
       return game !== null;
     },
     drawFromDiscard: (slot) =>
-      isOnline() ? onlineDrawFromDiscard(store, slot) : applyMove(drawFromDiscard(get101Game(get()), slot)),
+      isOnline() ? onlineDrawDiscard(store, slot) : applyMove(drawFromDiscard(get101Game(get()), slot)),
     returnDiscardDraw: () =>
       isOnline() ? onlineReturnDiscardDraw(store) : applyMove(returnDiscardDraw(get101Game(get()))),
     discardTile: (tileId) => {

@@ -210,7 +210,7 @@ async function send(ownTable: OnlineTable, actions: Okey101Action[]): Promise<vo
  * Draws from the stock. Only the service knows the tile, so it arrives with a later view. It goes to `slot` if that is
  * free.
  */
-export function onlineDrawFromStock(store: Store, slot?: number): boolean {
+export function onlineDrawStock(store: Store, slot?: number): boolean {
   const action: Okey101Action = { type: 'draw', from: 'stock' };
   const trial = tryActions([action]);
   if (!trial.ok) return false;
@@ -221,7 +221,7 @@ export function onlineDrawFromStock(store: Store, slot?: number): boolean {
   return true;
 }
 
-export const onlineDrawFromDiscard = (store: Store, slot?: number): ActionResult =>
+export const onlineDrawDiscard = (store: Store, slot?: number): ActionResult =>
   play(store, [{ type: 'draw', from: 'discard' }], drawFromDiscard(get101Game(store.getState()), slot));
 
 export const onlineReturnDiscardDraw = (store: Store): ActionResult =>

@@ -19,7 +19,7 @@ import { okeyFormatShort } from './okeyModes';
 import { NewTableVisual, VISUAL_DESIGN_W } from './tableCardArt';
 import { isLockedTable, isWaitingWithFreeSeat } from './tableFilters';
 
-export const OPEN_TABLE_CARD_HEIGHT = 118;
+export const ROOM_CARD_H = 118;
 
 const FELT = require('../../assets/table/card-table.webp');
 
@@ -28,7 +28,7 @@ const BLUE: GradientColors = ['#3C80DF', '#2466CB'];
 const RED: GradientColors = ['#D52C3B', '#B71F2D'];
 const PURPLE: GradientColors = ['#7B4FD0', '#5E36B3'];
 
-export interface OpenTableCardProps {
+export interface RoomCardProps {
   item: Table;
   onJoin: (table: Table) => void;
   /** Animates the drawing of a voice game. */
@@ -38,7 +38,7 @@ export interface OpenTableCardProps {
 }
 
 /** An open table in the list. */
-export function OpenTableCard({ item, onJoin, animate, busy }: OpenTableCardProps) {
+export function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
   const game = normalizeGameKey(item.gameType);
   const { voice, name: gameName } = GAMES[game];
   const { label: rank } = useRankMeta(item.rankTier);
@@ -224,13 +224,13 @@ function TableVisual({ table, width }: { table: Table; width: number }) {
 
 const styles = StyleSheet.create({
   card: {
-    height: OPEN_TABLE_CARD_HEIGHT,
+    height: ROOM_CARD_H,
     flexDirection: 'row',
     borderRadius: 20,
     backgroundColor: '#FFFFFF',
     ...shadows.soft,
   },
-  art: { height: OPEN_TABLE_CARD_HEIGHT, justifyContent: 'center' },
+  art: { height: ROOM_CARD_H, justifyContent: 'center' },
   liveDot: {
     position: 'absolute',
     left: 6,

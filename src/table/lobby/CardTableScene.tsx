@@ -2,14 +2,14 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { okeyFormatOf, okeyStartOf } from '../../core/catalog';
 import { AppGradient } from '../../ui/AppGradient';
+import { CardSeat } from './CardSeat';
 import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
 import { FELT_H, FELT_W } from './feltParts';
-import { LobbyTableSeat } from './LobbyTableSeat';
 import type { LobbyControls } from './lobbyControls';
 import { abs, angle, type LobbyFelt, type LobbyLook } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
 import { LobbySceneScaleContext, Radial, smallTextScale } from './sceneParts';
-import { lobbyTableSeatPositions } from './seatGeometry';
+import { cardSeatPositions } from './seatGeometry';
 import { seatTapAction } from './seatParts';
 
 export interface LobbySceneProps {
@@ -23,7 +23,7 @@ export interface LobbySceneProps {
 const RIM_WIDTH = 7;
 const RIM_ANGLE = angle(165);
 
-interface LobbyTableSceneProps extends LobbySceneProps {
+interface CardTableProps extends LobbySceneProps {
   /** The drawing on the felt. */
   Decor: (props: LobbyTableCenterProps) => ReactNode;
   /** Flattens the pool of light. */
@@ -36,7 +36,7 @@ export interface LobbyTableCenterProps {
 }
 
 /** The waiting room of all games except the voice games: the felt with its drawing, and the seats around it. */
-export function LobbyTableScene({ c, look, width, k, Decor, low = false }: LobbyTableSceneProps) {
+export function CardTable({ c, look, width, k, Decor, low = false }: CardTableProps) {
   const { felt } = look;
   if (!felt) return null;
   const height = Math.round(FELT_H * k);
@@ -123,10 +123,10 @@ export function partnerSeat({ game, lobbyTable, options, mySeat }: Match & Pick<
 }
 
 function Seats({ c, felt, textScale }: { c: LobbyControls; felt: LobbyFelt; textScale: number }) {
-  const slots = lobbyTableSeatPositions(c.game, c.total);
+  const slots = cardSeatPositions(c.game, c.total);
   const partner = partnerSeat(c);
   return c.around.map((view, index) => (
-    <LobbyTableSeat
+    <CardSeat
       key={view.seat}
       slot={slots[Math.min(index, slots.length - 1)]}
       view={view}

@@ -18,7 +18,7 @@ import {
   SceneText,
   useIsSmallLobbyScene,
 } from './sceneParts';
-import type { LobbyTableSeatPosition } from './seatGeometry';
+import type { CardSeatPosition } from './seatGeometry';
 import {
   AccessibleSeat,
   Glow,
@@ -34,8 +34,8 @@ import {
 const GOLD_TEXT = '#FCE7B0';
 const READY_TEXT = '#6EE7B7';
 
-interface LobbyTableSeatProps {
-  slot: LobbyTableSeatPosition;
+interface CardSeatProps {
+  slot: CardSeatPosition;
   view: LobbySeat;
   look: LobbyFelt;
   /** At an empty seat, lets the player invite somebody or move there. At a taken seat, opens the report sheet. */
@@ -46,21 +46,21 @@ interface LobbyTableSeatProps {
   textScale?: number;
 }
 
-export const LobbyTableSeat = memoWithStableCallbacks(function LobbyTableSeat(props: LobbyTableSeatProps) {
+export const CardSeat = memoWithStableCallbacks(function CardSeat(props: CardSeatProps) {
   const { player, ready, bot, me } = props.view;
   useSeatSounds(player?.id, bot || ready, me);
   const onTap = useGuardedSeatTap(player?.id, props.onTap);
   return player ? <TakenCardSeat {...props} {...{ player, onTap }} /> : <EmptyCardSeat {...props} onTap={onTap} />;
 }, sameData);
 
-const isBig = (slot: LobbyTableSeatPosition) => slot.size >= 52;
+const isBig = (slot: CardSeatPosition) => slot.size >= 52;
 /** Width of the column with the name and state if they are above or below the avatar. */
 const LABELS_W = 90;
 /** Width of the column with the name and state if they are beside the avatar. */
 const SIDE_LABELS_W = 110;
 const NAME_PADDING = 4;
 
-const isBeside = ({ label }: LobbyTableSeatPosition) => label === 'left' || label === 'right';
+const isBeside = ({ label }: CardSeatPosition) => label === 'left' || label === 'right';
 
 /** Margin around the avatar that still accepts taps. */
 const TAP_MARGIN = 6;
@@ -69,7 +69,7 @@ const LABELS_TAP_W = 76;
 const LABELS_TAP_H = 40;
 
 /** Returns the area where a seat accepts taps: around the avatar, its name and its state. */
-function seatBox(slot: LobbyTableSeatPosition) {
+function seatBox(slot: CardSeatPosition) {
   const { ax, ay, size, label } = slot;
   if (isBeside(slot)) {
     const width = size + SIDE_LABELS_W + 2 * TAP_MARGIN;
@@ -85,7 +85,7 @@ function seatBox(slot: LobbyTableSeatPosition) {
 }
 
 interface LabelsProps {
-  slot: LobbyTableSeatPosition;
+  slot: CardSeatPosition;
   textScale?: number;
   children: ReactNode;
 }
@@ -112,15 +112,7 @@ function Labels({ slot, textScale = 1, children }: LabelsProps) {
   );
 }
 
-function TakenCardSeat({
-  slot,
-  view,
-  look,
-  isPartner,
-  textScale,
-  player,
-  onTap,
-}: LobbyTableSeatProps & { player: User }) {
+function TakenCardSeat({ slot, view, look, isPartner, textScale, player, onTap }: CardSeatProps & { player: User }) {
   const { ax, ay, size } = slot;
   const { me, owner, vip } = view;
   const name = me ? 'Sen' : player.name;
@@ -181,7 +173,7 @@ function TakenCardSeat({
 }
 
 interface SeatStateProps {
-  slot: LobbyTableSeatPosition;
+  slot: CardSeatPosition;
   ready: boolean;
   isPartner: boolean;
   color: string;
@@ -209,7 +201,7 @@ function SeatState({ slot, ready, isPartner, color, isShort }: SeatStateProps) {
   );
 }
 
-function EmptyCardSeat({ slot, look, isPartner, textScale, onTap }: LobbyTableSeatProps) {
+function EmptyCardSeat({ slot, look, isPartner, textScale, onTap }: CardSeatProps) {
   const { ax, ay, size } = slot;
   const big = isBig(slot);
   const isSmall = useIsSmallLobbyScene();
