@@ -25,7 +25,7 @@ import type { TabBarProps } from './TabNavigator';
 
 const PILL_W = 60;
 const PILL_H = 38;
-const ROW_PADDING = 4;
+const ROW_PAD = 4;
 const ICON_SIZE = 26;
 const INACTIVE = '#6B7A93';
 const ACTIVE = '#D9302A';
@@ -45,7 +45,7 @@ export function AppTabBar({ state, descriptors, navigation, switchTo }: TabBarPr
   const { press, indicator, target } = useTabPresses({ state, navigation, switchTo });
   // Starts with an estimate. If the pill waited for the row to be measured, it would appear later than the tabs.
   const [rowWidth, setRowWidth] = useState(useColumnWidth());
-  const itemWidth = (rowWidth - 2 * ROW_PADDING) / state.routes.length;
+  const itemWidth = (rowWidth - 2 * ROW_PAD) / state.routes.length;
   const onRowLayout = ({ nativeEvent }: LayoutChangeEvent) => setRowWidth(nativeEvent.layout.width);
 
   const longPress = useCallback(
@@ -150,7 +150,7 @@ function Pill({ indicator, target, itemWidth }: PillProps) {
     return {
       opacity: itemWidth > 0 ? 1 : 0,
       transform: [
-        { translateX: ROW_PADDING + itemWidth * (indicator.value + 0.5) - PILL_W / 2 },
+        { translateX: ROW_PAD + itemWidth * (indicator.value + 0.5) - PILL_W / 2 },
         { scaleX: stretch },
         { scaleY: interpolate(stretch, [1, 2.1], [1, 0.78]) },
       ],
@@ -301,7 +301,7 @@ const styles = StyleSheet.create({
     borderTopColor: 'rgba(27, 42, 74, 0.14)',
     paddingTop: 6,
   },
-  row: { ...column, flexDirection: 'row', paddingHorizontal: ROW_PADDING },
+  row: { ...column, flexDirection: 'row', paddingHorizontal: ROW_PAD },
   pill: {
     position: 'absolute',
     top: 0,

@@ -12,7 +12,7 @@ import { refreshStoreCatalog, setPlayPrices, useStoreCatalog } from './storeCata
 const CATALOG = 'GET /v1/shop/packages';
 const DOLLARS: ProductPrice = { productId: 'play.p1', price: '$3', currency: 'USD' };
 const mockStore = { ask: async (): Promise<ProductPrice[]> => [] };
-jest.mock('../platform/billing', () => ({ getPlayBilling: () => ({ getProducts: () => mockStore.ask() }) }));
+jest.mock('../platform/billing', () => ({ playBilling: () => ({ getProducts: () => mockStore.ask() }) }));
 
 const counts = { bought: 0, closed: 0, redialled: 0, paid: 0 };
 const back: { current: (() => void) | null } = { current: null };

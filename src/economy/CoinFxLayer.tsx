@@ -21,9 +21,9 @@ import {
   animateWinnings,
   type CoinAmountLabelData,
   type CoinFlightData,
-  handleCoinLanding,
-  hideCoinAmountLabel,
-  removeCoinFlight,
+  flightArrived,
+  flightDone,
+  labelDone,
   useCoinFx,
   useDisplayChips,
   watchChipChanges,
@@ -61,8 +61,8 @@ export function CoinFxLayer() {
   useEffect(() => {
     if (!reduced) return;
     for (const flight of flights) {
-      handleCoinLanding(flight, true);
-      removeCoinFlight(flight.id);
+      flightArrived(flight, true);
+      flightDone(flight.id);
     }
   }, [reduced, flights]);
   return (
@@ -94,10 +94,10 @@ const Flight = memo(function Flight({ flight }: { flight: CoinFlightData }) {
       buzz(18);
       playUiSfx('coins');
     }
-    handleCoinLanding(flight, isFirst);
+    flightArrived(flight, isFirst);
     if (landedCoins.current < coins && index < coins - 1) return;
     setOver(true);
-    setTimeout(removeCoinFlight, AFTERGLOW_MS, id);
+    setTimeout(flightDone, AFTERGLOW_MS, id);
   };
   return (
     <>
@@ -261,7 +261,7 @@ const DOWNWARDS = floating(1);
 function FloatingAmount({ label: { id, at, amount } }: { label: CoinAmountLabelData }) {
   const { width } = useWindowDimensions();
   useEffect(() => {
-    const timer = setTimeout(hideCoinAmountLabel, LABEL_MS, id);
+    const timer = setTimeout(labelDone, LABEL_MS, id);
     return () => clearTimeout(timer);
   }, [id]);
   const position = { left: Math.max(12, Math.min(width - 150, at.x - LABEL_WIDTH / 2)), top: at.y - 18 };

@@ -63,7 +63,7 @@ interface ShopScreenProps {
  * Maximum milliseconds to wait until it is known whether there is a first-purchase offer. After that, the shop shows
  * the chip packages.
  */
-const OFFER_TIMEOUT_MS = 1500;
+const OFFER_WAIT_MS = 1500;
 const TOAST_MS = 3200;
 const MEASURE_TIMEOUT_MS = 300;
 
@@ -159,7 +159,7 @@ function useShopPage(section: Section, hasPrices: boolean, { status, active }: R
       setChoice(active ? 'offer' : 'store');
       return;
     }
-    const timer = setTimeout(() => setChoice('store'), OFFER_TIMEOUT_MS);
+    const timer = setTimeout(() => setChoice('store'), OFFER_WAIT_MS);
     return () => clearTimeout(timer);
   }, [section, hasPrices, choice, status, active]);
 

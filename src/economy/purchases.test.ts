@@ -19,7 +19,7 @@ const mockStore = {
 };
 
 jest.mock('../platform/billing', () => ({
-  getPlayBilling: () => ({
+  playBilling: () => ({
     async purchase(productId: string, playerId: string) {
       if (mockStore.answer) return mockStore.answer();
       if (mockStore.held.some(({ productIds }) => productIds[0] === productId)) return { code: 'owned', purchases: [] };
@@ -36,7 +36,7 @@ jest.mock('../platform/billing', () => ({
     },
     getProducts: async () => [{ productId: 'play.p1', price: 'TRY 31.90', currency: 'TRY' }],
   }),
-  onDelayedPurchases: (listener: (purchases: PlayPurchase[]) => void) => mockStore.listeners.push(listener),
+  onPlayPurchases: (listener: (purchases: PlayPurchase[]) => void) => mockStore.listeners.push(listener),
 }));
 
 const PURCHASE = 'POST /v1/shop/purchase';

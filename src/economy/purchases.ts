@@ -7,7 +7,7 @@ import { internalStoreState } from '../core/store/internalStoreState';
 import { refreshOwnUser, stillSignedInGuard } from '../core/store/staleResponses';
 import type { PurchaseResult } from '../core/store/storeTypes';
 import { onAppActive } from '../platform/appState';
-import { getPlayBilling, onDelayedPurchases, type PlayPurchase } from '../platform/billing';
+import { onPlayPurchases, type PlayPurchase, playBilling } from '../platform/billing';
 import { markFirstOfferUsed } from './firstOffer';
 import { type GooglePlayPrice, setPlayPrices, useStoreCatalog } from './storeCatalog';
 
@@ -66,7 +66,7 @@ async function requestCredit(productId: string, purchaseToken: string) {
 
 async function sendPurchase({ productIds: [productId = ''], token, state }: PlayPurchase): Promise<Outcome> {
   if (state === 'pending') return 'pending';
-  const billing = getPlayBilling();
+  const billing = playBilling();
   if (!billing || state !== 'purchased') return 'rejected';
 
   const isStillSignedIn = stillSignedInGuard();
@@ -154,7 +154,7 @@ export async function buyStoreProduct(productId: string): Promise<PurchaseResult
 }
 
 async function buy(productId: string): Promise<PurchaseResult> {
-  const billing = getPlayBilling();
+  const billing = playBilling();
   if (!billing) return 'unavailable';
   if (!canBuy()) return 'failed';
   watchPurchases();
@@ -237,7 +237,7 @@ function recover(): Promise<Recovery> {
 }
 
 async function deliverHeldPurchases(): Promise<Recovery> {
-  const purchases = await getPlayBilling()
+  const purchases = await playBilling()
     ?.pendingPurchases()
     .catch(() => null);
   if (!purchases) return null;
@@ -286,7 +286,7 @@ function recoverSoon() {
  * and returns 0, unless `force` is set.
  */
 export async function recoverStorePurchases({ force = false } = {}): Promise<number> {
-  if (!getPlayBilling() || !canBuy()) return 0;
+  if (!playBilling() || !canBuy()) return 0;
   watchPurchases();
   if (!recovery && !force && sinceRecovery() < MIN_RECOVERY_INTERVAL_MS) {
     recoverSoon();
@@ -302,7 +302,7 @@ let isWatching = false;
 function watchPurchases() {
   if (isWatching) return;
   isWatching = true;
-  onDelayedPurchases((purchases) => {
+  onPlayPurchases((purchases) => {
     if (!canBuy()) return;
     for (const purchase of purchases) {
       if (purchase.state === 'purchased') void deliverWithRetries(purchase, stillSignedInGuard());
@@ -315,7 +315,7 @@ function watchPurchases() {
 export async function refreshPlayPrices(): Promise<void> {
   const { products, source } = useStoreCatalog.getState();
   const billingIds = products.flatMap(({ playProductId }) => playProductId ?? []);
-  const billing = billingIds.length > 0 ? getPlayBilling() : null;
+  const billing = billingIds.length > 0 ? playBilling() : null;
   const playProducts = billing ? await billing.getProducts(billingIds).catch(() => null) : [];
   if (!playProducts) return;
   const prices = new Map<string, GooglePlayPrice>();

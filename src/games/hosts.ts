@@ -14,7 +14,7 @@ import type {
   TurnEngine,
 } from './engine';
 import { ENGINE as GECE } from './gece/rules/engine';
-import { type GeceState, isPlayerAlive } from './gece/rules/match';
+import { type GeceState, geceLiving } from './gece/rules/match';
 import { LOCAL_OKEY_TIMING, ENGINE as OKEY } from './okey/rules/engine';
 import { botStep, timeoutStep } from './okey101/rules/autoplay';
 import { checkState, hasDrawn, matchOutcome, newMatch, nextRound, type Okey101Match } from './okey101/rules/match';
@@ -142,7 +142,7 @@ export const HOSTED_GAME_DEFINITIONS: Record<GameKey, HostedGameDefinition> = {
     nextRoundMs: 0,
     keepsAbsent: true,
     // Dead players can listen but not speak.
-    mayTalkInMatch: (state, seat) => state.matchOver || isPlayerAlive((state as GeceState).players[seat]),
+    mayTalkInMatch: (state, seat) => state.matchOver || geceLiving((state as GeceState).players[seat]),
     // Leaves time to see who won, and the players' roles.
     endPauseMs: 5000,
   },

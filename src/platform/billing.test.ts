@@ -1,6 +1,6 @@
 import { AppState } from 'react-native';
 import type { PlayPurchase } from './billing';
-import { getPlayBilling, onDelayedPurchases } from './billing';
+import { onPlayPurchases, playBilling } from './billing';
 
 /** Simulates the phone's shop, which can disconnect from the app at any time. */
 const mockShop = {
@@ -52,14 +52,14 @@ jest.mock('react-native-iap', () => ({
   },
 }));
 
-const shop = getPlayBilling()!;
+const shop = playBilling()!;
 const dropConnection = () => {
   mockShop.connected = false;
 };
 
 test('reconnects for a purchase after the shop has dropped the connection, and reports each purchase once', async () => {
   const reported: PlayPurchase[] = [];
-  onDelayedPurchases((purchases) => reported.push(...purchases));
+  onPlayPurchases((purchases) => reported.push(...purchases));
   const paid = { code: 'ok', purchases: [{ productIds: ['çip'], token: 'fiş', state: 'purchased' }] };
   await expect(shop.purchase('çip', 'u1')).resolves.toEqual(paid);
 
@@ -101,7 +101,7 @@ test('cancels a purchase without an outcome 10 seconds after the player’s last
   const addEventListener = jest.spyOn(AppState, 'addEventListener');
   const switchTo = (state: 'active' | 'background') => addEventListener.mock.calls.at(-1)![1](state);
   const reported: PlayPurchase[] = [];
-  onDelayedPurchases((purchases) => reported.push(...purchases));
+  onPlayPurchases((purchases) => reported.push(...purchases));
   Object.assign(mockShop, { silent: true, waitsOn: true });
   const onEnd = jest.fn();
   void shop.purchase('gümüş', 'u1').then(onEnd);

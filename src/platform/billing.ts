@@ -195,10 +195,10 @@ const billing: PlayBillingModule = {
 };
 
 /** Returns the shop. Phones and browsers both have one; null would mean that nothing can be sold. */
-export const getPlayBilling = (): PlayBillingModule | null => billing;
+export const playBilling = (): PlayBillingModule | null => billing;
 
 /** Reports purchases that don't belong to a running `purchase` call, such as a payment that was approved later. */
-export function onDelayedPurchases(listener: PurchaseListener): () => void {
+export function onPlayPurchases(listener: PurchaseListener): () => void {
   listeners.add(listener);
   connect().catch(() => undefined);
   return () => listeners.delete(listener);

@@ -67,7 +67,7 @@ const billing: PlayBillingModule = {
   getProducts: async () => [],
 };
 
-export const getPlayBilling = (): PlayBillingModule | null => billing;
+export const playBilling = (): PlayBillingModule | null => billing;
 
 const listeners = new Set<(purchases: PlayPurchase[]) => void>();
 
@@ -83,7 +83,7 @@ function reportWhenPaid() {
 // The browser sends this event when another window of the same player has changed the purchases.
 window.addEventListener('storage', ({ key }) => key === PURCHASES_KEY && reportPaid());
 
-export function onDelayedPurchases(listener: (purchases: PlayPurchase[]) => void): () => void {
+export function onPlayPurchases(listener: (purchases: PlayPurchase[]) => void): () => void {
   listeners.add(listener);
   reportWhenPaid();
   return () => listeners.delete(listener);

@@ -8,9 +8,9 @@ import {
   animateWinnings,
   coinCount,
   coinFx,
-  handleCoinLanding,
+  flightArrived,
+  flightDone,
   registerTarget,
-  removeCoinFlight,
   setTargetFocused,
   unregisterTarget,
   useCoinFx,
@@ -69,13 +69,13 @@ test('holds the balance until the first coin lands, and then shows everything wo
     labels: [{ at: { x: 5, y: 6 }, amount: 500 }],
   });
   const [flight] = state().flights;
-  handleCoinLanding(flight, true);
+  flightArrived(flight, true);
   expect(state().frozen).toBeNull();
   // The other coins of this flight are still in the air when the player wins again.
   win(30);
   await pass(0);
-  handleCoinLanding(flight, false);
-  removeCoinFlight(flight.id);
+  flightArrived(flight, false);
+  flightDone(flight.id);
   expect(state()).toMatchObject({ frozen: 1570, flights: [{ amount: 30 }] });
 });
 
@@ -144,7 +144,7 @@ test('flies winnings once a hold is released, which happens automatically after 
   expect(state()).toMatchObject({ frozen: 1000, flights: [{ amount: 500 }] });
 
   coinFx.hold();
-  handleCoinLanding(state().flights[0], true);
+  flightArrived(state().flights[0], true);
   expect(state().frozen).toBe(1000);
   win(-900);
   coinFx.release();
@@ -163,7 +163,7 @@ test('flies coins to the balance on the screen that was focused last, or to none
     { x: 10, y: 10 },
     { x: 240, y: 40 },
   ]);
-  handleCoinLanding(state().flights[0], true);
+  flightArrived(state().flights[0], true);
   expect(bump).toHaveBeenCalledTimes(1);
 
   setTargetFocused(pill, false);
@@ -210,10 +210,10 @@ test('shows the real balance within 20 seconds, whatever has happened before', a
     () => fakeSignIn({ id: chance(0.5) ? 'u1' : 'u2', chips: 1000 }),
     // Coins land and flights end in any order.
     () => {
-      for (const flight of state().flights) handleCoinLanding(flight, chance(0.5));
+      for (const flight of state().flights) flightArrived(flight, chance(0.5));
     },
     () => {
-      for (const { id } of state().flights) if (chance(0.5)) removeCoinFlight(id);
+      for (const { id } of state().flights) if (chance(0.5)) flightDone(id);
     },
   ];
   for (let evening = 0; evening < 400; evening += 1) {

@@ -144,8 +144,8 @@ async function launch(amount: number, from?: WindowPoint): Promise<void> {
     labels: [...labels, { id, at: source, amount }],
   }));
   setTimeout(() => {
-    removeCoinFlight(id);
-    hideCoinAmountLabel(id);
+    flightDone(id);
+    labelDone(id);
   }, MAX_FLIGHT_MS);
 }
 
@@ -182,12 +182,12 @@ function thaw() {
 }
 
 /** Called when a coin of the flight lands. `first` is true for the first one. */
-export function handleCoinLanding({ id, targetId }: CoinFlightData, first: boolean): void {
+export function flightArrived({ id, targetId }: CoinFlightData, first: boolean): void {
   if (targetId !== null) targets.get(targetId)?.bump();
   if (first && useCoinFx.getState().flights.every((other) => other.id === id)) thaw();
 }
 
-export function removeCoinFlight(id: number): void {
+export function flightDone(id: number): void {
   const { flights } = useCoinFx.getState();
   const rest = flights.filter((flight) => flight.id !== id);
   if (rest.length === flights.length) return;
@@ -195,7 +195,7 @@ export function removeCoinFlight(id: number): void {
   if (rest.length === 0) thaw();
 }
 
-export function hideCoinAmountLabel(id: number): void {
+export function labelDone(id: number): void {
   const { labels } = useCoinFx.getState();
   if (labels.some((label) => label.id === id)) {
     useCoinFx.setState({ labels: labels.filter((label) => label.id !== id) });

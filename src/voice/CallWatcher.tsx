@@ -57,7 +57,7 @@ export function IncomingCallWatcher() {
 
   useEffect(() => {
     if (!isMember || !ready) return;
-    const timer = setTimeout(() => void requestLockScreenCalls(), SETUP_DELAY_MS);
+    const timer = setTimeout(() => void politeCallSetup(), SETUP_DELAY_MS);
     return () => clearTimeout(timer);
   }, [isMember, ready]);
 
@@ -72,7 +72,7 @@ export function IncomingCallWatcher() {
 }
 
 /** If the permission to show incoming calls on the lock screen is missing, asks the player for it once. */
-export async function requestLockScreenCalls(): Promise<void> {
+export async function politeCallSetup(): Promise<void> {
   if (!nativeCall.available || useCallStore.getState().phase !== 'idle') return;
   if (await nativeCall.canUseFullScreenIntent()) return;
   try {

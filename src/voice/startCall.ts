@@ -31,7 +31,7 @@ function readGate(kind: CallKind): CallGateResult {
  * Returns whether the player may call, or why not. If calls seem to be unavailable, it first reloads the configuration,
  * which may be outdated.
  */
-export async function refreshCallGate(kind: CallKind): Promise<CallGateResult> {
+export async function freshCallGate(kind: CallKind): Promise<CallGateResult> {
   const gate = readGate(kind);
   if (gate !== 'soon' && gate !== 'off') return gate;
   await refreshServerConfig(useAppStore, { force: true });
@@ -69,7 +69,7 @@ export function useStartCall(navigation: CallNavigation) {
       const isStillSignedIn = stillSignedInGuard();
       // The player may be in a match by now, which a dialog would cover.
       const isStillHere = () => isStillSignedIn() && navigation.isFocused();
-      const freshGate = await refreshCallGate(kind);
+      const freshGate = await freshCallGate(kind);
       if (!isStillHere()) return;
       if (freshGate === 'soon') return AppAlert.alert('Yakında', 'Sesli ve görüntülü arama çok yakında.');
       if (freshGate === 'off') {

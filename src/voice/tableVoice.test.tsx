@@ -22,7 +22,7 @@ import {
 import { speakingFromVolumes } from './speaking';
 import { TableVoiceButton } from './TableVoiceButton';
 import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
-import { joinTableVoice, restoreVoiceOnReconnect, resumeTableVoice, useSeatVoiceState } from './tableVoice';
+import { joinTableVoice, restoreVoiceOnReconnect, resumeTableVoice, useSeatSpeaking } from './tableVoice';
 import { holdTableVoice, setTableAutoListen } from './tableVoiceHolds';
 import { clearVoiceSettings, saveVoiceSettings } from './voiceSettings';
 
@@ -568,7 +568,7 @@ describe('a match that is played by talking', () => {
 const seatStates: string[] = [];
 
 function Seat() {
-  seatStates.push(useSeatVoiceState('mert'));
+  seatStates.push(useSeatSpeaking('mert'));
   return null;
 }
 

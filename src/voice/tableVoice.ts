@@ -29,7 +29,7 @@ export type SeatVoiceState = 'off' | 'listening' | 'speaking';
  * Returns what a player is doing in the voice chat that this phone has joined. This phone's own player is "off" while
  * silent. Except in the browser version, players who only listen are "off" too.
  */
-export const useSeatVoiceState = (playerId: string): SeatVoiceState =>
+export const useSeatSpeaking = (playerId: string): SeatVoiceState =>
   useTableVoice((voice) => seatVoiceState(voice, playerId));
 
 function seatVoiceState({ status, speaking, inVoice }: TableVoiceState, playerId: string): SeatVoiceState {

@@ -10,7 +10,7 @@ import type { SavedGameInfo } from '../store/currentGame';
 import { internalStoreState } from '../store/internalStoreState';
 import type { StoreState } from '../store/storeTypes';
 import { wantsKeepAwake } from './keepAwake';
-import { activeTableIdOf, resumeFrom } from './resume';
+import { activeTableOf, resumeFrom } from './resume';
 
 jest.mock('../../platform/secretStore');
 jest.mock('../navigation', () => ({
@@ -150,7 +150,7 @@ test.each<[string, Partial<StoreState>, string | null, boolean]>([
   'finds the table to return to, and whether to keep the screen on, for a player %s',
   (_place, change, tableId, awake) => {
     const state = { lobbyTable: null, game: null, online: null, ...change };
-    expect(activeTableIdOf(state)).toBe(tableId);
+    expect(activeTableOf(state)).toBe(tableId);
     expect(wantsKeepAwake(state)).toBe(awake);
   },
 );
@@ -159,9 +159,9 @@ test('a match can be returned to until the service has reported its end', () => 
   const game = { gameType: 'pisti', phase: 'finished', matchOver: true, tableId: 't6' } as StoreState['game'];
   const state = { lobbyTable: null, game };
   useGameSession.setState({ view: { matchOver: true } as never });
-  expect(activeTableIdOf(state)).toBe('t6');
+  expect(activeTableOf(state)).toBe('t6');
   useGameSession.setState({ end: { outcome: 'win' } as never });
-  expect(activeTableIdOf(state)).toBeNull();
+  expect(activeTableOf(state)).toBeNull();
   useGameSession.setState({ view: null, end: null });
 });
 

@@ -30,7 +30,7 @@ function unfinishedMatch(state: TableState) {
   return view?.matchOver && !end ? state.game : activeMatchOf(state);
 }
 
-export function activeTableIdOf(state: TableState): string | null {
+export function activeTableOf(state: TableState): string | null {
   if (state.lobbyTable?.id) return String(state.lobbyTable.id);
   const match = unfinishedMatch(state);
   return match && isServerTable(match.tableId) ? match.tableId : null;
@@ -60,7 +60,7 @@ function track(): void {
   useAppStore.subscribe((state, before) => {
     if (state.isAuthenticated && !before.isAuthenticated) void resumeWithRetries(lastRecord);
     const isSame =
-      activeTableIdOf(state) === (lastRecord?.tableId ?? null) && isPlaying(state) === (lastRecord?.plays ?? false);
+      activeTableOf(state) === (lastRecord?.tableId ?? null) && isPlaying(state) === (lastRecord?.plays ?? false);
     if (!isSame) saveTable();
   });
   onAppState((active) => {
@@ -84,11 +84,11 @@ function saveTable(): void {
   // If there is no table to save, replace only the record of the player who is signed in. The record of somebody who
   // has signed out may return them to their match when they sign in again.
   const isMine = state.isAuthenticated && lastRecord?.userId === state.user.id;
-  if ((isReturnPending || !isMine) && !activeTableIdOf(state)) return;
+  if ((isReturnPending || !isMine) && !activeTableOf(state)) return;
   void writeRecord({
     at: Date.now(),
     ...(state.user.id && { userId: String(state.user.id) }),
-    tableId: activeTableIdOf(state),
+    tableId: activeTableOf(state),
     ...(isPlaying(state) && { plays: true }),
   });
 }

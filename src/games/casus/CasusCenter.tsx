@@ -166,7 +166,7 @@ function Who({ view, seat, scale: s, faceless }: PartProps & { seat: number; fac
   const name = shortName(view, seat);
   return (
     <View style={[styles.row, name.length > MAX_SHORT_NAME_LENGTH && styles.who, { gap: 3 * s }]}>
-      {faceless ? null : <Face view={view} seat={seat} size={18 * s} />}
+      {faceless ? null : <Mini view={view} seat={seat} size={18 * s} />}
       <LineText size={NAME_SIZE * s} adjustsFontSizeToFit minimumFontScale={MIN_NAME_SCALE} style={styles.name}>
         {name}
       </LineText>
@@ -174,7 +174,7 @@ function Who({ view, seat, scale: s, faceless }: PartProps & { seat: number; fac
   );
 }
 
-function Face({ view, seat, size }: { view: CasusView; seat: number; size: number }) {
+function Mini({ view, seat, size }: { view: CasusView; seat: number; size: number }) {
   const player = view.players[seat];
   const rosterEntry = useGameSession((session) => ownPropertyOf(session.roster, player?.id));
   return player ? (

@@ -7,7 +7,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { bakedAnimation, LOOP_FOREVER_STYLE } from '../../ui/bakedAnimation';
 import { useDecorReduced } from '../../ui/reducedMotion';
-import { useSeatVoiceState } from '../../voice/tableVoice';
+import { useSeatSpeaking } from '../../voice/tableVoice';
 import { LineText } from '../social/LineText';
 import { GOLD_FRAME, VOICE_GREEN } from '../social/tones';
 import { CizIcon, type CizIconName } from './CizIcon';
@@ -75,7 +75,7 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
   const { id, score, rank, left, guessed, drawing, gain, me, voiceOn, micOn, crowded, room } = props;
   const face = usePlayerNameAndPicture(props);
   const anchor = useSeatAnchor(id);
-  const voice = useSeatVoiceState(id);
+  const voice = useSeatSpeaking(id);
   const speaking = voiceOn && voice === 'speaking';
   // The viewer's own `voice` is 'off' whenever they are silent, so their icon also depends on `micOn`.
   const isMuted = voice === 'off' && !micOn;

@@ -28,7 +28,7 @@ const blankRow = (): BoardCell[] => Array.from({ length: SERIES_COLS }, emptyCel
 const hasOwnValue = (tile: Tile) => !tile.isOkey && tile.value > 0;
 
 /** Whether to lay out the tiles as a group (one value in several colours) rather than as a run. */
-function isGroup(tiles: readonly Tile[]): boolean {
+function isPer(tiles: readonly Tile[]): boolean {
   const fixed = tiles.filter(hasOwnValue);
   if (fixed.length === 0) return tiles.length <= 4;
   return (
@@ -55,7 +55,7 @@ function placeRun(row: BoardCell[], meld: BoardMeld) {
 /** Returns how many cells a group takes. A group of three reserves a cell for its fourth tile. */
 const groupWidth = ({ tiles }: BoardMeld) => (tiles.length >= 4 ? tiles.length : tiles.length + 1);
 
-function placeGroup(row: BoardCell[], meld: BoardMeld, column: number) {
+function placePer(row: BoardCell[], meld: BoardMeld, column: number) {
   row.slice(column, column + groupWidth(meld)).forEach((cell, k) => {
     Object.assign(cell, ownerFields(meld), { tile: meld.tiles[k] ?? null, isFirstTile: k === 0 });
   });
@@ -68,7 +68,7 @@ export function packSeriesGrid(melds: readonly BoardMeld[]): BoardCell[][] {
   let openRow: BoardCell[] | null = null;
   let usedColumns = 0;
   for (const meld of melds) {
-    if (!isGroup(meld.tiles)) {
+    if (!isPer(meld.tiles)) {
       openRow = null;
       const row = blankRow();
       placeRun(row, meld);
@@ -82,7 +82,7 @@ export function packSeriesGrid(melds: readonly BoardMeld[]): BoardCell[][] {
       rows.push(openRow);
       column = 0;
     }
-    placeGroup(openRow, meld, column);
+    placePer(openRow, meld, column);
     usedColumns = column + width;
   }
   while (rows.length < SERIES_ROWS) rows.push(blankRow());

@@ -15,7 +15,7 @@ import { Spin, WaveBars } from '../../ui/loops';
 import { IGNORE_LONG_PRESS_PROPS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useTableVoice } from '../../voice/tableSession';
-import { useSeatVoiceState } from '../../voice/tableVoice';
+import { useSeatSpeaking } from '../../voice/tableVoice';
 import { CheckIcon, MicIcon, TombIcon, VoteIcon } from './icons';
 import { LineText } from './LineText';
 import { CAPTION_H, SEAT_LABEL_LAYOUT, TIGHT_SEAT_LABEL_LAYOUT } from './ringLayout';
@@ -107,7 +107,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
   const { data, tone, width, nameW, nameOver, scale = 1, tight = false, covered = false, over = 0, onPress } = props;
   const { seat, id, me = false, dead = false } = data;
   const rosterEntry = useGameSession((session) => ownPropertyOf(session.roster, id));
-  const speaking = useSeatVoiceState(id) === 'speaking' && !dead;
+  const speaking = useSeatSpeaking(id) === 'speaking' && !dead;
   const name = me ? 'Sen' : data.name;
   const column = { width, paddingTop: SEAT_BADGE_SPACE * scale };
   const label = tight ? TIGHT_SEAT_LABEL_LAYOUT : SEAT_LABEL_LAYOUT;
@@ -267,7 +267,7 @@ interface VoiceBadgeProps {
  * listen, their own picture shows whether the microphone is on.
  */
 function VoiceBadge({ id, me, speaking, tone, scale, overhang }: VoiceBadgeProps) {
-  const isInVoiceChat = useSeatVoiceState(id) !== 'off';
+  const isInVoiceChat = useSeatSpeaking(id) !== 'off';
   const hasMic = useTableVoice(({ status, mode }) => status === 'on' && mode === 'talk');
   const micOn = useTableVoice((voice) => voice.micOn);
   if (me ? !hasMic : !isInVoiceChat) return null;

@@ -16,7 +16,7 @@ export interface RoundEndRowData {
   gender?: string | null;
   sub: string;
   /** Points won in this round. */
-  points: number;
+  delta: number;
   me: boolean;
   mars: boolean;
 }
@@ -119,8 +119,8 @@ const Line = ({ k, row }: { k: number; row: RoundEndRowData }) => (
         </TableText>
       </View>
     ) : null}
-    <TableText size={20 * k} style={row.points > 0 ? styles.won : styles.nothing}>
-      {row.points > 0 ? `+${row.points}` : '0'}
+    <TableText size={20 * k} style={row.delta > 0 ? styles.won : styles.nothing}>
+      {row.delta > 0 ? `+${row.delta}` : '0'}
     </TableText>
   </View>
 );

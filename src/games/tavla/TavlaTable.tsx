@@ -221,7 +221,7 @@ function RoundEnd({ view, roster, k, mySeat, width }: TavlaTablePartProps & { wi
       name: seatName(view, roster, seat),
       ...seatFace(view, roster, seat),
       sub: `${view.off[seat]} taş ${me ? 'topladın' : 'topladı'} · toplam ${view.players[seat]?.score ?? 0}`,
-      points: won ? result.points : 0,
+      delta: won ? result.points : 0,
       me,
       mars: result.mars && !won,
     };

@@ -1,5 +1,5 @@
 import { seededRng } from '../random';
-import { BAR, CHECKERS, diceFromThrow, OFF, type SeatCheckerCounts } from './rules/board';
+import { BAR, CHECKERS, diceToPlay, OFF, type SeatCheckerCounts } from './rules/board';
 import { newTavlaMatch, type TavlaState } from './rules/match';
 import { type TavlaView, tavlaViewFor } from './rules/view';
 
@@ -37,7 +37,7 @@ export function createStateWithDice(
   dice: [number, number],
   changes: Partial<TavlaState> = {},
 ): TavlaState {
-  const played = { dice, remaining: diceFromThrow(...dice), openingTurn: false };
+  const played = { dice, remaining: diceToPlay(...dice), openingTurn: false };
   return { ...newTestMatch(), pos: [parseCheckers(me), parseCheckers(op)], ...played, ...changes };
 }
 

@@ -42,14 +42,7 @@ import {
 } from '../../ui/stageKit';
 import { colors } from '../../ui/theme';
 import { MODE_ART_H, MODE_ART_W, MODE_SHEET_TILE_IMAGES, ModeArt, PulseOval } from './modeArt';
-import {
-  feeRange,
-  getTileGameModes,
-  joinOrCreateTileTable,
-  modeSeated,
-  type TileGame,
-  type TileGameMode,
-} from './okeyModes';
+import { classicModes, feeRange, modeSeated, playClassicMode, type TileGame, type TileGameMode } from './okeyModes';
 
 const SLIDE_IN = { duration: 450, easing: Easing.bezier(0.22, 1, 0.36, 1) };
 const CLOSE_MS = 220;
@@ -165,7 +158,7 @@ function useModes(requestedGame: TileGame | null, onClose: () => void) {
     }
   }
 
-  const modes = getTileGameModes(game, stakes);
+  const modes = classicModes(game, stakes);
   const index = Math.min(chosenIndexes[game], modes.length - 1);
   const choose = useCallback((next: number) => setChosenIndexes((held) => ({ ...held, [game]: next })), [game]);
 
@@ -177,7 +170,7 @@ function useModes(requestedGame: TileGame | null, onClose: () => void) {
       onClose();
       showTable('Lobby');
     };
-    await joinOrCreateTileTable(mode, toLobby, stakes).finally(() => setBusy(false));
+    await playClassicMode(mode, toLobby, stakes).finally(() => setBusy(false));
   }
   return { game, setGame, modes, index, choose, busy, play: () => void play() };
 }

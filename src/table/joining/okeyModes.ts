@@ -29,7 +29,7 @@ export interface TileGameMode {
 }
 
 /** Returns the modes of a game that the service currently offers. */
-export function getTileGameModes(game: TileGame, { okey101, okey }: StakesContentByGame): TileGameMode[] {
+export function classicModes(game: TileGame, { okey101, okey }: StakesContentByGame): TileGameMode[] {
   const hands = `${okey101.defaultRounds} el`;
   const score = okey.defaultScore;
   const modes: TileGameMode[] =
@@ -136,11 +136,7 @@ export function pickStake(chips: number, offered: readonly number[], preferred =
 }
 
 /** Runs `joinOrCreateTable` for a table of this mode. */
-export const joinOrCreateTileTable = (
-  mode: TileGameMode,
-  toLobby: () => void,
-  stakes: StakesContentByGame,
-): Promise<void> =>
+export const playClassicMode = (mode: TileGameMode, toLobby: () => void, stakes: StakesContentByGame): Promise<void> =>
   joinOrCreateTable(
     {
       game: mode.game,

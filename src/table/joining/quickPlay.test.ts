@@ -6,13 +6,13 @@ import { type FakeAnswer, installFakeService } from '../../core/service/fakeServ
 import { CLIENT_GAMES } from '../../core/service/http';
 import { useAppStore } from '../../core/store';
 import {
+  classicModes,
   feeRange,
-  getTileGameModes,
-  joinOrCreateTileTable,
   modeSeated,
   okeyFormatLabel,
   okeyFormatShort,
   pickStake,
+  playClassicMode,
   type TileGameMode,
   tableMatches,
 } from './okeyModes';
@@ -24,7 +24,7 @@ jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
 const navigate = jest.spyOn(navigationRef, 'navigate').mockImplementation(() => {});
 const openedRoutes = () => navigate.mock.calls.map(([route]) => route);
 const { stakes } = CONTENT_DEFAULTS;
-const modes = [...getTileGameModes('okey101', stakes), ...getTileGameModes('okey', stakes)];
+const modes = [...classicModes('okey101', stakes), ...classicModes('okey', stakes)];
 const mode = (key: TileGameMode['key']) => modes.find((one) => one.key === key)!;
 
 const LIST = `GET /v1/tables?games=${CLIENT_GAMES.join(',')}`;
@@ -138,7 +138,7 @@ describe('the modes of the tile games', () => {
       okey101: { ...stakes.okey101, modes: ['ESLI' as const] },
       okey: { ...stakes.okey, formats: ['tek' as const], defaultScore: 15 },
     };
-    expect([...getTileGameModes('okey101', fewer), ...getTileGameModes('okey', fewer)].map(({ key }) => key)).toEqual([
+    expect([...classicModes('okey101', fewer), ...classicModes('okey', fewer)].map(({ key }) => key)).toEqual([
       'ESLI',
       'tek',
     ]);
@@ -186,7 +186,7 @@ describe('the modes of the tile games', () => {
       [OPEN]: { json: { table: { id: 'neu', gameType } } },
     });
     const toLobby = jest.fn();
-    await joinOrCreateTileTable(mode(key), toLobby, stakes);
+    await playClassicMode(mode(key), toLobby, stakes);
     expect(sent.at(-1)?.body).toMatchObject(body);
     expect(Object.keys(sent[1].body as object).includes('gameType')).toBe(gameType === 'okey');
     expect(toLobby).toHaveBeenCalledTimes(1);
@@ -198,14 +198,14 @@ describe('the modes of the tile games', () => {
       [LIST]: listed({ ...table, id: 'a', rounds: 3, players: people(3) }, { ...table, id: 'b', rounds: 1 }),
       'POST /v1/tables/b/join': {},
     });
-    await joinOrCreateTileTable(mode('TEK'), () => {}, stakes);
+    await playClassicMode(mode('TEK'), () => {}, stakes);
     expect(sent.at(-1)?.call).toBe('POST /v1/tables/b/join');
   });
 
   test("a player who can't afford any table is told so before one is requested", async () => {
     const sent = installFakeService({ [LIST]: listed() });
     useAppStore.setState(({ user }) => ({ user: { ...user, chips: 999 } }));
-    await joinOrCreateTileTable(mode('TEK'), () => {}, stakes);
+    await playClassicMode(mode('TEK'), () => {}, stakes);
     expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Çip yetmiyor']);
     expect(sent.map(({ call }) => call)).not.toContain(OPEN);
   });

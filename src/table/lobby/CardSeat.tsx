@@ -6,7 +6,7 @@ import { sameData } from '../../core/store/sameData';
 import { Spin } from '../../ui/loops';
 import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import { VipBadge } from '../../ui/Vip';
-import { useSeatVoiceState } from '../../voice/tableVoice';
+import { useSeatSpeaking } from '../../voice/tableVoice';
 import type { LobbySeat } from './lobbyFacts';
 import { CheckIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyFelt, RING_IDLE, RING_ME, RING_READY, round } from './lobbyLooks';
@@ -117,7 +117,7 @@ function TakenCardSeat({ slot, view, look, isPartner, textScale, player, onTap }
   const { me, owner, vip } = view;
   const name = me ? 'Sen' : player.name;
   const ready = view.ready || view.bot;
-  const speaking = useSeatVoiceState(player.id) === 'speaking';
+  const speaking = useSeatSpeaking(player.id) === 'speaking';
   const big = isBig(slot);
   // In a small drawing, leave out the word for the state above and below avatars. There is little space for it, and the
   // avatar's badge shows the state too.

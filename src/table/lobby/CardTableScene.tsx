@@ -9,7 +9,7 @@ import type { LobbyControls } from './lobbyControls';
 import { abs, angle, type LobbyFelt, type LobbyLook } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
 import { LobbySceneScaleContext, Radial, smallTextScale } from './sceneParts';
-import { cardSeatPositions } from './seatGeometry';
+import { cardSlots } from './seatGeometry';
 import { seatTapAction } from './seatParts';
 
 export interface LobbySceneProps {
@@ -123,7 +123,7 @@ export function partnerSeat({ game, lobbyTable, options, mySeat }: Match & Pick<
 }
 
 function Seats({ c, felt, textScale }: { c: LobbyControls; felt: LobbyFelt; textScale: number }) {
-  const slots = cardSeatPositions(c.game, c.total);
+  const slots = cardSlots(c.game, c.total);
   const partner = partnerSeat(c);
   return c.around.map((view, index) => (
     <CardSeat

@@ -6,7 +6,7 @@ import { WaveBars } from '../../ui/loops';
 import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import { VipBadge } from '../../ui/Vip';
 import { useTableVoice } from '../../voice/tableSession';
-import { useSeatVoiceState } from '../../voice/tableVoice';
+import { useSeatSpeaking } from '../../voice/tableVoice';
 import type { LobbySeat } from './lobbyFacts';
 import { HostCrown, MicIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyRoom, RING_ME, round } from './lobbyLooks';
@@ -41,7 +41,7 @@ export const VoiceSeat = memoWithStableCallbacks(function VoiceSeat(props: Voice
 type MicState = 'speaking' | 'on' | 'off';
 
 function useMicState(playerId: string, me: boolean, tableId: string | undefined): MicState {
-  const voiceState = useSeatVoiceState(playerId);
+  const voiceState = useSeatSpeaking(playerId);
   const isMyMicOn = useTableVoice((voice) =>
     Boolean(tableId && voice.tableId === tableId && voice.status === 'on' && voice.mode === 'talk' && voice.micOn),
   );

@@ -3,7 +3,7 @@ import { type FakeLobbyOptions, fakeLobby } from '../../app/gallery/DevLobbyGall
 import type { GameKey } from '../../core/catalog';
 import { closeReport, useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
-import { useSeatVoiceState } from '../../voice/tableVoice';
+import { useSeatSpeaking } from '../../voice/tableVoice';
 import { useLobbySession } from '../lobbySession';
 import { okeyMatchFormatText, partnerSeat } from './CardTableScene';
 import type { LobbyControls } from './lobbyControls';
@@ -12,8 +12,8 @@ import { LOBBY_SCENES } from './lobbyScenes';
 import { LobbySceneScaleContext, ScenePlayerName } from './sceneParts';
 
 jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn(), playUiSfx: jest.fn() }));
-// Each render of a taken seat calls `useSeatVoiceState`, so its mock counts the renders.
-jest.mock('../../voice/tableVoice', () => ({ useSeatVoiceState: jest.fn(() => 'off') }));
+// Each render of a taken seat calls `useSeatSpeaking`, so its mock counts the renders.
+jest.mock('../../voice/tableVoice', () => ({ useSeatSpeaking: jest.fn(() => 'off') }));
 const takePlayed = () => {
   const names = jest.mocked(playGameSfx).mock.calls.map(([name]) => name);
   jest.mocked(playGameSfx).mockClear();
@@ -168,7 +168,7 @@ test.each<[GameKey, Omit<FakeLobbyOptions, 'game'>, string[]]>([
 
 test.each<GameKey>(['batak', 'ciz'])('%s: re-renders only the seat that has changed', (game) => {
   const { show } = open({ game, people: 3, ready: 1 });
-  const renders = jest.mocked(useSeatVoiceState).mock;
+  const renders = jest.mocked(useSeatSpeaking).mock;
   renders.calls.length = 0;
   show({ people: 3, ready: 1 });
   expect(renders.calls).toEqual([]);

@@ -1,7 +1,7 @@
 import { GAME_KEYS, GAMES, type GameKey, normalizeOptions, seatCount } from '../../core/catalog';
 import { FELT_H, FELT_W } from './feltParts';
 import { ROOM_SCENE_H, ROOM_SCENE_W } from './sceneParts';
-import { cardSeatPositions, roomSpots } from './seatGeometry';
+import { cardSlots, roomSpots } from './seatGeometry';
 
 test.each([
   ['pisti', 2, '155,268 155,14'],
@@ -14,7 +14,7 @@ test.each([
   ['batak', 5, '158,247 297,144 158,41 19,144'],
 ] as const)('%s seats %s players around a table, starting at the bottom', (game, total, places) => {
   expect(
-    cardSeatPositions(game, total)
+    cardSlots(game, total)
       .map(({ ax, ay }) => `${ax},${ay}`)
       .join(' '),
   ).toBe(places);
@@ -40,7 +40,7 @@ test.each(GAME_KEYS)('no two avatars of %s touch, and all stay inside the drawin
   for (const total of seatCounts(game)) {
     const faces = GAMES[game].voice
       ? roomSpots(game, total).map(([x, y]) => ({ x, y, size: 46 }))
-      : cardSeatPositions(game, total).map(({ ax, ay, size }) => ({ x: ax + size / 2, y: ay + size / 2, size }));
+      : cardSlots(game, total).map(({ ax, ay, size }) => ({ x: ax + size / 2, y: ay + size / 2, size }));
     const [width, height] = GAMES[game].voice ? [ROOM_SCENE_W, ROOM_SCENE_H] : [FELT_W, FELT_H];
     expect(faces).toHaveLength(total);
     for (const [place, { x, y, size }] of faces.entries()) {

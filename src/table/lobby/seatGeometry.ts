@@ -44,7 +44,7 @@ const FULL_TABLES: Record<GameKey, CardSeatPosition[] | null> = {
 };
 
 /** Returns the positions of the seats, counter-clockwise from the bottom. */
-export function cardSeatPositions(game: GameKey, total: number): CardSeatPosition[] {
+export function cardSlots(game: GameKey, total: number): CardSeatPosition[] {
   const full = FULL_TABLES[game];
   if (full?.length === Math.max(2, total)) return full;
   if (total <= 2) return [BOTTOM, TOP];

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
-import { useSeatVoiceState } from '../../voice/tableVoice';
+import { useSeatSpeaking } from '../../voice/tableVoice';
 
 interface SeatVoiceProps {
   playerId: string;
@@ -15,7 +15,7 @@ interface SeatVoiceProps {
  * has joined the chat. Fills the view around the avatar.
  */
 export function SeatVoice({ playerId, ringSize, badge }: SeatVoiceProps) {
-  const voice = useSeatVoiceState(playerId);
+  const voice = useSeatSpeaking(playerId);
   if (voice === 'off') return null;
 
   const isSpeaking = voice === 'speaking';

@@ -102,7 +102,7 @@ export function createTableActions(store: Store, games: PhoneMatchActionsByGame)
 
   const { prepareSeatRequest, findUnconfirmedTable } = createSeatRequests(store);
 
-  /** Closes the dialog of `askToLeaveLobby`. Aborted when the match of the player's lobby starts. */
+  /** Closes the dialog of `leaveLobbyFor`. Aborted when the match of the player's lobby starts. */
   let switchQuestion = new AbortController();
 
   /**
@@ -111,7 +111,7 @@ export function createTableActions(store: Store, games: PhoneMatchActionsByGame)
    * lobby's match has started, or that they wanted to stay in a lobby that has closed; "busy" means that they are in
    * another match or lobby.
    */
-  const askToLeaveLobby = async (): Promise<'free' | 'stay' | 'busy' | 'over'> => {
+  const leaveLobbyFor = async (): Promise<'free' | 'stay' | 'busy' | 'over'> => {
     const previousId = get().lobbyTable?.id;
     if (!previousId) return 'free';
     switchQuestion = new AbortController();
@@ -253,7 +253,7 @@ export function createTableActions(store: Store, games: PhoneMatchActionsByGame)
       if (!isListed && table.stake > 0 && user.chips < table.stake) return tableRefusalResult('chips');
 
       const requestSeat = prepareSeatRequest();
-      const lobbyAnswer = await askToLeaveLobby();
+      const lobbyAnswer = await leaveLobbyFor();
       // Report a success, so that the caller opens the player's lobby. That is still the old one, where they want to
       // stay.
       if (lobbyAnswer === 'stay') return { ok: true };

@@ -28,17 +28,17 @@ interface Tuning {
   /** Unless the bot has to bid, it passes if its estimate is below the lowest possible bid plus this many tricks. */
   margin: number;
   /** Whether the bot remembers the cards of earlier tricks, considers that opponents may ruff, and draws trumps. */
-  remembersCards: boolean;
+  count: boolean;
   /** Whether the bot infers which suits a seat has run out of, and how high the seat's cards can still be. */
-  infersHands: boolean;
+  voids: boolean;
   /** Whether the bot avoids competing with its partner for the contract and for tricks. */
   partner: boolean;
 }
 
 export const BATAK_BOT_TUNING: Record<BotSkill, Tuning> = {
-  easy: { slip: 0.3, optimism: 1.6, noise: 1.3, margin: 0, remembersCards: false, infersHands: false, partner: false },
-  medium: { slip: 0.07, optimism: 0.5, noise: 0.6, margin: 0, remembersCards: true, infersHands: false, partner: true },
-  hard: { slip: 0, optimism: 0, noise: 0, margin: -0.6, remembersCards: true, infersHands: true, partner: true },
+  easy: { slip: 0.3, optimism: 1.6, noise: 1.3, margin: 0, count: false, voids: false, partner: false },
+  medium: { slip: 0.07, optimism: 0.5, noise: 0.6, margin: 0, count: true, voids: false, partner: true },
+  hard: { slip: 0, optimism: 0, noise: 0, margin: -0.6, count: true, voids: true, partner: true },
 };
 
 const TIMEOUT_TUNING: Tuning = { ...BATAK_BOT_TUNING.medium, slip: 0, optimism: 0, noise: 0 };
@@ -85,7 +85,7 @@ function decide(state: BatakState, seat: number, tuning: Tuning, rng: Rng): Bata
     if (legal.length === 1) return legal[0];
     if (isCareless) return legal[Math.floor(rng() * legal.length)];
     const table = readTable(state, seat, trump, tuning);
-    return state.trick.length === 0 ? chooseLead(table, legal) : chooseFollow(table, legal);
+    return state.trick.length === 0 ? lead(table, legal) : chooseFollow(table, legal);
   };
   return { type: 'play', cardId: chooseCard().id };
 }
@@ -208,7 +208,7 @@ type Caps = Record<Suit, number>;
 function readTable(state: BatakState, seat: number, trump: Suit, tuning: Tuning): Table {
   const { trick, bidder, pairs } = state;
   const { hand } = state.players[seat];
-  const earlierPlays = tuning.remembersCards ? state.tricks.flatMap(({ cards }) => cards) : [];
+  const earlierPlays = tuning.count ? state.tricks.flatMap(({ cards }) => cards) : [];
   const seenIds = new Set([...hand, ...[...trick, ...earlierPlays].map((entry) => entry.card)].map((card) => card.id));
   const allTricks = [...state.tricks.map(({ cards }) => cards), trick];
   return {
@@ -219,7 +219,7 @@ function readTable(state: BatakState, seat: number, trump: Suit, tuning: Tuning)
     later: Array.from({ length: SEATS - 1 - trick.length }, (_, i) => (seat + 1 + i) % SEATS),
     partner: pairs && tuning.partner ? partnerOf(seat) : null,
     unseen: fullDeck().filter((card) => !seenIds.has(card.id)),
-    caps: trackCaps(tuning.infersHands ? allTricks : [], trump),
+    caps: trackCaps(tuning.voids ? allTricks : [], trump),
     ourContract: bidder === seat || (pairs && bidder !== null && teamOf(bidder) === teamOf(seat)),
   };
 }
@@ -274,19 +274,19 @@ const isHighest = ({ unseen }: Table, { suit, rank }: BatakCard) =>
   !unseen.some((card) => card.suit === suit && cardValue(card) > rankValue(rank));
 
 /** Whether the card will probably beat those of the opponents who still have to play in this trick. */
-function isLikelyWinner(table: Table, card: BatakCard): boolean {
+function holds(table: Table, card: BatakCard): boolean {
   const { tuning, trump, unseen, later, partner } = table;
   const opponents = later.filter((seat) => seat !== partner);
   if (opponents.some((seat) => canHoldAbove(table, seat, card))) return false;
   const unseenTrumps = ofSuit(unseen, trump).length;
-  if (card.suit === trump || !tuning.remembersCards || opponents.length === 0 || unseenTrumps === 0) return true;
-  if (tuning.infersHands && opponents.some((seat) => canRuff(table, seat, card.suit))) return false;
+  if (card.suit === trump || !tuning.count || opponents.length === 0 || unseenTrumps === 0) return true;
+  if (tuning.voids && opponents.some((seat) => canRuff(table, seat, card.suit))) return false;
   // If few cards of the suit are left, an opponent has probably run out of it and can ruff.
-  return ofSuit(unseen, card.suit).length >= opponents.length + (tuning.infersHands ? 0 : 1);
+  return ofSuit(unseen, card.suit).length >= opponents.length + (tuning.voids ? 0 : 1);
 }
 
 /** Returns the card that the bot will miss least, for a trick that it can't win or leaves to its partner. */
-function cheapestCard(table: Table, cards: readonly BatakCard[]): BatakCard {
+function cheapest(table: Table, cards: readonly BatakCard[]): BatakCard {
   const { hand, trump } = table;
   const canRuffLater = ofSuit(hand, trump).length > 0;
   const costOf = (card: BatakCard) => {
@@ -296,10 +296,10 @@ function cheapestCard(table: Table, cards: readonly BatakCard[]): BatakCard {
   return best(cards, (card) => -costOf(card));
 }
 
-function chooseLead(table: Table, legal: readonly BatakCard[]): BatakCard {
+function lead(table: Table, legal: readonly BatakCard[]): BatakCard {
   const { hand, trump } = table;
   const sideCards = legal.filter((card) => card.suit !== trump);
-  const likelyWinners = sideCards.filter((card) => isLikelyWinner(table, card));
+  const likelyWinners = sideCards.filter((card) => holds(table, card));
   if (likelyWinners.length > 0)
     return best(likelyWinners, (card) => ofSuit(hand, card.suit).length * 100 + cardValue(card));
 
@@ -318,9 +318,7 @@ function trumpForDrawing(table: Table, legal: readonly BatakCard[]): BatakCard |
   const { tuning, hand, trump, unseen, ourContract } = table;
   const unseenTrumps = ofSuit(unseen, trump).length;
   const isWorthwhile = unseenTrumps > 0 && (ourContract || ofSuit(hand, trump).length > unseenTrumps);
-  return tuning.remembersCards && isWorthwhile
-    ? ofSuit(legal, trump).find((card) => isHighest(table, card))
-    : undefined;
+  return tuning.count && isWorthwhile ? ofSuit(legal, trump).find((card) => isHighest(table, card)) : undefined;
 }
 
 /** Rates the risk of leading `card`, the lowest of the `length` cards that the bot has in that suit. */
@@ -330,7 +328,7 @@ function riskOf(table: Table, card: BatakCard, length: number): number {
   let risk = value;
   if (ofSuit(hand, trump).length > 0 && length <= 2 && value <= rankValue('J')) risk -= 4;
   if (value >= rankValue('Q') && !isHighest(table, card)) risk += 6;
-  if (!tuning.infersHands) return risk;
+  if (!tuning.voids) return risk;
   if (later.some((seat) => seat !== partner && canRuff(table, seat, card.suit))) risk += 5;
   if (partner !== null && canRuff(table, partner, card.suit)) risk -= 6;
   return risk;
@@ -342,13 +340,13 @@ function chooseFollow(table: Table, legal: readonly BatakCard[]): BatakCard {
   const cards = trick.map((entry) => entry.card);
   const winningEntry = trick[winningIndex(cards, trump)];
   const beaters = legal.filter((card) => beats(card, winningEntry.card, led, trump));
-  const likelyWinners = later.length > 0 ? beaters.filter((card) => isLikelyWinner(table, card)) : [];
+  const likelyWinners = later.length > 0 ? beaters.filter((card) => holds(table, card)) : [];
 
   if (winningEntry.seat === partner) {
-    const partnerIsSafe = later.length === 0 || isLikelyWinner(table, winningEntry.card);
-    return !partnerIsSafe && likelyWinners.length > 0 ? lowestCard(likelyWinners) : cheapestCard(table, legal);
+    const partnerIsSafe = later.length === 0 || holds(table, winningEntry.card);
+    return !partnerIsSafe && likelyWinners.length > 0 ? lowestCard(likelyWinners) : cheapest(table, legal);
   }
-  if (beaters.length === 0) return cheapestCard(table, legal);
+  if (beaters.length === 0) return cheapest(table, legal);
   if (likelyWinners.length > 0) return lowestCard(likelyWinners);
   // If no card is likely to win and only one seat plays after the bot, follow suit with the highest card, because it is
   // the hardest to beat.

@@ -79,7 +79,7 @@ export function newMatch(setup: MatchSetup, rng: Rng, now: number): CizMatch {
   const state = createUnstartedMatch(setup, rng);
   if (state.players.length < 2) return endMatch(state, []).state;
   const [drawer, ...queue] = roundOrder(state);
-  return offerWords({ ...state, drawer, queue }, now, []).state;
+  return startDrawing({ ...state, drawer, queue }, now, []).state;
 }
 
 export function applyAction(state: CizMatch, seat: number, action: CizAction, now: number): Step {
@@ -107,7 +107,7 @@ export function tick(state: CizMatch, now: number): Step {
   const { phase, deadline } = state;
   if (phase === 'over' || deadline === null) return refuse('Oyun bitti.');
   if (now < deadline) return refuse('Süre dolmadı.');
-  if (phase === 'choose') return acceptProgress(state, startDrawPhase(state, 0, now, []));
+  if (phase === 'choose') return acceptProgress(state, startDraw(state, 0, now, []));
   if (phase === 'reveal') return acceptProgress(state, advance(state, now, []));
   const afterHints = openDueHints(state, now);
   if (now >= state.drawEnd) return acceptProgress(state, reveal(afterHints.state, now, afterHints.events));
@@ -169,7 +169,7 @@ function reveal(state: CizMatch, now: number, events: CizEvent[]): Progress {
 }
 
 /** Starts the next drawing by offering its drawer three words. */
-function offerWords(state: CizMatch, now: number, events: CizEvent[]): Progress {
+function startDrawing(state: CizMatch, now: number, events: CizEvent[]): Progress {
   const { players, wordLevel, used, drawer, round } = state;
   const { words, seed } = pickChoices(wordLevel, used, state.seed);
   const drawNo = state.drawNo + 1;
@@ -189,7 +189,7 @@ function offerWords(state: CizMatch, now: number, events: CizEvent[]): Progress 
   };
 }
 
-function startDrawPhase(state: CizMatch, index: number, drawStart: number, events: CizEvent[]): Progress {
+function startDraw(state: CizMatch, index: number, drawStart: number, events: CizEvent[]): Progress {
   const { choices, drawMs, drawer } = state;
   const word = choices[index];
   const drawEnd = drawStart + drawMs;
@@ -220,7 +220,7 @@ function advance(state: CizMatch, now: number, events: CizEvent[]): Progress {
     order = roundOrder(state);
   }
   const [drawer, ...queue] = order;
-  return offerWords({ ...state, round, drawer, queue }, now, events);
+  return startDrawing({ ...state, round, drawer, queue }, now, events);
 }
 
 /** Opens every letter whose time has come. If the tick is late, that can be more than one. */
@@ -243,7 +243,7 @@ function pick(state: CizMatch, seat: number, index: number, now: number): Step {
   if (state.phase !== 'choose') return refuse('Şu an kelime seçilmiyor.');
   if (seat !== state.drawer) return refuse('Kelimeyi yalnız çizen seçer.');
   if (!isInt(index, 0, state.choices.length - 1)) return refuse('Bu kelime seçilemez.');
-  return acceptProgress(state, startDrawPhase(state, index, now, []));
+  return acceptProgress(state, startDraw(state, index, now, []));
 }
 
 type DrawAction = Extract<CizAction, { type: 'stroke' | 'undo' | 'clear' }>;

@@ -1,5 +1,5 @@
 import { failedChecks } from '../../checks';
-import { type GeceState, geceSeatOfRole, geceWinnerOf, isPlayerAlive } from './match';
+import { type GeceState, geceLiving, geceSeatOfRole, geceWinnerOf } from './match';
 import { GECE_MAX_ROUNDS, GECE_PHASE_NAMES, type GeceRole, geceRoleList } from './roles';
 
 /** Looks for contradictions in a match. Returns a message for each one found. */
@@ -59,8 +59,8 @@ function checkPick({ phase, players, picks, lastProtect }: GeceState, seat: numb
   const { role } = players[seat];
   return failedChecks([
     [phase !== 'night', `gece dışında seçim (koltuk ${seat})`],
-    [!isPlayerAlive(players[seat]), `yaşamayan koltuk ${seat} seçim yapmış`],
-    [!isPlayerAlive(players[target]), `koltuk ${seat} yaşamayan ${target}'yi seçmiş`],
+    [!geceLiving(players[seat]), `yaşamayan koltuk ${seat} seçim yapmış`],
+    [!geceLiving(players[target]), `koltuk ${seat} yaşamayan ${target}'yi seçmiş`],
     [role === 'vampire' && players[target]?.role === 'vampire', `vampir ${seat} vampir ${target}'yi seçmiş`],
     [role === 'doctor' && target === lastProtect, 'doktor aynı kişiyi üst üste koruyor'],
     [role === 'seer' && target === seat, 'gözcü kendine bakıyor'],
@@ -73,8 +73,8 @@ function checkVote({ phase, players, votes }: GeceState, seat: number): string[]
   if (target === null) return [];
   return failedChecks([
     [phase !== 'vote', `oylama dışında oy (koltuk ${seat})`],
-    [!isPlayerAlive(players[seat]), `yaşamayan koltuk ${seat} oy vermiş`],
-    [!isPlayerAlive(players[target]) || target === seat, `koltuk ${seat} geçersiz oy ${target}`],
+    [!geceLiving(players[seat]), `yaşamayan koltuk ${seat} oy vermiş`],
+    [!geceLiving(players[target]) || target === seat, `koltuk ${seat} geçersiz oy ${target}`],
   ]);
 }
 
@@ -82,7 +82,7 @@ function checkReady({ phase, players, ready }: GeceState, seat: number): string[
   if (!ready[seat]) return [];
   return failedChecks([
     [phase !== 'day', `gündüz dışında hazır (koltuk ${seat})`],
-    [!isPlayerAlive(players[seat]), `yaşamayan koltuk ${seat} hazır`],
+    [!geceLiving(players[seat]), `yaşamayan koltuk ${seat} hazır`],
   ]);
 }
 

@@ -1,7 +1,7 @@
 import type { MatchSetup } from '../../engine';
 import { type Rng, seededRng } from '../../random';
 import { ENGINE } from './engine';
-import { type GeceState, geceLivingSeats, newGeceMatch, normalizeDayPhaseSec } from './match';
+import { type GeceState, geceDaySec, geceLivingSeats, newGeceMatch } from './match';
 import { type GeceRole, geceRoleList } from './roles';
 import { GECE_RULES } from './rulesText';
 import { applyGeceAction, type GeceAction, geceLeave, geceTick, isGeceAction } from './steps';
@@ -236,9 +236,7 @@ test('refuses an early tick, leaving without a seat and leaving twice', () => {
 });
 
 test('validates table options and actions from outside', () => {
-  expect([60, '120', 10.4, 9.6, 601, undefined, Number.NaN].map(normalizeDayPhaseSec)).toEqual([
-    60, 120, 10, 90, 90, 90, 90,
-  ]);
+  expect([60, '120', 10.4, 9.6, 601, undefined, Number.NaN].map(geceDaySec)).toEqual([60, 120, 10, 90, 90, 90, 90]);
   const actions = [{ type: 'vote', seat: 9 }, { type: 'vote', seat: '1' }, { type: 'ready' }, { type: 'x' }, null, []];
   expect(actions.map(isGeceAction)).toEqual([true, false, false, false, false, false]);
 });

@@ -73,7 +73,7 @@ export interface GeceState extends MatchState {
   log: GeceLogEntry[];
 }
 
-export function normalizeDayPhaseSec(value: unknown): number {
+export function geceDaySec(value: unknown): number {
   const seconds = Number(value);
   return seconds >= 10 && seconds <= 600 ? Math.round(seconds) : normalizeOptions('gece', null).day;
 }
@@ -102,7 +102,7 @@ export function newGeceMatch({ seats, options, tableId, tableName, stake }: Matc
     tableName,
     stake,
     extended,
-    daySec: normalizeDayPhaseSec(options.day),
+    daySec: geceDaySec(options.day),
     round: 0,
     players,
     vampires: Math.min(geceVampireCount(seats.length), seats.length),
@@ -121,11 +121,11 @@ export function newGeceMatch({ seats, options, tableId, tableName, stake }: Matc
   return match;
 }
 
-export const isPlayerAlive = (player: Pick<GecePlayer, 'dead' | 'left'> | undefined) =>
+export const geceLiving = (player: Pick<GecePlayer, 'dead' | 'left'> | undefined) =>
   player !== undefined && !player.dead && !player.left;
 
 export const geceLivingSeats = ({ players }: GeceState) =>
-  players.flatMap((player, seat) => (isPlayerAlive(player) ? [seat] : []));
+  players.flatMap((player, seat) => (geceLiving(player) ? [seat] : []));
 
 export const geceSeatOfRole = ({ players }: GeceState, role: GeceRole) =>
   players.findIndex((player) => player.role === role);
@@ -134,7 +134,7 @@ export const geceSeatOfRole = ({ players }: GeceState, role: GeceRole) =>
 export function geceTally({ players, votes }: GeceState): number[] {
   const counts = players.map(() => 0);
   for (const [voter, seat] of votes.entries()) {
-    if (seat !== null && isPlayerAlive(players[voter]) && isPlayerAlive(players[seat])) counts[seat]++;
+    if (seat !== null && geceLiving(players[voter]) && geceLiving(players[seat])) counts[seat]++;
   }
   return counts;
 }

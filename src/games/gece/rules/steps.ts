@@ -6,6 +6,7 @@ import {
   type GeceLogEntry,
   type GeceState,
   geceCastVoteCount,
+  geceLiving,
   geceLivingSeats,
   geceNightDone,
   geceReadyCount,
@@ -13,7 +14,6 @@ import {
   geceSeatOfRole,
   geceTally,
   geceWinnerOf,
-  isPlayerAlive,
 } from './match';
 import {
   GECE_MAX_PLAYERS,
@@ -131,18 +131,18 @@ function whyNot(match: GeceState, seat: number, action: GeceAction): string | nu
   if (action.type === 'hunt') {
     if (phase !== 'hunter') return 'Şu an avcı sırası değil.';
     if (player.role !== 'hunter') return 'Yalnız Avcı birini yanına alabilir.';
-    return isPlayerAlive(players[action.seat]) ? null : 'Yalnız yaşayan birini seçebilirsin.';
+    return geceLiving(players[action.seat]) ? null : 'Yalnız yaşayan birini seçebilirsin.';
   }
   if (player.dead) return 'Elendin; artık yalnız izleyebilirsin.';
   switch (action.type) {
     case 'target':
       if (phase !== 'night') return 'Seçim yalnız gece yapılır.';
-      if (!isPlayerAlive(players[action.seat])) return 'Yalnız yaşayan birini seçebilirsin.';
+      if (!geceLiving(players[action.seat])) return 'Yalnız yaşayan birini seçebilirsin.';
       return whyNotAtNight(match, seat, action.seat);
     case 'vote':
       if (phase !== 'vote') return 'Şu an oylama yok.';
       if (action.seat === seat) return 'Kendine oy veremezsin.';
-      return isPlayerAlive(players[action.seat]) ? null : 'Yalnız yaşayan birine oy verebilirsin.';
+      return geceLiving(players[action.seat]) ? null : 'Yalnız yaşayan birine oy verebilirsin.';
     case 'ready':
       return phase === 'day' ? null : 'Şu an tartışma evresi değil.';
   }
@@ -226,8 +226,8 @@ function resolveNight(match: GeceState, context: StepContext): GeceState {
 function choiceOf(match: GeceState, role: 'doctor' | 'seer'): number | null {
   const { players, picks } = match;
   const seat = geceSeatOfRole(match, role);
-  const choice = isPlayerAlive(players[seat]) ? picks[seat] : null;
-  return choice !== null && isPlayerAlive(players[choice]) ? choice : null;
+  const choice = geceLiving(players[seat]) ? picks[seat] : null;
+  return choice !== null && geceLiving(players[choice]) ? choice : null;
 }
 
 /**

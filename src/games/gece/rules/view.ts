@@ -5,12 +5,12 @@ import {
   type GeceLogEntry,
   type GeceState,
   geceCastVoteCount,
+  geceLiving,
   geceLivingSeats,
   geceReadyCount,
   geceReadyNeeded,
   geceSeatOfRole,
   geceTally,
-  isPlayerAlive,
   type SeerEntry,
 } from './match';
 import type { GecePhase, GeceRole, GeceWinner } from './roles';
@@ -74,7 +74,7 @@ export interface GeceView extends SeatView {
 export function geceViewFor(match: GeceState, seat: number, clock?: HostClockTimes): GeceView {
   const { phase, players, picks, matchOver, lastNight, reveal, winner } = match;
   const me = players[seat];
-  const myAlive = isPlayerAlive(me);
+  const myAlive = geceLiving(me);
   const roleAt = (other: number | null) => (other === null ? null : players[other].role);
   return {
     gameType: 'gece',
@@ -98,7 +98,7 @@ export function geceViewFor(match: GeceState, seat: number, clock?: HostClockTim
       avatarUrl: player.avatarUrl,
       level: player.level,
       isVip: player.isVip,
-      alive: isPlayerAlive(player),
+      alive: geceLiving(player),
       dead: player.dead,
       left: player.left,
       death: player.death && { ...player.death },

@@ -4,13 +4,13 @@ import type { ArrangedRack } from '../rules/rack';
 import { discardTile, drawFromDiscard, drawFromStock, returnDiscardDraw } from './draws';
 import type { MoveResult } from './moves';
 import {
-  onlineAttachToMeld,
+  onlineAttach,
   onlineDiscard,
   onlineDrawDiscard,
   onlineDrawStock,
   onlineNextRound,
   onlineProcess,
-  onlineReturnDiscardDraw,
+  onlineReturn,
 } from './online';
 import { attachToMeld, openLaidPairs, openLaidSeries, openSelected, processPending, recallPending } from './opening';
 import { get101Game } from './record';
@@ -66,8 +66,7 @@ export function createOkey101Actions(store: Store): Okey101PlayActions & SavedGa
     },
     drawFromDiscard: (slot) =>
       isOnline() ? onlineDrawDiscard(store, slot) : applyMove(drawFromDiscard(get101Game(get()), slot)),
-    returnDiscardDraw: () =>
-      isOnline() ? onlineReturnDiscardDraw(store) : applyMove(returnDiscardDraw(get101Game(get()))),
+    returnDiscardDraw: () => (isOnline() ? onlineReturn(store) : applyMove(returnDiscardDraw(get101Game(get())))),
     discardTile: (tileId) => {
       if (isOnline()) return onlineDiscard(store, tileId);
       const result = applyMove(discardTile(get101Game(get()), tileId));
@@ -86,9 +85,7 @@ export function createOkey101Actions(store: Store): Okey101PlayActions & SavedGa
     processPending: (tileIds) =>
       isOnline() ? onlineProcess(store, tileIds) : applyMove(processPending(get101Game(get()), tileIds)),
     attachToMeld: (meldId, tileIds) =>
-      isOnline()
-        ? onlineAttachToMeld(store, meldId, tileIds)
-        : applyMove(attachToMeld(get101Game(get()), meldId, tileIds)),
+      isOnline() ? onlineAttach(store, meldId, tileIds) : applyMove(attachToMeld(get101Game(get()), meldId, tileIds)),
 
     forceTimeoutTurn: () => forceTimeoutTurn(store),
     runBotTurnIfNeeded: () => runBotTurnIfNeeded(store),

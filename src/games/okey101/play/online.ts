@@ -224,7 +224,7 @@ export function onlineDrawStock(store: Store, slot?: number): boolean {
 export const onlineDrawDiscard = (store: Store, slot?: number): ActionResult =>
   play(store, [{ type: 'draw', from: 'discard' }], drawFromDiscard(get101Game(store.getState()), slot));
 
-export const onlineReturnDiscardDraw = (store: Store): ActionResult =>
+export const onlineReturn = (store: Store): ActionResult =>
   play(store, [{ type: 'return' }], returnDiscardDraw(get101Game(store.getState())));
 
 export function onlineDiscard(store: Store, tileId: string): ActionResult {
@@ -238,7 +238,7 @@ export function onlineProcess(store: Store, tileIds?: string[]): ActionResult {
   return localMove.ok ? play(store, [meldActionBetween(game!, localMove.game)], localMove) : localMove;
 }
 
-export function onlineAttachToMeld(store: Store, meldId: string, tileIds: string[]): ActionResult {
+export function onlineAttach(store: Store, meldId: string, tileIds: string[]): ActionResult {
   const game = get101Game(store.getState());
   const attach: Okey101Action = { type: 'meld', attach: [{ meldId, tileIds }] };
   // Try this move together with the pending melds, although those are played later. After both moves, a tile must be

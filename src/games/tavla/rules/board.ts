@@ -101,7 +101,7 @@ export function applyPStep(me: SeatCheckerCounts, op: SeatCheckerCounts, from: n
   return { me: mine, op: theirs, hit };
 }
 
-export const diceFromThrow = (a: number, b: number) => (a === b ? [a, a, a, a] : [Math.max(a, b), Math.min(a, b)]);
+export const diceToPlay = (a: number, b: number) => (a === b ? [a, a, a, a] : [Math.max(a, b), Math.min(a, b)]);
 
 export function withoutDie(dice: readonly number[], die: number): number[] {
   const at = dice.indexOf(die);
@@ -153,7 +153,7 @@ function maxDepth(me: SeatCheckerCounts, op: SeatCheckerCounts, dice: readonly n
  * Returns the steps allowed now. The player has to play as many dice as possible. A player who can use only one of two
  * dice has to use the larger one if possible.
  */
-export function legalRelativeSteps(
+export function legalPSteps(
   me: SeatCheckerCounts,
   op: SeatCheckerCounts,
   dice: readonly number[],

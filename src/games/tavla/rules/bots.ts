@@ -110,7 +110,7 @@ function chooseFinal(state: TavlaState, seat: number, weights: BotWeights): Turn
     if (!final.first) continue;
     let score = evaluatePosition(final.me, final.op, weights);
     if (weights.noise > 0) {
-      const chance = hashToFraction(`${state.round}|${state.turnSeq}|${seat}|${final.key}`);
+      const chance = hash01(`${state.round}|${state.turnSeq}|${seat}|${final.key}`);
       score += weights.noise * -Math.log(-Math.log(chance));
     }
     if (score > bestScore || (score === bestScore && best && final.key < best.key)) {
@@ -122,7 +122,7 @@ function chooseFinal(state: TavlaState, seat: number, weights: BotWeights): Turn
 }
 
 /** Hashes a text to a number between 0 and 1 that looks random. */
-function hashToFraction(text: string): number {
+function hash01(text: string): number {
   let hash = 2166136261;
   for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 16777619);
   hash ^= hash >>> 15;
@@ -199,7 +199,7 @@ function rateExposure(me: SeatCheckerCounts, op: SeatCheckerCounts, opHomePoints
   let danger = 0;
   for (let point = 1; point <= 24; point++) {
     if (me[point] !== 1) continue;
-    const chance = countShots(attackers, point) / 36;
+    const chance = shots(attackers, point) / 36;
     if (chance > 0) danger += chance * (2 + 0.5 * (25 - point) + opHomePoints);
   }
   return danger;
@@ -209,7 +209,7 @@ function rateExposure(me: SeatCheckerCounts, op: SeatCheckerCounts, opHomePoints
  * Returns how many of the 36 throws cover the distance from an attacker to a checker on `point`, even if points on the
  * way are blocked. `attackers` has a bit for each place that has an attacker.
  */
-function countShots(attackers: number, point: number): number {
+function shots(attackers: number, point: number): number {
   let distances = 0;
   for (let from = 0; from < point; from++) if (attackers & (1 << from)) distances |= 1 << (point - from);
   let hits = 0;

@@ -1,5 +1,5 @@
 import { failedChecks } from '../../checks';
-import { BAR, CHECKERS, diceFromThrow, OFF, POINTS, type SeatCheckerCounts, singleSteps } from './board';
+import { BAR, CHECKERS, diceToPlay, OFF, POINTS, type SeatCheckerCounts, singleSteps } from './board';
 import { checkersBySide, type TavlaState } from './match';
 
 /** Returns the problems found in a match record; empty if the record is consistent. */
@@ -77,7 +77,7 @@ function checkTurn(state: TavlaState): string[] {
     return failedChecks([[dice.length + remaining.length + turnMoves.length > 0, 'zar atılmadan zar ya da hamle var']]);
   }
   if (dice.length !== 2 || !dice.every(isDie)) return ['zarlar bozuk'];
-  const thrownDice = diceFromThrow(dice[0], dice[1]);
+  const thrownDice = diceToPlay(dice[0], dice[1]);
   const accountedDice = [...remaining, ...turnMoves.map((move) => move.die)];
   const { me, op } = checkersBySide(state, isSeat(turn) ? turn : 0);
   const isStuck = remaining.length > 0 && singleSteps(me, op, remaining).length === 0;

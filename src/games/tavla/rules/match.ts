@@ -1,7 +1,7 @@
 import { normalizeOptions } from '../../../core/catalog';
 import type { MatchSetup, SetupSeat, TurnBasedMatchState } from '../../engine';
 import type { Rng } from '../../random';
-import { diceFromThrow, type SeatCheckerCounts, startPos } from './board';
+import { diceToPlay, type SeatCheckerCounts, startPos } from './board';
 import { type DiceSeed, newSeed, type OpeningDice, rollOpening } from './dice';
 
 const { target: DEFAULT_TARGET, turn: DEFAULT_TURN_SEC } = normalizeOptions('tavla', null);
@@ -97,7 +97,7 @@ export function nextTavlaRound(state: TavlaState, rng: Rng): TavlaState {
 /** Returns the fields of a new round. The starter plays the two opening dice, without another throw. */
 function openRound(round: number, rng: Rng, forcedStarter?: number) {
   const { opening, starter, seed } = rollOpening(newSeed(rng), forcedStarter);
-  const remaining = diceFromThrow(...opening.dice);
+  const remaining = diceToPlay(...opening.dice);
   return {
     phase: 'playing' as const,
     round,

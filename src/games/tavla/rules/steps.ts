@@ -4,8 +4,8 @@ import {
   applyPStep,
   BAR,
   CHECKERS,
-  diceFromThrow,
-  legalRelativeSteps,
+  diceToPlay,
+  legalPSteps,
   maxPlayable,
   OFF,
   POINTS,
@@ -69,7 +69,7 @@ export function applyTavlaAction(state: TavlaState, seat: number, action: TavlaA
 function roll(state: TavlaState, seat: number): Step {
   if (state.rolled) return refuse('Zarı zaten attın.');
   const { dice, seed } = rollTwo(state.seed);
-  const thrown = { seed, rolled: true, dice, remaining: diceFromThrow(...dice), turnMoves: [] };
+  const thrown = { seed, rolled: true, dice, remaining: diceToPlay(...dice), turnMoves: [] };
   return continueTurn(state, { ...state, ...thrown }, [{ kind: 'roll', seat, dice }]);
 }
 
@@ -83,7 +83,7 @@ function move(state: TavlaState, seat: number, { from, to, die }: TavlaMoveActio
   const { me, op } = checkersBySide(state, seat);
   const source = from === 'bar' ? BAR : toPersp(seat, from);
   const target = to === 'off' ? OFF : toPersp(seat, to);
-  const fitting = legalRelativeSteps(me, op, state.remaining).filter(
+  const fitting = legalPSteps(me, op, state.remaining).filter(
     (step) => step.from === source && step.to === target && (chosenDie === null || step.die === chosenDie),
   );
   if (fitting.length === 0) {

@@ -4,9 +4,9 @@ import { createStateWithDice, parseCheckers } from '../testTable';
 import {
   BAR,
   CHECKERS,
-  diceFromThrow,
+  diceToPlay,
   finalsOf,
-  legalRelativeSteps,
+  legalPSteps,
   OFF,
   posKey,
   type RelativeTavlaStep,
@@ -117,14 +117,14 @@ test('legal moves match a plain search through every order of the dice', () => {
   const random = seededRng(15);
   for (let round = 0; round < 3000; round++) {
     const [me, op] = randomPosition(random);
-    const dice = diceFromThrow(1 + Math.floor(random() * 6), 1 + Math.floor(random() * 6));
+    const dice = diceToPlay(1 + Math.floor(random() * 6), 1 + Math.floor(random() * 6));
     // A double is tested in the middle of a turn, with one to three dice left.
     const left = dice.slice(0, dice.length === 4 ? 1 + Math.floor(random() * 3) : 2);
     const expected = expectedMoves(me, op, left);
     const before = posKey(me, op);
     const finals = finalsOf(me, op, left);
     const found = {
-      first: legalRelativeSteps(me, op, left).map((step) => stepsText([step])),
+      first: legalPSteps(me, op, left).map((step) => stepsText([step])),
       ends: finals.map((final) => final.key),
     };
     const where = `${posKey(me, op)} with ${left}`;
@@ -142,9 +142,7 @@ test.each([
   ['if only one of two dice can be played, it is the larger one', '24:1', '8:2 12:2', [6, 1], '24/18(6)'],
   ['either die can bear off the last checker', '2:1', '1:1', [5, 3], '2/0(5) 2/0(3)'],
 ])('%s', (_rule, me, op, dice, steps) => {
-  expect(stepsText(legalRelativeSteps(parseCheckers(me), parseCheckers(op), diceFromThrow(dice[0], dice[1])))).toBe(
-    steps,
-  );
+  expect(stepsText(legalPSteps(parseCheckers(me), parseCheckers(op), diceToPlay(dice[0], dice[1])))).toBe(steps);
 });
 
 test('encodes the starting position as text', () => {
@@ -222,7 +220,7 @@ test('a throw that cannot be played is reported, and the turn passes', () => {
   const { dice } = rollTwo(closed.seed);
   expect(step.ok && step.events).toEqual([
     { kind: 'roll', seat: 0, dice },
-    { kind: 'noMove', seat: 0, dice: diceFromThrow(...dice) },
+    { kind: 'noMove', seat: 0, dice: diceToPlay(...dice) },
     { kind: 'turn', seat: 1 },
   ]);
   expect(step.ok && step.state.lastTurn).toEqual({ seat: 0, dice, moves: [], blocked: true });

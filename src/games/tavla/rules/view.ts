@@ -7,7 +7,7 @@ import {
 import {
   applyPStep,
   BAR,
-  legalRelativeSteps,
+  legalPSteps,
   OFF,
   POINTS,
   pipsOf,
@@ -144,7 +144,7 @@ function legalSteps(view: TavlaView): RelativeTavlaStep[] {
   const canMove = view.phase === 'playing' && view.turn === mySeat && view.rolled && remaining.length > 0;
   if (!canMove || (mySeat !== 0 && mySeat !== 1)) return [];
   const pos = positionsFromView(view);
-  return legalRelativeSteps(pos[mySeat], pos[1 - mySeat], remaining);
+  return legalPSteps(pos[mySeat], pos[1 - mySeat], remaining);
 }
 
 /**
