@@ -132,13 +132,18 @@ export class Player {
   }
 
   /**
-   * Taps a row of a list that other players change too. It waits for half a second first, because the app ignores taps
-   * on a row that has just appeared: they may have been meant for the row that was there before.
+   * Taps a row of a list that other players change too. Waits until the row has stayed in its place for a moment,
+   * because the app ignores taps on a row that has just appeared or moved: they may have been meant for the row that
+   * was there before.
    */
   async choose(row: string | RegExp | Locator) {
     const found = typeof row === 'string' || row instanceof RegExp ? this.find(row) : row;
     await found.waitFor();
-    await this.page.waitForTimeout(500);
+    const readTop = async () => (await found.boundingBox())?.y;
+    for (let top = await readTop(), previous: typeof top; top !== previous; top = await readTop()) {
+      previous = top;
+      await this.page.waitForTimeout(700);
+    }
     await found.click();
   }
 
