@@ -14,7 +14,7 @@ import { HOLD_GRACE_MS, isTableVoiceNeeded } from '../../voice/tableVoiceHolds';
 import { MessageModal } from '../tilekit/MessageModal';
 import { Okey101Screen } from './Okey101Screen';
 import { get101Game } from './play/record';
-import { newTestMeld, parseNamedTiles, testGameOnMyTurn } from './play/testTable';
+import { newTestMeld, parseNamedTiles, sitInTestLobby, testGameOnMyTurn } from './play/testTable';
 import { RoundResults } from './Results';
 import { okey101TurnFacts, okey101TurnLabel } from './tableFacts';
 
@@ -106,6 +106,18 @@ test('a double tap opens the hand once, without a notice that there is nothing m
   }
   expect(get101Game(useAppStore.getState())?.players[0].opened).toBe(true);
   expect(page.root.findByType(MessageModal).props.notice).toBeNull();
+});
+
+test('a bot that starts a hand throws a tile without seeming to draw one', async () => {
+  await act(async () => {
+    do {
+      sitInTestLobby();
+      useAppStore.getState().startGameFromLobby();
+    } while (get101Game(useAppStore.getState())?.starterIndex === 0);
+  });
+  await act(async () => jest.advanceTimersByTimeAsync(10_000));
+  // A thrown tile knocks on the table. A drawn one would have clicked first.
+  expect(jest.mocked(GameSfx.playFx).mock.calls[0][0]).toMatch(/^table/);
 });
 
 test("doesn't ask the player to draw while the service has yet to send the drawn tile", async () => {

@@ -31,8 +31,8 @@ export function dealHand(seats: SeatedPlayer[], starter: number, rng: Rng) {
     turnIndex: starter,
     starterIndex: starter,
     turnSeq: 0,
-    // If the player starts the hand, they throw a tile without drawing first.
-    drawnThisTurn: starter === 0,
+    // The starter throws a tile without drawing first.
+    drawnThisTurn: true,
     discardDrawTileId: null,
     isLate: false,
     winnerId: null,

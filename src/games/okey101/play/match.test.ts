@@ -16,7 +16,7 @@ import { secondsLeft, turnDeadline } from '../../tilekit/turnClock';
 import { filledTiles } from '../rules/tiles';
 import { type GameRecord, get101Game } from './record';
 import { savedGameKey, tilesConserved } from './snapshot';
-import { killApp, newTestMeld, sitInTestLobby, testGameOnMyTurn } from './testTable';
+import { killApp, newTestMeld, parseNamedRack, sitInTestLobby, testGameOnMyTurn } from './testTable';
 
 jest.mock('../../../platform/browserWindows', () => ({
   storageKeyFor: (key: string) => key,
@@ -213,6 +213,16 @@ test('counts turns from zero if the saved match has no turn count', async () => 
   expect(game().turnSeq).toBe(1);
 });
 
+test('a bot that starts a hand lays tiles without drawing, even if an older version has saved the match', () => {
+  const saved = testGameOnMyTurn('y1', { turnIndex: 1, turnSeq: 0, drawnThisTurn: false });
+  saved.players[1].rack = parseNamedRack('r10 r11 r12 k11 k12 k13 b11 b12 b13 b1 b3 b5 b7 b9 k2 k4 k6 k8 y2 y4 y6 y8');
+  useAppStore.setState({ game: saved });
+  app().runBotTurnIfNeeded();
+  jest.advanceTimersByTime(1600 + 2200);
+  expect(game()).toMatchObject({ turnSeq: 1, stock: saved.stock });
+  expect(game().tableMelds).toHaveLength(3);
+});
+
 test('a timeout puts pending melds back on the rack, except for the tile that it throws', () => {
   sitInTestLobby();
   app().startGameFromLobby();
@@ -400,7 +410,7 @@ describe('during the pauses of a bot turn', () => {
       app().startGameFromLobby();
     } while (game().starterIndex !== 1);
     jest.advanceTimersByTime(900 + 1600 + 1000);
-    expect(game()).toMatchObject({ turnSeq: 0, drawnThisTurn: true });
+    expect(game().turnSeq).toBe(0);
   }
 
   test('leaving ends the turn', () => {

@@ -88,6 +88,8 @@ function applyChosenAction(game: GameRecord, choose: typeof timeoutStep): GameRe
 
 function drawForBot(game: GameRecord): GameRecord {
   const afterDraw = hasDrawn(toRulesMatch(game), game.turnIndex) ? null : applyChosenAction(game, botStep);
+  // In matches saved by older versions, a bot that starts a hand isn't marked as having drawn. Without the mark, it
+  // would draw a tile after laying some.
   return afterDraw ?? { ...game, drawnThisTurn: true };
 }
 
