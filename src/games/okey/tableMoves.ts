@@ -39,9 +39,8 @@ const PILE_RULES: Omit<PileDrawRules, 'sizeOf'> = {
     if (view?.phase !== 'playing') return undefined;
     const { myTurn, takeable } = okeyTurnFacts(view);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
-    // Without any discards on the table, the player is probably the starter, who got an extra tile instead of drawing
-    // one.
-    if (view.drawn) return view.players.some(({ discards }) => discards.length > 0) ? 'ZATEN ÇEKTİN' : 'TAŞ AT';
+    // In the first turn of a hand, the player has an extra tile without having drawn one.
+    if (view.drawn) return view.turnSeq > 0 ? 'ZATEN ÇEKTİN' : 'TAŞ AT';
     if (view.myHand.length >= OKEY_HAND_MAX) return 'EL DOLU';
     if (pile === 'stock') return view.stockCount > 0 ? null : 'İSTİF BİTTİ';
     return takeable ? null : 'YERDE TAŞ YOK';

@@ -1,3 +1,4 @@
+import { AccessibilityInfo } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
 import { applyCallConfig } from '../../core/callConfig';
@@ -165,6 +166,15 @@ test.each([
   await show(testGameOnMyTurn(RACK, { drawnThisTurn: false }));
   await act(async () => stock.onTap());
   expect(get101Game(useAppStore.getState())?.drawnThisTurn).toBe(true);
+});
+
+test.each([
+  ['has taken the only discard', 1, 'ZATEN ÇEKTİN'],
+  ['starts the hand with an extra tile', 0, 'TAŞ AT'],
+])('refuses a draw with the right banner if the player %s', async (_who, turnSeq, banner) => {
+  await show(testGameOnMyTurn(RACK, { turnSeq }));
+  await act(async () => findProps('draws').draws.stock.onTap());
+  expect(AccessibilityInfo.announceForAccessibility).toHaveBeenLastCalledWith(banner);
 });
 
 test("going back leaves the table's screen but not the running match", async () => {

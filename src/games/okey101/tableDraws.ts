@@ -20,8 +20,8 @@ const RULES: Omit<PileDrawRules, 'sizeOf'> = {
     if (game?.phase !== 'playing') return undefined;
     const { myTurn, tiles, takeable } = okey101TurnFacts(game);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
-    // The hand's starter has an extra tile without having drawn. There are no discards then.
-    if (game.drawnThisTurn) return game.lastDiscardBySeat.some(Boolean) ? 'ZATEN ÇEKTİN' : 'TAŞ AT';
+    // In the first turn of a hand, the player has an extra tile without having drawn one.
+    if (game.drawnThisTurn) return game.turnSeq > 0 ? 'ZATEN ÇEKTİN' : 'TAŞ AT';
     if (tiles >= HAND_MAX) return 'EL DOLU';
     if (pile === 'stock') return game.stockCount > 0 ? null : 'İSTİF BİTTİ';
     return takeable ? null : 'YERDE TAŞ YOK';
