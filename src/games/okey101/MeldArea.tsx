@@ -159,7 +159,7 @@ function packPairBoards(melds: readonly BoardMeld[]): Grid[] {
           meldId: id,
           pending,
           ownerIndex,
-          isFirstTile: column === 0,
+          start: column === 0,
         };
       });
       usedRows[boardIndex] += 1;

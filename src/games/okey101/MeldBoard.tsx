@@ -81,7 +81,7 @@ export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldB
       })}
       <LayoutAnimationConfig skipExiting>
         {grid.map((cells, row) =>
-          cells.map(({ tile, pending, isFirstTile, ownerIndex }, col) => {
+          cells.map(({ tile, pending, start, ownerIndex }, col) => {
             if (!tile) return null;
             const isNew = !seen.has(tile.id);
             const delay = isNew ? Math.min(newTileCount++, MAX_STAGGERED_TILES) * STAGGER_MS : 0;
@@ -95,7 +95,7 @@ export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldB
                 style={{ left: col * cellW, top: row * cellH, width: cellW, height: cellH }}
               >
                 <TileView tile={tile} width={tileW} height={tileH} />
-                {isFirstTile && ownerIndex >= 0 ? (
+                {start && ownerIndex >= 0 ? (
                   <View
                     style={[
                       styles.badge,

@@ -10,7 +10,7 @@ export interface BoardCell {
   /** The owner's seat, counted from the player; −1 on a free cell. */
   ownerIndex: number;
   /** Whether this cell has the first of the meld's tiles in this row. */
-  isFirstTile: boolean;
+  start: boolean;
 }
 
 export type BoardMeld = Meld & { pending: boolean };
@@ -20,7 +20,7 @@ export const emptyCell = (): BoardCell => ({
   meldId: null,
   pending: false,
   ownerIndex: -1,
-  isFirstTile: false,
+  start: false,
 });
 
 const blankRow = (): BoardCell[] => Array.from({ length: SERIES_COLS }, emptyCell);
@@ -47,7 +47,7 @@ function placeRun(row: BoardCell[], meld: BoardMeld) {
   row.forEach((cell, column) => {
     Object.assign(cell, ownerFields(meld), {
       tile: tiles[column - firstColumn] ?? null,
-      isFirstTile: column === firstColumn,
+      start: column === firstColumn,
     });
   });
 }
@@ -57,7 +57,7 @@ const groupWidth = ({ tiles }: BoardMeld) => (tiles.length >= 4 ? tiles.length :
 
 function placePer(row: BoardCell[], meld: BoardMeld, column: number) {
   row.slice(column, column + groupWidth(meld)).forEach((cell, k) => {
-    Object.assign(cell, ownerFields(meld), { tile: meld.tiles[k] ?? null, isFirstTile: k === 0 });
+    Object.assign(cell, ownerFields(meld), { tile: meld.tiles[k] ?? null, start: k === 0 });
   });
 }
 
@@ -91,8 +91,8 @@ export function packSeriesGrid(melds: readonly BoardMeld[]): BoardCell[][] {
 
 /** Returns a key that changes whenever the grid looks different. */
 export function gridKey(grid: readonly BoardCell[][]): string {
-  const cellKey = ({ tile, meldId, pending, isFirstTile, ownerIndex }: BoardCell) => {
-    if (tile) return `${tile.id}${pending ? 'p' : ''}${isFirstTile ? 's' : ''}${ownerIndex}`;
+  const cellKey = ({ tile, meldId, pending, start, ownerIndex }: BoardCell) => {
+    if (tile) return `${tile.id}${pending ? 'p' : ''}${start ? 's' : ''}${ownerIndex}`;
     return meldId === null ? '.' : `m${meldId}${pending ? 'p' : ''}`;
   };
   return grid.map((row) => row.map(cellKey).join(',')).join('|');
