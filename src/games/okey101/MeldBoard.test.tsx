@@ -1,4 +1,5 @@
 import { StyleSheet, Text } from 'react-native';
+import { LayoutAnimationConfig } from 'react-native-reanimated';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { Tile } from '../tilekit/rules/tiles';
 import { MeldBoard } from './MeldBoard';
@@ -24,4 +25,20 @@ test.each([
   const [tile] = board.root.findAll(({ props }) => props.tile === tiles[0] && props.height > 0);
   expect(top).toBeGreaterThanOrEqual(NUMBER_END * tile.props.height);
   act(() => board.unmount());
+});
+
+test('tiles that are taken back shrink away, but not those of a board that closes', () => {
+  // Whatever is in a `LayoutAnimationConfig` disappears without its animation when that is unmounted.
+  const skip = jest.spyOn(LayoutAnimationConfig.prototype, 'componentWillUnmount');
+  const tiles = [9, 10, 11].map((value): Tile => ({ id: `r${value}`, color: 'red', value }));
+  const pending = packSeriesGrid([{ id: 'm1', ownerIndex: 0, kind: 'seri', pending: true, tiles }]);
+  const props = { cellW: 24, cellH: 33, cols: 13, onPressCell: () => {}, seen: new Set<string>() };
+  let board!: ReactTestRenderer;
+  act(() => {
+    board = create(<MeldBoard {...props} grid={pending} />);
+  });
+  act(() => board.update(<MeldBoard {...props} grid={packSeriesGrid([])} />));
+  expect(skip).not.toHaveBeenCalled();
+  act(() => board.unmount());
+  expect(skip).toHaveBeenCalledTimes(1);
 });

@@ -56,31 +56,33 @@ export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldB
   let newTileCount = 0;
 
   return (
-    <View ref={boardRef} collapsable={false} style={{ width: cols * cellW, height: rows * cellH }}>
-      <SlotGrid rows={rows} cols={cols} cellW={cellW} cellH={cellH} />
-      {segments.map((segment) => {
-        const isHot = hotIds.includes(segment.meldId);
-        return (
-          <MultiTouchButton
-            key={`${segment.row}:${segment.first}`}
-            {...IGNORE_LONG_PRESS_PROPS}
-            touchAction="pan-y"
-            accessibilityRole="button"
-            accessibilityLabel={`Bu pere taş işle: ${tileNamesIn(grid[segment.row], segment)}`}
-            tabIndex={openIds.includes(segment.meldId) ? 0 : -1}
-            onPress={() => onPressCell(segment.meldId, segment.pending)}
-            style={({ pressed }) => [
-              styles.segment,
-              positionOf(segment),
-              segment.pending && styles.pending,
-              isHot && styles.hot,
-              pressed && styles.pressed,
-            ]}
-          />
-        );
-      })}
-      <LayoutAnimationConfig skipExiting>
-        {grid.map((cells, row) =>
+    // With more than one child, `skipExiting` would also apply to single tiles that leave an open board.
+    <LayoutAnimationConfig skipExiting>
+      <View ref={boardRef} collapsable={false} style={{ width: cols * cellW, height: rows * cellH }}>
+        <SlotGrid rows={rows} cols={cols} cellW={cellW} cellH={cellH} />
+        {segments.map((segment) => {
+          const isHot = hotIds.includes(segment.meldId);
+          return (
+            <MultiTouchButton
+              key={`${segment.row}:${segment.first}`}
+              {...IGNORE_LONG_PRESS_PROPS}
+              touchAction="pan-y"
+              accessibilityRole="button"
+              accessibilityLabel={`Bu pere taş işle: ${tileNamesIn(grid[segment.row], segment)}`}
+              tabIndex={openIds.includes(segment.meldId) ? 0 : -1}
+              onPress={() => onPressCell(segment.meldId, segment.pending)}
+              style={({ pressed }) => [
+                styles.segment,
+                positionOf(segment),
+                segment.pending && styles.pending,
+                isHot && styles.hot,
+                pressed && styles.pressed,
+              ]}
+            />
+          );
+        })}
+        {/* All rows are in one list. Otherwise, a tile that only moves to another row would shrink away too. */}
+        {grid.flatMap((cells, row) =>
           cells.map(({ tile, pending, start, ownerIndex }, col) => {
             if (!tile) return null;
             const isNew = !seen.has(tile.id);
@@ -111,19 +113,19 @@ export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldB
             );
           }),
         )}
-      </LayoutAnimationConfig>
-      {segments
-        .filter((segment) => hotIds.includes(segment.meldId))
-        .map((segment) => {
-          const { left, top, width, height } = positionOf(segment);
-          return (
-            <View
-              key={`${segment.row}:${segment.first}`}
-              style={[styles.outline, { left: left - 2, top: top - 2, width: width + 4, height: height + 4 }]}
-            />
-          );
-        })}
-    </View>
+        {segments
+          .filter((segment) => hotIds.includes(segment.meldId))
+          .map((segment) => {
+            const { left, top, width, height } = positionOf(segment);
+            return (
+              <View
+                key={`${segment.row}:${segment.first}`}
+                style={[styles.outline, { left: left - 2, top: top - 2, width: width + 4, height: height + 4 }]}
+              />
+            );
+          })}
+      </View>
+    </LayoutAnimationConfig>
   );
 }, isDrawnAlike);
 
