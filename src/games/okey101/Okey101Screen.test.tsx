@@ -99,14 +99,26 @@ test('shows for some seconds that the player was too late, and again after the n
   }
 });
 
-test('a double tap opens the hand once, without a notice that there is nothing more to open', async () => {
-  await show(testGameOnMyTurn('r10 r11 r12 - k11 k12 k13 - b11 b12 b13 - y2 y5'));
-  for (const wait of [0, 120]) {
-    await act(async () => jest.advanceTimersByTimeAsync(wait));
-    await act(async () => simulateTap(button('SERİ AÇ').onPress));
-  }
+const MELDS_ON_RACK = 'r10 r11 r12 - k11 k12 k13 - b11 b12 b13 - y2 y5';
+const MELD = 'Bu pere taş işle: Kırmızı 6, Kırmızı 7, Kırmızı 8';
+
+test.each([
+  ['a quick double tap opens the hand', 'SERİ AÇ', 120, '', undefined],
+  ['a slow double tap opens the hand', 'SERİ AÇ', 300, '', undefined],
+  ['a slow double tap adds a tile to a meld', MELD, 300, '', undefined],
+  ['the player soon tries to add a wrong tile', MELD, 300, 'y2', 'İşlenemedi'],
+  ['the player later tries to open more', 'SERİ AÇ', 600, '', 'Seri açılamadı'],
+])('shows the right notice, if any, when %s', async (_when, label, wait, nextTile, title) => {
+  const isMeld = label === MELD;
+  const tableMelds = isMeld ? [newTestMeld('m1', 'r6 r7 r8')] : [];
+  await show(testGameOnMyTurn(isMeld ? 'r9 y2 y5' : MELDS_ON_RACK, { tableMelds }, { opened: isMeld }));
+  if (isMeld) await act(async () => findProps('onDoubleSelect').onSelect('r9'));
+  await act(async () => simulateTap(button(label).onPress));
+  await act(async () => jest.advanceTimersByTimeAsync(wait));
+  if (nextTile) await act(async () => findProps('onDoubleSelect').onSelect(nextTile));
+  await act(async () => simulateTap(button(isMeld ? `${MELD}, Kırmızı 9` : label).onPress));
   expect(get101Game(useAppStore.getState())?.players[0].opened).toBe(true);
-  expect(page.root.findByType(MessageModal).props.notice).toBeNull();
+  expect(page.root.findByType(MessageModal).props.notice?.title).toBe(title);
 });
 
 test('a bot that starts a hand throws a tile without seeming to draw one', async () => {

@@ -3,6 +3,7 @@ import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { buzz } from '../../core/store/prefs';
 import type { ActionResult } from '../../core/store/storeTypes';
+import { useEarlyTapCheck } from '../../ui/doubleTap';
 import { useChosenTiles } from '../tilekit/chosenTiles';
 import type { GameButtonProps } from '../tilekit/GameButtons';
 import type { LayoutFrame, TableLayout } from '../tilekit/layout';
@@ -46,6 +47,10 @@ export function useOkey101Moves(
   const rack = game?.players[0]?.rack;
   if (rack) keep((id) => hasTile(rack, id));
   const warnedTileId = useRef<string | null>(null);
+  // Soon after the player has laid tiles, a tap that has nothing more to lay is usually the second one of a slow double
+  // tap. So it gets no notice.
+  const [layCount, setLayCount] = useState(0);
+  const isEarlyTap = useEarlyTapCheck(String(layCount));
   const boxes = useRef<DropBoxes>({ board: null, myDiscard: null, series: [] });
   /** Refs of the boards with runs and groups. */
   const [series] = useState(() => createViewRefs(3));
@@ -62,6 +67,11 @@ export function useOkey101Moves(
   }, [stage, series]);
 
   const actions = useMemo(() => {
+    function finishLaying() {
+      clear();
+      setLayCount((count) => count + 1);
+    }
+
     const findOnRack = (tileId: string): Tile | null =>
       get101Game(getState())?.players[0]?.rack.find((tile) => tile?.id === tileId) ?? null;
 
@@ -155,7 +165,7 @@ export function useOkey101Moves(
       const fittingMeld = nearbyMelds.find(acceptsTile);
       const result = getState().attachToMeld(fittingMeld ?? nearbyMelds[0], [tile.id]);
       if (result.ok) {
-        clear();
+        finishLaying();
         playGameSfx('open');
         buzz(35);
         void stage.announce(0, 'İŞLENDİ', 'green');
@@ -192,6 +202,7 @@ export function useOkey101Moves(
       if (pending) {
         stage.tell({ title: 'Bekleyen per', message: 'Masaya işlemek için İŞLE butonuna bas.' });
       } else if (tileIds.length === 0) {
+        if (isEarlyTap()) return;
         stage.tell({
           title: 'İşleme',
           message: 'Takozdan taş seç, sonra masadaki pere dokun. Taş perin soluna veya sağına eklenir.',
@@ -199,7 +210,7 @@ export function useOkey101Moves(
       } else {
         const result = getState().attachToMeld(meldId, tileIds);
         if (!result.ok) return stage.refuse('İşlenemedi', reasonOf(result) || 'Bu taş o pere eklenemez.');
-        clear();
+        finishLaying();
         buzz(45);
         void stage.announce(0, 'İŞLENDİ', 'green');
       }
@@ -212,12 +223,13 @@ export function useOkey101Moves(
       const openLaid = isSeries ? openLaidSeries : openLaidPairs;
       const result = tileIds.length >= (isSeries ? 3 : 2) ? openSelected(kind, tileIds) : openLaid();
       if (!result.ok) {
+        if (tileIds.length === 0 && isEarlyTap()) return;
         const fallback = isSeries
           ? 'Takozda yan yana 101 puanlık geçerli per/seri olmalı. Taş seçmene gerek yok.'
           : 'Takozda 5 çift (10 taş) bulunamadı.';
         return stage.refuse(isSeries ? 'Seri açılamadı' : 'Çift açılamadı', reasonOf(result) || fallback, 30);
       }
-      clear();
+      finishLaying();
       playGameSfx('open');
       buzz(60);
       const played = processPending();
@@ -232,7 +244,7 @@ export function useOkey101Moves(
       const isOpening = (get101Game(getState())?.pendingMelds.length ?? 0) > 0;
       const result = getState().processPending(chosen());
       if (!result.ok) return stage.refuse('İşlenemedi', reasonOf(result) || 'Açılış işlenemedi.');
-      clear();
+      finishLaying();
       playGameSfx('open');
       buzz(55);
       void stage.announce(0, isOpening ? 'PER AÇILDI' : 'İŞLENDİ', isOpening ? 'gold' : 'green');
@@ -245,7 +257,7 @@ export function useOkey101Moves(
     }
 
     return { doubleTap, tapMyDiscard, dropTile, pressMeld, tryOpen, commit, giveBack };
-  }, [stage, sizes, meld, measureBoxes, chosen, clear]);
+  }, [stage, sizes, meld, measureBoxes, chosen, clear, isEarlyTap]);
 
   return { ...actions, selected, toggle, measureBoxes, series, grids };
 }
