@@ -8,6 +8,7 @@ import { BatakTableView } from './BatakTable';
 import { batakGeo } from './geometry';
 import { MySide } from './MySide';
 import type { BatakState } from './rules/match';
+import { scoreDeal } from './rules/steps';
 import { batakViewFor } from './rules/view';
 import { type CardPlayAnimation, createTableDisplayState } from './scene';
 import { matchWithHands, newTestMatch } from './testTable';
@@ -84,4 +85,19 @@ test('a new trick counts for the player and for both partners only after it has 
   };
   expect(await counts({ stage: 'sweep', tricks: [0, 0, 2, 0] })).toEqual(['0 el', 'takım 2']);
   expect(await counts(null)).toEqual(['1 el', 'takım 3']);
+});
+
+test('the result of a deal names both players of a pair that missed its bid', async () => {
+  const match = newTestMatch({ pairs: 1 });
+  const tricks = [4, 3, 4, 2];
+  const dealResult = { round: 1, bidder: 1, bid: 8, trump: 'H' as const, tricks, ...scoreDeal(tricks, 1, 8, true) };
+  const view = batakViewFor({ ...match, phase: 'finished', dealResult }, 0);
+  useGameSession.setState({ ...initialGameSession(), view });
+  const roster = { p1: { name: 'Murat Yılmaz' }, p3: { name: 'Ayşe Karaosmanoğlu' } };
+  let table!: ReactTestRenderer;
+  await act(async () => {
+    table = create(<BatakTableView view={view} roster={roster} />);
+  });
+  expect(table.root.findAll(({ props }) => props.children === 'Murat & Ayşe')).not.toEqual([]);
+  await act(async () => table.unmount());
 });

@@ -124,8 +124,8 @@ const ResultRow = ({ p, row, width = undefined }: ResultRowProps) => (
     <Avatar uri={row.uri} gender={row.gender} size={p(30)} />
     <View style={styles.names}>
       <View style={[styles.row, { gap: p(6) }]}>
-        <TableText size={p(13)} numberOfLines={1} style={[styles.shrinks, row.me && styles.pale]}>
-          {row.batak ? briefName(row.name, MAX_STAMPED_NAME_LENGTH) : row.name}
+        <TableText size={p(13)} numberOfLines={1} adjustsFontSizeToFit style={[styles.shrinks, row.me && styles.pale]}>
+          {row.batak && row.name.length > MAX_STAMPED_NAME_LENGTH ? row.firstNames : row.name}
         </TableText>
         {row.batak ? (
           <View style={[styles.stamp, { borderRadius: p(5), paddingHorizontal: p(4) }]}>

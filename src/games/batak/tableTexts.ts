@@ -2,7 +2,14 @@ import type { GameSessionState } from '../../core/service/gameSession';
 import { upperTr, withLocative } from '../../core/turkish';
 import type { MatchEndRowData } from '../../table/match/MatchEndCard';
 import { outcomeForSeat, rankAmongScores, scoreRows } from '../../table/match/scoreRows';
-import { briefName, type NamesAndAvatarsById, SEAT_NAME_MAX, seatFace, seatName } from '../../table/match/seatNames';
+import {
+  briefName,
+  firstName,
+  type NamesAndAvatarsById,
+  SEAT_NAME_MAX,
+  seatFace,
+  seatName,
+} from '../../table/match/seatNames';
 import { cardSpeech } from '../cards/CardFace';
 import { SUIT_NAME, type Suit } from '../cards/suitsAndRanks';
 import { type BatakCard, MAX_BID, MIN_BID, SEATS, teamOf } from './rules/cards';
@@ -18,8 +25,8 @@ export const scoreText = (score: number) => (score < 0 ? `−${-score}` : String
 export const formatScoreDelta = (delta: number) => (delta > 0 ? `+${delta}` : scoreText(delta));
 
 const TEAMS = [0, 1] as const;
-const teamName = (view: BatakView, roster: NamesAndAvatarsById, team: number) =>
-  `${nameOf(view, roster, team)} & ${nameOf(view, roster, team + 2)}`;
+const teamName = (view: BatakView, roster: NamesAndAvatarsById, team: number, shorten = (name: string) => name) =>
+  [team, team + 2].map((seat) => shorten(nameOf(view, roster, seat))).join(' & ');
 
 // --- the table
 
@@ -141,6 +148,8 @@ export function handCardLabel(card: BatakCard, { trump, selected, mustPlay, play
 export interface DealResultRowData {
   key: string;
   name: string;
+  /** The first name, or those of both partners. */
+  firstNames: string;
   uri?: string | null;
   gender?: string | null;
   sub: string;
@@ -167,6 +176,7 @@ export function dealResultRows(
       return {
         key: `team${team}`,
         name: teamName(view, roster, team),
+        firstNames: teamName(view, roster, team, firstName),
         ...seatFace(view, roster, me ? mySeat : team),
         sub: `Aldı ${teamTricks[team]} el${contract} · toplam ${total}`,
         delta: teamDeltas[team],
@@ -191,6 +201,7 @@ export function dealResultRows(
     return {
       key: `seat${seat}`,
       name: nameOf(view, roster, seat),
+      firstNames: firstName(nameOf(view, roster, seat)),
       ...seatFace(view, roster, seat),
       sub: `${bidAndTricks} · toplam ${scoreText(players[seat].score)}`,
       delta: result.deltas[seat],
