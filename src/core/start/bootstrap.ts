@@ -118,6 +118,15 @@ export function refreshServerConfig(store: Store, { force = false } = {}): Promi
   return currentRefresh;
 }
 
+/**
+ * Loads the configuration if the app has none yet, and rejects if that fails. Call this before returning the player to
+ * a match. Only the configuration says whether the service runs a match of 101 or Okey. Without it, the phone could deal
+ * a match of its own, and the player would lose the seat and the stake in the real one.
+ */
+export async function requireServerConfig(store: Store): Promise<void> {
+  if (!hasConfig && !(await refreshServerConfig(store, { force: true }))) throw new Error('no configuration');
+}
+
 export interface BootstrapResult {
   ok: boolean;
   maintenance: boolean;

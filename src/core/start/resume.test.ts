@@ -39,6 +39,7 @@ const minutesAgo = (minutes: number) => Date.now() - minutes * 60_000;
 const record = { at: minutesAgo(19), userId: 'u1', tableId: 't5' };
 
 const table = (status: string, players = ['u1', 'u2']) => ({
+  'GET /v1/config': { json: { games: [] } },
   'GET /v1/tables/t5': {
     json: { table: { id: 't5', status, players: players.map((id, seat) => ({ seat, user: { id } })) } },
   },
@@ -211,6 +212,18 @@ test('after a start without a network, returns to the table as soon as there is 
   useAppStore.setState({ isAuthenticated: true, user: { ...initialState.user, id: 'u1' } });
   await jest.advanceTimersByTimeAsync(5000);
   expect(joinTable).toHaveBeenCalledWith('t5');
+  jest.useRealTimers();
+});
+
+test('waits for the configuration, which says whether the service runs the match', async () => {
+  jest.useFakeTimers();
+  installFakeService({ ...table('playing'), 'GET /v1/config': ['offline', { json: { games: [] } }] });
+  await unencryptedStore.set('@pavra/resume_v1', JSON.stringify({ ...record, at: Date.now() }));
+  install();
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(useAppStore.getState().lobbyTable).toBeNull();
+  await jest.advanceTimersByTimeAsync(3000);
+  expect(useAppStore.getState().lobbyTable?.id).toBe('t5');
   jest.useRealTimers();
 });
 

@@ -11,6 +11,7 @@ import type { StoreState } from '../store/storeTypes';
 import { isTableOpenInOtherWindow } from '../store/tables/openInOtherWindow';
 import { hasDueLeaveOrResult, settleLeave } from '../store/tables/pendingReports';
 import { readTableResumeRecord, saveTableResumeRecord, type TableResumeRecord } from '../store/tables/resumeRecord';
+import { requireServerConfig } from './bootstrap';
 
 /** After this long, the player isn't returned to a lobby, because the other players have probably gone. */
 const MAX_RECORD_AGE_MS = 20 * 60_000;
@@ -170,6 +171,7 @@ async function returnToTable(tableId: string, userId: string, isLongAgo: boolean
     // A table that the player left while offline must not be restored before the service has been told.
     await settleLeave(useAppStore);
     if (isStillLeaving()) return 'later';
+    await requireServerConfig(useAppStore);
     const table = mapTable((await api.table(tableId)).table);
     if (!table.players.some((player) => player.id === userId)) return 'none';
     if (table.status === 'playing') {

@@ -122,12 +122,17 @@ describe('a seat that only the service knows about', () => {
     expect(state().lobbyTable).toBeNull();
   });
 
-  test('leads back into a match that is still running there', async () => {
-    installFakeService({ [GET]: record({ status: 'playing', players: [{ user: { id: 'u1' } }] }) });
-    showSeatedNotice('t1');
-    pressAlertButton('Masana dön');
-    await settle();
-    expect(state().lobbyTable?.id).toBe('t1');
+  test('leads back into a match that is still running there, but only with the configuration', async () => {
+    const running = record({ status: 'playing', players: [{ user: { id: 'u1' } }] });
+    const configurations: FakeAnswer[] = ['offline', { json: { games: [] } }];
+    installFakeService({ [GET]: running, 'GET /v1/config': configurations });
+    for (const tableId of [undefined, 't1']) {
+      showSeatedNotice('t1');
+      pressAlertButton('Masana dön');
+      await settle();
+      expect(state().lobbyTable?.id).toBe(tableId);
+    }
+    alerts.mockClear();
 
     const saved = { loadSavedGame: async () => ({ tableId: 't1' }) as never, resumeSavedGame: async () => true };
     useAppStore.setState({ ...saved, lobbyTable: null });
@@ -135,7 +140,7 @@ describe('a seat that only the service knows about', () => {
     pressAlertButton('Masana dön');
     await settle();
     expect(openedRoutes()).toEqual(['Game']);
-    expect(alertTitles()).toEqual(['Zaten açık bir masan var', 'Zaten açık bir masan var']);
+    expect(alertTitles()).toEqual(['Zaten açık bir masan var']);
   });
 
   test.each<[string, object, string]>([

@@ -3,6 +3,7 @@ import { GAMES } from '../../core/catalog';
 import { showTable } from '../../core/navigation';
 import { api, type LeaveOptions, PLAY_ID_WITHOUT_MATCH } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
+import { requireServerConfig } from '../../core/start/bootstrap';
 import { useAppStore } from '../../core/store';
 import { isMatchRunning, isPhoneBotMatch } from '../../core/store/currentGame';
 import { mapTable, type Table, type User } from '../../core/store/records';
@@ -148,7 +149,9 @@ async function returnToMatch(tableId: string, isStillSignedIn: IsStillSignedIn):
     return isResumed;
   }
   const table = mapTable((await api.table(tableId)).table);
-  if (!isStillSignedIn() || !isPlayedBy(user, table)) return false;
+  if (!isPlayedBy(user, table)) return false;
+  await requireServerConfig(useAppStore);
+  if (!isStillSignedIn()) return false;
   // The lobby finds the match running, and opens it or says that it is open elsewhere.
   restoreLobby(table);
   return true;
