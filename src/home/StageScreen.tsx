@@ -3,7 +3,7 @@ import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { GAME_KEYS, type GameKey, type GameState, gameStateOf, normalizeGameKey, visibleGames } from '../core/catalog';
 import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
-import { isMatchRunning } from '../core/store/currentGame';
+import { isInMatch } from '../core/store/currentGame';
 import type { StoreState } from '../core/store/storeTypes';
 import { useScreenSize } from '../platform/screenSize';
 import type { TileGame } from '../table/joining/okeyModes';
@@ -265,9 +265,9 @@ function usePlay(navigation: StageNavigation, states: Record<GameKey, GameState>
         navigation.navigate('GameIntro', { game });
         return;
       }
-      const { game: currentGame, lobbyTable } = useAppStore.getState();
-      if (isMatchRunning(currentGame)) showPlayingNotice();
-      else if (lobbyTable) navigation.navigate('Lobby');
+      const state = useAppStore.getState();
+      if (isInMatch(state)) showPlayingNotice();
+      else if (state.lobbyTable) navigation.navigate('Lobby');
       else {
         requireAuth(() => {
           setWasOpened(true);

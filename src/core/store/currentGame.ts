@@ -2,12 +2,12 @@ import { type GameKey, isNewGame } from '../catalog';
 import type { MatchEndRecord, MatchResultRecord } from '../service/onlineConnection';
 import { isBot, type Table, type TableMode, type User } from './records';
 
-// `lobbyTable` and `game` of the app store together say where the player is. See also `isMatchRunning` and
+// `lobbyTable` and `game` of the app store together say where the player is. See also `isMatchRunning`, `isInMatch` and
 // `activeMatchOf` below.
 //
 //   lobbyTable   game                     the player is
 //   null         null                     at no table
-//   the table    phase "lobby"            in its lobby
+//   the table    phase "lobby"            in its lobby, or returning to its match if the table's status is "playing"
 //   null         phase "lobby"            entering a match of 101 or Okey that is still loading or connecting
 //   null         "playing", "finished"    in a match, or between two of its hands
 //   null         "finished", matchOver    at its results, or at a match that an error has closed
@@ -112,6 +112,10 @@ export const hasTableChat = (tableId: string | null | undefined): tableId is str
 /** Whether the player is in a match, or between two of its hands (see the table above). */
 export const isMatchRunning = (game: CurrentGame | null): game is CurrentGame =>
   game !== null && game.phase !== 'lobby' && !game.matchOver;
+
+/** Whether the player is in a match, or returning to one. The way back leads through the table's lobby. */
+export const isInMatch = ({ game, lobbyTable }: { game: CurrentGame | null; lobbyTable: Table | null }): boolean =>
+  isMatchRunning(game) || lobbyTable?.status === 'playing';
 
 /** Returns the match that the player is in or entering, and null if there is none. */
 export const activeMatchOf = ({ game, lobbyTable }: { game: CurrentGame | null; lobbyTable: Table | null }) =>

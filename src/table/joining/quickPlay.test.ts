@@ -120,6 +120,7 @@ describe('quick play of a game hosted by the service', () => {
     ['gece', { lobbyTable: fakeTable({ id: 't1' }) }, 'Çok yakında', 0],
     ['renk', { lobbyTable: fakeTable({ id: 't1' }) }, undefined, 1],
     ['renk', { game: { phase: 'playing', players: [] } as never }, 'Oyundasın', 0],
+    ['renk', { lobbyTable: fakeTable({ id: 't1', status: 'playing' }) }, 'Oyundasın', 0],
     ['renk', { user: { ...useAppStore.getState().user, id: 'u1', chips: 3 } }, 'Çip yetmiyor', 0],
   ] as const)('for %s in the state %j, shows the dialog %s', async (game, changes, title, visits) => {
     const sent = installFakeService({ [LIST]: listed() });

@@ -4,7 +4,7 @@ import { getContent } from '../../core/content';
 import { CONTENT_DEFAULTS, NEW_GAME_STAKES } from '../../core/contentDefaults';
 import { showTable } from '../../core/navigation';
 import { useAppStore } from '../../core/store';
-import { isMatchRunning } from '../../core/store/currentGame';
+import { isInMatch } from '../../core/store/currentGame';
 import type { Table, User } from '../../core/store/records';
 import type { NewTableRequest } from '../../core/store/storeTypes';
 import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
@@ -46,9 +46,10 @@ interface SeatWish {
 export const joinOrCreateTable = (wish: SeatWish, toLobby = () => showTable('Lobby')): Promise<void> =>
   runSeatAttempt(async (isStillSignedIn) => {
     if (!ensureGameAvailable(wish.game)) return;
-    const { game, lobbyTable, joinTable, createTable } = useAppStore.getState();
-    if (isMatchRunning(game)) return wish.tellPlaying();
-    if (lobbyTable) return toLobby();
+    const state = useAppStore.getState();
+    const { joinTable, createTable } = state;
+    if (isInMatch(state)) return wish.tellPlaying();
+    if (state.lobbyTable) return toLobby();
 
     const openTables = await refreshOpenTables();
     if (!isStillSignedIn()) return;

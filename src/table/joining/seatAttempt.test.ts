@@ -87,7 +87,10 @@ test("a player who has a match or a seat can't open a new table, and the dialog 
     expect(blockNewTable()).toBe(true);
   }
   pressAlertButton('Oyuna dön');
-  useAppStore.setState({ game: null, lobbyTable: fakeTable({ id: 't5', name: 'Ege' }) });
+  useAppStore.setState({ game: null, lobbyTable: fakeTable({ id: 't5', status: 'playing' }) });
+  expect(blockNewTable()).toBe(true);
+  expect(alertTitles()).toEqual(['Oyunun sürüyor', 'Oyunun sürüyor', 'Oyunun sürüyor']);
+  useAppStore.setState({ lobbyTable: fakeTable({ id: 't5', name: 'Ege' }) });
   expect(blockNewTable()).toBe(true);
   expect(lastAlertText()).toBe('"Ege" masasında oturuyorsun. Aynı anda tek masada oturabilirsin.');
   pressAlertButton('Masana dön');
@@ -99,6 +102,10 @@ test('explains a refusal if the player already has a seat, but not if the table 
   expect(alerts).not.toHaveBeenCalled();
   expect(explainTableFail({ ok: false, reason: 'seated' })).toBe(true);
   expect(alerts).toHaveBeenLastCalledWith('Zaten açık bir masan var', 'Aynı anda tek masada oturabilirsin.');
+  // The app may have returned the player to that seat since the request.
+  useAppStore.setState(inGame('playing'));
+  expect(explainTableFail({ ok: false, reason: 'seated', tableId: 't0' })).toBe(true);
+  expect(alertTitles().at(-1)).toBe('Oyunun sürüyor');
 });
 
 describe('a seat that only the service knows about', () => {

@@ -5,7 +5,7 @@ import { api, type LeaveOptions, PLAY_ID_WITHOUT_MATCH } from '../../core/servic
 import { refusalOf } from '../../core/service/refusal';
 import { requireServerConfig } from '../../core/start/bootstrap';
 import { useAppStore } from '../../core/store';
-import { isMatchRunning, isPhoneBotMatch } from '../../core/store/currentGame';
+import { isInMatch, isPhoneBotMatch } from '../../core/store/currentGame';
 import { mapTable, type Table, type User } from '../../core/store/records';
 import { refreshOwnUser, stillSignedInGuard } from '../../core/store/staleResponses';
 import type { ActionResult } from '../../core/store/storeTypes';
@@ -82,9 +82,9 @@ export function showSeatedNotice(tableId?: string): void {
 
 /** If the player is in a match or a lobby on this phone, tells them so and returns true. */
 export function blockNewTable(): boolean {
-  const { game, lobbyTable } = useAppStore.getState();
-  if (isMatchRunning(game)) showPlayingNotice();
-  else if (lobbyTable) showSeatedNotice(lobbyTable.id);
+  const state = useAppStore.getState();
+  if (isInMatch(state)) showPlayingNotice();
+  else if (state.lobbyTable) showSeatedNotice(state.lobbyTable.id);
   else return false;
   return true;
 }
@@ -96,7 +96,8 @@ export function blockNewTable(): boolean {
  */
 export function explainTableFail({ ok, reason, tableId }: ActionResult): boolean {
   if (ok) return false;
-  if (reason === 'playing') showPlayingNotice();
+  // After a restart, the app may have returned the player to their match during the request.
+  if (reason === 'playing' || (reason === 'seated' && isInMatch(useAppStore.getState()))) showPlayingNotice();
   else if (reason === 'seated') showSeatedNotice(tableId);
   else return reason === 'left';
   return true;

@@ -2,7 +2,7 @@ import { AppAlert } from '../../core/alert';
 import { showTable } from '../../core/navigation';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
-import { isMatchRunning } from '../../core/store/currentGame';
+import { isInMatch } from '../../core/store/currentGame';
 import type { TableEntryFailure } from '../../core/store/storeTypes';
 import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
 import {
@@ -29,15 +29,18 @@ export async function acceptTableInvite(tableId: string): Promise<void> {
   await waitForSeatAttempt();
   const { isAuthenticated, lobbyTable } = useAppStore.getState();
   if (!isAuthenticated) return;
-  if (isInMatch()) AppAlert.alert('Oyundasın', 'Davete katılmak için önce bu oyunu bitir.');
+  if (isInMatchNow()) AppAlert.alert('Oyundasın', 'Davete katılmak için önce bu oyunu bitir.');
   else if (lobbyTable?.id === tableId) showTable('Lobby');
   // A match may begin in the player's current lobby before the service responds. Then don't join the other table, and
   // show no dialog over the match.
   else
-    await runSeatAttempt((isStillSignedIn) => joinInvited(tableId, () => isStillSignedIn() && !isInMatch()), tableId);
+    await runSeatAttempt(
+      (isStillSignedIn) => joinInvited(tableId, () => isStillSignedIn() && !isInMatchNow()),
+      tableId,
+    );
 }
 
-const isInMatch = () => isMatchRunning(useAppStore.getState().game);
+const isInMatchNow = () => isInMatch(useAppStore.getState());
 
 async function joinInvited(tableId: string, isWanted: IsStillSignedIn): Promise<void> {
   try {

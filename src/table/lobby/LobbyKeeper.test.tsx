@@ -6,6 +6,7 @@ import { type FakeAnswer, installFakeService, type SentServiceRequest } from '..
 import { closeReport, openReport, useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
+import { isInMatch } from '../../core/store/currentGame';
 import { mapTable } from '../../core/store/records';
 import { openTablesFromResponse } from '../../core/store/tables/openTables';
 import { reportMatchResult } from '../../core/store/tables/pendingReports';
@@ -558,6 +559,13 @@ test.each(['table_full', 'wrong_password'])('closes the lobby if rejoining fails
   change({ players: [can] });
   await polls(4);
   expect(app().lobbyTable).toBeNull();
+});
+
+test('a player who returns to a match that is already over can sit down elsewhere', async () => {
+  app().restoreLobby(mapTable({ ...table, status: 'playing' }));
+  expect(isInMatch(app())).toBe(true);
+  await polls();
+  expect(isInMatch(app())).toBe(false);
 });
 
 test('waits only a limited time for the table to reopen after a match', async () => {

@@ -1,7 +1,7 @@
 import { parseRecords } from '../../lookup';
 import { api, PLAY_ID_WITHOUT_MATCH } from '../../service/api';
 import { ApiFailure, refusalOf } from '../../service/refusal';
-import { isMatchRunning } from '../currentGame';
+import { isInMatch } from '../currentGame';
 import { internalStoreState } from '../internalStoreState';
 import { mapTable, type Table } from '../records';
 import { stillSignedInGuard } from '../staleResponses';
@@ -110,10 +110,10 @@ export function createSeatRequests(store: Store) {
   };
 
   /**
-   * Returns a function that requests a seat, at a new table or an open one. If the player has signed out or is in a
-   * match when the response arrives, the function gives the seat up again. If the response is lost, it gives up the
-   * seat at the table that `findLostTable` finds. Call `prepareSeatRequest` before any `await`, because the seat
-   * belongs to the player who is signed in at that moment.
+   * Returns a function that requests a seat, at a new table or an open one. If the player has signed out or is in
+   * another table's match when the response arrives, the function gives the seat up again. If the response is lost, it
+   * gives up the seat at the table that `findLostTable` finds. Call `prepareSeatRequest` before any `await`, because
+   * the seat belongs to the player who is signed in at that moment.
    */
   const prepareSeatRequest = () => {
     const isStillSignedIn = stillSignedInGuard();
@@ -135,8 +135,9 @@ export function createSeatRequests(store: Store) {
         if (refusalOf(error) === null) void findLostTable?.().then((tableId) => tableId && releaseSeat(tableId));
         return { refusal: isStillSignedIn() ? tableRefusalOf(error) : tableRefusalResult('left') };
       }
-      if (isStillSignedIn() && !isMatchRunning(getState().game)) return { answer };
       const tableId = tableOf(answer);
+      const isAtTable = getState().game?.tableId === tableId;
+      if (isStillSignedIn() && (isAtTable || !isInMatch(getState()))) return { answer };
       if (tableId) releaseSeat(String(tableId));
       return { refusal: tableRefusalResult(isStillSignedIn() ? 'playing' : 'left') };
     };

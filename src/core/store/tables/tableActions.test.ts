@@ -22,6 +22,7 @@ const choose = (text: string) =>
     ?.onPress?.();
 
 const JOIN = 'POST /v1/tables/t1/join';
+const LEAVE = 'POST /v1/tables/t1/leave';
 const OPEN = 'POST /v1/tables';
 const stranger = { ...state().user, id: 'u9' };
 const request: NewTableRequest = { stake: 500, mode: 'ESLI', rounds: 3 };
@@ -181,23 +182,42 @@ describe('joining', () => {
   });
 
   test('gives up a seat that the service may have granted before the connection dropped', async () => {
-    const sent = installFakeService({ 'POST /v1/tables/t1/leave': { json: { chips: 1000 } } });
+    const sent = installFakeService({ [LEAVE]: { json: { chips: 1000 } } });
     await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason: 'error' });
     await new Promise((resolve) => setTimeout(resolve));
-    expect(sent.map(({ call }) => call)).toEqual([JOIN, 'POST /v1/tables/t1/leave']);
+    expect(sent.map(({ call }) => call)).toEqual([JOIN, LEAVE]);
   });
 
-  test('gives up the seat if a match began while the request was in flight', async () => {
+  test.each([
+    ['gives up the seat if the player is in the match of another table', 't0', 'playing', 'playing', LEAVE],
+    ['keeps the seat if the player is in the match of the same table', 't1', 'playing', 'left', JOIN],
+    ['keeps the seat if the player is entering the match of the same table', 't1', 'lobby', 'left', JOIN],
+  ] as const)('%s when the response arrives', async (_what, tableId, phase, reason, lastCall) => {
     const sent = installFakeService({ [JOIN]: {} });
     const joining = state().joinTable('t1');
-    state().restoreLobby(fakeTable({ id: 'own' }));
-    const { game } = state();
-    const playing = game && { ...game, phase: 'playing' as const };
-    useAppStore.setState({ game: playing, lobbyTable: null });
-    await expect(joining).resolves.toEqual({ ok: false, reason: 'playing' });
-    expect(state().game).toBe(playing);
-    expect(sent.at(-1)?.call).toBe('POST /v1/tables/t1/leave');
+    state().restoreLobby(fakeTable({ id: tableId }));
+    const game = { ...state().game!, phase };
+    useAppStore.setState({ game, lobbyTable: null });
+    await expect(joining).resolves.toEqual({ ok: false, reason });
+    expect(state()).toMatchObject({ game, lobbyTable: null });
+    expect(sent.at(-1)?.call).toBe(lastCall);
   });
+
+  test('leaves the lobby as it is if the player is back there when the response arrives', async () => {
+    installFakeService({ [JOIN]: {} });
+    const joining = state().joinTable('t1');
+    state().restoreLobby(fakeTable({ id: 't1' }));
+    useAppStore.setState({ lobbyReady: { u1: true } });
+    await expect(joining).resolves.toEqual({ ok: true });
+    expect(state().lobbyReady).toEqual({ u1: true });
+  });
+});
+
+test("a player on the way back to a match can't sit down elsewhere, and isn't asked whether to leave a lobby", async () => {
+  state().restoreLobby(fakeTable({ id: 't0', status: 'playing' }));
+  await expect(state().createTable(request)).resolves.toEqual({ ok: false, reason: 'playing' });
+  await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason: 'playing' });
+  expect(alerts).not.toHaveBeenCalled();
 });
 
 describe('opening a table', () => {

@@ -6,7 +6,7 @@ import { api, PLAY_ID_WITHOUT_MATCH } from '../../service/api';
 import { type GameSessionState, stopGameSession, useGameSession } from '../../service/gameSession';
 import { serverRematch } from '../../service/onlineConnection';
 import { mockUsers } from '../builtIns';
-import { type CurrentGame, createLobbyGame, isMatchRunning, isServerTable } from '../currentGame';
+import { type CurrentGame, createLobbyGame, isInMatch, isMatchRunning, isServerTable } from '../currentGame';
 import { isBot, mapTable, type Table, type User } from '../records';
 import { refreshOwnUser, stillSignedInGuard } from '../staleResponses';
 import type { NewTableRequest, Store, StoreState, TableStoreActions } from '../storeTypes';
@@ -75,7 +75,7 @@ function hasStayed({ view }: GameSessionState, { id }: User): boolean {
 
 export function createTableActions(store: Store, games: PhoneMatchActionsByGame): TableStoreActions {
   const { getState: get, setState: set } = store;
-  const isPlaying = () => isMatchRunning(get().game);
+  const isPlaying = () => isInMatch(get());
 
   /**
    * Seats the player in the table's lobby and stores the list of tables, which contains this one. Pass `playId` if the
@@ -269,6 +269,9 @@ export function createTableActions(store: Store, games: PhoneMatchActionsByGame)
         isListed ? undefined : async () => tableId,
       );
       if (refusal) return refusal;
+      // After a restart, the app may have returned the player to this table during the request. If its match has begun,
+      // show no message over it.
+      if (get().game?.tableId === tableId) return get().lobbyTable ? { ok: true } : tableRefusalResult('left');
       get().restoreLobby({ ...table, ...(password && { password }) });
       return { ok: true };
     },
@@ -279,7 +282,7 @@ export function createTableActions(store: Store, games: PhoneMatchActionsByGame)
       const table: Table = {
         ...listed,
         players: isListed ? listed.players : [...listed.players, user],
-        status: 'waiting',
+        status: listed.status === 'playing' ? 'playing' : 'waiting',
       };
       const isKnown = tables.some((other) => other.id === table.id);
       enterLobby(
