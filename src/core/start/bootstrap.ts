@@ -1,5 +1,5 @@
 import { applyCallConfig } from '../callConfig';
-import { gameStateSettings } from '../catalog';
+import { gameStateSettings, isNewGame } from '../catalog';
 import { applyServerContent, hydrateAppContent } from '../content';
 import { isNonBlank } from '../contentDefaults';
 import { isListedPlayer } from '../guestTexts';
@@ -17,7 +17,7 @@ import { internalStoreState, sameSignInGuard } from '../store/internalStoreState
 import { noticesResponseReceiver } from '../store/noticeList';
 import { saveAppPrefs } from '../store/prefs';
 import { type AppPrefs, NOTIFY_PREFS, PRIVACY_PREFS } from '../store/prefsRecord';
-import { mapUser, type User } from '../store/records';
+import { mapUser, type Table, type User } from '../store/records';
 import { sendPendingPrefs } from '../store/servedPrefs';
 import { shop } from '../store/shop';
 import { ownUserResponseReceiver, refreshOwnUser, stillSignedInGuard } from '../store/staleResponses';
@@ -119,12 +119,13 @@ export function refreshServerConfig(store: Store, { force = false } = {}): Promi
 }
 
 /**
- * Loads the configuration if the app has none yet, and rejects if that fails. Call this before returning the player to
- * a match. Only the configuration says whether the service runs a match of 101 or Okey. Without it, the phone could deal
- * a match of its own, and the player would lose the seat and the stake in the real one.
+ * Call this before returning the player to a match. Only the configuration says whether the service runs a match of 101
+ * or Okey. Without it, the phone could deal a match of its own, and the player would lose the seat and the stake in the
+ * real one. If the app has no configuration yet, this function loads it for these two games, and rejects if that fails.
  */
-export async function requireServerConfig(store: Store): Promise<void> {
-  if (!hasConfig && !(await refreshServerConfig(store, { force: true }))) throw new Error('no configuration');
+export async function requireServerConfig(store: Store, { gameType }: Pick<Table, 'gameType'>): Promise<void> {
+  if (isNewGame(gameType) || hasConfig) return;
+  if (!(await refreshServerConfig(store, { force: true }))) throw new Error('no configuration');
 }
 
 export interface BootstrapResult {

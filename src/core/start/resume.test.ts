@@ -2,7 +2,7 @@ import * as playerWindow from '../../platform/browserWindows';
 import { unencryptedStore } from '../../platform/unencryptedStore';
 import { appCallbacks } from '../appCallbacks';
 import { navigationRef } from '../navigation';
-import { installFakeService } from '../service/fakeService';
+import { type FakeAnswer, installFakeService } from '../service/fakeService';
 import { useGameSession } from '../service/gameSession';
 import { setTokens } from '../service/http';
 import { useAppStore } from '../store';
@@ -38,10 +38,10 @@ const joinTable = jest.fn(async () => ({ ok: true }));
 const minutesAgo = (minutes: number) => Date.now() - minutes * 60_000;
 const record = { at: minutesAgo(19), userId: 'u1', tableId: 't5' };
 
-const table = (status: string, players = ['u1', 'u2']) => ({
+const table = (status: string, players = ['u1', 'u2'], gameType = 'okey101') => ({
   'GET /v1/config': { json: { games: [] } },
   'GET /v1/tables/t5': {
-    json: { table: { id: 't5', status, players: players.map((id, seat) => ({ seat, user: { id } })) } },
+    json: { table: { id: 't5', gameType, status, players: players.map((id, seat) => ({ seat, user: { id } })) } },
   },
 });
 
@@ -215,13 +215,17 @@ test('after a start without a network, returns to the table as soon as there is 
   jest.useRealTimers();
 });
 
-test('waits for the configuration, which says whether the service runs the match', async () => {
+test.each([
+  ['waits for the configuration, which says whether the service runs a match of 101', 'okey101', undefined],
+  ['returns to a match of Pişti without the configuration, because the service always runs it', 'pisti', 't5'],
+])('%s', async (_what, gameType, tableIdAtFirst) => {
   jest.useFakeTimers();
-  installFakeService({ ...table('playing'), 'GET /v1/config': ['offline', { json: { games: [] } }] });
+  const configurations: FakeAnswer[] = ['offline', { json: { games: [] } }];
+  installFakeService({ ...table('playing', undefined, gameType), 'GET /v1/config': configurations });
   await unencryptedStore.set('@pavra/resume_v1', JSON.stringify({ ...record, at: Date.now() }));
   install();
   await jest.advanceTimersByTimeAsync(1000);
-  expect(useAppStore.getState().lobbyTable).toBeNull();
+  expect(useAppStore.getState().lobbyTable?.id).toBe(tableIdAtFirst);
   await jest.advanceTimersByTimeAsync(3000);
   expect(useAppStore.getState().lobbyTable?.id).toBe('t5');
   jest.useRealTimers();

@@ -171,9 +171,9 @@ async function returnToTable(tableId: string, userId: string, isLongAgo: boolean
     // A table that the player left while offline must not be restored before the service has been told.
     await settleLeave(useAppStore);
     if (isStillLeaving()) return 'later';
-    await requireServerConfig(useAppStore);
     const table = mapTable((await api.table(tableId)).table);
     if (!table.players.some((player) => player.id === userId)) return 'none';
+    await requireServerConfig(useAppStore, table);
     if (table.status === 'playing') {
       // Don't return to a saved 101 match, because `ResumePrompt` offers to resume it. Don't return to a tile match
       // against bots either if it is open in another window.

@@ -129,7 +129,7 @@ describe('a seat that only the service knows about', () => {
     expect(state().lobbyTable).toBeNull();
   });
 
-  test('leads back into a match that is still running there, but only with the configuration', async () => {
+  test('leads back into a match of 101 that is still running there, but only with the configuration', async () => {
     const running = record({ status: 'playing', players: [{ user: { id: 'u1' } }] });
     const configurations: FakeAnswer[] = ['offline', { json: { games: [] } }];
     installFakeService({ [GET]: running, 'GET /v1/config': configurations });

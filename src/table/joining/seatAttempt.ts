@@ -151,7 +151,7 @@ async function returnToMatch(tableId: string, isStillSignedIn: IsStillSignedIn):
   }
   const table = mapTable((await api.table(tableId)).table);
   if (!isPlayedBy(user, table)) return false;
-  await requireServerConfig(useAppStore);
+  await requireServerConfig(useAppStore, table);
   if (!isStillSignedIn()) return false;
   // The lobby finds the match running, and opens it or says that it is open elsewhere.
   restoreLobby(table);
