@@ -130,6 +130,13 @@ describe('the lobby screen', () => {
     expect(sent.map(({ call }) => call)).toEqual(['POST /v1/tables/t1/leave']);
   });
 
+  test('a player who is returning to a match cannot give it up here', async () => {
+    app().restoreLobby(fakeTable({ id: 't1', status: 'playing', players: people('ben', 'can') }));
+    await go('Lobby');
+    await act(async () => c.exitLobby());
+    expect([routes(), app().lobbyTable?.id]).toEqual([['Main'], 't1']);
+  });
+
   test('does not open without a table', async () => {
     await go('Lobby');
     expect(routes()).toEqual(['Main']);

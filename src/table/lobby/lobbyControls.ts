@@ -5,6 +5,7 @@ import { ownPropertyOf } from '../../core/lookup';
 import type { RootStackParamList } from '../../core/routes';
 import { setGameSfxMuted, warmupGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
+import { isInMatch } from '../../core/store/currentGame';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 import { useWhileFocused } from '../../ui/screenFocus';
 import { alertInLobby, isCountdownRunning, useLobbySession } from '../lobbySession';
@@ -109,8 +110,8 @@ function offerSeat(seat: number, invite: () => void): void {
 }
 
 /**
- * Returns the ways out of the lobby. `exitLobby` gives up the seat. Every other way keeps the seat, and the lobby
- * continues without its screen.
+ * Returns the ways out of the lobby. `exitLobby` gives up the seat, unless the player is returning to a match. Every
+ * other way keeps the seat, and the lobby continues without its screen.
  */
 function useExits(navigation: LobbyScreenNavigation) {
   const canClose = useRef(false);
@@ -126,7 +127,11 @@ function useExits(navigation: LobbyScreenNavigation) {
       if (navigation.canGoBack()) navigation.goBack();
       else navigation.navigate('Main');
     };
-    return { minimize, exitLobby: () => exitLobby(leave) };
+    return {
+      minimize,
+      // A player who is returning to a match can only leave it at its table, where they read what that costs.
+      exitLobby: () => (isInMatch(useAppStore.getState()) ? minimize() : exitLobby(leave)),
+    };
   }, [navigation]);
 
   // The browser's forward button can open the lobby without a table.
