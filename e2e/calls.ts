@@ -120,11 +120,7 @@ export const journeys: Journeys = {
       return [x + width / 2, y + height / 2] as const;
     };
     await call(elif, 'Mert Kaya', 'Görüntülü ara');
-    // Tap "Reddet" as soon as it appears. The player can't have seen it yet, so these taps are meant for what was there
-    // before. `see` could notice the button half a second too late.
-    await page.waitForFunction(() => document.querySelector('[aria-label="Reddet"]'));
-    await mert.tapTwice('Reddet');
-    await page.waitForTimeout(600);
+    await mert.tapTwiceTooEarly('Reddet');
     const [answerButton, cameraButton] = [await middleOf(mert, 'Aç'), await middleOf(elif, 'Kamera')];
     await Promise.all([page.touchscreen.tap(...answerButton), page.touchscreen.tap(...answerButton)]);
     await page.waitForTimeout(500);

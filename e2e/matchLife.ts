@@ -57,6 +57,8 @@ export const journeys: Journeys = {
     await driver.lookFor('the same tiles again', (sight) => sight.rack.length >= rack.length, TIMEOUT_MS);
 
     await player.reload();
+    // The question opens by itself, and the button that gives up the match covers this tab.
+    await player.tapTwiceTooEarly('Vazgeç, yeni oyun', 'Keşfet');
     await player.tap('Vazgeç, yeni oyun');
     await openNextTable(player);
   },

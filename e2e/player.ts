@@ -132,6 +132,19 @@ export class Player {
   }
 
   /**
+   * Taps `place` twice just after `text` has appeared. The player can't have seen `text` yet, so both taps are meant for
+   * what was there before.
+   */
+  async tapTwiceTooEarly(text: string, place: TextLocatorOrPoint = text) {
+    // `see` could notice the text half a second too late.
+    await this.page.waitForFunction((text) => document.body.textContent?.includes(text), text);
+    await this.page.waitForTimeout(200);
+    await this.tapTwice(place, 330);
+    // After an ignored tap, the app also ignores the next one if it comes soon.
+    await this.page.waitForTimeout(700);
+  }
+
+  /**
    * Taps a row of a list that other players change too. Waits until the row has stayed in its place for a moment,
    * because the app ignores taps on a row that has just appeared or moved: they may have been meant for the row that
    * was there before.

@@ -52,7 +52,8 @@ export function ChipStoreSheet({ visible, inline = false, back, ...props }: Chip
   const sheet = visible ? <Sheet {...props} back={back ?? ownBack} /> : null;
   if (inline) return sheet && <View style={styles.layer}>{sheet}</View>;
   return (
-    <AppModal visible={visible} onBack={() => (back ?? ownBack).current?.()}>
+    // The sheet has a window of its own only during a minimized call. It opens by itself there when the chips run low.
+    <AppModal visible={visible} isUnexpected onBack={() => (back ?? ownBack).current?.()}>
       {sheet}
     </AppModal>
   );

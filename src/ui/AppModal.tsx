@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Modal, type ModalProps } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { DoubleTapBlocker } from './doubleTap';
+import { DoubleTapBlocker, EARLY_TAP_MS } from './doubleTap';
 import { useCountAsOverlay } from './overlays';
 import { useIsScreenFocused } from './screenFocus';
 import { TapShield } from './TapShield';
@@ -10,6 +10,11 @@ import { useBackButton } from './useBackButton';
 interface AppModalProps extends Pick<ModalProps, 'animationType' | 'transparent' | 'onShow'> {
   /** Omit it for a window that is mounted only while it is open. */
   visible?: boolean;
+  /**
+   * Set this for a window that interrupts the player, such as an incoming call. It ignores quick taps for longer, because
+   * they may still be meant for the screen below.
+   */
+  isUnexpected?: boolean;
   /** Called when the player presses the back button. */
   onBack: () => void;
   children: ReactNode;
@@ -21,7 +26,14 @@ interface AppModalProps extends Pick<ModalProps, 'animationType' | 'transparent'
  * is tapping quickly while the window opens, the window ignores these taps at first. Omit `animationType` if the
  * content animates itself.
  */
-export function AppModal({ visible = true, onBack, animationType = 'none', children, ...props }: AppModalProps) {
+export function AppModal({
+  visible = true,
+  isUnexpected,
+  onBack,
+  animationType = 'none',
+  children,
+  ...props
+}: AppModalProps) {
   const isOpen = useIsScreenFocused(true) && visible;
   // For browsers. On Android, the window itself receives the back button and calls `onRequestClose`.
   useBackButton(visible, onBack);
@@ -40,7 +52,7 @@ export function AppModal({ visible = true, onBack, animationType = 'none', child
       {/* On Android, gestures don't work in a window without a root view of its own. */}
       <GestureHandlerRootView>
         {children}
-        <TapShield />
+        <TapShield pauseMs={isUnexpected ? EARLY_TAP_MS : undefined} />
         <DoubleTapBlocker />
       </GestureHandlerRootView>
     </Modal>

@@ -8,8 +8,8 @@ const SEEN_MS = 1200;
 
 interface TapShieldProps {
   /**
-   * Milliseconds for which an ignored tap blocks the next one. A screen that opens late needs `EARLY_TAP_MS`,
-   * because the player may still be tapping to get there.
+   * Milliseconds for which an ignored tap blocks the next one. Something that opens late or by itself needs
+   * `EARLY_TAP_MS`, because the player may still be tapping on what was there before.
    */
   pauseMs?: number;
 }

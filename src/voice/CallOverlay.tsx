@@ -14,6 +14,7 @@ import { useServiceSeconds } from './useServiceSeconds';
 /** Shows the call above every screen: in a window of its own, or as a bar while it is minimized. */
 export function CallOverlay() {
   const idle = useCallStore((state) => state.phase === 'idle');
+  const incoming = useCallStore((state) => state.phase === 'incoming');
   const minimized = useCallStore(isCallMinimized);
   const shopOpen = useCallStore((state) => state.shopOpen);
   const shopBack = useRef<(() => void) | null>(null);
@@ -32,7 +33,7 @@ export function CallOverlay() {
     );
   }
   return (
-    <AppModal transparent={false} animationType="fade" onBack={() => goBack(shopBack.current)}>
+    <AppModal isUnexpected={incoming} transparent={false} animationType="fade" onBack={() => goBack(shopBack.current)}>
       <StatusBar barStyle="light-content" />
       <CallBody />
       <CallChipSheet inline back={shopBack} />

@@ -3,6 +3,7 @@ import { Image, ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, Vi
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
+import { EARLY_TAP_MS } from '../../ui/doubleTap';
 import { useAppSafeArea } from '../../ui/insets';
 import { Pressable } from '../../ui/Pressable';
 import { TapShield } from '../../ui/TapShield';
@@ -71,8 +72,9 @@ export function UpdateScreen({ state, ...actions }: { state: UpdateState } & Upd
           <Text style={styles.footnote}>{TEST_BUILD_NOTE}</Text>
         </ScrollView>
       </AppGradient>
-      {/* Blocks quick taps after a change of phase: "TEKRAR DENE" may become "Vazgeç" under the player's finger. */}
-      <TapShield key={phase} />
+      {/* Blocks quick taps, because the screen opens by itself. After a change of phase, "TEKRAR DENE" may also become
+          "Vazgeç" under the player's finger. */}
+      <TapShield key={phase} pauseMs={EARLY_TAP_MS} />
     </Animated.View>
   );
 }

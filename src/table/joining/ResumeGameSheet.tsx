@@ -54,7 +54,7 @@ export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGa
   const { tableName, round, maxRounds, stake, savedAt } = meta;
   const saved = useTimeDependentValue(() => savedAgoText(savedAt));
   return (
-    <AppModal onBack={postpone}>
+    <AppModal isUnexpected onBack={postpone}>
       <Animated.View style={[StyleSheet.absoluteFill, styles.veil, veil]}>
         <Pressable accessibilityLabel="Kapat" {...notTabbable} onPress={postpone} style={StyleSheet.absoluteFill} />
       </Animated.View>
