@@ -17,6 +17,11 @@ export interface AlertOptions {
   signal?: AbortSignal;
   /** Replaces an older dialog with the same title, which is outdated by now. */
   replaces?: boolean;
+  /**
+   * Set this for a question that interrupts the player. It ignores quick taps for longer, because they may still be meant
+   * for the screen below.
+   */
+  isUnexpected?: boolean;
 }
 
 export interface AlertRecord {

@@ -1,7 +1,8 @@
-import { Alert, Modal, Text } from 'react-native';
+import { Alert, Modal, Text, View } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert, cancelOpenAlerts } from '../core/alert';
 import { AppAlertHost } from './AppAlertHost';
+import { TapShield } from './TapShield';
 
 let host: ReactTestRenderer;
 const titles = () => host.root.findAllByProps({ accessibilityRole: 'header' }, { deep: false }).map(textOf);
@@ -116,6 +117,19 @@ test.each([
     }
   },
 );
+
+test.each([
+  ['accepts the second of two quick taps', undefined, true],
+  ['ignores both of two quick taps if it interrupts the player', { isUnexpected: true }, false],
+])('a dialog that has just opened %s', async (_situation, options, expected) => {
+  const topmostShield = () => host.root.findAllByType(TapShield).at(-1)!.findAllByType(View);
+  await act(async () => AppAlert.alert('Soru', '', undefined, options));
+  await wait(250);
+  await act(async () => topmostShield()[0].props.onResponderGrant());
+  await wait(300);
+  expect(topmostShield().length === 0).toBe(expected);
+  await act(async () => button('Tamam').onPress());
+});
 
 test('uses the system dialog if no host is mounted', async () => {
   await act(async () => host.unmount());

@@ -44,6 +44,7 @@ export function AppAlertHost() {
       // opened since.
       key={opening}
       visible={shown !== undefined}
+      isUnexpected={shown?.options?.isUnexpected}
       onBack={() => alert && dismissAlertIfAllowed(alert, 'back')}
     >
       {shown ? <AlertWindow alert={shown} chained={chained} open={open} onClosed={clearShown} /> : null}

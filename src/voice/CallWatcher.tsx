@@ -88,5 +88,6 @@ export async function politeCallSetup(): Promise<void> {
       { text: 'Şimdi değil', style: 'cancel' },
       { text: 'Aç', onPress: () => nativeCall.openFullScreenIntentSettings() },
     ],
+    { isUnexpected: true },
   );
 }
