@@ -74,6 +74,10 @@ export const journeys: Journeys = {
     await mert.tap('Elif Yıldız kişisine mesaj gönder');
     await mert.see('Elif Yıldız');
     await mert.see('Sohbet menüsü');
+    // Any message would replace the ready-made ones.
+    await mert.tapTwiceTooEarly('İyi oyunlar');
+    await mert.tap('Merhaba');
+    await mert.see('😊 Merhaba');
   },
 
   'two players with the same answer are matched, and the first message is already drafted': async ({

@@ -2,7 +2,9 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { User } from '../../core/store/records';
 import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
+import { EARLY_TAP_MS } from '../../ui/doubleTap';
 import { formatChips } from '../../ui/format';
+import { TapShield } from '../../ui/TapShield';
 import { colors, shadows, spacing } from '../../ui/theme';
 
 export const CHAT_STARTERS = [
@@ -51,6 +53,8 @@ export function EmptyChat({ peer, isReady, isUntouched, canWrite, messageFee, on
                 </Text>
               </ScalePress>
             ))}
+            {/* On a slow connection, these messages appear late, under a finger that is still tapping to open the chat. */}
+            <TapShield pauseMs={EARLY_TAP_MS} />
           </View>
         </>
       ) : null}
