@@ -1,6 +1,7 @@
 import { requireOptionalNativeModule } from 'expo';
 import { type ComponentType, useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
+import { onAppActive } from './appState';
 
 export interface VideoPlayerProps {
   uri: string;
@@ -19,7 +20,7 @@ export interface VideoPlayerProps {
 const library = () => require('expo-video') as typeof import('expo-video');
 const REPORT_SECONDS = 0.2;
 
-/** A video that fills its parent, without controls. It pauses when the app goes to the background. */
+/** A video that fills its parent, without controls. It pauses while the app is in the background. */
 function PhoneVideo({ uri, paused, muted, repeat, ...events }: VideoPlayerProps) {
   const { useVideoPlayer, VideoView } = library();
   const player = useVideoPlayer(uri, (newPlayer) => {
@@ -49,8 +50,13 @@ function PhoneVideo({ uri, paused, muted, repeat, ...events }: VideoPlayerProps)
     player.muted = muted;
   }, [player, repeat, muted]);
   useEffect(() => {
-    if (paused) player.pause();
-    else player.play();
+    if (paused) {
+      player.pause();
+      return;
+    }
+    player.play();
+    // The library pauses the video when the app goes to the background, but never continues it.
+    return onAppActive(() => player.play());
   }, [player, paused]);
 
   return (

@@ -4,6 +4,7 @@ import { getAnimatedStyle } from 'react-native-reanimated';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { VideoPlayerProps } from '../../platform/video';
 import { simulateTap } from '../../ui/simulateTap';
+import { CALL_IDLE, useCallStore } from '../../voice/callStore';
 import { type MediaItem, ProfileMediaViewer } from './ProfileMediaViewer';
 
 const mockVideo = (_props: VideoPlayerProps) => null;
@@ -92,4 +93,16 @@ test('a muted video is followed by the next one, also muted, and a single video 
   expect(playing().repeat).toBe(true);
   act(() => playing().onEnd());
   expect(index).toBe(0);
+});
+
+test('a video pauses while a call covers it, and continues afterwards unless the player had paused it', () => {
+  show(video('a'));
+  const pausedDuringAndAfterCall = () =>
+    [{ phase: 'incoming' as const }, CALL_IDLE].map((call) => {
+      act(() => useCallStore.setState(call));
+      return playing().paused;
+    });
+  expect(pausedDuringAndAfterCall()).toEqual([true, false]);
+  press('Durdur');
+  expect(pausedDuringAndAfterCall()).toEqual([true, true]);
 });

@@ -7,6 +7,7 @@ import { avatarSource } from '../../ui/avatarSource';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { Pressable } from '../../ui/Pressable';
+import { isCallFullScreen, useCallStore } from '../../voice/callStore';
 
 export interface MediaItem {
   type: 'photo' | 'video';
@@ -63,6 +64,7 @@ function CurrentItem({ items, index, muted, onMute, onIndex, onClose, onReportPh
   const isAlone = items.length === 1;
   const [VideoView] = useState(() => (isPhoto ? null : findVideoComponent()));
   const [paused, setPaused] = useState(false);
+  const isBehindCall = useCallStore(isCallFullScreen);
   const [loading, setLoading] = useState(true);
   const [failed, setFailed] = useState(!isPhoto && !VideoView);
   const [progress, setProgress] = useState(0);
@@ -93,7 +95,7 @@ function CurrentItem({ items, index, muted, onMute, onIndex, onClose, onReportPh
       {VideoView && !failed ? (
         <VideoView
           uri={uri}
-          paused={paused}
+          paused={paused || isBehindCall}
           muted={muted}
           repeat={isAlone}
           onReady={() => setLoading(false)}
