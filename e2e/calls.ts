@@ -120,7 +120,7 @@ export const journeys: Journeys = {
       return [x + width / 2, y + height / 2] as const;
     };
     await call(elif, 'Mert Kaya', 'Görüntülü ara');
-    await mert.tapTwiceTooEarly('Reddet');
+    await mert.tapTooEarly('Reddet');
     const [answerButton, cameraButton] = [await middleOf(mert, 'Aç'), await middleOf(elif, 'Kamera')];
     await Promise.all([page.touchscreen.tap(...answerButton), page.touchscreen.tap(...answerButton)]);
     await page.waitForTimeout(500);

@@ -58,7 +58,7 @@ export const journeys: Journeys = {
 
     await player.reload();
     // The question opens by itself, and the button that gives up the match covers this tab.
-    await player.tapTwiceTooEarly('Vazgeç, yeni oyun', 'Keşfet');
+    await player.tapTooEarly('Vazgeç, yeni oyun', 'Keşfet');
     await player.tap('Vazgeç, yeni oyun');
     await openNextTable(player);
   },

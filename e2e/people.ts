@@ -72,10 +72,10 @@ export const journeys: Journeys = {
     await mert.reload();
     await mert.tap('Keşfet');
     await mert.tap('Elif Yıldız kişisine mesaj gönder');
+    // Any message would replace the ready-made ones.
+    await mert.tapTooEarly('İyi oyunlar');
     await mert.see('Elif Yıldız');
     await mert.see('Sohbet menüsü');
-    // Any message would replace the ready-made ones.
-    await mert.tapTwiceTooEarly('İyi oyunlar');
     await mert.tap('Merhaba');
     await mert.see('😊 Merhaba');
   },

@@ -132,14 +132,13 @@ export class Player {
   }
 
   /**
-   * Taps `place` twice just after `text` has appeared. The player can't have seen `text` yet, so both taps are meant for
-   * what was there before.
+   * Taps `place` four times in quick succession as soon as `text` appears. The player can't have seen `text` yet, so
+   * these taps are meant for what was there before.
    */
-  async tapTwiceTooEarly(text: string, place: TextLocatorOrPoint = text) {
+  async tapTooEarly(text: string, place: TextLocatorOrPoint = text) {
     // `see` could notice the text half a second too late.
     await this.page.waitForFunction((text) => document.body.textContent?.includes(text), text);
-    await this.page.waitForTimeout(200);
-    await this.tapTwice(place, 330);
+    for (let pair = 0; pair < 2; pair += 1) await this.tapTwice(place, 250);
     // After an ignored tap, the app also ignores the next one if it comes soon.
     await this.page.waitForTimeout(700);
   }
