@@ -102,7 +102,7 @@ export const journeys: Journeys = {
     await second.seeNo('Devam Et');
     await open101Table(second);
     await second.tap('Masana dön');
-    await can.see('Maçın başka yerde açık');
+    await can.tapTooEarly('Burada oyna');
     await second.tap('Masadan ayrıl');
     await second.tap('Ayrıl');
     await second.seeFirstTab();

@@ -10,7 +10,7 @@ const ELSEWHERE_TEXT = 'Bu maça başka bir pencerede ya da telefonda devam ediy
 const LEFT_TEXT = 'Bu masadan ayrıldın.';
 
 export const explainPlayedElsewhere = (buttons?: AlertButton[]): void =>
-  AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE_TEXT, buttons);
+  AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE_TEXT, buttons, { isUnexpected: true });
 
 /**
  * Call this when the player can no longer play their match here. Returns the text to show at the table. If `why` is
@@ -25,7 +25,7 @@ export function handleLostSeat(store: Store, why: string, playHere: () => void):
       const { game, lobbyTable } = store.getState();
       if (isStillSignedIn() && !game && !lobbyTable) playHere();
     };
-    AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE_TEXT, [
+    explainPlayedElsewhere([
       { text: 'Tamam', style: 'cancel' },
       { text: 'Burada oyna', onPress: takeBack },
     ]);
