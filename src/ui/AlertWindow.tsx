@@ -7,7 +7,6 @@ import { notTabbable } from './aria';
 import { FitText } from './FitText';
 import { MultiTouchButton, SheetBackdrop } from './MultiTouchButton';
 import { useDecorReduced } from './reducedMotion';
-import { TapShield } from './TapShield';
 import { colors, radii, spacing } from './theme';
 
 const FADE_MS = 160;
@@ -30,7 +29,6 @@ export const AlertWindow = ({ alert, chained, open, onClosed }: AlertWindowProps
       onPress={() => dismissAlertIfAllowed(alert, 'backdrop')}
     />
     <AlertCard key={alert.id} alert={alert} chained={chained} />
-    <TapShield key={`shield${alert.id}`} />
   </AlertLayer>
 );
 

@@ -119,15 +119,27 @@ test.each([
 );
 
 test.each([
-  ['accepts the second of two quick taps', undefined, true],
-  ['ignores both of two quick taps if it interrupts the player', { isUnexpected: true }, false],
-])('a dialog that has just opened %s', async (_situation, options, expected) => {
-  const topmostShield = () => host.root.findAllByType(TapShield).at(-1)!.findAllByType(View);
-  await act(async () => AppAlert.alert('Soru', '', undefined, options));
+  ['has just opened accepts the second of two quick taps', false, undefined, true],
+  ['interrupts the player ignores both of two quick taps', false, { isUnexpected: true }, false],
+  [
+    'interrupts the player ignores both of two quick taps, even if it replaces another dialog',
+    true,
+    { isUnexpected: true },
+    false,
+  ],
+])('a dialog that %s', async (_situation, isReplacing, options, expected) => {
+  const shields = () => host.root.findAllByType(TapShield).flatMap((shield) => shield.findAllByType(View));
+  const first = new AbortController();
+  if (isReplacing) await act(async () => AppAlert.alert('Önceki soru', '', undefined, { signal: first.signal }));
+  await wait(1000);
+  await act(async () => {
+    first.abort();
+    AppAlert.alert('Soru', '', undefined, options);
+  });
   await wait(250);
-  await act(async () => topmostShield()[0].props.onResponderGrant());
+  await act(async () => shields().at(-1)!.props.onResponderGrant());
   await wait(300);
-  expect(topmostShield().length === 0).toBe(expected);
+  expect(shields().length === 0).toBe(expected);
   await act(async () => button('Tamam').onPress());
 });
 

@@ -45,6 +45,7 @@ export function AppAlertHost() {
       key={opening}
       visible={shown !== undefined}
       isUnexpected={shown?.options?.isUnexpected}
+      contentId={shown?.id}
       onBack={() => alert && dismissAlertIfAllowed(alert, 'back')}
     >
       {shown ? <AlertWindow alert={shown} chained={chained} open={open} onClosed={clearShown} /> : null}

@@ -15,6 +15,8 @@ interface AppModalProps extends Pick<ModalProps, 'animationType' | 'transparent'
    * they may still be meant for the screen below.
    */
   isUnexpected?: boolean;
+  /** Identifies what the window shows. When it changes, the window ignores quick taps again, as if it had just opened. */
+  contentId?: number;
   /** Called when the player presses the back button. */
   onBack: () => void;
   children: ReactNode;
@@ -29,6 +31,7 @@ interface AppModalProps extends Pick<ModalProps, 'animationType' | 'transparent'
 export function AppModal({
   visible = true,
   isUnexpected,
+  contentId,
   onBack,
   animationType = 'none',
   children,
@@ -52,7 +55,7 @@ export function AppModal({
       {/* On Android, gestures don't work in a window without a root view of its own. */}
       <GestureHandlerRootView>
         {children}
-        <TapShield pauseMs={isUnexpected ? EARLY_TAP_MS : undefined} />
+        <TapShield key={contentId} pauseMs={isUnexpected ? EARLY_TAP_MS : undefined} />
         <DoubleTapBlocker />
       </GestureHandlerRootView>
     </Modal>
