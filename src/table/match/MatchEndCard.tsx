@@ -113,7 +113,7 @@ const Card = memo(function Card(props: CardProps) {
   const maxHeight = height - (beside && !inCall ? 24 : 96);
   const heading = outcomeHeading(end.outcome, accent);
   return (
-    <AppModal animationType="fade" onBack={onClose}>
+    <AppModal isUnexpected animationType="fade" onBack={onClose}>
       <View tabIndex={-1} style={styles.backdrop}>
         <View accessibilityViewIsModal style={[styles.card, beside && styles.wideCard, { maxHeight }]}>
           <EndHeading
