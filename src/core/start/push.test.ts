@@ -156,6 +156,24 @@ test('asks a player who dismisses the permission request only once, however ofte
   expect(links.openNotificationSettings).not.toHaveBeenCalled();
 });
 
+test('asks a player who has turned notifications off only once they turn them on again', async () => {
+  const { push, permissions } = startApp();
+  permissions.check.mockResolvedValue(false);
+  permissions.request.mockImplementation(async () => {
+    void push.initFcm();
+    return 'never';
+  });
+  for (const [isOn, requests] of [
+    [false, 0],
+    [true, 1],
+  ] as const) {
+    mockStored.set('okey_app_prefs_v1', JSON.stringify({ push: isOn }));
+    await (isOn ? push.enablePush() : push.initFcm());
+    await settle();
+    expect(permissions.request).toHaveBeenCalledTimes(requests);
+  }
+});
+
 /**
  * Starts the app on a phone that gives this answer to the permission request. Returns the apps whose settings opened.
  */

@@ -141,14 +141,14 @@ async function mayNotify(): Promise<boolean> {
 }
 
 /**
- * Asks for the permission once per run of the app. Android's dialog sends the app to the background, and returning sets
- * up push messages again. If each set-up asked, a player who dismisses the dialog would get it again at once.
+ * Asks for the permission once per run of the app, and never while the player has turned notifications off. Android's
+ * dialog sends the app to the background, and returning sets up push messages again. If each set-up asked, a player who
+ * dismisses the dialog would get it again at once.
  */
 async function askToNotify() {
   if (await permissions.check('notifications')) return 'granted';
-  if (hasAskedPermission) return 'denied';
-  hasAskedPermission = true;
   const previousAnswer = await unencryptedStore.get(ANSWER_KEY);
+  if (!(await wantsNotices()) || hasAskedPermission) return 'denied';
   const answer = await requestPermission();
   // Android also reports "never" if the player has only dismissed the dialog. It will then show the dialog again. But a
   // "never" that follows a "denied" is final.
@@ -162,6 +162,7 @@ async function askToNotify() {
 }
 
 async function requestPermission() {
+  hasAskedPermission = true;
   const answer = await permissions.request('notifications');
   await unencryptedStore.set(ANSWER_KEY, answer);
   return answer;
