@@ -58,20 +58,21 @@ const plainPicker: PickPhoto = async (source, _circle, maxSize) => {
 };
 
 /**
- * Deletes the files that the crop picker left in the app's own folders, such as the photos that were sent and the
- * camera's full-size originals.
+ * Deletes the files that the pickers left in the app's own folders, such as the photos that were sent and the camera's
+ * full-size originals.
  */
 export function dropPickedFiles(): void {
   const { Directory, Paths } = require('expo-file-system') as typeof import('expo-file-system');
   // On every Android phone, /sdcard leads to the external storage, where each app has a folder of its own.
   const externalFolder = `file:///sdcard/Android/data/${Paths.cache.parentDirectory.name}`;
-  const cropPickerFolder = new Directory(Paths.cache, 'react-native-image-crop-picker');
-  for (const folder of [
+  for (const fileOrFolder of [
     new Directory(externalFolder, 'files/Pictures'),
     new Directory(externalFolder, 'cache/temp'),
-    cropPickerFolder,
+    new Directory(Paths.cache, 'react-native-image-crop-picker'),
+    // The plain picker has no folder of its own.
+    ...Paths.cache.list().filter(({ name }) => name.startsWith('rn_image_picker_lib_temp_')),
   ]) {
-    if (folder.exists) folder.delete();
+    if (fileOrFolder.exists) fileOrFolder.delete();
   }
 }
 

@@ -2,7 +2,7 @@ import { dropPickedFiles } from '../../platform/photoPickers';
 import { unsentMessages } from '../store/chats/unsent';
 
 /**
- * Deletes the photos that the crop picker has left in the app's folders. They would otherwise stay on the phone for its
+ * Deletes the photos that the pickers have left in the app's folders. They would otherwise stay on the phone for its
  * next player. Keeps all of them while a chat still has an unsent photo. Call this when nobody can be picking a photo:
  * at launch, and when a player leaves.
  */
