@@ -108,6 +108,17 @@ test.each([
   expect(useCoinFx.getState().frozen).toBeNull();
 });
 
+test("celebrates the day that the service has paid, even if the phone didn't know the streak", async () => {
+  // Without effects, the amount appears at once.
+  setPerfMode('lite');
+  await open(paid, 0, '');
+  expect(texts()).toContain('|1. GÜN|+10K|');
+  act(() => press('Günlük ödülü al'));
+  await pass(1000);
+  await pass(1000);
+  expect(texts()).toContain('|3. GÜN|+25.000|çip bakiyene eklendi!|');
+});
+
 test('celebrates a booked prize at the next press if both responses about it were lost', async () => {
   await open(['offline', { json: { chips: 35_000, streak: 3 } }]);
   act(() => press('Günlük ödülü al'));

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { View } from 'react-native';
-import { resolveDailyStatus } from '../core/dailyStreak';
+import { dailyRewards, resolveDailyStatus } from '../core/dailyStreak';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
 import { serviceToday } from '../core/store/dailyStatus';
@@ -97,7 +97,11 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
   const isBooked = useAppStore(() => internalStoreState.claimingIn !== internalStoreState.signIns);
   const loss = useAppStore((state) => (won && isBooked && phase !== 'won' ? lossOf(won, state) : null));
   useEffect(() => {
-    if (phase === 'booking' && isBooked && !loss) setPhase('won');
+    if (phase !== 'booking' || !isBooked || loss) return;
+    // Show the day that the service has paid. On a slow start, the phone didn't know the streak yet and expected day 1.
+    const paid = dailyRewards()[useAppStore.getState().dailyStreak - 1];
+    if (paid) setWon((expected) => expected && { ...expected, day: paid.day, amount: paid.chips });
+    setPhase('won');
   }, [phase, isBooked, loss]);
   useEffect(() => {
     if (!won || !loss) return;
