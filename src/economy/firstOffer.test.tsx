@@ -2,7 +2,7 @@ import { NavigationContext } from '@react-navigation/native';
 import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeSignIn } from '../core/service/fakePlayer';
-import { installFakeService } from '../core/service/fakeService';
+import { type FakeAnswer, installFakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { unencryptedStore } from '../platform/unencryptedStore';
 import {
@@ -46,8 +46,11 @@ test.each([
   expect(JSON.parse((await unencryptedStore.get(KEY))!)).toEqual({ expiresAt: NOW + (hours ?? 0) * HOUR, purchased });
 });
 
-test("starts a single offer on the phone if the service can't be reached", async () => {
-  installFakeService({});
+test.each<[string, FakeAnswer]>([
+  ["the service can't be reached", 'offline'],
+  ['a captive portal responds', { text: '' }],
+])('starts a single offer on the phone if %s', async (_situation, answer) => {
+  installFakeService({ [OFFER]: answer });
   await refreshFirstOffer();
   expect(offer()).toEqual(['ben', 'active', 6]);
   jest.spyOn(Date, 'now').mockReturnValue(NOW + 2 * HOUR);

@@ -294,7 +294,8 @@ export const api = {
       auth: false,
       timeoutMs: 10_000,
     }),
-  shopOffer: () => get<{ eligible?: boolean; remainingSec?: number; reason?: string }>('/v1/shop/offer'),
+  shopOffer: () =>
+    apiRequest<{ eligible?: boolean; remainingSec?: number; reason?: string }>('/v1/shop/offer', { needs: 'content' }),
   storePurchase: (purchase: StorePurchase) =>
     postForContent<ChipsResponse & { otherAccount?: boolean; isVip?: boolean }>(
       '/v1/shop/purchase',
