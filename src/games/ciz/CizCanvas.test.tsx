@@ -129,6 +129,26 @@ test('a palm next to the drawing finger neither ends nor distorts the line', asy
   expect(lines).toEqual(['100,200,300,200']);
 });
 
+test("lifting a palm that landed just before the finger doesn't cost the finger its line", async () => {
+  await finger(0, 'onTouchesDown', 900, 900);
+  await pass(100);
+  await finger(1, 'onTouchesDown', 100, 200);
+  await finger(0, 'onTouchesUp', 900, 900);
+  await finger(1, 'onTouchesMove', 300, 200);
+  await finger(1, 'onTouchesUp', 300, 200);
+  expect(lines).toEqual(['900,900', '100,200,300,200']);
+});
+
+test('a thumb that was resting before another finger made a dot draws nothing after it', async () => {
+  await finger(0, 'onTouchesDown', 2, 500);
+  await pass(1000);
+  await finger(1, 'onTouchesDown', 100, 200);
+  await finger(1, 'onTouchesUp', 100, 200);
+  await finger(0, 'onTouchesMove', 30, 500);
+  await finger(0, 'onTouchesUp', 30, 500);
+  expect(lines).toEqual(['100,200']);
+});
+
 test.each([
   ['a finger that rests before it draws', 600],
   ['a finger that touches down right after the palm', 100],

@@ -143,11 +143,15 @@ function useFinger(line: PenTracker, enabled: boolean) {
       })
       .onTouchesUp(({ changedTouches, numberOfTouches }, manager) => {
         const isLifted = ({ id }: Finger) => changedTouches.some((touch) => touch.id === id);
+        const stillDown = restingFingers.value.filter((finger) => !isLifted(finger));
         if (pen.value && isLifted(pen.value)) {
-          const stayedMs = hasMoved.value ? 0 : Date.now() - pen.value.at;
+          const { at } = pen.value;
           releasePen();
-          scheduleOnRN(end, stayedMs);
-        } else restingFingers.value = restingFingers.value.filter((finger) => !isLifted(finger));
+          // The lifted finger may have been a palm. Then another one that touched down at about the same time may still
+          // be about to draw.
+          if (!hasMoved.value) restingFingers.value = stillDown.filter((finger) => at - finger.at < HOLD_MS);
+          scheduleOnRN(end, hasMoved.value ? 0 : Date.now() - at);
+        } else restingFingers.value = stillDown;
         if (numberOfTouches === 0) manager.end();
       })
       .onTouchesCancelled((_event, manager) => {
