@@ -39,19 +39,21 @@ export const claimedRole = (me: Mind, speaker: number): ClaimableRole | undefine
   linesBy(me, speaker).findLast(({ means }) => means.claims)?.means.claims;
 
 /**
- * Returns proof that a player has lied about their role, if one of these is true: another player is known to have the
- * claimed role, the speaker has claimed two different roles, or they claimed to have found a vampire, but that player
- * has died and was innocent.
+ * Returns proof that a player has lied about their role, if one of these is true: their death has revealed another
+ * role, another player is known to have the claimed role, the speaker has claimed two different roles, or they claimed
+ * to have found a vampire, but that player is known to be innocent.
  */
 export function proofOfLie(me: Mind, speaker: number) {
   const { seats } = me.view;
+  const { dead, role: card } = seats[speaker];
   const lines = linesBy(me, speaker);
   for (const line of lines) {
     const { claims: role } = line.means;
+    if (role && dead && card !== role) return { line, role };
     const holder = role && seats.find((one) => one.role === role && one.seat !== speaker);
     if (holder) return { line, role, holder };
     const innocent = seats.find(
-      (one) => one.dead && one.role !== 'vampire' && accusationWeight(line, one.seat) === SEER_WORD_WEIGHT,
+      (one) => one.role && one.role !== 'vampire' && accusationWeight(line, one.seat) === SEER_WORD_WEIGHT,
     );
     if (innocent) return { line, role, innocent };
   }

@@ -458,8 +458,8 @@ function replyToClaim(me: Mind): Speech {
     return suspectsOf(me).includes(claimant) ? accuse(me, claimant, 'suspected') : undefined;
   if (ownRole(me) === role || hasRivalRoleClaim(me, claimant)) return;
   if (isDoctorClaimAfterDeathlessNight(me, lines[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
-  // If the claimant has spoken in defence of this resident, the resident leaves the comment to others.
-  if (linesBy(me, claimant).some((line) => accusationWeight(line, mySeat) < 0)) return;
+  // A resident whom the claimant has defended or accused leaves the comment to others.
+  if (linesBy(me, claimant).some((line) => accusationWeight(line, mySeat) !== 0)) return;
   const accused = otherLivingSeats(me).find((seat) => accuses(lines[at], seat));
   // In a vote, anybody would accuse somebody else to save themselves, so residents doubt a claim that comes with an
   // accusation against a third player. They also doubt a player against whom they have just voted.
