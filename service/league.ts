@@ -21,7 +21,7 @@ function mondayOf(now: number): number {
 /** Returns the player's results since Monday. */
 export function weekResultsOf(player: Account, now = Date.now()): WeekResults {
   const from = mondayOf(now);
-  return player.week?.from === from ? player.week : { from, points: 0, games: 0, wins: 0 };
+  return player.week.from === from ? player.week : { from, points: 0, games: 0, wins: 0 };
 }
 
 export function addToWeek(player: Account, outcome: MatchResult, points: number) {

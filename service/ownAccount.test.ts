@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fetchLatestRelease } from '../src/settings/update/release';
 import { CHAT_AND_LEAVE_FEES } from './config';
+import { addMatchToProgress } from './progress';
 import type { ServiceSettings } from './settings';
 import { installFakeIntervals, openTestService, type TestPlayer, type TestResponse, type TestService } from './testing';
 
@@ -197,7 +198,7 @@ test('on a full disk, the old profile photo stays, and no partial picture is lef
   rmSync(folder, { recursive: true });
 });
 
-test('a deleted account immediately loses its seat, its tokens, its messages and its guest key', async () => {
+test('a deleted account immediately loses its seat, its results, its tokens, its messages and its guest key', async () => {
   await open();
   const [guest, friend] = [await server.guest(), await server.member('mert')];
   const { table } = await friend.post('/tables', { gameType: 'pisti', stake: 100, name: 'Bizim masa' });
@@ -205,6 +206,7 @@ test('a deleted account immediately loses its seat, its tokens, its messages and
   await friend.post(`/users/${guest.id}/follow`);
   await friend.post('/chats', { userId: guest.id });
   await guest.post('/last-click/claim');
+  addMatchToProgress(server.service, guest.account, 'win');
   await friend.post(`/tables/${table.id}/chat`, { text: 'Hoş geldin' });
   await guest.post(`/tables/${table.id}/chat`, { text: 'Selam, ben Ayşe' });
   await guest.post(`/users/${friend.id}/follow`);
@@ -214,6 +216,7 @@ test('a deleted account immediately loses its seat, its tokens, its messages and
   expect(await guest.post('/me/delete', { confirm: true, reason: 'because' })).toMatchObject({ status: 422 });
   expect(await guest.post('/me/delete', { confirm: true, reason: 'other' })).toMatchObject({ status: 200 });
 
+  expect(guest.account).toMatchObject({ gamesPlayed: 0, week: { games: 0 } });
   expect(await guest.get('/me')).toMatchObject({ status: 401 });
   expect(await server.send('POST', '/auth/refresh', { refresh_token: guest.refreshToken })).toMatchObject({
     status: 401,

@@ -36,7 +36,7 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
   leaguePoints: number;
   gamesPlayed: number;
   wins: number;
-  week?: WeekResults;
+  week: WeekResults;
   vipUntil: number;
   popular: boolean;
   createdAt: number;
@@ -68,7 +68,7 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
   dailyOn: string;
   dailyStreak: number;
   /** Date on which the player last completed the daily task that the service tracks. */
-  taskOn?: string;
+  taskOn: string;
   wheelOn: string;
   wheelIndex: number;
   purchases: number;
