@@ -593,6 +593,24 @@ test("a table isn't listed while its owner keeps ready players waiting for too l
   expect(seen).toEqual([true, false, true]);
 });
 
+test("a table isn't listed while all its real players are offline for too long", async () => {
+  await start();
+  const [owner, resident, stranger] = await Promise.all([server.guest(), server.guest(), server.guest()]);
+  await open(owner, { name: 'Işıl' });
+  await open(resident, { name: 'Çay molası' });
+  resident.account.resident = true;
+  const listed = async () => (await stranger.get('/tables')).tables.map(({ name }: TestResponse) => name).sort();
+  const now = Date.now();
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(now + 110_000);
+  const seen = [await listed()];
+  clock.mockReturnValue(now + 130_000);
+  seen.push(await listed());
+  await owner.get('/me');
+  seen.push(await listed());
+  clock.mockRestore();
+  expect(seen).toEqual([['Işıl', 'Çay molası'], ['Çay molası'], ['Işıl', 'Çay molası']]);
+});
+
 test('a gift appears at the table only if it was paid for', async () => {
   await start();
   const owner = await server.guest();

@@ -117,8 +117,17 @@ export class Tables {
     return (typeof id === 'string' && this.all.get(id)) || refuse(404, 'not_found');
   }
 
-  /** Returns the tables where no match is running, except for those whose owner keeps others waiting for too long. */
-  open = (): Table[] => [...this.all.values()].filter((table) => !isTablePlaying(table) && !isHeldUp(table));
+  /** Returns the tables where no match is running, except for those where a new player would wait in vain. */
+  open = (): Table[] =>
+    [...this.all.values()].filter(
+      (table) => !isTablePlaying(table) && !isHeldUp(table) && !this.areRealPeopleAway(table),
+    );
+
+  /** Whether there are real players at the table, but all of them have been offline for longer than `awayMs`. */
+  private areRealPeopleAway(table: Table): boolean {
+    const people = this.realPeople(table);
+    return people.length > 0 && people.every(({ seenAt }) => Date.now() - seenAt > this.service.settings.awayMs);
+  }
 
   /**
    * Returns a table if this player may see it. A player who requests the table where they sit counts as back in its
