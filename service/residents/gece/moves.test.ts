@@ -568,21 +568,30 @@ test.each([
   if (said[0].includes('temiz')) expect(votes).not.toContain(seatOf('Çağrı'));
 });
 
-test.each([
-  ['a dead vampire who had claimed to be the seer', ['1 Elif: Gözcü benim, Işıl vampir'], 'Elif'],
+test.each<[string, string[], Partial<GeceState>, string]>([
+  ['a dead vampire who had claimed to be the seer', ['1 Elif: Gözcü benim, Işıl vampir'], {}, 'Elif'],
   [
     'a player who claims to have seen that they are a vampire',
     ['Ebru: Bence Umut', 'Kaan: Gözcü benim, Ebru vampir', 'Ebru: Yemin ederim ben değilim'],
+    {},
     '',
   ],
   [
     'a player who claims a role and accuses them',
     ['Ebru: Bence Umut', 'Kaan: ben doktorum, bence Ebru', 'Ebru: Yemin ederim ben değilim'],
+    {},
     '',
   ],
-])('residents never say that they believe %s', (_whom, said, dead) => {
-  const lines = movesIn('Ebru', 'day', said, {}, dead).map(({ line }) => line);
-  const beliefs: (string | undefined)[] = [...GECE_LINES.trusted, ...GECE_LINES.believed];
+  [
+    'a player who accuses them and claims to be the doctor after a night without a death',
+    ['Ebru: Bence Umut', 'Kaan: ben doktorum, bence Ebru', 'Ebru: Yemin ederim ben değilim'],
+    { lastNight: { round: 2, victim: null } },
+    '',
+  ],
+])('residents never say that they believe %s', (_whom, said, changes, dead) => {
+  const lines = movesIn('Ebru', 'day', said, changes, dead).map(({ line }) => line);
+  const { trusted, believed, proven } = GECE_LINES;
+  const beliefs: (string | undefined)[] = [...trusted, ...believed, ...proven];
   expect(lines.filter((line) => beliefs.includes(line))).toEqual([]);
 });
 

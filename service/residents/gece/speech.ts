@@ -457,9 +457,9 @@ function replyToClaim(me: Mind): Speech {
   if (proofOfLie(me, claimant))
     return suspectsOf(me).includes(claimant) ? accuse(me, claimant, 'suspected') : undefined;
   if (ownRole(me) === role || hasRivalRoleClaim(me, claimant)) return;
-  if (isDoctorClaimAfterDeathlessNight(me, lines[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
   // A resident whom the claimant has defended or accused leaves the comment to others.
   if (linesBy(me, claimant).some((line) => accusationWeight(line, mySeat) !== 0)) return;
+  if (isDoctorClaimAfterDeathlessNight(me, lines[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
   const accused = otherLivingSeats(me).find((seat) => accuses(lines[at], seat));
   // In a vote, anybody would accuse somebody else to save themselves, so residents doubt a claim that comes with an
   // accusation against a third player. They also doubt a player against whom they have just voted.
