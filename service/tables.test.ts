@@ -593,7 +593,7 @@ test("a table isn't listed while its owner keeps ready players waiting for too l
   expect(seen).toEqual([true, false, true]);
 });
 
-test("a table isn't listed while all its real players are offline for too long", async () => {
+test("a table isn't listed once all its real players have been offline for too long", async () => {
   await start();
   const [owner, resident, stranger] = await Promise.all([server.guest(), server.guest(), server.guest()]);
   await open(owner, { name: 'Işıl' });

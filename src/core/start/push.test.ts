@@ -156,7 +156,7 @@ test('asks a player who dismisses the permission request only once, however ofte
   expect(links.openNotificationSettings).not.toHaveBeenCalled();
 });
 
-test('asks a player who has turned notifications off only once they turn them on again', async () => {
+test("doesn't ask a player who has turned notifications off until they turn them on again", async () => {
   const { push, permissions } = startApp();
   permissions.check.mockResolvedValue(false);
   permissions.request.mockImplementation(async () => {

@@ -86,7 +86,7 @@ interface Finger extends TouchData {
 function useFinger(line: PenTracker, enabled: boolean) {
   const pen = useSharedValue<Finger | null>(null);
   const hasMoved = useSharedValue(false);
-  /** Fingers that may take the pen as long as the finger that has it hasn't moved */
+  /** Fingers that may take the pen by moving, unless another finger is already drawing with it */
   const restingFingers = useSharedValue<Finger[]>([]);
   return useMemo(() => {
     const begin = (x: number, y: number) => line.begin(x, y);
