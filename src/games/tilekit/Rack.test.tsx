@@ -274,6 +274,31 @@ test('a single tap selects, a double tap acts, and quick taps on two tiles selec
   expect(rack.heard.splice(0)).toEqual(['select B']);
 });
 
+test.each([
+  ['held for long', 0],
+  ['held for long by a trembling finger', 6],
+  ['cancelled', 0],
+])('a tap selects its tile if the next touch is %s, and a later tap is a single one too', async (next, distance) => {
+  const rack = await openRack('ABC');
+  const { x, y } = middleOf(0);
+  const taps = () => rack.heard.splice(0).filter((line) => /select|double/.test(line));
+  await rack.down({ x, y });
+  await rack.up({ x, y });
+  await rack.wait(100);
+  await rack.down({ x, y });
+  await rack.move({ x: x + distance, y });
+  await rack.wait(1300);
+  if (next === 'cancelled') await rack.cancel();
+  else await rack.up({ x, y });
+  await rack.wait(500);
+  expect(taps()).toEqual(['select A']);
+
+  await rack.down({ x, y });
+  await rack.up({ x, y });
+  await rack.wait(500);
+  expect(taps()).toEqual(['select A']);
+});
+
 test('a trembling finger taps or double-taps its tile, and moves it only if it reaches another slot', async () => {
   const rack = await openRack('ABC');
   const tap = async (slot: number, distance: number) => {
@@ -326,14 +351,17 @@ test.each([
   expect(rack.heard.join()).not.toContain('select');
 });
 
-test('two thumbs that tap almost at once select both tiles', async () => {
+test.each([
+  ['two tiles at the same time select both', 2, ['select A', 'select C']],
+  ['one tile at the same time select it once', 0, ['select A']],
+])('two fingers that tap %s', async (_, slot, expected) => {
   const rack = await openRack('ABC');
   await rack.down(middleOf(0));
-  await rack.down(middleOf(2), 1);
+  await rack.down(middleOf(slot), 1);
   await rack.up(middleOf(0));
-  await rack.up(middleOf(2), 1);
+  await rack.up(middleOf(slot), 1);
   await rack.wait(400);
-  expect(rack.heard).toEqual(['select A', 'select C']);
+  expect(rack.heard).toEqual(expected);
 });
 
 test('a tap selects its tile even if the rack is sorted right after it', async () => {

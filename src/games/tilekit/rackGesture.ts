@@ -44,6 +44,7 @@ export function useRackGesture(values: RackSharedValues, callbacks: RackCallback
 
     const clearTap = () => {
       'worklet';
+      cancelAnimation(tapTimer);
       tapped.value = '';
       touch.value = withTiming(0, RELEASE);
     };
@@ -52,15 +53,23 @@ export function useRackGesture(values: RackSharedValues, callbacks: RackCallback
       clearTap();
       scheduleOnRN(tap, tileId);
     };
-    /**
-     * Ends the wait for a second tap, because the player has touched `tileId`. If the first tap was on another tile, it
-     * was a single tap, so it is reported now.
-     */
-    const selectTapped = (tileId: string) => {
+    /** Selects a tapped tile after `ms` milliseconds, unless a second tap comes first. */
+    const waitForSecondTap = (tileId: string, ms: number) => {
       'worklet';
-      if (tapped.value === '') return;
-      cancelAnimation(tapTimer);
-      if (tapped.value !== tileId) select(tapped.value);
+      tapped.value = tileId;
+      tapTimer.value = 0;
+      tapTimer.value = withDelay(
+        ms,
+        withTiming(1, WAIT, (finished) => {
+          if (finished) select(tileId);
+        }),
+        ReduceMotion.Never,
+      );
+    };
+    /** Selects the tile that waits for a second tap, if the player has touched another one instead. */
+    const selectTapped = (touchedId: string) => {
+      'worklet';
+      if (tapped.value !== '' && tapped.value !== touchedId) select(tapped.value);
     };
     const moveTile = ({ id, slot: before }: DraggedTileState, to: { x: number; y: number }) => {
       'worklet';
@@ -75,26 +84,19 @@ export function useRackGesture(values: RackSharedValues, callbacks: RackCallback
       'worklet';
       if (on === undefined) return;
       const isQuick = Date.now() - at <= MAX_QUICK_TAP_MS;
-      if (isQuick && tapped.value === on) {
+      // Two fingers that are on the tile at the same time make one tap.
+      if (isQuick && tapped.value === on && at >= lastTap.value.leftAt) {
         clearTap();
         scheduleOnRN(doubleTap, on);
         return;
       }
       // Ignores another tap on the same tile so soon after the last. The player can't have seen yet whether the tile is
       // selected now.
-      if (tapped.value === '' && on === lastTap.value.on && at - lastTap.value.leftAt < EARLY_TAP_MS) return;
+      if (on === lastTap.value.on && at - lastTap.value.leftAt < EARLY_TAP_MS) return;
       lastTap.value = { on, leftAt: Date.now() };
       selectTapped(on);
-      if (!isQuick) return select(on);
-      tapped.value = on;
-      tapTimer.value = 0;
-      tapTimer.value = withDelay(
-        SECOND_TAP_TIMEOUT_MS,
-        withTiming(1, WAIT, (finished) => {
-          if (finished) select(on);
-        }),
-        ReduceMotion.Never,
-      );
+      if (isQuick) waitForSecondTap(on, SECOND_TAP_TIMEOUT_MS);
+      else select(on);
     };
 
     return {
@@ -105,6 +107,8 @@ export function useRackGesture(values: RackSharedValues, callbacks: RackCallback
         const tileId = Object.keys(slots.value).find((id) => slots.value[id] === slot);
         if (tileId === undefined) return undefined;
         selectTapped(tileId);
+        // The second tap has to be quick too. Otherwise, the first one selects the tile.
+        if (tapped.value === tileId) waitForSecondTap(tileId, MAX_QUICK_TAP_MS);
         touched.value = slot;
         touch.value = withTiming(1, TOUCH);
         return tileId;
@@ -137,7 +141,6 @@ export function useRackGesture(values: RackSharedValues, callbacks: RackCallback
           scheduleOnRN(cancel, tile.id);
           return handleTap(press);
         }
-        tapped.value = '';
         if (!tile) return;
         if (at) scheduleOnRN(drop, tile.id, tile.slot, at.absoluteX, at.absoluteY);
         else scheduleOnRN(cancel, tile.id);
