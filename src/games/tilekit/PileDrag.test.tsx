@@ -1,8 +1,14 @@
-import { BackHandler, DeviceEventEmitter, View } from 'react-native';
+import { BackHandler, DeviceEventEmitter, type GestureResponderEvent, View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { appTouchHandlers } from '../../ui/fingers';
 import { DraggableSource } from './PileDrag';
 
+jest.useFakeTimers();
+
 const events: string[] = [];
+/** Where the rack below the pile begins. */
+const RACK_Y = 60;
 const record = (name: string) => () => void events.push(name);
 const Pile = ({ enabled }: { enabled: boolean }) => (
   <DraggableSource
@@ -11,7 +17,7 @@ const Pile = ({ enabled }: { enabled: boolean }) => (
     onTap={record('tap')}
     onStart={record('start')}
     onMove={(_x, y) => void events.push(`move ${y}`)}
-    onDrop={() => events.push('drop') > 0}
+    onDrop={(_x, y) => y >= RACK_Y && events.push('drop') > 0}
     onCancel={record('cancel')}
   >
     {null}
@@ -68,4 +74,29 @@ test('ignores "back" if the system mistook a draw for a back gesture, but not if
   }
   expect(events).toEqual(['cancel', 'cancel', 'back']);
   remove();
+});
+
+test.each([
+  ['a tile that is dragged away and put back is not drawn', 0, [80, 5], []],
+  ['a trembling finger draws a tile', 0, [15], ['tap']],
+  ['a trembling finger at the edge of the rack draws only one tile', 48, [63], [expect.stringMatching(/tap|drop/)]],
+])('%s, whether the gesture or the touch ends first', async (_, start, moves, draws) => {
+  const { handlers } = pile.root.findByType(GestureDetector).props.gesture;
+  const at = (y: number) => ({ changedTouches: [{ x: 0, y, absoluteX: 0, absoluteY: y }] });
+  const end = moves.at(-1)!;
+  const endGesture = () => act(async () => handlers.onTouchesUp(at(end), { end() {} }));
+  const endTouch = () => touch('Release', end);
+  for (const ends of [
+    [endGesture, endTouch],
+    [endTouch, endGesture],
+  ]) {
+    // Two taps in quick succession would count as one.
+    jest.advanceTimersByTime(1000);
+    appTouchHandlers.onTouchStart({ nativeEvent: { touches: [0] } } as unknown as GestureResponderEvent);
+    await act(async () => handlers.onTouchesDown(at(start)));
+    await touch('Grant', start);
+    for (const y of moves) await touch('Move', y);
+    for (const report of ends) await report();
+    expect(events.splice(0).filter((name) => /tap|drop/.test(name))).toEqual(draws);
+  }
 });

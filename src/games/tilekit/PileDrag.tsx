@@ -1,9 +1,9 @@
-import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { type GestureResponderEvent, type NativeTouchEvent, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { useSingleTap } from '../../ui/doubleTap';
-import { ignoreBackAfterCancelledTouch } from '../../ui/fingers';
+import { getLatestTouch, ignoreBackAfterCancelledTouch } from '../../ui/fingers';
 import { useMultiTouchPress } from '../../ui/MultiTouchButton';
 import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { WILL_CHANGE } from '../../ui/willChange';
@@ -32,17 +32,32 @@ export function DraggableSource({ label, children, onShowPile, ...props }: Dragg
   const latest = useRef(props);
   latest.current = props;
   const onTap = onShowPile ?? props.onTap;
-  const { gesture, press } = useMultiTouchPress(useSingleTap(onTap, { accessibilityLabel: label }));
+  const tap = useSingleTap(onTap, { accessibilityLabel: label });
   const touch = useRef({ finger: '', x: 0, y: 0, dragging: false, over: false });
+  /**
+   * The number of the last touch that can't be a tap any more, because the finger has moved too far or dropped a tile
+   * on a target. See `getLatestTouch`.
+   */
+  const dragTouch = useRef(-1);
+  const cancelDrag = useCallback(() => {
+    if (!touch.current.dragging || touch.current.over) return;
+    touch.current.over = true;
+    latest.current.onCancel();
+  }, []);
+  // The gesture may report a tap before or after `release` is called. If it comes first, it also ends the drag that a
+  // trembling finger has started. Otherwise, `release` could draw a second tile.
+  const { gesture, press } = useMultiTouchPress((event) => {
+    if (dragTouch.current === getLatestTouch().touch) return;
+    cancelDrag();
+    tap?.(event);
+  });
 
   const { enabled } = props;
   useEffect(() => {
-    if (enabled || !touch.current.dragging || touch.current.over) return;
     // The player can no longer draw, for example because time has run out and a tile was drawn for them. The drag is
     // over, and lifting the finger must not count as a tap.
-    touch.current.over = true;
-    latest.current.onCancel();
-  }, [enabled]);
+    if (!enabled) cancelDrag();
+  }, [enabled, cancelDrag]);
 
   const pointOf = ({ pageX, pageY }: NativeTouchEvent) => ({ x: pageX, y: pageY });
   const offset = (x: number, y: number): [number, number] => [x - touch.current.x, y - touch.current.y];
@@ -58,6 +73,7 @@ export function DraggableSource({ label, children, onShowPile, ...props }: Dragg
       touch.current.dragging = true;
       onStart(x, y);
     }
+    if (!missedDropIsTap(...offset(x, y))) dragTouch.current = getLatestTouch().touch;
     onMove(x, y);
   }
 
@@ -69,7 +85,9 @@ export function DraggableSource({ label, children, onShowPile, ...props }: Dragg
     if (!touch.current.dragging || !enabled) {
       onCancel();
       press(event);
-    } else if (!onDrop(x, y) && missedDropIsTap(...offset(x, y))) {
+    } else if (onDrop(x, y)) {
+      dragTouch.current = getLatestTouch().touch;
+    } else if (missedDropIsTap(...offset(x, y))) {
       press(event);
     }
   }
