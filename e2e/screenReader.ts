@@ -54,6 +54,8 @@ class SpokenRackDriver extends ScreenReaderUser {
       if (prompt.startsWith('El bitti')) return prompt;
       if (prompt === 'SIRA SENDE') {
         const { length } = await this.rack();
+        // In Okey, the left neighbour's pile ignores presses that come just after the turn has begun.
+        await this.player.page.waitForTimeout(500);
         await this.press(pileOf(turn));
         await this.rackOf(length + 1);
         await this.hear(/^Çektin: /);

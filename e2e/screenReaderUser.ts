@@ -7,7 +7,7 @@ const TIMEOUT_MS = 15_000;
  * names. Like a screen reader, `press` activates a button without touching the screen.
  */
 export class ScreenReaderUser {
-  constructor(private readonly player: Player) {}
+  constructor(protected readonly player: Player) {}
 
   /** Starts recording announcements. What is already in a live region counts as heard. */
   async listen() {

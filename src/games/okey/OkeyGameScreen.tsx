@@ -148,8 +148,8 @@ function Table({ view, game, table, layout, moves }: PartProps) {
   const [peek, setPeek] = useState<PeekedPileData | null>(null);
   const connectionText = useOkeyStore((state) => (state.local ? null : reconnectingText(state)));
   const turnEnd = useOkeyStore((state) => state.turnDeadline);
-  const draws = useOkeyDrawHandlers(table.stage, layout.sizes);
   const facts = okeyTurnFacts(view);
+  const draws = useOkeyDrawHandlers(table.stage, layout.sizes, facts.canDraw);
   useTurnBuzz(facts.myTurn);
 
   const names = game.players.map(({ user }) => user.name);

@@ -1,10 +1,11 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
+import { useEarlyTapCheck } from '../../ui/doubleTap';
 import { useChosenTiles } from '../tilekit/chosenTiles';
 import type { LayoutFrame } from '../tilekit/layout';
 import { measureWindowBox } from '../tilekit/measureWindowBox';
-import { type PileDrawRules, usePileDrawHandlers } from '../tilekit/pileDraws';
+import { type PileDrawRules, type PileName, usePileDrawHandlers } from '../tilekit/pileDraws';
 import type { Tile } from '../tilekit/rules/tiles';
 import { flyFromFinger, flyFromRack } from '../tilekit/seatFlights';
 import { frameContains, type TableFlightAndNoticeActions } from '../tilekit/tableFeedback';
@@ -55,8 +56,16 @@ const PILE_RULES: Omit<PileDrawRules, 'sizeOf'> = {
 };
 
 /** Handles draws from the stock and from the left neighbour's pile. */
-export function useOkeyDrawHandlers(stage: TableFlightAndNoticeActions, { drawW: w, drawH: h }: OkeyLayout['sizes']) {
-  return usePileDrawHandlers(stage, { ...PILE_RULES, sizeOf: () => ({ w, h }) });
+export function useOkeyDrawHandlers(
+  stage: TableFlightAndNoticeActions,
+  { drawW: w, drawH: h }: OkeyLayout['sizes'],
+  canDraw: boolean,
+) {
+  // Until the player's turn begins, a tap on the left neighbour's pile shows all its tiles. A tap just after that was
+  // probably still meant to, so it doesn't take one.
+  const isEarlyTap = useEarlyTapCheck(String(canDraw));
+  const refusal = (pile: PileName) => (pile === 'discard' && isEarlyTap() ? undefined : PILE_RULES.refusal(pile));
+  return usePileDrawHandlers(stage, { ...PILE_RULES, refusal, sizeOf: () => ({ w, h }) });
 }
 
 /** Handles discards, finishes and showing the indicator. */
