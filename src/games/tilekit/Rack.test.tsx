@@ -299,6 +299,22 @@ test.each([
   expect(taps()).toEqual(['select A']);
 });
 
+test.each([
+  ['quick', 0],
+  ['slow', 500],
+])('a tap right before a %s drag of the same tile does not select it', async (_, ms) => {
+  const rack = await openRack('ABC');
+  await rack.down(middleOf(0));
+  await rack.up(middleOf(0));
+  await rack.wait(50);
+  await rack.down(middleOf(0));
+  await rack.move(middleOf(2));
+  await rack.wait(ms);
+  await rack.up(middleOf(2));
+  await rack.wait(500);
+  expect(rack.heard.filter((line) => /select|double|reorder/.test(line))).toEqual(['reorder 0 2']);
+});
+
 test('a trembling finger taps or double-taps its tile, and moves it only if it reaches another slot', async () => {
   const rack = await openRack('ABC');
   const tap = async (slot: number, distance: number) => {

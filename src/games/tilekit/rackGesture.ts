@@ -48,10 +48,16 @@ export function useRackGesture(values: RackSharedValues, callbacks: RackCallback
       tapped.value = '';
       touch.value = withTiming(0, RELEASE);
     };
+    /** Whether a finger has moved the tile to another slot. Over its own slot, the finger may only be trembling. */
+    const isMoved = (tileId: string) => {
+      'worklet';
+      return held.value?.id === tileId && held.value.slot !== slots.value[tileId];
+    };
     const select = (tileId: string) => {
       'worklet';
       clearTap();
-      scheduleOnRN(tap, tileId);
+      // If the player is moving the tile by now, the tap was only a first try to pick it up.
+      if (!isMoved(tileId)) scheduleOnRN(tap, tileId);
     };
     /** Selects a tapped tile after `ms` milliseconds, unless a second tap comes first. */
     const waitForSecondTap = (tileId: string, ms: number) => {
@@ -137,11 +143,12 @@ export function useRackGesture(values: RackSharedValues, callbacks: RackCallback
         // `press` is set if the finger lifted soon and hardly moved. If the tile is also still over its own slot, the
         // finger has only trembled. The tile returns, and the touch is a tap. If the tile is over another slot, the
         // player has moved it there.
-        if (tile && press && tile.slot === slots.value[tile.id]) {
+        if (tile && press && !isMoved(tile.id)) {
           scheduleOnRN(cancel, tile.id);
           return handleTap(press);
         }
         if (!tile) return;
+        if (tapped.value === tile.id) clearTap();
         if (at) scheduleOnRN(drop, tile.id, tile.slot, at.absoluteX, at.absoluteY);
         else scheduleOnRN(cancel, tile.id);
       },
