@@ -4,7 +4,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { appTouchHandlers } from '../../ui/fingers';
 import { DraggableSource } from './PileDrag';
 
-jest.useFakeTimers();
+jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
 
 const events: string[] = [];
 /** Where the rack below the pile begins. */
@@ -99,4 +99,26 @@ test.each([
     for (const report of ends) await report();
     expect(events.splice(0).filter((name) => /tap|drop/.test(name))).toEqual(draws);
   }
+});
+
+test('after a drag, another finger can draw by a tap, even if a thumb has rested on the screen since before', async () => {
+  const { handlers } = pile.root.findByType(GestureDetector).props.gesture;
+  const at = { changedTouches: [{ x: 0, y: 0, absoluteX: 0, absoluteY: 0 }] };
+  const land = async (touches: number[]) => {
+    jest.advanceTimersByTime(1000);
+    appTouchHandlers.onTouchStart({ nativeEvent: { touches } } as unknown as GestureResponderEvent);
+  };
+  await land([0]);
+  await land([0, 1]);
+  await act(async () => handlers.onTouchesDown(at));
+  await touch('Grant', 0);
+  for (const y of [80, 5]) await touch('Move', y);
+  await touch('Release', 5);
+  await act(async () => handlers.onTouchesUp(at, { end() {} }));
+  expect(events.splice(0)).not.toContain('tap');
+
+  await land([0, 1]);
+  await act(async () => handlers.onTouchesDown(at));
+  await act(async () => handlers.onTouchesUp(at, { end() {} }));
+  expect(events).toEqual(['tap']);
 });

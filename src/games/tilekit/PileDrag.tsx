@@ -35,10 +35,10 @@ export function DraggableSource({ label, children, onShowPile, ...props }: Dragg
   const tap = useSingleTap(onTap, { accessibilityLabel: label });
   const touch = useRef({ finger: '', x: 0, y: 0, dragging: false, over: false });
   /**
-   * The number of the last touch that can't be a tap any more, because the finger has moved too far or dropped a tile
-   * on a target. See `getLatestTouch`.
+   * When the last finger came down that can't tap any more, because it has moved too far or dropped a tile on a target.
+   * The number of the touch wouldn't do: while a thumb rests on the screen, later taps belong to the same touch.
    */
-  const dragTouch = useRef(-1);
+  const dragCameAt = useRef(-1);
   const cancelDrag = useCallback(() => {
     if (!touch.current.dragging || touch.current.over) return;
     touch.current.over = true;
@@ -47,7 +47,7 @@ export function DraggableSource({ label, children, onShowPile, ...props }: Dragg
   // The gesture may report a tap before or after `release` is called. If it comes first, it also ends the drag that a
   // trembling finger has started. Otherwise, `release` could draw a second tile.
   const { gesture, press } = useMultiTouchPress((event) => {
-    if (dragTouch.current === getLatestTouch().touch) return;
+    if (dragCameAt.current === getLatestTouch().cameAt) return;
     cancelDrag();
     tap?.(event);
   });
@@ -73,7 +73,7 @@ export function DraggableSource({ label, children, onShowPile, ...props }: Dragg
       touch.current.dragging = true;
       onStart(x, y);
     }
-    if (!missedDropIsTap(...offset(x, y))) dragTouch.current = getLatestTouch().touch;
+    if (!missedDropIsTap(...offset(x, y))) dragCameAt.current = getLatestTouch().cameAt;
     onMove(x, y);
   }
 
@@ -86,7 +86,7 @@ export function DraggableSource({ label, children, onShowPile, ...props }: Dragg
       onCancel();
       press(event);
     } else if (onDrop(x, y)) {
-      dragTouch.current = getLatestTouch().touch;
+      dragCameAt.current = getLatestTouch().cameAt;
     } else if (missedDropIsTap(...offset(x, y))) {
       press(event);
     }
