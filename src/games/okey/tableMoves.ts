@@ -62,7 +62,7 @@ export function useOkeyDrawHandlers(
   canDraw: boolean,
 ) {
   // Until the player's turn begins, a tap on the left neighbour's pile shows all its tiles. A tap just after that was
-  // probably still meant to, so it doesn't take one.
+  // probably meant to show them too, so it takes none.
   const isEarlyTap = useEarlyTapCheck(String(canDraw));
   const refusal = (pile: PileName) => (pile === 'discard' && isEarlyTap() ? undefined : PILE_RULES.refusal(pile));
   return usePileDrawHandlers(stage, { ...PILE_RULES, refusal, sizeOf: () => ({ w, h }) });
