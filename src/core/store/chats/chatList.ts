@@ -69,6 +69,12 @@ export function deleteChat({ getState, setState }: Store, { id: threadId, user: 
  */
 export const waitForChatDeletion = async (peerId: string): Promise<void> => deletions.get(peerId);
 
+/** Returns a function that checks whether the player has deleted their chat with this peer since this call. */
+export function chatDeletedSinceGuard(peerId: string): () => boolean {
+  const lastDeletion = deletions.get(peerId);
+  return () => deletions.get(peerId) !== lastDeletion;
+}
+
 /**
  * Merges the service's list of chats with the phone's list, `current`. A chat with `keepLocal` stays on top until the
  * service lists one with the same peer. A chat with unsent messages stays until the player knows what became of them.

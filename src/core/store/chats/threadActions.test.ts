@@ -5,7 +5,7 @@ import { type FakeAnswer, installFakeService } from '../../service/fakeService';
 import { noteServiceTime } from '../../service/serviceTime';
 import { useAppStore } from '../../store';
 import { mapUser } from '../records';
-import { deleteChat, mergeThreads } from './chatList';
+import { deleteChat, mergeThreads, refreshChats } from './chatList';
 import { dropUnsent, unsentMessages } from './unsent';
 
 jest.mock('../../../platform/secretStore');
@@ -16,6 +16,7 @@ const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
 const texts = () => state().threads[0]?.messages.map(({ text }) => text);
 
 const CHAT = 'POST /v1/chats';
+const LIST = 'GET /v1/chats';
 const SEND = 'POST /v1/chats/c%3A7/messages';
 const READ = 'GET /v1/chats/c%3A7/messages';
 const named = { json: { thread: { id: 'c:7', user: { name: 'Elif', photos: null } } } };
@@ -402,14 +403,24 @@ describe('on a bad connection', () => {
     expect(state().threads).toEqual([]);
   });
 
-  test('deletes a chat again after a message that was in flight', async () => {
+  test.each<[string, () => unknown, number]>([
+    ['deletes a chat again if the player has deleted it', () => deleteChat(useAppStore, state().threads[0]), 2],
+    ["doesn't delete a chat whose peer the player has blocked", () => state().blockUser('u2'), 0],
+  ])('%s while a message was in flight', async (_rule, act, deletions) => {
     const HIDE = 'POST /v1/chats/c%3A7/hide';
-    const sent = await open({ [SEND]: { ...accepted, afterMs: 20 }, [HIDE]: {} });
+    const sent = await open({
+      [SEND]: { ...accepted, afterMs: 20 },
+      [HIDE]: {},
+      [LIST]: { json: { threads: [] } },
+      'POST /v1/users/u2/block': {},
+    });
     state().sendMessage('u2', 'bir');
     await settle();
-    await deleteChat(useAppStore, state().threads[0]);
+    await act();
+    await refreshChats(useAppStore);
+    expect(state().threads).toEqual([]);
     await new Promise((resolve) => setTimeout(resolve, 40));
-    expect(sent.map(({ call }) => call)).toEqual([SEND, HIDE, HIDE]);
+    expect(sent.filter(({ call }) => call === HIDE)).toHaveLength(deletions);
   });
 
   test.each([

@@ -12,7 +12,7 @@ import { internalStoreState } from '../internalStoreState';
 import { type ChatMessage, type ChatThread, mapUser } from '../records';
 import { balanceResponseReceiver, refreshOwnUser, stillSignedInGuard } from '../staleResponses';
 import type { Store, ThreadStoreActions } from '../storeTypes';
-import { waitForChatDeletion } from './chatList';
+import { chatDeletedSinceGuard, waitForChatDeletion } from './chatList';
 import { canMessagePeerLater, createPhotoSender, createTextOrGiftSender, NO_THREAD_CODE } from './messageSenders';
 import { Outbox, type QueuedMessage } from './outbox';
 import { reconcileMessages, toChatMessages } from './toChatMessages';
@@ -167,11 +167,13 @@ export function createThreadActions(store: Store): ThreadStoreActions {
       async send(servedId) {
         const isStillSignedIn = stillSignedInGuard();
         const applyBalance = balanceResponseReceiver(store);
+        const isDeletedSince = chatDeletedSinceGuard(peer.id);
         const { chips, text } = await sender.send(servedId, id);
         if (chips !== undefined) applyBalance(Number(chips) - unsentCost());
         // If the player deleted the chat while this message was in flight, the message has brought the chat back.
-        // Delete it again.
-        if (isStillSignedIn() && !get().threads.some(isThisChat)) await api.hideChat(servedId).catch(() => undefined);
+        // Delete it again, unless it is back in the phone's list by now, perhaps because the peer has written.
+        if (isStillSignedIn() && isDeletedSince() && !get().threads.some(isThisChat))
+          await api.hideChat(servedId).catch(() => undefined);
         changeMessage(({ waits: _, ...shown }) => [{ ...shown, ...(text && { text }) }]);
       },
       giveUp(error, isUnclear) {
