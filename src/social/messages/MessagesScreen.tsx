@@ -175,11 +175,12 @@ const ChatRow = memo(function ChatRow({
   onOpen: (thread: ChatThread) => void;
 }) {
   const { user, lastMessage, lastMine, lastSeen, unread, updatedAt, messages } = thread;
+  const newest = messages.at(-1);
   /**
-   * The last message if the service hasn't confirmed it yet. The preview needs its type, because it may not recognize
-   * the local address of a photo.
+   * The message that the row shows, if the service hasn't confirmed it yet. The preview needs its type, because it may
+   * not recognize the local address of a photo.
    */
-  const waiting = messages.at(-1)?.waits ? messages.at(-1) : undefined;
+  const waiting = newest?.waits && newest.text === lastMessage ? newest : undefined;
   return (
     <SwipeChatRow onPress={() => onOpen(thread)} onDelete={() => confirmDelete(thread)}>
       <View style={styles.row}>
