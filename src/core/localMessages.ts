@@ -6,6 +6,10 @@ const servedIds = new Set<unknown>();
 
 export const isLocalMessage = ({ id }: { id: string }): boolean => id.startsWith(OWN_PREFIX) && !servedIds.has(id);
 
+/** Returns the id of the newest message that has come from the service. */
+export const newestServedId = (messages: readonly { id: string }[]): string | undefined =>
+  messages.findLast((message) => !isLocalMessage(message))?.id;
+
 let lastNumber = 0;
 
 /** Returns a unique id. It ends with the time in milliseconds, increased if that one is already taken. */

@@ -77,7 +77,7 @@ export class NewNoticeAndChatTracker {
     for (const { id, user, updatedAt, lastMessage, unread, mine } of chats?.listed ?? []) {
       const key = String(id);
       const thread = threadsById.get(key);
-      // The player has read or written messages here since the request was sent. The next response shows what is new.
+      // The player has read messages here since the request was sent. The next response shows what is new.
       if (thread && thread.unread !== (Number(unread) || 0)) continue;
       const signature = `${updatedAt ?? ''}|${lastMessage ?? ''}|${unread || 0}`;
       const before = this.signatures.get(key);

@@ -69,10 +69,21 @@ describe('a late response', () => {
 
   test('keeps what was read and written since the request, but updates other chats', () => {
     const receiveChats = chatsResponseReceiver(useAppStore);
-    const written = { messages: [ownMessage('msg-1', 'geldim')], lastMessage: 'geldim', lastMine: true, unread: 0 };
+    const read = { ...ownMessage('1', newChat.lastMessage), senderId: 'x' };
+    const messages = [read, ownMessage('msg-1', 'geldim')];
+    const written = { messages, lastMessage: 'geldim', lastMine: true, unread: 0 };
     useAppStore.setState(({ threads }) => ({ threads: [{ ...threads[0], ...written }, threads[1]] }));
     receiveChats([newChat, { id: 'c:2', user: { id: 'y' }, lastMessage: 'hey', unread: 2 }]);
     expect(state().threads).toMatchObject([written, { lastMessage: 'hey', unread: 2 }]);
+  });
+
+  test("shows a reply as unread if the player has written since the request, but hasn't read the reply", () => {
+    useAppStore.setState({ threads: [thread('c:1', 'x')] });
+    const receiveChats = chatsResponseReceiver(useAppStore);
+    const written = { messages: [ownMessage('msg-1', 'geldim')], lastMessage: 'geldim', lastMine: true };
+    useAppStore.setState(({ threads }) => ({ threads: [{ ...threads[0], ...written }] }));
+    receiveChats([newChat]);
+    expect(state().threads).toMatchObject([{ lastMessage: 'orada mısın?', unread: 1, lastMine: false }]);
   });
 
   test("keeps a message that the service doesn't have yet, until somebody replies", () => {

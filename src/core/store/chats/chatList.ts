@@ -1,4 +1,4 @@
-import { isLocalMessage } from '../../localMessages';
+import { isLocalMessage, newestServedId } from '../../localMessages';
 import { isRecord, isTrueOrOne, parseRecords, toStringOrDefault, type UncheckedRecord } from '../../lookup';
 import { api } from '../../service/api';
 import { internalStoreState } from '../internalStoreState';
@@ -39,11 +39,11 @@ export function chatsResponseReceiver({
   };
 }
 
-/** Reloads the list of chats. If that fails, nothing changes. */
-export async function refreshChats(store: Store): Promise<void> {
+/** Reloads the list of chats and returns it. If that fails, nothing changes, and the function returns null. */
+export async function refreshChats(store: Store): Promise<ChatThread[] | null> {
   const receiveChats = chatsResponseReceiver(store);
   const answer = await api.chats().catch(() => null);
-  receiveChats(answer?.threads);
+  return receiveChats(answer?.threads);
 }
 
 const deletions = new Map<string, Promise<void>>();
@@ -132,8 +132,10 @@ function mergeThread(served: ChatThread, phoneThread: ChatThread, threadAtReques
   const last = messages.at(-1);
   const hasArrived = served.lastMine && served.lastMessage === last?.text;
   const isNewerHere = last !== undefined && isLocalMessage(last) && served.unread === 0 && !hasArrived;
-  const hasChangedSince = threadAtRequest !== undefined && threadAtRequest.messages !== messages;
-  return isNewerHere || hasChangedSince
+  // Loading new messages marks the chat as read. Writing one doesn't.
+  const hasLoadedSince =
+    threadAtRequest !== undefined && newestServedId(threadAtRequest.messages) !== newestServedId(messages);
+  return isNewerHere || hasLoadedSince
     ? { ...served, messages, version, unread, lastMessage, lastMine, lastSeen, updatedAt }
     : { ...served, messages, version };
 }

@@ -20,6 +20,8 @@ const LIST = 'GET /v1/chats';
 const SEND = 'POST /v1/chats/c%3A7/messages';
 const READ = 'GET /v1/chats/c%3A7/messages';
 const named = { json: { thread: { id: 'c:7', user: { name: 'Elif', photos: null } } } };
+/** The list of chats with one chat, which has this number of unread messages. */
+const listed = (unread: number) => ({ json: { threads: [{ id: 'c:7', user: { id: 'u2' }, unread }] } });
 /** The response to an accepted message. */
 const accepted = { json: { ok: true } };
 const served = (id: number, text: string, more = {}) => ({
@@ -477,6 +479,7 @@ describe('on a bad connection', () => {
     const gift = { id: 'coffee', cost: 400 };
     await open({
       [SEND]: 'cut off',
+      [LIST]: listed(0),
       [READ]: { json: { messages: [served(1, 'Kahve', { type: 'gift' })] } },
       'GET /v1/me': { json: { user: { id: 'u1', chips: 1000 } } },
     });
@@ -494,7 +497,7 @@ describe('on a bad connection', () => {
 
   test("doesn't refund a gift while it is unclear whether it arrived", async () => {
     const arrived = { json: { messages: [served(1, 'Kahve', { type: 'gift' })] } };
-    await open({ [SEND]: 'cut off', [READ]: 'offline' });
+    await open({ [SEND]: 'cut off', [LIST]: listed(0), [READ]: 'offline' });
     jest.useFakeTimers();
     state().addChips(-400);
     state().sendMessage('u2', 'Kahve', 'gift', { id: 'coffee', cost: 400 });
@@ -508,8 +511,34 @@ describe('on a bad connection', () => {
     expect([alerts.mock.calls.length, state().user.chips, waiting()]).toEqual([0, 600, ['Kahve']]);
   });
 
+  test.each<[string, FakeAnswer, number]>([
+    ['the peer has written since the last poll', listed(1), 1],
+    ["the list of chats can't be loaded", 'offline', 0],
+  ])("doesn't load the chat to check a gift whose response was lost if %s", async (_situation, list, unread) => {
+    const reply = served(2, 'teşekkürler', { senderId: 'u2' });
+    const messages = [served(1, 'Kahve', { type: 'gift' }), reply];
+    const sent = await open({ [SEND]: 'cut off', [LIST]: list, [READ]: { json: { messages } } });
+    jest.useFakeTimers();
+    state().addChips(-400);
+    state().sendMessage('u2', 'Kahve', 'gift', { id: 'coffee', cost: 400 });
+    await jest.advanceTimersByTimeAsync(10_000);
+    jest.useRealTimers();
+    expect(sent.filter(({ call }) => call === READ)).toEqual([]);
+    expect([waiting(), state().threads[0].unread]).toEqual([['Kahve …'], unread]);
+
+    // The player opens the chat.
+    await state().loadThreadMessages('c:7');
+    await settle();
+    expect([posts(sent), waiting()]).toEqual([['Kahve'], ['Kahve', 'teşekkürler']]);
+    expect([alerts.mock.calls.length, state().user.chips]).toEqual([0, 600]);
+  });
+
   test('resends a gift in a chat with unread messages, and leaves those unread', async () => {
-    const sent = await open({ [SEND]: ['cut off', 'cut off', accepted], [READ]: { json: { messages: [] } } });
+    const sent = await open({
+      [SEND]: ['cut off', 'cut off', accepted],
+      [LIST]: listed(1),
+      [READ]: { json: { messages: [] } },
+    });
     knowIds();
     useAppStore.setState(({ threads }) => ({ threads: threads.map((thread) => ({ ...thread, unread: 1 })) }));
     state().addChips(-400);
@@ -519,7 +548,7 @@ describe('on a bad connection', () => {
       await state().sendWaiting();
       await settle();
     }
-    expect([sent.map(({ call }) => call), waiting()]).toEqual([[SEND, SEND, SEND], ['Kahve']]);
+    expect([sent.map(({ call }) => call), waiting()]).toEqual([[SEND, LIST, SEND, SEND], ['Kahve']]);
     expect(state().threads[0].unread).toBe(1);
   });
 

@@ -1,7 +1,7 @@
 import { AppAlert } from '../../alert';
 import { addToDraft } from '../../drafts';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../../guestTexts';
-import { isLocalMessage, localMessageId } from '../../localMessages';
+import { localMessageId, newestServedId } from '../../localMessages';
 import { isRecord, parseList } from '../../lookup';
 import { OutdatedResponseGuard } from '../../responseGuard';
 import { api } from '../../service/api';
@@ -12,7 +12,7 @@ import { internalStoreState } from '../internalStoreState';
 import { type ChatMessage, type ChatThread, mapUser } from '../records';
 import { balanceResponseReceiver, refreshOwnUser, stillSignedInGuard } from '../staleResponses';
 import type { Store, ThreadStoreActions } from '../storeTypes';
-import { chatDeletedSinceGuard, waitForChatDeletion } from './chatList';
+import { chatDeletedSinceGuard, refreshChats, waitForChatDeletion } from './chatList';
 import { canMessagePeerLater, createPhotoSender, createTextOrGiftSender, NO_THREAD_CODE } from './messageSenders';
 import { Outbox, type QueuedMessage } from './outbox';
 import { reconcileMessages, toChatMessages } from './toChatMessages';
@@ -99,7 +99,9 @@ export function createThreadActions(store: Store): ThreadStoreActions {
       return id;
     };
     const readChat = async () => {
-      const thread = get().threads.find(chatWith(peerId, threadId));
+      // Load the list of chats first, because the peer may have written since the last poll.
+      const threads = await refreshChats(store);
+      const thread = threads?.find(chatWith(peerId, threadId));
       if (thread && !hasUnread(thread)) await get().loadThreadMessages(thread.id);
     };
     const newOutbox = new Outbox(stillSignedInGuard(), findThread, readChat);
@@ -213,7 +215,7 @@ export function createThreadActions(store: Store): ThreadStoreActions {
       createdAt: new Date(serviceTime()).toISOString(),
       read: false,
       waits: true,
-      writtenAfter: chat.messages.findLast((shown) => !isLocalMessage(shown))?.id,
+      writtenAfter: newestServedId(chat.messages),
     };
     changeThreads(chatWith(chat.user.id, threadId), (thread) => {
       const messages = [...thread.messages, message];
