@@ -8,9 +8,9 @@ async function watchBalance(player: Player): Promise<() => Promise<string[]>> {
     const recordValue = () => {
       const shown = document.querySelector('[aria-label$="çip, çip al"]')?.textContent;
       if (shown && shown !== seen.at(-1)) seen.push(shown);
-      requestAnimationFrame(recordValue);
     };
     recordValue();
+    new MutationObserver(recordValue).observe(document, { subtree: true, childList: true, characterData: true });
     return seen;
   });
   return () => valuesHandle.jsonValue();
