@@ -46,6 +46,7 @@ test.each([
   ['Celâl', "Celâl'de"],
   ['Resûl', "Resûl'de"],
   ['Hulkî', "Hulkî'de"],
+  ['André', "André'de"],
   ['BRK', "BRK'te"],
   ['k', "k'de"],
   ['Sevgi7', "Sevgi7'de"],

@@ -26,9 +26,6 @@ export const foldSearch = (text: string): string =>
 export const groupDigits = (amount: number): string =>
   String(Math.round(Math.abs(amount))).replace(/\B(?=(\d{3})+$)/g, '.');
 
-/** Matches a name that ends in a single consonant, such as "Ali K" or "Cihan Ş.". */
-const ENDS_IN_INITIAL = /(^|[ ._-])[b-df-hj-np-tv-zçğş]\.?$/;
-
 /**
  * Adds the Turkish locative ending to a name or a time: "Umut'ta", "Sevgi'de", "Cihan Ş.'de", "Misafir 4823'te", "bugün
  * 21:30'da".
@@ -36,13 +33,20 @@ const ENDS_IN_INITIAL = /(^|[ ._-])[b-df-hj-np-tv-zçğş]\.?$/;
 export function withLocative(name: string): string {
   const trimmed = name.trim();
   if (!trimmed) return '';
-  // A full hour is read like a plain number: 09:00 like 9, 00:00 like 0.
-  const lower = lowerTr(trimmed).replace(/0?(\d+):00$/, '$1');
+  const lower = lowerTr(trimmed)
+    // A full hour is read like a plain number: 09:00 like 9, 00:00 like 0.
+    .replace(/0?(\d+):00$/, '$1')
+    // Accents make no difference: "Leylâ" gets the ending of "Leyla".
+    .normalize('NFD')
+    .replace(/[\u0300-\u0302]/g, '')
+    .normalize('NFC');
   // In these province names, "eli" is a word of its own: "land of".
   if (/(kırklar|koca|tunc)eli$/.test(lower)) return `${trimmed}'nde`;
+  // An initial is read as the name of its letter: "be", "ke", "şe".
+  if (/(^|[ ._-])[b-df-hj-np-tv-zçğş]\.?$/.test(lower)) return `${trimmed}'de`;
   // The digits are for üç, dört, beş, kırk, altmış and yetmiş, which end in a hard consonant.
-  const isHard = /[fstkçşhp345]$|[467]0$/.test(lower) && !ENDS_IN_INITIAL.test(lower);
-  return `${trimmed}'${isHard ? 't' : 'd'}${'eiîöü'.includes(lastVowel(lower)) ? 'e' : 'a'}`;
+  const isHard = /[fstkçşhp345]$|[467]0$/.test(lower);
+  return `${trimmed}'${isHard ? 't' : 'd'}${'eiöü'.includes(lastVowel(lower)) ? 'e' : 'a'}`;
 }
 
 /**
@@ -52,9 +56,7 @@ export function withLocative(name: string): string {
 function lastVowel(lower: string): string {
   // Altı, dokuz, on, otuz, kırk, altmış, doksan and a lone sıfır take "a"; most other numbers take "e".
   if (/\d$/.test(lower)) return /[69]$|(^|[^02578])0$/.test(lower) ? 'a' : 'e';
-  // An initial is read as the name of its letter: "be", "ke", "şe".
-  if (ENDS_IN_INITIAL.test(lower)) return 'e';
-  // A light "l" calls for "e": Kemal, Celâl, Nihal, Meral, Resul. Vural and Ünal end in a dark one.
-  if (/(([hlm]|mer|şevv|ikb)a|resu|[âû])l[^a-zâçğıîöşüû]*$/.test(lower)) return 'e';
-  return [...lower].reverse().find((letter) => 'aâeıiîoöuûü'.includes(letter)) ?? 'e';
+  // A light "l" calls for "e": Kemal, Celal, Nihal, Meral, Resul. Vural and Ünal end in a dark one.
+  if (/(([hlm]|mer|şevv|ikb)a|resu)l[^a-zçğıöşü]*$/.test(lower)) return 'e';
+  return [...lower].reverse().find((letter) => 'aeıioöuü'.includes(letter)) ?? 'e';
 }
