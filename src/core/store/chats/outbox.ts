@@ -12,6 +12,8 @@ export interface QueuedMessage {
    * gift at most once more.
    */
   mayRepeat: boolean;
+  /** Whether `repeat` has sent the message again. */
+  isRepeated?: boolean;
   /** Chips that the phone has already deducted for this message. */
   paid: number;
   /**
@@ -69,7 +71,7 @@ export class Outbox {
     /** False once the player has signed out. Their messages must not be sent in the next player's name. */
     readonly isStillSignedIn: () => boolean,
     private readonly findThread: () => Promise<string>,
-    /** Loads the chat, unless it has unread messages. If that succeeds, `resume` is called. */
+    /** Loads the chat and calls `resume`, or only calls `repeat` if the chat has unread messages. */
     private readonly readChat: () => Promise<unknown>,
   ) {}
 
@@ -128,7 +130,9 @@ export class Outbox {
    * service might count the unanswered message twice.
    */
   repeat(): void {
-    if (this.stop?.lost?.mayRepeat === false) return;
+    const lost = this.stop?.lost;
+    if (lost?.mayRepeat === false) return;
+    if (lost) lost.isRepeated = true;
     this.stop = null;
     void this.run();
   }
@@ -172,9 +176,10 @@ export class Outbox {
   private async checkChat(stop: Stop): Promise<void> {
     if (stop.isAsked || !this.queue.some(isUrgent)) return;
     stop.isAsked = true;
-    // The outbox sends a text again after each check. With the short first pause, the text could use up its attempts
-    // within 20 seconds.
-    for (const pause of stop.lost?.isText ? CHECK_PAUSES_MS.slice(1) : CHECK_PAUSES_MS) {
+    // The outbox may send a text or a repeated message again after each check. With the short first pause, it could do
+    // so several times a second, and a text could use up its attempts within 20 seconds.
+    const isSentOften = stop.lost?.isText || stop.lost?.isRepeated;
+    for (const pause of isSentOften ? CHECK_PAUSES_MS.slice(1) : CHECK_PAUSES_MS) {
       await new Promise((resolve) => setTimeout(resolve, pause));
       if (stop !== this.stop || !this.isStillSignedIn()) return;
       await this.readChat();

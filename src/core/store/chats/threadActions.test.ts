@@ -534,21 +534,16 @@ describe('on a bad connection', () => {
   });
 
   test('resends a gift in a chat with unread messages, and leaves those unread', async () => {
-    const sent = await open({
-      [SEND]: ['cut off', 'cut off', accepted],
-      [LIST]: listed(1),
-      [READ]: { json: { messages: [] } },
-    });
+    const sent = await open({ [SEND]: ['cut off', 'cut off', accepted], [LIST]: listed(1) });
     knowIds();
-    useAppStore.setState(({ threads }) => ({ threads: threads.map((thread) => ({ ...thread, unread: 1 })) }));
+    jest.useFakeTimers();
     state().addChips(-400);
     state().sendMessage('u2', 'Kahve', 'gift', { id: 'coffee', cost: 400 });
-    await new Promise((resolve) => setTimeout(resolve, 400));
-    for (let attempt = 0; attempt < 3; attempt += 1) {
-      await state().sendWaiting();
-      await settle();
-    }
-    expect([sent.map(({ call }) => call), waiting()]).toEqual([[SEND, LIST, SEND, SEND], ['Kahve']]);
+    await jest.advanceTimersByTimeAsync(2000);
+    expect(sent.map(({ call }) => call)).toEqual([SEND, LIST, SEND]);
+    await jest.advanceTimersByTimeAsync(500);
+    jest.useRealTimers();
+    expect([sent.map(({ call }) => call), waiting()]).toEqual([[SEND, LIST, SEND, LIST, SEND], ['Kahve']]);
     expect(state().threads[0].unread).toBe(1);
   });
 

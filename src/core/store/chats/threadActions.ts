@@ -23,12 +23,6 @@ const isServerThread = (threadId: string) => threadId.startsWith('a:') || thread
 /** `resumeUnsent` drops messages that are older than this, because the player would hardly say the same now. */
 const OUTDATED_MS = 3 * 86_400_000;
 
-/**
- * Whether a chat has unread messages. Loading them tells the peer that they were read, so the app doesn't load such a
- * chat just to send waiting messages.
- */
-const hasUnread = ({ unread }: ChatThread) => unread > 0;
-
 /** Returns what the list of chats shows of a chat's last message. */
 function previewOf(messages: readonly ChatMessage[]): Pick<ChatThread, 'lastMessage' | 'lastMine' | 'lastSeen'> {
   const last = messages.at(-1);
@@ -89,6 +83,15 @@ export function createThreadActions(store: Store): ThreadStoreActions {
     return isKnown ? id : loadThreadId(peerId, id);
   };
 
+  /**
+   * Lets an outbox that has stopped continue. Loading unread messages tells the peer that they were read, so the app
+   * doesn't load such a chat just to send waiting messages.
+   */
+  const continueOutbox = async (outbox: Outbox, { id, unread }: ChatThread) => {
+    if (unread > 0) outbox.repeat();
+    else await get().loadThreadMessages(id);
+  };
+
   const outboxes = new Map<string, Outbox>();
   const outboxOf = (peerId: string, threadId: string): Outbox => {
     const currentOutbox = outboxes.get(peerId);
@@ -102,7 +105,7 @@ export function createThreadActions(store: Store): ThreadStoreActions {
       // Load the list of chats first, because the peer may have written since the last poll.
       const threads = await refreshChats(store);
       const thread = threads?.find(chatWith(peerId, threadId));
-      if (thread && !hasUnread(thread)) await get().loadThreadMessages(thread.id);
+      if (thread) await continueOutbox(newOutbox, thread);
     };
     const newOutbox = new Outbox(stillSignedInGuard(), findThread, readChat);
     outboxes.set(peerId, newOutbox);
@@ -361,9 +364,7 @@ export function createThreadActions(store: Store): ThreadStoreActions {
       for (const [peerId, outbox] of outboxes) {
         if (!outbox.currentStop) continue;
         const thread = get().threads.find(({ user }) => user.id === peerId);
-        if (!thread) continue;
-        if (hasUnread(thread)) outbox.repeat();
-        else void get().loadThreadMessages(thread.id);
+        if (thread) void continueOutbox(outbox, thread);
       }
     },
   };
