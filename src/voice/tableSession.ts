@@ -350,6 +350,7 @@ const tableEvents: VoiceEvents = {
 // ---- During the session
 
 function startBeats(seconds = 0): void {
+  run.failures = 0;
   clearInterval(beatTimer);
   beatTimer = setInterval(() => void beat(), 1000 * Math.max(5, seconds || 15));
 }
@@ -366,18 +367,19 @@ export async function beat(): Promise<void> {
     return;
   }
   const { attempt } = run;
+  // When a listener becomes a talker, a new session replaces the old one, and heartbeats of the old one no longer matter.
+  const isOutdated = () => now().busy || now().sessionId !== sessionId;
   run.beating = true;
   try {
     const mic = mode === 'talk' && canSpeak ? micOn : undefined;
     const answer = await callsApi.tableBeat(tableId, sessionId, mic);
     if (isStaleAttempt(attempt)) return;
     run.failures = 0;
-    // When a listener starts to talk, a new session replaces the old one. A response about the old session is outdated.
-    if (now().sessionId === sessionId && !now().busy) applyBeat(answer);
+    if (!isOutdated()) applyBeat(answer);
   } catch {
     if (isStaleAttempt(attempt)) return;
     run.failures += 1;
-    if (run.failures >= MAX_BEAT_FAILURES) void leaveTableVoice('lost');
+    if (run.failures >= MAX_BEAT_FAILURES && !isOutdated()) void leaveTableVoice('lost');
   }
   if (isStaleAttempt(attempt)) return;
   const mustRepeat = run.beatAgain;
@@ -468,7 +470,6 @@ function beginAttempt(): number {
   run.attempt += 1;
   run.beating = false;
   run.beatAgain = false;
-  run.failures = 0;
   run.reached = null;
   clearInterval(beatTimer);
   stopWatchingApp?.();

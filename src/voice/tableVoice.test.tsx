@@ -244,6 +244,21 @@ describe('a listener', () => {
     expect([voice().status, voice().mode, isFakeMicOpen()]).toEqual(['on', 'listen', false]);
   });
 
+  test('becomes a talker even if the third heartbeat in a row is lost meanwhile', async () => {
+    await listen();
+    for (let beat = 0; beat < 3; beat += 1) {
+      await pass(5000);
+      if (beat === 2) void joinTableVoice('masa');
+      await flushMicrotasks();
+      await sent(BEAT).lose();
+    }
+    await sent(JOIN).answer(session(2));
+    await pass(5000);
+    // This is the first loss of a talker's heartbeat.
+    await sent(BEAT).lose();
+    expect([voice().mode, isFakeMicOpen()]).toEqual(['talk', true]);
+  });
+
   test('becomes a talker in the next match as soon as there is a connection, without an error message', async () => {
     useGameSession.setState({ ...initialGameSession(), tableId: 'masa', gameType: 'gece', status: 'live' });
     cleanups.push(restoreVoiceOnReconnect('masa'), () => useGameSession.setState(initialGameSession()));
