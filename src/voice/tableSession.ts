@@ -88,6 +88,7 @@ export type VoiceLeaveReason =
   | 'forgotten'
   /** The voice chat has moved to another window or phone of this player. */
   | 'elsewhere'
+  /** There was no connection, or a call started to ring while the phone was joining. */
   | 'lost'
   | 'error'
   | 'unmount'
@@ -105,8 +106,7 @@ const MAX_BEAT_FAILURES = 3;
 const run = { attempt: 0, beating: false, beatAgain: false, failures: 0, reached: null as boolean | null };
 
 let beatTimer: ReturnType<typeof setInterval> | undefined;
-let stopWatchingApp: (() => void) | undefined;
-let lastStay: { tableId: string; reason: VoiceLeaveReason; mode: TableVoiceState['mode'] } | null = null;
+let lastStay: { tableId: string; reason: VoiceLeaveReason; wantsToTalk: boolean } | null = null;
 
 const now = useTableVoice.getState;
 const ignoreError = () => undefined;
@@ -140,13 +140,16 @@ export const lastVoiceLeaveReason = (tableId: string): VoiceLeaveReason | null =
   lastStay?.tableId === tableId ? lastStay.reason : null;
 
 /**
- * Whether the voice chat at this table ended or couldn't start because there was no connection, or ended because the
- * service forgot the session. True only if the player was a talker, or was just becoming one without a tap.
+ * Whether the player should be talking at this table and is only waiting until that is possible, for example after a lost
+ * connection. The wait ends if the player takes a call, uses another app or loses the match to another window: the
+ * microphone must not open later without a tap.
  */
-export const isVoiceCutOff = (tableId: string): boolean =>
-  lastStay?.tableId === tableId &&
-  lastStay.mode === 'talk' &&
-  (lastStay.reason === 'lost' || lastStay.reason === 'forgotten');
+export const isWaitingToTalk = (tableId: string): boolean => lastStay?.tableId === tableId && lastStay.wantsToTalk;
+
+/** Lets `restoreVoiceOnReconnect` join as a talker as soon as that is possible. */
+export function waitToTalk(tableId: string): void {
+  lastStay = { tableId, reason: 'lost', wantsToTalk: true };
+}
 
 /** Allows automatic listening again at a table whose voice chat the player has left. */
 export function allowAutoListening(): void {
@@ -183,9 +186,6 @@ export async function openTableVoiceSession(
 ): Promise<boolean> {
   if (engineOwner() === 'call') return false;
   const attempt = beginAttempt();
-  stopWatchingApp = onAppState((active) => {
-    if (!active) void leaveTableVoice('background');
-  });
   const token = getAccessToken();
   useTableVoice.setState({ ...TABLE_VOICE_OFF, tableId, status: 'joining', mode });
   await loadVoiceSettings(tableId, () => isStaleAttempt(attempt));
@@ -197,7 +197,9 @@ export async function openTableVoiceSession(
     const isWanted = !isStaleAttempt(attempt) && isAppActive() && engineOwner() !== 'call';
     if (!isWanted || !session || !agora) {
       if (session) void callsApi.tableLeave(tableId, session.id, token).catch(ignoreError);
-      if (!isStaleAttempt(attempt)) resetSession();
+      // If the player declines the ringing call, the phone tries again.
+      const isRetriedLater = engineOwner() === 'call' && !byHand;
+      if (!isStaleAttempt(attempt)) void leaveTableVoice(isRetriedLater ? 'lost' : 'error');
       return false;
     }
     applySession(answer);
@@ -235,10 +237,9 @@ export async function turnListenerIntoTalker(byHand: boolean): Promise<void> {
     useTableVoice.setState({ busy: false });
     if (refusalOf(error)) throw error;
     // Perhaps only the response was lost. The service has then replaced the listener's session with a talker's, which
-    // this phone doesn't know. So leave the voice chat and, after a tap, rejoin it as a listener.
-    if (!byHand) useTableVoice.setState({ mode: 'talk' });
-    void leaveTableVoice('lost');
-    if (!byHand) return;
+    // this phone doesn't know. So leave the voice chat. After a tap, rejoin it as a listener. Otherwise, try to talk again.
+    void leaveTableVoice('error');
+    if (!byHand) return waitToTalk(tableId);
     void openTableVoiceSession(tableId, 'listen').catch(ignoreError);
     throw error;
   }
@@ -472,8 +473,6 @@ function beginAttempt(): number {
   run.beatAgain = false;
   run.reached = null;
   clearInterval(beatTimer);
-  stopWatchingApp?.();
-  stopWatchingApp = undefined;
   return run.attempt;
 }
 
@@ -486,10 +485,17 @@ const resetSession = () => useTableVoice.setState(TABLE_VOICE_OFF);
 export async function leaveTableVoice(reason: VoiceLeaveReason = 'user'): Promise<void> {
   const { tableId, sessionId, mode } = now();
   beginAttempt();
-  if (tableId) lastStay = { tableId, reason, mode };
+  const isInterrupted = reason === 'lost' || reason === 'forgotten';
+  const wantsToTalk = isInterrupted && (mode === 'talk' || lastStay?.wantsToTalk === true);
+  if (tableId) lastStay = { tableId, reason, wantsToTalk };
+  else if (lastStay) lastStay.wantsToTalk = false;
   releaseEngine('table');
   resetSession();
   if (reason === 'sign-out') clearVoiceSettings();
   const isSessionOpen = reason !== 'server' && reason !== 'forgotten' && reason !== 'elsewhere';
   if (isSessionOpen && tableId && sessionId) await callsApi.tableLeave(tableId, sessionId).catch(ignoreError);
 }
+
+onAppState((active) => {
+  if (!active) void leaveTableVoice('background');
+});

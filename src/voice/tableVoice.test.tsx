@@ -1,5 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { closeAlert, getCurrentAlert, registerAlertHost } from '../core/alert';
+import { appCallbacks } from '../core/appCallbacks';
 import { parseCallConfig, useCallConfig } from '../core/callConfig';
 import { fakeSignIn } from '../core/service/fakePlayer';
 import { initialGameSession, useGameSession } from '../core/service/gameSession';
@@ -7,6 +8,7 @@ import { useAppStore } from '../core/store';
 import type { Table, User } from '../core/store/records';
 import { unencryptedStore } from '../platform/unencryptedStore';
 import './CallHost';
+import { callActions } from './callActions';
 import {
   fakePermissionsModule,
   fakePhoneState,
@@ -21,7 +23,7 @@ import {
 } from './fakeVoice';
 import { speakingFromVolumes } from './speaking';
 import { TableVoiceButton } from './TableVoiceButton';
-import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
+import { leaveTableVoice, openTableVoiceSession, setTableListen, setTableMic, useTableVoice } from './tableSession';
 import { joinTableVoice, restoreVoiceOnReconnect, resumeTableVoice, useSeatSpeaking } from './tableVoice';
 import { holdTableVoice, setTableAutoListen } from './tableVoiceHolds';
 import { clearVoiceSettings, saveVoiceSettings } from './voiceSettings';
@@ -197,7 +199,11 @@ describe('joining', () => {
     useAppStore.setState({ lobbyTable: null });
   });
 
-  test('does nothing if the table has closed while the phone asked for the microphone', async () => {
+  test.each<[string, number, string[]]>([
+    ['does nothing if the table closes', 3000, []],
+    // For a moment, neither the lobby nor the match shows the table.
+    ['continues if the match begins', 200, [JOIN]],
+  ])('%s while the phone asks for the microphone', async (_situation, closedForMs, expectedCalls) => {
     let allow = (_answer: 'granted') => {};
     fakePhoneState.permission = new Promise((resolve) => {
       allow = resolve;
@@ -206,10 +212,10 @@ describe('joining', () => {
     void joinTableVoice('masa');
     await flushMicrotasks();
     release();
-    await pass(3000);
+    await pass(closedForMs);
     allow('granted');
     await flushMicrotasks();
-    expect(calls()).toEqual([]);
+    expect(calls()).toEqual(expectedCalls);
   });
 });
 
@@ -266,6 +272,7 @@ describe('a listener', () => {
     void resumeTableVoice('masa');
     await flushMicrotasks();
     await sent(JOIN).lose();
+    await pass(3000);
     expect(await dialog()).toBe(null);
     await sent(JOIN).answer(session(2));
     expect([voice().mode, isFakeMicOpen()]).toEqual(['talk', true]);
@@ -469,6 +476,15 @@ describe('an open table', () => {
     expect(calls()).toEqual([]);
   });
 
+  test("isn't listened to if it closes before the service responds, for example because the match has moved", async () => {
+    const release = hold();
+    await flushMicrotasks();
+    await pass(600);
+    release();
+    await sent(STATUS).answer({ autoListen: true, speakers: 2 });
+    expect(calls()).toEqual([]);
+  });
+
   test("isn't polled if it exists only on this phone", async () => {
     hold('t-new-1');
     await flushMicrotasks();
@@ -506,6 +522,14 @@ describe('a match that is played by talking', () => {
     useGameSession.setState(initialGameSession());
   });
 
+  async function loseConnection() {
+    for (let beat = 0; beat < 3; beat += 1) {
+      await pass(5000);
+      await sent(BEAT).lose();
+    }
+    await sent(LEAVE).lose();
+  }
+
   test.each<[string, (() => unknown)[]]>([
     ['has forgotten the session', [() => sent(BEAT).answer({ session: { id: 1, active: false, reason: 'lost' } })]],
     ['was unreachable for a while', Array(3).fill(() => sent(BEAT).lose())],
@@ -526,11 +550,7 @@ describe('a match that is played by talking', () => {
   });
 
   test('keeps trying to resume the voice chat, without showing an error', async () => {
-    for (let beat = 0; beat < 3; beat += 1) {
-      await pass(5000);
-      await sent(BEAT).lose();
-    }
-    await sent(LEAVE).lose();
+    await loseConnection();
     for (let time = 0; time < 2; time += 1) {
       await sent(JOIN).lose();
       await pass(2999);
@@ -539,6 +559,97 @@ describe('a match that is played by talking', () => {
     }
     await sent(JOIN).answer(session(2));
     expect(isFakeMicOpen()).toBe(true);
+  });
+
+  async function getCall() {
+    const call = { id: `arama-${player}`, role: 'callee', status: 'ringing', kind: 'voice', peer: { id: 'mert' } };
+    void callActions.checkIncoming();
+    await sent('GET /v1/calls/incoming').answer({ call: { ...call, serverTime: Date.now() / 1000, ringLeft: 30 } });
+  }
+
+  /** Lets a call ring just before the service responds to the phone's attempt to rejoin the voice chat. */
+  async function getCallWhileRejoining() {
+    await getCall();
+    await sent(JOIN).answer(session(2));
+    expect([voice().status, isFakeMicOpen()]).toEqual(['off', false]);
+  }
+
+  test.each<[string, boolean, () => unknown]>([
+    [
+      'rejoins a lost voice chat even if automatic listening has failed too',
+      true,
+      async () => {
+        await sent(JOIN).lose();
+        void openTableVoiceSession('masa', 'listen');
+        await flushMicrotasks();
+        await sent(JOIN).lose();
+      },
+    ],
+    [
+      'rejoins a lost voice chat after the player has declined a call',
+      true,
+      async () => {
+        await getCallWhileRejoining();
+        void callActions.decline();
+      },
+    ],
+    [
+      'lets the player talk as soon as automatic listening has joined, if it was just joining when the match began',
+      true,
+      async () => {
+        await sent(JOIN).lose();
+        void leaveTableVoice('unmount');
+        void openTableVoiceSession('masa', 'listen');
+        void resumeTableVoice('masa');
+        await flushMicrotasks();
+        await sent(JOIN).answer(session(2, AS_LISTENER));
+        expect(calls()).toContain(JOIN);
+      },
+    ],
+    [
+      'joins the voice chat after the player has declined a call that was ringing when the match began',
+      true,
+      async () => {
+        await sent(JOIN).lose();
+        void leaveTableVoice('unmount');
+        await getCall();
+        await resumeTableVoice('masa');
+        expect([await dialog(), calls()]).toEqual([null, []]);
+        void callActions.decline();
+      },
+    ],
+    [
+      "doesn't rejoin a lost voice chat after the player has taken a call",
+      false,
+      async () => {
+        await getCallWhileRejoining();
+        void callActions.accept();
+        await flushMicrotasks();
+        void callActions.hangup();
+      },
+    ],
+    [
+      "doesn't rejoin a lost voice chat after the match has moved to another window",
+      false,
+      async () => {
+        await sent(JOIN).lose();
+        appCallbacks.leaveTableVoice();
+      },
+    ],
+    [
+      "doesn't rejoin a lost voice chat after the player has used another app",
+      false,
+      async () => {
+        await sent(JOIN).lose();
+        simulateAppState('back');
+        simulateAppState('front');
+      },
+    ],
+  ])('%s', async (_title, joins, interrupt) => {
+    await loseConnection();
+    await interrupt();
+    await pass(10_000);
+    expect(calls().includes(JOIN)).toBe(joins);
   });
 
   test("doesn't open the microphone later if a tap has failed to open it", async () => {

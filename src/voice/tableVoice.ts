@@ -5,13 +5,14 @@ import { ownPropertyOf } from '../core/lookup';
 import { useGameSession } from '../core/service/gameSession';
 import { useAppStore } from '../core/store';
 import { formatChips } from '../ui/format';
+import { useCallStore } from './callStore';
 import { engineOwner } from './engine';
 import { ensureCallPermissions, hasMicrophonePermission } from './mediaPermissions';
 import {
   allowAutoListening,
   beat,
   isListeningAtTable,
-  isVoiceCutOff,
+  isWaitingToTalk,
   lastVoiceLeaveReason,
   myId,
   openTableVoiceSession,
@@ -19,6 +20,7 @@ import {
   type TableVoiceState,
   turnListenerIntoTalker,
   useTableVoice,
+  waitToTalk,
 } from './tableSession';
 import { isTableVoiceNeeded } from './tableVoiceHolds';
 import { refusalCode } from './voiceApi';
@@ -115,6 +117,9 @@ export const joinTableVoice = (tableId: string): Promise<void> => join(tableId, 
  * is no connection.
  */
 export async function resumeTableVoice(tableId: string): Promise<void> {
+  // Automatic listening may be joining right now, or a call may be ringing. `restoreVoiceOnReconnect` tries again.
+  if (useTableVoice.getState().status === 'joining' || useCallStore.getState().phase === 'incoming')
+    return waitToTalk(tableId);
   // If the player last refused the permission at this table, don't ask again when the table reopens, but only after a
   // tap on the button.
   if (useTableVoice.getState().refusedAt === tableId && !(await hasMicrophonePermission())) return;
@@ -145,22 +150,20 @@ async function join(tableId: string, byHand: boolean): Promise<void> {
 const RETRY_MS = 3000;
 
 /**
- * Restores the voice chat of a player who was cut off (see `isVoiceCutOff`), with the same settings, once the match is
- * connected. Watches for this until the returned function is called.
+ * Lets a player who is waiting to talk (see `isWaitingToTalk`) join the voice chat, with the same settings as before, once
+ * the match is connected. Watches for this until the returned function is called.
  */
 export function restoreVoiceOnReconnect(tableId: string): () => void {
   const restore = () => {
-    if (useGameSession.getState().status !== 'live' || !isVoiceCutOff(tableId)) return;
-    // Automatic listening may be joining right now. Once it has joined, `restore` runs again.
-    if (useTableVoice.getState().status === 'joining' || engineOwner() === 'call') return;
+    if (useGameSession.getState().status !== 'live' || !isWaitingToTalk(tableId) || engineOwner() === 'call') return;
     allowAutoListening();
     void resumeTableVoice(tableId);
   };
+  const timer = setInterval(restore, RETRY_MS);
   const subscriptions = [
-    // After a failed attempt, wait before the next one.
-    useTableVoice.subscribe((_voice, { status }) => {
-      if (status === 'joining') setTimeout(restore, RETRY_MS);
-      else restore();
+    // Don't wait for the timer if automatic listening has just joined or the voice chat has just been lost.
+    useTableVoice.subscribe(({ status }, before) => {
+      if (status === 'on' || before.status === 'on') restore();
     }),
     useGameSession.subscribe(({ status }, before) => {
       if (status !== 'live' || before.status === 'live') return;
@@ -170,6 +173,7 @@ export function restoreVoiceOnReconnect(tableId: string): () => void {
     }),
   ];
   return () => {
+    clearInterval(timer);
     for (const unsubscribe of subscriptions) unsubscribe();
   };
 }

@@ -42,8 +42,7 @@ export function useCizVoice(tableId: string) {
     if (!isOffered) joinedTableId.current = '';
     if (!isOffered || !isFree || joinedTableId.current === tableId) return;
     const voice = useTableVoice.getState();
-    const isSameTable = voice.tableId === tableId;
-    if (voice.status === 'joining' || (voice.status === 'on' && !isSameTable)) return;
+    if (voice.status !== 'off' && voice.tableId !== tableId) return;
     joinedTableId.current = tableId;
     void resumeTableVoice(tableId);
   }, [isOffered, isFree, tableId, status]);
