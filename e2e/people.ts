@@ -72,7 +72,7 @@ export const journeys: Journeys = {
     await mert.reload();
     await mert.tap('Keşfet');
     await mert.tap('Elif Yıldız kişisine mesaj gönder');
-    // Any message would replace the ready-made ones.
+    // These taps must not send a message. It would replace the ready-made ones, and "Merhaba" below would be missing.
     await mert.tapTooEarly('İyi oyunlar');
     await mert.see('Elif Yıldız');
     await mert.see('Sohbet menüsü');

@@ -18,8 +18,8 @@ export interface AlertOptions {
   /** Replaces an older dialog with the same title, which is outdated by now. */
   replaces?: boolean;
   /**
-   * Set this for a question that interrupts the player. It ignores quick taps for longer, because they may still be meant
-   * for the screen below.
+   * Set this for a dialog that interrupts the player. It then ignores quick taps for longer, because they may still be
+   * meant for the screen below.
    */
   isUnexpected?: boolean;
 }

@@ -11,11 +11,11 @@ interface AppModalProps extends Pick<ModalProps, 'animationType' | 'transparent'
   /** Omit it for a window that is mounted only while it is open. */
   visible?: boolean;
   /**
-   * Set this for a window that interrupts the player, such as an incoming call. It ignores quick taps for longer, because
-   * they may still be meant for the screen below.
+   * Set this for a window that interrupts the player, such as an incoming call. It then ignores quick taps for longer,
+   * because they may still be meant for the screen below.
    */
   isUnexpected?: boolean;
-  /** Identifies what the window shows. When it changes, the window ignores quick taps again, as if it had just opened. */
+  /** Identifies what the window shows. When this changes, the window ignores quick taps as if it had just opened. */
   contentId?: number;
   /** Called when the player presses the back button. */
   onBack: () => void;

@@ -88,7 +88,7 @@ export type VoiceLeaveReason =
   | 'forgotten'
   /** The voice chat has moved to another window or phone of this player. */
   | 'elsewhere'
-  /** There was no connection, or a call started to ring while the phone was joining. */
+  /** Something interrupted the voice chat or the phone's attempt to join it, such as a lost connection. */
   | 'lost'
   | 'error'
   | 'unmount'
@@ -140,9 +140,9 @@ export const lastVoiceLeaveReason = (tableId: string): VoiceLeaveReason | null =
   lastStay?.tableId === tableId ? lastStay.reason : null;
 
 /**
- * Whether the player should be talking at this table and is only waiting until that is possible, for example after a lost
- * connection. The wait ends if the player takes a call, uses another app or loses the match to another window: the
- * microphone must not open later without a tap.
+ * Whether the player should be talking at this table and is only waiting until that is possible, for example after a
+ * lost connection. The wait ends if the player takes a call, uses another app or loses the match to another window.
+ * After that, nobody would expect the microphone to open by itself.
  */
 export const isWaitingToTalk = (tableId: string): boolean => lastStay?.tableId === tableId && lastStay.wantsToTalk;
 
@@ -237,7 +237,8 @@ export async function turnListenerIntoTalker(byHand: boolean): Promise<void> {
     useTableVoice.setState({ busy: false });
     if (refusalOf(error)) throw error;
     // Perhaps only the response was lost. The service has then replaced the listener's session with a talker's, which
-    // this phone doesn't know. So leave the voice chat. After a tap, rejoin it as a listener. Otherwise, try to talk again.
+    // this phone doesn't know. So leave the voice chat. After a tap, rejoin it as a listener. Otherwise, try to talk
+    // again.
     void leaveTableVoice('error');
     if (!byHand) return waitToTalk(tableId);
     void openTableVoiceSession(tableId, 'listen').catch(ignoreError);
@@ -368,7 +369,7 @@ export async function beat(): Promise<void> {
     return;
   }
   const { attempt } = run;
-  // When a listener becomes a talker, a new session replaces the old one, and heartbeats of the old one no longer matter.
+  // When a listener becomes a talker, a new session replaces the old one, whose heartbeats no longer matter.
   const isOutdated = () => now().busy || now().sessionId !== sessionId;
   run.beating = true;
   try {
@@ -476,8 +477,6 @@ function beginAttempt(): number {
   return run.attempt;
 }
 
-const resetSession = () => useTableVoice.setState(TABLE_VOICE_OFF);
-
 /**
  * Closes the microphone at once, whatever is in progress. Then tries to end the session on the service, if this phone
  * knows of an open one. Never rejects.
@@ -490,7 +489,7 @@ export async function leaveTableVoice(reason: VoiceLeaveReason = 'user'): Promis
   if (tableId) lastStay = { tableId, reason, wantsToTalk };
   else if (lastStay) lastStay.wantsToTalk = false;
   releaseEngine('table');
-  resetSession();
+  useTableVoice.setState(TABLE_VOICE_OFF);
   if (reason === 'sign-out') clearVoiceSettings();
   const isSessionOpen = reason !== 'server' && reason !== 'forgotten' && reason !== 'elsewhere';
   if (isSessionOpen && tableId && sessionId) await callsApi.tableLeave(tableId, sessionId).catch(ignoreError);

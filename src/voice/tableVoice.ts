@@ -150,8 +150,8 @@ async function join(tableId: string, byHand: boolean): Promise<void> {
 const RETRY_MS = 3000;
 
 /**
- * Lets a player who is waiting to talk (see `isWaitingToTalk`) join the voice chat, with the same settings as before, once
- * the match is connected. Watches for this until the returned function is called.
+ * Lets a player who is waiting to talk (see `isWaitingToTalk`) join the voice chat once the match is connected and no
+ * call is in the way. Watches for this until the returned function is called.
  */
 export function restoreVoiceOnReconnect(tableId: string): () => void {
   const restore = () => {

@@ -134,7 +134,8 @@ function leaveIfQuiet(allowed: boolean, speakers = 1): void {
  */
 export async function autoListenTable(tableId: string): Promise<boolean> {
   const isAllowed = () =>
-    // If the match has just moved to another window, this one must not take the voice chat from it.
+    // `isTableVoiceNeeded` would also be true for a moment after the match has moved to another window. This one must
+    // not take the voice chat from it.
     holders.has(tableId) &&
     now().status === 'off' &&
     mayAutoListen(tableId) &&

@@ -571,19 +571,19 @@ test.each([
 test.each<[string, string[], Partial<GeceState>, string]>([
   ['a dead vampire who had claimed to be the seer', ['1 Elif: Gözcü benim, Işıl vampir'], {}, 'Elif'],
   [
-    'a player who claims to have seen that they are a vampire',
+    'an accuser of theirs who claims to be the seer',
     ['Ebru: Bence Umut', 'Kaan: Gözcü benim, Ebru vampir', 'Ebru: Yemin ederim ben değilim'],
     {},
     '',
   ],
   [
-    'a player who claims a role and accuses them',
+    'an accuser of theirs who claims to be the doctor',
     ['Ebru: Bence Umut', 'Kaan: ben doktorum, bence Ebru', 'Ebru: Yemin ederim ben değilim'],
     {},
     '',
   ],
   [
-    'a player who accuses them and claims to be the doctor after a night without a death',
+    'an accuser of theirs who claims to be the doctor after a night without a death',
     ['Ebru: Bence Umut', 'Kaan: ben doktorum, bence Ebru', 'Ebru: Yemin ederim ben değilim'],
     { lastNight: { round: 2, victim: null } },
     '',

@@ -119,9 +119,10 @@ export function refreshServerConfig(store: Store, { force = false } = {}): Promi
 }
 
 /**
- * Call this before returning the player to a match. Only the configuration says whether the service runs a match of 101
- * or Okey. Without it, the phone could deal a match of its own, and the player would lose the seat and the stake in the
- * real one. If the app has no configuration yet, this function loads it for these two games, and rejects if that fails.
+ * Call this before returning the player to a table. If the game is 101 or Okey and the app has no configuration yet,
+ * loads the configuration, and rejects if that fails. Only the configuration says whether the service runs these two
+ * games. Without it, the phone could deal a match of its own, and the player would lose the seat and the stake in the
+ * real one.
  */
 export async function requireServerConfig(store: Store, { gameType }: Pick<Table, 'gameType'>): Promise<void> {
   if (isNewGame(gameType) || hasConfig) return;

@@ -139,7 +139,7 @@ test("lifting a palm that landed just before the finger doesn't cost the finger 
   expect(lines).toEqual(['900,900', '100,200,300,200']);
 });
 
-test('a thumb that was resting before another finger made a dot draws nothing after it', async () => {
+test('a resting thumb that moves after another finger has made a dot draws nothing', async () => {
   await finger(0, 'onTouchesDown', 2, 500);
   await pass(1000);
   await finger(1, 'onTouchesDown', 100, 200);

@@ -101,7 +101,7 @@ test.each([
   }
 });
 
-test('after a drag, another finger can draw by a tap, even if a thumb has rested on the screen since before', async () => {
+test('after a drag, another finger can draw a tile by a tap, even while a thumb rests on the screen', async () => {
   const { handlers } = pile.root.findByType(GestureDetector).props.gesture;
   const at = { changedTouches: [{ x: 0, y: 0, absoluteX: 0, absoluteY: 0 }] };
   const land = async (touches: number[]) => {

@@ -35,8 +35,9 @@ export function DraggableSource({ label, children, onShowPile, ...props }: Dragg
   const tap = useSingleTap(onTap, { accessibilityLabel: label });
   const touch = useRef({ finger: '', x: 0, y: 0, dragging: false, over: false });
   /**
-   * When the last finger came down that can't tap any more, because it has moved too far or dropped a tile on a target.
-   * The number of the touch wouldn't do: while a thumb rests on the screen, later taps belong to the same touch.
+   * Identifies the last finger that dropped a tile on a target or moved too far for a tap, by the time when it came
+   * down. Lifting this finger isn't a tap. The number of its touch wouldn't do: while a thumb rests on the screen, the
+   * next finger belongs to the same touch.
    */
   const dragCameAt = useRef(-1);
   const cancelDrag = useCallback(() => {
@@ -44,8 +45,8 @@ export function DraggableSource({ label, children, onShowPile, ...props }: Dragg
     touch.current.over = true;
     latest.current.onCancel();
   }, []);
-  // The gesture may report a tap before or after `release` is called. If it comes first, it also ends the drag that a
-  // trembling finger has started. Otherwise, `release` could draw a second tile.
+  // The gesture may report a tap before or after `release` is called. If the tap comes first, it also ends the drag
+  // that a trembling finger has started. Otherwise, `release` could draw a second tile.
   const { gesture, press } = useMultiTouchPress((event) => {
     if (dragCameAt.current === getLatestTouch().cameAt) return;
     cancelDrag();

@@ -53,7 +53,7 @@ export function EmptyChat({ peer, isReady, isUntouched, canWrite, messageFee, on
                 </Text>
               </ScalePress>
             ))}
-            {/* On a slow connection, these messages appear late, under a finger that is still tapping to open the chat. */}
+            {/* On a slow connection, these messages appear late. The player may still be tapping to open the chat. */}
             <TapShield pauseMs={EARLY_TAP_MS} />
           </View>
         </>

@@ -71,7 +71,7 @@ export class Outbox {
     /** False once the player has signed out. Their messages must not be sent in the next player's name. */
     readonly isStillSignedIn: () => boolean,
     private readonly findThread: () => Promise<string>,
-    /** Loads the chat and calls `resume`, or only calls `repeat` if the chat has unread messages. */
+    /** Tries to load the chat and then calls `resume`. If the chat has unread messages, only calls `repeat`. */
     private readonly readChat: () => Promise<unknown>,
   ) {}
 
