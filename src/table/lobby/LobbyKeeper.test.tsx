@@ -192,6 +192,21 @@ describe('a start by the owner', () => {
     expect(app().lobbyTable?.players).toHaveLength(1);
   });
 
+  test('is cancelled if the owner withdraws “Hazırım” before the response', async () => {
+    change({ ...startIn(5), players: [...answer.table.players!, ...bots] });
+    await act(async () => {
+      void startNow();
+      toggleReady();
+      await jest.advanceTimersByTimeAsync(100);
+    });
+    expect(lobby()).toMatchObject({ countdown: null, botsMode: false });
+    // The next response still shows the countdown.
+    await polls();
+    change({ startsAt: undefined, players: [ben, can] });
+    await polls();
+    expect(lobby()).toMatchObject({ countdown: null, botsMode: false });
+  });
+
   test('is not undone by a poll that was sent before it', async () => {
     Object.assign(service, {
       'GET /v1/tables/t1': [{ json: { table: answer.table }, afterMs: 500 }, { json: answer }],

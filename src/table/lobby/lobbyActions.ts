@@ -47,10 +47,7 @@ export function toggleReady(): void {
  * could be dealt into a match with the reported player.
  */
 export function reportFromLobby(player: ReportablePlayer, context: ReportContextKind, refId?: string): void {
-  if (currentLobbyFacts().meReady) {
-    setReady(false);
-    useLobbySession.setState({ startAtMs: null, botsMode: false });
-  }
+  if (currentLobbyFacts().meReady) setReady(false);
   openReport(player, context, { refId });
 }
 
@@ -61,6 +58,8 @@ function setReady(ready: boolean): void {
   // that the player isn't ready. If the request is lost, the match may still begin, and then it has to begin on this
   // phone.
   if (ready) lobbyLive.isReadyHere = true;
+  // The match can't start without this player. Stop the countdown, and let the owner request the start again.
+  else useLobbySession.setState({ startAtMs: null, botsMode: false });
   trackLobbyRequest(useAppStore.getState().setLobbyReady(user.id, ready)).then(
     // The service has accepted the request, so the table has reopened after the last match. If a poll finds a match
     // running from now on, it is the next one.
@@ -159,14 +158,18 @@ export async function startNow(): Promise<void> {
 
   useLobbySession.setState({ botsMode: true });
   lobbyLive.isReadyHere = true;
-  const isStillInLobby = () => useLobbySession.getState().tableId === tableId;
+  // Ignore the response if the owner has left the lobby or withdrawn “Hazırım” since the request.
+  const isStillWanted = () => {
+    const session = useLobbySession.getState();
+    return session.tableId === tableId && session.botsMode;
+  };
   try {
     const { table } = await trackLobbyRequest(api.fillTableBots(tableId));
     if (!isRecord(table)) throw new Error('no table in the response');
-    if (isStillInLobby()) applyStart(table, voice);
+    if (isStillWanted()) applyStart(table, voice);
   } catch (error) {
     const table = await refetchTableAfterFailure(error, tableId);
-    if (!isStillInLobby() || currentLobbyFacts().counting) return;
+    if (!isStillWanted() || currentLobbyFacts().counting) return;
     if (table.startsAt || table.status === 'playing') {
       applyStart(table, voice);
       return;
