@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { Text } from '../../ui/boxedText';
+import { useEarlyTapCheck } from '../../ui/doubleTap';
 import { useSecondsToStart } from '../lobbySession';
 import {
   CheckIcon,
@@ -158,11 +159,13 @@ function VoiceReady({ c: { meReady, toggleReady } }: LobbyPartProps) {
 }
 
 function StartNow({ c: { missing, canStart, startNow }, look }: LobbyPartProps) {
+  // When the owner of the table leaves, this button appears on the right half of the next owner's “Hazırsın”.
+  const isEarlyTap = useEarlyTapCheck();
   return (
     <ScalePress
       accessibilityLabel={missing > 0 ? `Şimdi başlat. ${missing} kişi daha gerekli` : 'Oyunu şimdi başlat'}
       disabled={!canStart}
-      onPress={startNow}
+      onPress={() => isEarlyTap() || startNow()}
       style={[
         styles.wide,
         styles.lifted,

@@ -314,6 +314,26 @@ describe('the lobby screen', () => {
     closeReport();
   });
 
+  test('a tap on “Hazırsın” does not start the match if the owner of a voice table has just left', async () => {
+    await showScreen();
+    sit('casus', ...people('can', 'ben', 'ali', 'ece', 'nur'));
+    await go('Lobby');
+    const others = people('ben', 'ali', 'ece', 'nur');
+    await act(async () =>
+      useAppStore.setState(({ lobbyTable }) => ({
+        lobbyTable: lobbyTable && { ...lobbyTable, players: others },
+        lobbyReady: Object.fromEntries(others.map(({ id }) => [id, true])),
+      })),
+    );
+    const tapStart = () =>
+      act(async () => page.root.findAllByProps({ accessibilityLabel: 'Oyunu şimdi başlat' })[0].props.onPress());
+    await tapStart();
+    expect(sent).toEqual([]);
+    await act(() => new Promise((resolve) => setTimeout(resolve, 550)));
+    await tapStart();
+    expect(sent.map(({ call }) => call)).toContain('POST /v1/tables/t1/bots');
+  });
+
   test('a ready-made message leaves the draft alone', async () => {
     await showScreen();
     sit('okey101', ...people('ben', 'can'));
