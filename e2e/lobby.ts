@@ -43,7 +43,44 @@ export async function makeBothReady(first: Player, second: Player) {
   if (Math.abs(one - other) > 2) throw new Error(`The countdowns end ${Math.abs(one - other)} s apart`);
 }
 
+/**
+ * Waits until “Davet et” disappears, and returns the names of the buttons that taps at these points would press just
+ * then. The name is empty where a tap would press nothing.
+ */
+const buttonsWhenTableFills = (player: Player, points: { x: number; y: number }[]) =>
+  player.page.evaluate(async (points) => {
+    while (document.querySelector('[aria-label="Takipçilerini masaya davet et"]'))
+      await new Promise(requestAnimationFrame);
+    return points.map(({ x, y }) => document.elementFromPoint(x, y)?.closest('[role=button]')?.ariaLabel ?? '');
+  }, points);
+
 export const journeys: Journeys = {
+  'a player who is inviting others just when the table fills up does not get ready by mistake': async ({
+    newPlayer,
+  }) => {
+    const [ayse, can] = [await newPlayer(), await newPlayer()];
+    await startQuickPlay(ayse, 'Pişti');
+    const centreOf = async (label: string) => {
+      const { x, y, width, height } = await ayse.boxOf(label);
+      return { x: x + width / 2, y: y + height / 2 };
+    };
+    const places = [await centreOf('Hazırım'), await centreOf('Takipçilerini masaya davet et')];
+    await can.tap('Masalar');
+    for (const isSheetOpen of [false, true]) {
+      if (isSheetOpen) await ayse.tap('Takipçilerini masaya davet et');
+      const [[atReady, atInvite]] = await Promise.all([
+        buttonsWhenTableFills(ayse, places),
+        can.choose(/masasına katıl \(Pişti\)/),
+      ]);
+      // The sheet covers the lobby. While it is open, nobody can mean to tap “Hazırım”.
+      if (atReady !== (isSheetOpen ? '' : 'Hazırım') || atInvite !== '')
+        throw new Error(`Taps would press “${atReady}” and “${atInvite}”`);
+      await can.tap('Lobiden çık');
+      await ayse.see('Son kişi kaldın', LOBBY_TIMEOUT_MS);
+      await ayse.tap('Tamam');
+    }
+  },
+
   'when the owner leaves during the countdown, the other player becomes the owner and can play against a bot': async (
     world,
   ) => {

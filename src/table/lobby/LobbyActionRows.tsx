@@ -3,7 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { Text } from '../../ui/boxedText';
-import { useEarlyTapCheck } from '../../ui/doubleTap';
+import { EARLY_TAP_MS, useEarlyTapCheck } from '../../ui/doubleTap';
+import { TapShield } from '../../ui/TapShield';
 import { useSecondsToStart } from '../lobbySession';
 import {
   CheckIcon,
@@ -100,7 +101,9 @@ export function CardActions({ c, look, onEdit }: LobbyPartProps & { onEdit: () =
           <InviteIcon color={look.main} />
           <Text style={[styles.sideText, { color: look.accent }]}>Davet et</Text>
         </ScalePress>
-      ) : null}
+      ) : (
+        <FormerInvitePlace />
+      )}
       {c.canEdit ? (
         <ScalePress activeScale={0.94} accessibilityLabel="Masayı düzenle" onPress={onEdit} style={sideStyle}>
           <GearIcon color={look.main} />
@@ -110,6 +113,16 @@ export function CardActions({ c, look, onEdit }: LobbyPartProps & { onEdit: () =
     </View>
   );
 }
+
+/**
+ * Ignores taps where “Davet et” was until a moment ago. When the last seat is taken, “Hazırım” grows into that place,
+ * and the player may be tapping there just then.
+ */
+const FormerInvitePlace = () => (
+  <View style={styles.formerInvite}>
+    <TapShield pauseMs={EARLY_TAP_MS} />
+  </View>
+);
 
 interface VoiceActionsProps extends LobbyPartProps {
   onEdit: () => void;
@@ -203,12 +216,14 @@ const SmallButton = ({ look, label, spokenText = label, icon, onPress }: SmallBu
 
 const CARD_HEIGHT = 54;
 const VOICE_HEIGHT = 44;
+const SIDE_WIDTH = 66;
+const GAP = 8;
 
 const centred = { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 } as const;
 
 const styles = StyleSheet.create({
-  rows: { gap: 8 },
-  row: { flexDirection: 'row', gap: 8 },
+  rows: { gap: GAP },
+  row: { flexDirection: 'row', gap: GAP },
   wide: { flex: 1, minWidth: 0 },
   content: centred,
   gradient: { ...centred, borderRadius: 16 },
@@ -225,8 +240,10 @@ const styles = StyleSheet.create({
   onColor: { color: '#FFFFFF', fontSize: 15, fontWeight: '900', fontVariant: ['tabular-nums'] },
   onGold: { color: '#2B1A00' },
   large: { fontSize: 17 },
+  // Covers the right end of “Hazırım”. The negative margin keeps it from taking up space in the row.
+  formerInvite: { width: SIDE_WIDTH, marginLeft: -SIDE_WIDTH - GAP, pointerEvents: 'box-none' },
   side: {
-    width: 66,
+    width: SIDE_WIDTH,
     height: CARD_HEIGHT,
     alignItems: 'center',
     justifyContent: 'center',

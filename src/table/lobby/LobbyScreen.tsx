@@ -20,12 +20,7 @@ import { isSmallLobbyScene } from './sceneParts';
 import { EditSheet } from './TableEditSheet';
 
 export const LobbyScreen = ({ navigation }: NativeStackScreenProps<RootStackParamList, 'Lobby'>) => (
-  <>
-    <NewGameLobby navigation={navigation} />
-    {/* On a slow connection the lobby opens late, and the player may still be tapping to get in. The shield keeps those
-        taps from pressing something in the lobby. */}
-    <TapShield pauseMs={EARLY_TAP_MS} />
-  </>
+  <NewGameLobby navigation={navigation} />
 );
 
 /** The lobby of every game, not only of the new ones. */
@@ -33,13 +28,18 @@ export function NewGameLobby({ navigation }: { navigation: LobbyScreenNavigation
   const c = useLobbyControls(navigation);
   const look = lookOf(c.game);
   const [isEditing, setIsEditing] = useState(false);
-  const { canInvite, canEdit, setInviteOpen } = c;
+  const { canInvite, canEdit, inviteOpen, setInviteOpen } = c;
+  /** How often a sheet has closed by itself. */
+  const [closedSheets, setClosedSheets] = useState(0);
+  const hasForbiddenSheet = (inviteOpen && !canInvite) || (isEditing && !canEdit);
   // Close a sheet that isn't allowed any more. Otherwise it would open by itself when it is allowed again, for example
   // because somebody has left.
   useEffect(() => {
-    if (!canInvite) setInviteOpen(false);
-    if (!canEdit) setIsEditing(false);
-  }, [canInvite, canEdit, setInviteOpen]);
+    if (!hasForbiddenSheet) return;
+    setInviteOpen(false);
+    setIsEditing(false);
+    setClosedSheets((count) => count + 1);
+  }, [hasForbiddenSheet, setInviteOpen]);
   const openRules = () => navigation.navigate('GameHowTo', { game: c.game });
   return (
     <MultiTouchContext value>
@@ -63,6 +63,9 @@ export function NewGameLobby({ navigation }: { navigation: LobbyScreenNavigation
           onClose={() => setIsEditing(false)}
         />
       ) : null}
+      {/* The player may still be tapping when the lobby opens late on a slow connection, or when a sheet closes by
+          itself. The shield keeps those taps from pressing something in the lobby. */}
+      <TapShield key={closedSheets} pauseMs={EARLY_TAP_MS} />
     </MultiTouchContext>
   );
 }
