@@ -29,8 +29,6 @@ export function NewGameLobby({ navigation }: { navigation: LobbyScreenNavigation
   const look = lookOf(c.game);
   const [isEditing, setIsEditing] = useState(false);
   const { canInvite, canEdit, inviteOpen, setInviteOpen } = c;
-  /** How often a sheet has closed by itself. */
-  const [closedSheets, setClosedSheets] = useState(0);
   const hasForbiddenSheet = (inviteOpen && !canInvite) || (isEditing && !canEdit);
   // Close a sheet that isn't allowed any more. Otherwise it would open by itself when it is allowed again, for example
   // because somebody has left.
@@ -38,7 +36,6 @@ export function NewGameLobby({ navigation }: { navigation: LobbyScreenNavigation
     if (!hasForbiddenSheet) return;
     setInviteOpen(false);
     setIsEditing(false);
-    setClosedSheets((count) => count + 1);
   }, [hasForbiddenSheet, setInviteOpen]);
   const openRules = () => navigation.navigate('GameHowTo', { game: c.game });
   return (
@@ -64,8 +61,9 @@ export function NewGameLobby({ navigation }: { navigation: LobbyScreenNavigation
         />
       ) : null}
       {/* The player may still be tapping when the lobby opens late on a slow connection, or when a sheet closes by
-          itself. The shield keeps those taps from pressing something in the lobby. */}
-      <TapShield key={closedSheets} pauseMs={EARLY_TAP_MS} />
+          itself. The shield keeps those taps from pressing something in the lobby. Its key changes in the same render
+          that removes the sheet, so no tap can get through before the new shield is there. */}
+      <TapShield key={String(hasForbiddenSheet)} pauseMs={EARLY_TAP_MS} />
     </MultiTouchContext>
   );
 }
